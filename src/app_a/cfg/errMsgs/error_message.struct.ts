@@ -1,0 +1,9 @@
+import { record, Str, U32 } from 'zu_utils/serialization/record';
+
+/** What the player reads when the game server answers with `errorCode`. */
+export const ErrorMessageCfg = record(
+    'app_a/cfg/errMsgs/error_message.ErrorMessageCfg',
+    { db: 'memory', primary: 'id' },
+    { id: U32, errorCode: U32, message: Str },
+);
+export type ErrorMessageCfg = InstanceType<typeof ErrorMessageCfg>;

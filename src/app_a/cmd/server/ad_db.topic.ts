@@ -1,0 +1,1 @@
+export const recordWatchAdData = 'app_a/cmd/server/ad_db.recordWatchAdData';

@@ -1,0 +1,74 @@
+import { Bool, record, Str, U32 } from 'zu_utils/serialization/record';
+
+// Times are game seconds, money is in coins.
+
+export const BASE_gold = 3000;
+export const BASE_speed = 0;
+export const BASE_schSubsidy = 0;
+export const BASE_stuSubsidy = 20;
+export const BASE_tuiuion = 10;
+export const BASE_finish = 0;
+export const BASE_consumer = 5;
+export const BASE_extra = 0;
+
+/** How long the reward character stays, and how long until the next one comes. */
+export const SPECIAL_WAIT_TIME = 120;
+export const SPECIAL_SEPARATE_TIME = 40;
+
+export const DOUBLE_MONEY_CONTINUE = 200;
+export const DOUBLE_MONEY_SEPARATE = 0;
+
+/** The reward character gives the school's hourly income times a whole number between these. */
+export const REWARD_MIN = 2;
+export const REWARD_MAX = 10;
+
+export const CLA_MOOD = '-20';
+export const COU_MOOD = '20';
+export const CAN_SUCCESS = '40';
+export const CAN_FAIL = '-10';
+export const ANGRY_MOOD = '-5';
+export const HAPPY_MOOD = '1';
+export const BAR_MOOD = '0';
+
+/** Reward tasks of the principal: the pause between two, and how long each kind lasts. */
+export const TASK_INTERVAL_TIME = 120;
+export const TASK_LAST_TIME = 60;
+export const SLEEP_TIME = 10;
+
+export const BUFF_LAST_TIME = 300;
+
+/** A right answer pays the school's hourly income this many times. */
+export const RATE = 8;
+
+/** Flyers: the most a school holds, and the pace and bound of those that come by themselves. */
+export const FLYERS_LIMIT = 48;
+export const AUTO_INCREACE = 60;
+export const AUTO_LIMIT = 16;
+
+export const OFFLINE_TIME_MAX = 4320;
+export const MANAGE_MAX_TIME = 3600;
+
+/** Regular income is paid per game hour, any other per event. */
+export function isRegularFlag(key: string): boolean {
+    return key === 'schSubsidy' || key === 'stuSubsidy';
+}
+
+const notes = { db: 'memory', primary: 'id' };
+
+export const InteractiveCfg = record('app_b/cfg/basics/basics.InteractiveCfg', notes, {
+    id: U32,
+    interactiveType: Str,
+    des: Str,
+});
+export type InteractiveCfg = InstanceType<typeof InteractiveCfg>;
+
+/** What stands in a new school: one row per node, `isTips` naming a lock model whose label shows from the start. */
+export const init_decoration = record('app_b/cfg/basics/basics.init_decoration', notes, {
+    id: U32,
+    uname: Str,
+    level: U32,
+    pid: Str,
+    isTips: Str,
+    lockList: Bool,
+});
+export type init_decoration = InstanceType<typeof init_decoration>;

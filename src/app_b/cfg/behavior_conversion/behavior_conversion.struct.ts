@@ -1,0 +1,9 @@
+import { record, Str, U32 } from 'zu_utils/serialization/record';
+
+/** Behaviour state of a configured one for a character type; type 1 holds for all, "null" stands for none. */
+export const behavior_conversion_cfg = record(
+    'app_b/cfg/behavior_conversion/behavior_conversion.behavior_conversion_cfg',
+    { db: 'memory', primary: 'id' },
+    { id: U32, cfgState: Str, behaviorState: Str, npcType: U32, des: Str },
+);
+export type behavior_conversion_cfg = InstanceType<typeof behavior_conversion_cfg>;

@@ -1,0 +1,36 @@
+import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
+
+const notes = { db: 'memory', primary: 'id' };
+
+/**
+ * A student who wants what is still locked waits and asks for it. `style` says what a tap on the student opens: k 1 the
+ * facility that the student holds under v, k 2 the room v, k 3 the facility v of the student's classroom.
+ */
+export const guide_unlock_behavior = record('app_b/cfg/guide_unlock/guide_unlock.guide_unlock_behavior', notes, {
+    id: U32,
+    behavior: Str,
+    next: Str,
+    enable: Bool,
+    priority: U32,
+    style: json<{ k: 1 | 2 | 3; v: string }>(),
+    images: Str,
+    special: Bool,
+    desc: json<string[]>(),
+});
+export type guide_unlock_behavior = InstanceType<typeof guide_unlock_behavior>;
+
+/** The order in which a classroom asks for its facilities; row 1 holds it. */
+export const guide_unlock_priority = record('app_b/cfg/guide_unlock/guide_unlock.guide_unlock_priority', notes, {
+    id: U32,
+    scene: Str,
+    priority: json<string[]>(),
+});
+export type guide_unlock_priority = InstanceType<typeof guide_unlock_priority>;
+
+export const rest_unlock = record('app_b/cfg/guide_unlock/guide_unlock.rest_unlock', notes, {
+    id: U32,
+    facility: Str,
+    images: Str,
+    desc: json<string[]>(),
+});
+export type rest_unlock = InstanceType<typeof rest_unlock>;

@@ -1,0 +1,42 @@
+import { json, record, Str, U32 } from 'zu_utils/serialization/record';
+
+const notes = { db: 'memory', primary: 'id' };
+
+/** Events that students meet: tried every `intervalTime` seconds with a chance of `eventProbability` percent. */
+export const interactive_event_cfg = record(
+    'app_b/cfg/interactive_event_cfg/interactive_event_cfg.interactive_event_cfg',
+    notes,
+    {
+        id: U32,
+        eventType: Str,
+        max: U32,
+        durationTime: U32,
+        intervalTime: U32,
+        eventPeople: Str,
+        eventProbability: U32,
+        addProbability: U32,
+        addperson: json<unknown>(),
+    },
+);
+export type interactive_event_cfg = InstanceType<typeof interactive_event_cfg>;
+
+/** Effect shown when the player has handled an event. The table has no key: it is a list. */
+export const interactive_event_after = record(
+    'app_b/cfg/interactive_event_cfg/interactive_event_cfg.interactive_event_after',
+    { db: 'memory' },
+    { id: U32, eventType: Str, afterModel: Str },
+);
+export type interactive_event_after = InstanceType<typeof interactive_event_after>;
+
+/** What the students' mood adds to the chances, in percent, in its bands 1 (best) to 5. */
+export const add_mood_porbability = record(
+    'app_b/cfg/interactive_event_cfg/interactive_event_cfg.add_mood_porbability',
+    notes,
+    { id: U32, section: json<unknown>(), cou_injured_pro: U32, play_truant_pro: U32 },
+);
+export type add_mood_porbability = InstanceType<typeof add_mood_porbability>;
+
+/** Other events take a pair of students. */
+export function isSingleEventType(type: string): boolean {
+    return type === 'doze_off' || type === 'cou_injured' || type === 'play_truant';
+}

@@ -1,0 +1,38 @@
+import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
+
+// `regexp` is tested against the unique names of nodes; the first row that matches decides.
+
+const notes = { db: 'memory', primary: 'id' };
+
+/** Nodes at which characters queue. An empty `typeId` stands for the node's name up to its last "$". */
+export const lineup_preformed_matching = record(
+    'app_b/cfg/preformed_matching/preformed_matching.lineup_preformed_matching',
+    notes,
+    {
+        id: U32,
+        regexp: Str,
+        identity: Str,
+        typeId: Str,
+        capacity: U32,
+        listenType: Str,
+        hasPoint: Bool,
+        uname: Str,
+    },
+);
+export type lineup_preformed_matching = InstanceType<typeof lineup_preformed_matching>;
+
+/** Nodes that characters use, for as long as the behaviour state `usedName` lasts. */
+export const byused_preformed_matching = record(
+    'app_b/cfg/preformed_matching/preformed_matching.byused_preformed_matching',
+    notes,
+    { id: U32, regexp: Str, identity: Str, typeId: Str, usedName: Str },
+);
+export type byused_preformed_matching = InstanceType<typeof byused_preformed_matching>;
+
+/** Where a character looks while it uses the node. */
+export const byused_direction_matching = record(
+    'app_b/cfg/preformed_matching/preformed_matching.byused_direction_matching',
+    notes,
+    { id: U32, regexp: Str, direction: json<[x: number, y: number, z: number]>(), target: Str },
+);
+export type byused_direction_matching = InstanceType<typeof byused_direction_matching>;

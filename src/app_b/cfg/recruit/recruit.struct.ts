@@ -1,0 +1,24 @@
+import { json, record, Str, U32 } from 'zu_utils/serialization/record';
+
+/**
+ * A kind of staff. `beforeRoom` names the room that a hire needs; for teachers it is a pattern, and each unlocked room
+ * that matches admits two of them.
+ */
+export const RecruitCfg = record(
+    'app_b/cfg/recruit/recruit.RecruitCfg',
+    { db: 'memory', primary: 'id' },
+    {
+        id: U32,
+        name: Str,
+        des: Str,
+        limit: U32,
+        cost: U32,
+        salary: U32,
+        photo: Str,
+        npcType: U32,
+        initState: Str,
+        beforeRoom: Str,
+        duty: json<string[]>(),
+    },
+);
+export type RecruitCfg = InstanceType<typeof RecruitCfg>;

@@ -1,0 +1,31 @@
+import { json, record, Str, U32 } from 'zu_utils/serialization/record';
+
+/**
+ * The plan of a room that can be unlocked. `deleteUname` is the lock model that stands in its place, `deblocking` the
+ * price (k 1, v coins) and the room that must stand first (k 2, v its name), `nextTips` the tips to take away (k) and
+ * to show (v) afterwards.
+ */
+export const RoomPlanCfg = record(
+    'app_b/cfg/roomPlan/RoomPlan.RoomPlanCfg',
+    { db: 'memory', primary: 'id' },
+    {
+        id: U32,
+        pid: Str,
+        uname: Str,
+        playAnimationUname: Str,
+        deleteUname: Str,
+        effPid: Str,
+        nextTips: json<{ k: string; v: string }[]>(),
+        deblocking: json<({ k: 1; v: number } | { k: 2; v: string })[]>(),
+        des: Str,
+        title: Str,
+        addQuality: Str,
+        txt: Str,
+    },
+);
+export type RoomPlanCfg = InstanceType<typeof RoomPlanCfg>;
+
+/** The six classrooms. */
+export function initAreaRoomList(): string[] {
+    return [1, 2, 3, 4, 5, 6].map((n) => `school01$cla0${n}`);
+}

@@ -1,0 +1,24 @@
+import { json, record, Str, U32 } from 'zu_utils/serialization/record';
+
+/**
+ * A facility at one of its levels 1 to 3. `uname` is set where the row is for one node only. `condition` is the price
+ * (k 1 coins, k 2 licences), `attribute` what the facility gives, by keys of the attribute table.
+ */
+export const FacilitiesCfg = record(
+    'app_c/cfg/facilities/Facilities.FacilitiesCfg',
+    { db: 'memory', primary: 'id' },
+    {
+        id: U32,
+        name: Str,
+        room: Str,
+        uname: Str,
+        pid: Str,
+        pidShow: Str,
+        level: U32,
+        dec: Str,
+        condition: json<{ k: number; v: number }[]>(),
+        attribute: json<{ k: string; v: number }[]>(),
+        photoFacilities: Str,
+    },
+);
+export type FacilitiesCfg = InstanceType<typeof FacilitiesCfg>;

@@ -1,0 +1,33 @@
+import { record, U32 } from 'zu_utils/serialization/record';
+
+const notes = { db: 'memory', primary: 'id' };
+
+/** A prize: `aid` 1 is coins, 2 nothing, above 20000 pieces of a card. */
+const prize = { id: U32, aid: U32, min: U32, max: U32, rate: U32 };
+
+export const lotteryGeneralRewardCfg = record(
+    'app_c/cfg/lotteryGeneralReward/LotteryGeneralReward.lotteryGeneralRewardCfg',
+    notes,
+    prize,
+);
+export type lotteryGeneralRewardCfg = InstanceType<typeof lotteryGeneralRewardCfg>;
+
+export const lotteryRewardCfg = record(
+    'app_c/cfg/lotteryGeneralReward/LotteryGeneralReward.lotteryRewardCfg',
+    notes,
+    prize,
+);
+export type lotteryRewardCfg = InstanceType<typeof lotteryRewardCfg>;
+
+/** Draws of a day, and how many of them need no ad. */
+export const fountainMax = 10;
+export const fountainFree = 3;
+
+/** Prizes in one draw. */
+export const awardMin = 1;
+export const awardMax = 3;
+
+export const delay = 3000;
+
+/** One draw in this many takes its prizes from the general table. */
+export const interval = 10;

@@ -1,0 +1,20 @@
+type Listener = (event: any) => void;
+
+const listeners = new Map<string, Listener[]>();
+
+export const addListener = (name: string, listener: Listener) => {
+    const list = listeners.get(name);
+    if (list) list.push(listener);
+    else listeners.set(name, [listener]);
+};
+
+/** Takes out the copy of the listener that was added last. */
+export const removeListener = (name: string, listener: Listener) => {
+    const list = listeners.get(name);
+    const at = list?.lastIndexOf(listener) ?? -1;
+    if (at >= 0) list!.splice(at, 1);
+};
+
+export const dispatchEvent = (name: string, event: unknown) => {
+    for (const listener of listeners.get(name) ?? []) listener(event);
+};

@@ -1,0 +1,22 @@
+import { _$zu, type Exports, type Module } from './loader';
+
+/** Hands the execution of modules to `exec`, which may run them later. */
+export const setModuleScheduler = (exec: (func: () => void) => void) => {
+    _$zu.exec = exec;
+};
+
+export const requireAsync = (name: string): Promise<Exports> =>
+    new Promise((resolve) => _$zu.require(name, (exports) => resolve(exports)));
+
+export const requireSync = (name: string): Exports => _$zu.require(name);
+
+export const canUseWasm = () => _$zu.canUseWasm();
+
+export const getModule = (name: string): Module | undefined =>
+    _$zu._modules.get(canUseWasm() ? name : name.replace(/\.wasm$/, '.asm'));
+
+export const getModuleExport = (name: string): Exports | undefined => getModule(name)?.exports;
+
+export const setImmSuffixs = (suffixes: string[]) => {
+    _$zu._immLoadSuffixs.push(...suffixes);
+};

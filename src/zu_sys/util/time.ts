@@ -1,0 +1,6 @@
+const clock = globalThis.performance;
+const wallStart = Date.now();
+const clockStart = clock?.now() ?? 0;
+
+/** Milliseconds since the epoch, with a fraction. Never jumps, also when the device's clock is set. */
+export const now = (): number => (clock ? wallStart + clock.now() - clockStart : Date.now());

@@ -1,0 +1,125 @@
+/** Ground places are [x, z]: x east, z south. In a room file they count from the room's root. */
+export type Spot = [x: number, z: number];
+export type Box = [west: number, north: number, east: number, south: number];
+export type Facing = 'n' | 'e' | 's' | 'w';
+export type Side = 'north' | 'east' | 'south' | 'west';
+
+/** A place where somebody stands or sits to use something. */
+export interface Place {
+    at: Spot;
+    /** Key of the use time table. */
+    use: string;
+    face: Facing;
+    /** The place itself notices who steps onto it; the others are looked up by name. */
+    listen: boolean;
+}
+
+export interface Piece {
+    name: string;
+    /** Model file; better looks add _2 and _3. */
+    model: string;
+    /** The node: for a piece with a use it is the user's place, and the model's things lie beside it. */
+    at: Spot;
+    y: number;
+    /** Degrees about y: 0 looks south, 90 east, 180 north, -90 west. */
+    turn: number;
+    /** bought: by the player; room: stands when the room is built; staff: comes and goes with its worker; fixed: part of the room. */
+    comes: 'bought' | 'room' | 'staff' | 'fixed';
+    /** Chosen first when the room's upgrade list opens. */
+    first: boolean;
+    use?: Omit<Place, 'at'>;
+    /** Named places beside the piece; places don't turn with it. */
+    places: Record<string, Place>;
+    /** Effect that plays on the piece, such as the picture of a television. */
+    effect?: string;
+}
+
+export interface Door {
+    name: string;
+    at: Spot;
+    width: number;
+    /** Single doors have a leaf that swings; wide ones are open passages. */
+    leaf: boolean;
+}
+
+export interface InnerWall {
+    from: Spot;
+    to: Spot;
+    height: number;
+}
+
+export interface RoomPlan {
+    /** Prefab id; rooms of the same shape share one. */
+    id: string;
+    /** South-east corner of the plot of every room with this shape, in the world. */
+    roots: Record<string, Spot>;
+    /** Centre lines of the outer walls. */
+    outline: Box;
+    floor: 'planks' | 'tiles' | 'concrete' | 'lawn' | 'pitch';
+    /** Gardens and pitches have low borders all round instead of two high walls. */
+    open: boolean;
+    /** Whether people walk inside. */
+    walkable: boolean;
+    doors: Door[];
+    /** Middles of the windows in the two high walls: x along the north wall, z along the east wall. */
+    windows: { north: number[]; east: number[] };
+    innerWalls: InnerWall[];
+    pieces: Piece[];
+    /** Where the bubble "somebody can be hired here" floats. */
+    recruitTip?: [x: number, y: number, z: number];
+    /** Where the lock's sign stands while the room is for sale. */
+    lockSign?: Spot;
+    /** Model of the glow at night. */
+    light?: string;
+    /** Where walkers begin to look for a free place here: each becomes the event point `<room>_<name>_start`. */
+    starts?: Record<string, Spot>;
+    /** Places for a stroll in the break. */
+    stroll?: Spot[];
+}
+
+type Loose<T, K extends keyof T> = Omit<T, K> & Partial<Pick<T, K>>;
+
+export function room(
+    id: string,
+    plan: Loose<Omit<RoomPlan, 'id'>, 'open' | 'walkable' | 'doors' | 'windows' | 'innerWalls' | 'pieces'>,
+): RoomPlan {
+    return {
+        id,
+        open: false,
+        walkable: true,
+        doors: [],
+        windows: { north: [], east: [] },
+        innerWalls: [],
+        pieces: [],
+        ...plan,
+    };
+}
+
+type PlaceNote = Loose<Place, 'listen'>;
+type PieceNote = Partial<Omit<Piece, 'name' | 'model' | 'at' | 'use' | 'places'>> & {
+    use?: Omit<PlaceNote, 'at'>;
+    places?: Record<string, PlaceNote>;
+};
+
+export function piece(name: string, model: string, at: Spot, note: PieceNote = {}): Piece {
+    const { use, places = {}, ...rest } = note;
+    return {
+        name,
+        model,
+        at,
+        y: 0,
+        turn: 0,
+        comes: 'bought',
+        first: false,
+        ...rest,
+        ...(use && { use: { listen: false, ...use } }),
+        places: Object.fromEntries(Object.entries(places).map(([key, place]) => [key, { listen: false, ...place }])),
+    };
+}
+
+export function door(name: string, at: Spot, width: number, leaf = width === 1): Door {
+    return { name, at, width, leaf };
+}
+
+/** Name with a two-digit number, counted from 1. */
+export const numbered = (name: string, index: number) => `${name}${String(index + 1).padStart(2, '0')}`;

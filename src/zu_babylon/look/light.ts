@@ -1,0 +1,80 @@
+import { DirectionalLight } from '@babylonjs/core/Lights/directionalLight';
+import { HemisphericLight } from '@babylonjs/core/Lights/hemisphericLight';
+import { ShadowGenerator } from '@babylonjs/core/Lights/Shadows/shadowGenerator';
+import '@babylonjs/core/Lights/Shadows/shadowGeneratorSceneComponent';
+import { Color3 } from '@babylonjs/core/Maths/math.color';
+import { Vector3 } from '@babylonjs/core/Maths/math.vector';
+import type { Scene } from '@babylonjs/core/scene';
+
+type Rgb = readonly [number, number, number];
+
+/** Colours of the school's lights, by day and by night. */
+export const HOURS = {
+    sun: { day: [0.41, 0.37, 0.23], night: [0.13, 0.19, 0.33] },
+    fill: { day: [0.26, 0.235, 0.18], night: [0.05, 0.06, 0.14] },
+    sky: { day: [0.64, 0.64, 0.74], night: [0.23, 0.31, 0.6] },
+    ground: { day: [0.86, 0.79, 0.74], night: [0.19, 0.22, 0.44] },
+    /** In rooms the lamps take the place of the sky. */
+    lamp: { day: [0.64, 0.64, 0.74], night: [0.88, 0.7, 0.44] },
+    lampGround: { day: [0.86, 0.79, 0.74], night: [0.8, 0.55, 0.4] },
+    air: { day: [0.74, 0.88, 0.98], night: [0.07, 0.1, 0.24] },
+} as const satisfies Record<string, { day: Rgb; night: Rgb }>;
+
+export const SKY_DIRECTION: Rgb = [-0.45, 1, 0.2];
+const SUN_DIRECTION: Rgb = [0.04, -1, -0.74];
+const FILL_DIRECTION: Rgb = [0.8, -0.35, 0.12];
+
+const lights = new WeakMap<Scene, SchoolLight>();
+
+const mixInto = (color: Color3, hour: { day: Rgb; night: Rgb }, night: number) =>
+    color.set(
+        hour.day[0] + (hour.night[0] - hour.day[0]) * night,
+        hour.day[1] + (hour.night[1] - hour.day[1]) * night,
+        hour.day[2] + (hour.night[2] - hour.day[2]) * night,
+    );
+
+/** Sun, fill and sky of one scene. `night` moves all of them from noon (0) to midnight (1). */
+export class SchoolLight {
+    readonly sun: DirectionalLight;
+    readonly fill: DirectionalLight;
+    readonly sky: HemisphericLight;
+    private share = 0;
+
+    constructor(readonly scene: Scene) {
+        this.sun = new DirectionalLight('light_all', Vector3.FromArray(SUN_DIRECTION).normalize(), scene);
+        this.fill = new DirectionalLight('light_fill', Vector3.FromArray(FILL_DIRECTION).normalize(), scene);
+        this.sky = new HemisphericLight('light_sky', Vector3.FromArray(SKY_DIRECTION), scene);
+        for (const light of [this.sun, this.fill, this.sky]) {
+            light.specular = Color3.Black();
+        }
+        this.night = 0;
+        lights.set(scene, this);
+    }
+
+    get night(): number {
+        return this.share;
+    }
+
+    set night(share: number) {
+        this.share = share;
+        mixInto(this.sun.diffuse, HOURS.sun, share);
+        mixInto(this.fill.diffuse, HOURS.fill, share);
+        mixInto(this.sky.diffuse, HOURS.sky, share);
+        mixInto(this.sky.groundColor, HOURS.ground, share);
+    }
+
+    /** Soft shadows for a light that looks over `depth` units. Redraw them only when something that casts has moved. */
+    castShadows(size = 1024, depth = 65): ShadowGenerator {
+        const shadows = new ShadowGenerator(size, this.sun);
+        shadows.useBlurCloseExponentialShadowMap = true;
+        shadows.useKernelBlur = true;
+        shadows.blurKernel = 8;
+        shadows.depthScale = (60 / 65) * depth;
+        shadows.bias = 0.0015;
+        shadows.darkness = 0;
+        return shadows;
+    }
+}
+
+/** How much of the night a scene shows; 0 without the school's lights. */
+export const nightOf = (scene: Scene): number => lights.get(scene)?.night ?? 0;

@@ -1,0 +1,71 @@
+import { Constants } from '@babylonjs/core/Engines/constants';
+import type { Material } from '@babylonjs/core/Materials/material';
+import { StandardMaterial } from '@babylonjs/core/Materials/standardMaterial';
+import { Color3 } from '@babylonjs/core/Maths/math.color';
+import type { Scene } from '@babylonjs/core/scene';
+import { LitByPlugin } from './lit_by';
+
+export type MaterialFactory = (name: string, scene: Scene) => Material;
+
+const matt = (name: string, scene: Scene) => {
+    const material = new StandardMaterial(name, scene);
+    material.specularColor = Color3.Black();
+    return material;
+};
+
+/** Vertex colours as they are, whatever the light. */
+const unlit = (name: string, scene: Scene) => {
+    const material = matt(name, scene);
+    material.disableLighting = true;
+    material.emissiveColor = Color3.White();
+    return material;
+};
+
+const flat = (name: string, scene: Scene) => {
+    const material = unlit(name, scene);
+    material.disableDepthWrite = true;
+    material.zOffset = -1;
+    return material;
+};
+
+const factories = new Map<string, MaterialFactory>([
+    [
+        'BASE',
+        (name, scene) => {
+            const material = matt(name, scene);
+            new LitByPlugin(material, 'floor(uvUpdated.x * 8.0 + 0.5)');
+            return material;
+        },
+    ],
+    ['GLASS', unlit],
+    ['PAD', flat],
+    [
+        'GLOW',
+        (name, scene) => {
+            const material = flat(name, scene);
+            material.alphaMode = Constants.ALPHA_ADD;
+            return material;
+        },
+    ],
+]);
+
+/** Says how models' materials of this name are made. */
+export const registerMaterial = (name: string, make: MaterialFactory): void => {
+    factories.set(name, make);
+};
+
+const shared = new WeakMap<Scene, Map<string, Material>>();
+
+/** The one material of that name in a scene, or nothing when no factory knows the name. */
+export const sharedMaterial = (name: string, scene: Scene): Material | undefined => {
+    let materials = shared.get(scene);
+    if (!materials) {
+        materials = new Map();
+        shared.set(scene, materials);
+    }
+    const known = materials.get(name);
+    if (known) return known;
+    const made = factories.get(name)?.(name, scene);
+    if (made) materials.set(name, made);
+    return made;
+};

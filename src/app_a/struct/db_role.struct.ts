@@ -10,20 +10,28 @@ export const ActivedZoonDb = record('app_a/struct/db_role.ActivedZoonDb', stored
 });
 export type ActivedZoonDb = InstanceType<typeof ActivedZoonDb>;
 
-export const ProcessInfo = record('app_a/struct/db_role.ProcessInfo', null, {
-    realityTime: Usize,
-    currentMoney: U32,
-    currentFrame: Usize,
-});
+export const ProcessInfo = record(
+    'app_a/struct/db_role.ProcessInfo',
+    {},
+    {
+        realityTime: Usize,
+        currentMoney: U32,
+        currentFrame: Usize,
+    },
+);
 export type ProcessInfo = InstanceType<typeof ProcessInfo>;
 
 /** The command log: what the player did since the last snapshot, up to the frame `saveFram`. */
-export const CmdsList = record('app_a/struct/db_role.CmdsList', null, {
-    saveTime: Usize.default(0),
-    saveFram: Usize.default(0),
-    count: U32.default(0),
-    data: bytes.default(),
-});
+export const CmdsList = record(
+    'app_a/struct/db_role.CmdsList',
+    {},
+    {
+        saveTime: Usize.default(0),
+        saveFram: Usize.default(0),
+        count: U32.default(0),
+        data: bytes.default(),
+    },
+);
 export type CmdsList = InstanceType<typeof CmdsList>;
 
 export const ProcessDb = record('app_a/struct/db_role.ProcessDb', stored, {
@@ -38,10 +46,14 @@ export type SeedDb = InstanceType<typeof SeedDb>;
 export const CmdDb = record('app_a/struct/db_role.CmdDb', stored, { rid: U32, cmds: CmdsList });
 export type CmdDb = InstanceType<typeof CmdDb>;
 
-export const SemesterSnapshotKey = record('app_a/struct/db_role.SemesterSnapshotKey', null, {
-    rid: U32,
-    semester: U32,
-});
+export const SemesterSnapshotKey = record(
+    'app_a/struct/db_role.SemesterSnapshotKey',
+    {},
+    {
+        rid: U32,
+        semester: U32,
+    },
+);
 export type SemesterSnapshotKey = InstanceType<typeof SemesterSnapshotKey>;
 
 export const SemesterSnapshotDb = record(

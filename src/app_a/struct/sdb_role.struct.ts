@@ -18,7 +18,7 @@ export const RoleOnlineDb = record('app_a/struct/sdb_role.RoleOnlineDb', byRole,
 });
 export type RoleOnlineDb = InstanceType<typeof RoleOnlineDb>;
 
-export const AdInfo = record('app_a/struct/sdb_role.AdInfo', null, { success: U32, fail: U32 });
+export const AdInfo = record('app_a/struct/sdb_role.AdInfo', {}, { success: U32, fail: U32 });
 export type AdInfo = InstanceType<typeof AdInfo>;
 
 export const RoleAdDb = record('app_a/struct/sdb_role.RoleAdDb', byRole, { rid: U32, watchInfo: map(Str, AdInfo) });
@@ -28,5 +28,5 @@ export const RoleGuideDb = record('app_a/struct/sdb_role.RoleGuideDb', byRole, {
 export type RoleGuideDb = InstanceType<typeof RoleGuideDb>;
 
 /** Sent after each rewarded ad: which offer it was, and whether it was watched to its end. */
-export const AdResult = record('app_a/struct/sdb_role.AdResult', null, { adType: Str, state: Bool });
+export const AdResult = record('app_a/struct/sdb_role.AdResult', {}, { adType: Str, state: Bool });
 export type AdResult = InstanceType<typeof AdResult>;

@@ -1,0 +1,30 @@
+/** Kinds of cards of the internet café's game (1 to 6), and the cards that its rules know by name. */
+export const INTERNET_CARDTYPE = {
+    enemy: 1,
+    npc: 2,
+    food: 3,
+    special: 4,
+    debuff: 5,
+    equip: 6,
+    Master: 1001,
+    Boss: 1002,
+    Jie: 1003,
+    Wei: 1004,
+    Parent: 1005,
+    Student: 1006,
+    Student3: 1007,
+    Bread: 1008,
+    Bento: 1009,
+    Pointer: 1010,
+    Ferule: 1011,
+    Clip: 1012,
+    ObstaCle: 1013,
+    Virus: 1014,
+    Mould: 1015,
+    Tunuel: 1016,
+    Flash: 1017,
+    Trans: 1018,
+    Insight: 1019,
+} as const;
+
+export const INTERNET_PLAYTYPE = { OPEN: 0, MOVE: 1, FIGHT: 2, FAR: 3, INSIFHT: 4 } as const;

@@ -1,0 +1,58 @@
+// The school's clock counts game seconds: one shows as two minutes, so an hour has 30 and a day 720.
+
+export const HOUR = 30;
+export const SECONDS = 720;
+
+/** Days of a term; the first one is shorter. */
+export const TERM = 4;
+export const TERM_SECOND = 2880;
+export const FIRST_TERM_SECOND = 1440;
+
+export const SHADOWOPEN = 165;
+export const LIGHTCLOSE = 180;
+export const MORNING = 195;
+export const FIRSTCLASS = 225;
+export const COOKING = 255;
+export const SHOPAM = 270;
+export const SECONDCLASS = 300;
+export const DINNER = 345;
+export const THIRDCLASS = 420;
+export const SHOPPM = 465;
+export const FREEACTIVE = 495;
+export const DINNERTIME = 540;
+export const EVENSTUDY = 600;
+export const LEAVESCHOOL = 645;
+export const LIGHTOPEN = 645;
+export const NIGHT = 675;
+export const SHADOWCLOSE = 690;
+
+/** The event that a tap on an effect's meshes means. */
+export const MeshPickEventName = {
+    tips01: 'pickUnlockArea',
+    tishi: 'pickRecruitTips',
+    dianji: 'pickStuBubble',
+    money01: 'pickShoMoney',
+    findItem: 'pickFindItem',
+} as const;
+
+export const WaitStateFlag = { error: -1, moneyErr: -2, beforeErr: -3, pending: 0, success: 1 } as const;
+
+export const BookStateFlag = {
+    error: -1,
+    moneyErr: -2,
+    beforeErr: -3,
+    unlocked: -4,
+    nonExist: -5,
+    pending: 0,
+    success: 1,
+} as const;
+
+/** Speed of the light's day and night animations: as it is, and divided by the seconds that they shall last. */
+export const DEFAULT_LIGHT_TIME = 5 / 30;
+export const INIT_LIGHT_TIME = 5;
+
+export const LIGHT_TYPE = { night: 1, day: 2 } as const;
+
+export const EVENT_TYPE = { stop_class: 1, truant: 2, fight: 3 } as const;
+
+export const SwitchBtn = { Recruit: 1, Store: 2 } as const;

@@ -1,0 +1,51 @@
+import { roomPlans } from 'content/rooms/all';
+import type { Piece, RoomPlan } from 'content/rooms/form';
+import { type Attributes, type Node, type Prefab, prefab } from './rows';
+
+/** What the player can buy or improve; the rest of a room simply stands there. */
+export const isFacility = ({ comes }: Piece) => comes === 'bought' || comes === 'room';
+
+/** Looks of a piece, one for each level: the base id, then _2 and _3. */
+export const looks = (id: string, levels: number) =>
+    Array.from({ length: levels }, (_, i) => (i === 0 ? id : `${id}_${i + 1}`));
+
+/** Nothing to improve on a garden bench. */
+export const levelsOf = (piece: Piece) => (!isFacility(piece) || piece.model === 'par01_chair' ? 1 : 3);
+
+const needsPrefab = (piece: Piece) => piece.use?.listen || piece.effect || Object.keys(piece.places).length > 0;
+
+/** A piece with places of its own is a prefab round its model; a plain one is the model itself. */
+export function pidOf(piece: Piece): string {
+    if (piece.comes === 'staff') return 'lineup_byused';
+    if (!piece.model) return 'p_point';
+    return needsPrefab(piece) ? `p_${piece.name.replace(/\d+$/, '')}` : piece.model;
+}
+
+function piecePrefabs(piece: Piece): Prefab[] {
+    const attributes: Attributes = {
+        ...(piece.use?.listen && { listen: '1' }),
+        ...(piece.effect && { effects: '1' }),
+    };
+    const models = looks(piece.model, levelsOf(piece));
+    return looks(pidOf(piece), levelsOf(piece)).map((id, i) =>
+        prefab(id, attributes, [
+            // The model comes first: previews copy the first child.
+            { name: piece.model, pid: models[i] },
+            ...Object.entries(piece.places).map(
+                ([name, { at, listen }]): Node => ({ name, pid: listen ? 'p_point' : 'p_mark', at: [at[0], 0, at[1]] }),
+            ),
+            ...(piece.effect ? [{ name: piece.effect, attributes: { effects: '1' } }] : []),
+        ]),
+    );
+}
+
+export function allPiecePrefabs(plans: RoomPlan[] = roomPlans): Prefab[] {
+    const pieces = plans.flatMap((plan) => plan.pieces).filter((piece) => piece.model && piece.comes !== 'staff');
+    const first = new Map(
+        pieces
+            .filter(needsPrefab)
+            .map((piece) => [pidOf(piece), piece] as const)
+            .reverse(),
+    );
+    return [...first.values()].reverse().flatMap(piecePrefabs);
+}

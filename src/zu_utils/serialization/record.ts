@@ -1,0 +1,263 @@
+import { murmurhash3_32s } from 'zu_utils/util/hash';
+import type { BonBuffer } from './bon';
+import { EnumType, FieldInfo, StructInfo, Type } from './sinfo';
+import { addToMeta, removeFromMeta, Struct, type StructMgr, structMgr } from './struct_mgr';
+
+interface Codec<T> {
+    write(buffer: BonBuffer, value: T): void;
+    read(buffer: BonBuffer): T;
+}
+
+/** What a field holds, how its bytes look, and what it starts with. */
+export class FieldType<T> implements Codec<T> {
+    readonly write: (buffer: BonBuffer, value: T) => void;
+    readonly read: (buffer: BonBuffer) => T;
+
+    constructor(
+        readonly type: EnumType,
+        codec: Codec<T>,
+        private readonly empty: () => T,
+        readonly init?: () => T,
+        readonly notes: ReadonlyMap<string, string> | null = null,
+    ) {
+        this.write = codec.write;
+        this.read = codec.read;
+    }
+
+    /** Gives the field its first value: the given one, or 0, an empty text, list or map. */
+    default(value?: T): FieldType<T> {
+        const init = value === undefined ? this.empty : () => value;
+        return new FieldType(this.type, this, this.empty, init, new Map([['default', describe(init())]]));
+    }
+}
+
+function describe(value: unknown): string {
+    if (value instanceof Map) return 'new Map()';
+    return ArrayBuffer.isView(value) ? '[]' : JSON.stringify(value);
+}
+
+class ByteType extends FieldType<number> {
+    declare private readonly byte: true;
+}
+
+const int: Codec<number> = { write: (buffer, value) => buffer.writeInt(value), read: (buffer) => buffer.readInt() };
+const zero = () => 0;
+
+export const U8 = new ByteType(new EnumType(Type.U8), int, zero);
+export const U32 = new FieldType(new EnumType(Type.U32), int, zero);
+export const Usize = new FieldType(new EnumType(Type.Usize), int, zero);
+export const I32 = new FieldType(new EnumType(Type.I32), int, zero);
+export const F32 = new FieldType<number>(
+    new EnumType(Type.F32),
+    { write: (buffer, value) => buffer.writeF32(value), read: (buffer) => buffer.readf() },
+    zero,
+);
+export const Bool = new FieldType<boolean>(
+    new EnumType(Type.Bool),
+    { write: (buffer, value) => buffer.writeBool(value), read: (buffer) => buffer.readBool() },
+    () => false,
+);
+export const Str = new FieldType<string>(
+    new EnumType(Type.Str),
+    { write: (buffer, value) => buffer.writeUtf8(value), read: (buffer) => buffer.readUtf8() },
+    () => '',
+);
+export const bytes = new FieldType<Uint8Array>(
+    new EnumType(Type.Arr, U8.type),
+    { write: (buffer, value) => buffer.writeBin(value), read: (buffer) => buffer.readBin() },
+    () => new Uint8Array(0),
+);
+
+// biome-ignore lint/suspicious/noExplicitAny: stands for the type of any field
+export type FieldSpec = FieldType<any> | RecordClass<any>;
+export type Fields = Record<string, FieldSpec>;
+export type ValueOf<S> = S extends FieldType<infer T> ? T : S extends new () => infer R ? R : never;
+export type FieldsOf<F extends Fields> = { [K in keyof F]: ValueOf<F[K]> };
+
+type FieldName<F> = keyof F & string;
+
+/** What the tables of the database and of the configuration need to know of a record. */
+export interface RecordNotes<F extends Fields> {
+    db?: 'memory' | 'logfile';
+    /** The key field; two of them give two indexes. */
+    primary?: FieldName<F> | `${FieldName<F>}-${FieldName<F>}`;
+    dbMonitor?: 'true';
+}
+
+export interface RecordClass<F extends Fields> {
+    new (values?: Partial<FieldsOf<F>>): Struct & FieldsOf<F>;
+    _$info: StructInfo;
+    bonType(): number;
+    bonDecode(buffer: BonBuffer): Struct & FieldsOf<F>;
+    /** Makes a record from a row of a table: its cells in the order of the fields. */
+    __create(row: readonly unknown[]): Struct & FieldsOf<F>;
+}
+
+function fieldOf<S extends FieldSpec>(spec: S): FieldType<ValueOf<S>> {
+    return (spec instanceof FieldType ? spec : nested(spec)) as FieldType<ValueOf<S>>;
+}
+
+function nested<F extends Fields>(Nested: RecordClass<F>): FieldType<Struct & FieldsOf<F>> {
+    return new FieldType<Struct & FieldsOf<F>>(
+        new EnumType(Type.Struct, Nested._$info),
+        { write: (buffer, value) => value.bonEncode(buffer), read: (buffer) => Nested.bonDecode(buffer) },
+        () => new Nested(),
+    );
+}
+
+/** A list; one of `U8` is an array of bytes. */
+export function arr(item: ByteType): FieldType<Uint8Array>;
+export function arr<S extends FieldSpec>(item: S): FieldType<ValueOf<S>[]>;
+export function arr(item: FieldSpec): unknown {
+    if (item instanceof ByteType) return bytes;
+    const { type, write, read } = fieldOf(item);
+    return new FieldType<unknown[]>(
+        new EnumType(Type.Arr, type),
+        {
+            write: (buffer, items) => buffer.writeArray(items, (value) => write(buffer, value)),
+            read: (buffer) => buffer.readArray(() => read(buffer)),
+        },
+        () => [],
+    );
+}
+
+export function map<K extends FieldSpec, V extends FieldSpec>(
+    key: K,
+    value: V,
+): FieldType<Map<ValueOf<K>, ValueOf<V>>> {
+    const k = fieldOf(key);
+    const v = fieldOf(value);
+    return new FieldType(
+        new EnumType(Type.Map, [k.type, v.type]),
+        {
+            write: (buffer, entries) =>
+                buffer.writeMap(entries, (name, item) => {
+                    k.write(buffer, name);
+                    v.write(buffer, item);
+                }),
+            read: (buffer) => buffer.readMap(() => [k.read(buffer), v.read(buffer)]),
+        },
+        () => new Map(),
+    );
+}
+
+/** A value that may be absent. */
+export function option<S extends FieldSpec>(item: S): FieldType<ValueOf<S> | undefined> {
+    const { type, write, read } = fieldOf(item);
+    return new FieldType<ValueOf<S> | undefined>(
+        new EnumType(Type.Option, type),
+        {
+            write: (buffer, value) => {
+                if (value === undefined || value === null) buffer.writeNil();
+                else write(buffer, value);
+            },
+            read: (buffer) => (buffer.isNil() ? undefined : read(buffer)),
+        },
+        () => undefined,
+    );
+}
+
+const JSON_INFO = new StructInfo('_$Json', 1);
+
+/** Any value that JSON can hold; say which. */
+export function json<T>(): FieldType<T> {
+    return new FieldType<T>(
+        new EnumType(Type.Struct, JSON_INFO),
+        { write: (buffer, value) => buffer.write(value), read: (buffer) => buffer.read() as T },
+        () => ({}) as T,
+    );
+}
+
+interface Field {
+    name: string;
+    type: FieldType<unknown>;
+}
+type Values = Record<string, unknown>;
+
+/**
+ * Declares a record type: the class, its encoder and decoder, its description and its place in the registry all come
+ * from this. The full name is the module's name without ".struct", a dot, and the name of the type.
+ */
+export function record<const F extends Fields>(
+    fullName: string,
+    notes: RecordNotes<NoInfer<F>>,
+    specs: F,
+): RecordClass<F> {
+    const fields: Field[] = Object.entries(specs).map(([name, spec]) => ({ name, type: fieldOf(spec) }));
+    const started = fields.filter((field) => field.type.init);
+    const parts = fields.filter((field) => !(specs[field.name] instanceof FieldType)).map((field) => field.name);
+    const info = new StructInfo(
+        fullName,
+        murmurhash3_32s(fullName),
+        notesOf(notes),
+        fields.map(({ name, type }) => new FieldInfo(name, type.type, type.notes)),
+    );
+    const typeName = fullName.slice(fullName.indexOf('.') + 1);
+
+    // The computed key gives the class its name.
+    const { [typeName]: Declared } = {
+        [typeName]: class extends Struct {
+            static override _$info = info;
+            declare __create: typeof create;
+
+            constructor(values?: Values) {
+                super();
+                const self = this as unknown as Values;
+                for (const { name, type } of started) self[name] = type.init?.();
+                if (values) Object.assign(self, values);
+            }
+
+            static bonType() {
+                return info.name_hash;
+            }
+
+            static override bonDecode(buffer: BonBuffer) {
+                const made = new Declared();
+                const values = made as unknown as Values;
+                for (const { name, type } of fields) values[name] = type.read(buffer);
+                return made;
+            }
+
+            override bonEncode(buffer: BonBuffer) {
+                const values = this as unknown as Values;
+                for (const { name, type } of fields) type.write(buffer, values[name]);
+                return buffer;
+            }
+        },
+    };
+
+    function create(row: readonly unknown[]) {
+        const made = new Declared();
+        const values = made as unknown as Values;
+        for (let i = 0; i < fields.length && i < row.length; i++) values[fields[i].name] = row[i];
+        return made;
+    }
+
+    Object.assign(Declared, { __create: create });
+    Object.defineProperty(Declared.prototype, '__create', { value: create });
+    if (notes.db) Object.assign(Declared.prototype, tableMembership(parts));
+    structMgr.register(info.name_hash, Declared, fullName);
+    return Declared as unknown as RecordClass<F>;
+}
+
+function notesOf(notes: object): ReadonlyMap<string, string> | null {
+    const entries = Object.entries(notes);
+    return entries.length === 0 ? null : new Map(entries);
+}
+
+/** Rows of a table are marked as such, and with them the records that they hold as fields. */
+function tableMembership(parts: string[]) {
+    const partsOf = (row: Struct) =>
+        parts.map((name) => (row as unknown as Record<string, Struct | undefined>)[name]).filter((part) => !!part);
+    return {
+        addMeta(this: Struct, mgr: StructMgr) {
+            if (this._$meta) return;
+            for (const part of partsOf(this)) part.addMeta(mgr);
+            addToMeta(mgr, this);
+        },
+        removeMeta(this: Struct) {
+            removeFromMeta(this);
+            for (const part of partsOf(this)) part.removeMeta();
+        },
+    };
+}

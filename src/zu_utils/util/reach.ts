@@ -1,0 +1,42 @@
+// biome-ignore lint/suspicious/noExplicitAny: what is reached has arguments of its own
+type Reached = (...args: any[]) => unknown;
+type Exports = Record<string, unknown>;
+
+const announced = new Map<string, Exports>();
+const reported = new Set<string>();
+
+/** Makes a module known by hand, where no module loader knows it. */
+export function announce(moduleName: string, exports: Exports) {
+    announced.set(moduleName, exports);
+}
+
+/**
+ * A function of a module that lies above the caller's, found by name when it is called. One that isn't there does
+ * nothing, and says so once.
+ */
+export function reach<F extends Reached = Reached>(
+    moduleName: string,
+    exportName: string,
+): (...args: Parameters<F>) => ReturnType<F> | undefined {
+    return (...args) => {
+        const target = find(moduleName)?.[exportName];
+        if (typeof target === 'function') return target(...args);
+        report(`${moduleName}.${exportName}`);
+        return undefined;
+    };
+}
+
+function find(moduleName: string): Exports | undefined {
+    const loader = (globalThis as { _$zu?: { require(name: string): Exports } })._$zu;
+    try {
+        return announced.get(moduleName) ?? loader?.require(moduleName);
+    } catch {
+        return undefined;
+    }
+}
+
+function report(name: string) {
+    if (reported.has(name)) return;
+    reported.add(name);
+    console.warn(`not reached: ${name}`);
+}

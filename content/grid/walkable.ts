@@ -1,0 +1,68 @@
+import { type Disc, fence, things, ways } from 'content/campus/land';
+import { boxInWorld, inWorld, type Room, rooms, sideOf, wallsOf } from 'content/rooms/all';
+import type { Box, Spot } from 'content/rooms/form';
+import { coversOf } from 'content/rooms/furniture';
+
+/** People keep this much away from furniture. */
+const clearance = 0.22;
+/** Half a step: what lies nearer to a wall than this would put an elbow into it. */
+const wallClearance = 0.5;
+
+const within = ([x, z]: Spot, [west, north, east, south]: Box, more = 0) =>
+    x >= west - more && x <= east + more && z >= north - more && z <= south + more;
+
+const inDisc = ([x, z]: Spot, [cx, cz, radius]: Disc, more = 0) => Math.hypot(x - cx, z - cz) <= radius + more;
+
+/** A line as a box without width. */
+const along = (from: Spot, to: Spot): Box => [
+    Math.min(from[0], to[0]),
+    Math.min(from[1], to[1]),
+    Math.max(from[0], to[0]),
+    Math.max(from[1], to[1]),
+];
+
+/** Floor that is free to walk through a door, out to the way before it. */
+function doorways({ plan, root }: Room): Box[] {
+    return plan.doors.flatMap((door) => {
+        const side = sideOf(door, plan.outline);
+        if (!side || !plan.walkable) return [];
+        const free = door.width / 2 - wallClearance;
+        const [x, z] = inWorld(door.at, root);
+        const box: Box =
+            side === 'north' || side === 'south'
+                ? [x - free, z - wallClearance, x + free, z + wallClearance]
+                : [x - wallClearance, z - free, x + wallClearance, z + free];
+        return [box];
+    });
+}
+
+/** Tells for any place whether people can stand there. */
+export function makeWalkable(): (place: Spot) => boolean {
+    const paved = ways.filter(({ walkable }) => walkable !== false);
+    const floors = rooms
+        .filter(({ plan }) => plan.walkable)
+        .map(({ plan, root }) => {
+            const [west, north, east, south] = boxInWorld(plan.outline, root);
+            return [west + wallClearance, north + wallClearance, east - wallClearance, south - wallClearance] as Box;
+        });
+    const passages = rooms.flatMap(doorways);
+    const furniture = rooms.flatMap(({ plan, root }) =>
+        plan.pieces.flatMap(coversOf).map((box) => boxInWorld(box, root)),
+    );
+    const walls = rooms.flatMap(({ plan, root }) =>
+        [...wallsOf(plan), ...plan.innerWalls].map(({ from, to }) => along(inWorld(from, root), inWorld(to, root))),
+    );
+    const fences = fence.map(([from, to]) => along(from, to));
+
+    const onGround = (place: Spot) =>
+        floors.some((floor) => within(place, floor)) ||
+        paved.some(({ box, disc, walkable }) => (box ? within(place, walkable || box) : inDisc(place, disc!)));
+    const inTheWay = (place: Spot) =>
+        [...walls, ...fences].some((wall) => within(place, wall)) ||
+        furniture.some((box) => within(place, box, clearance)) ||
+        things.some(
+            ({ box, disc, height }) => height > 0 && (box ? within(place, box) : inDisc(place, disc!, clearance)),
+        );
+
+    return (place) => passages.some((box) => within(place, box)) || (onGround(place) && !inTheWay(place));
+}

@@ -1,0 +1,19 @@
+import { costOf, STEPS, type Ways } from './ways';
+
+/** The plain search that the fields are measured against: answers the cost of the shortest way, or nothing. */
+export function searchCost(ways: Ways, start: number, goal: number): number | undefined {
+    const open = new Map([[start, 0]]);
+    const closed = new Set<number>();
+    while (open.size > 0) {
+        const [point, cost] = [...open].reduce((least, entry) => (entry[1] < least[1] ? entry : least));
+        if (point === goal) return cost;
+        open.delete(point);
+        closed.add(point);
+        STEPS.forEach((_, step) => {
+            const next = ways.next[point * 8 + step];
+            if (next < 0 || closed.has(next)) return;
+            open.set(next, Math.min(open.get(next) ?? Number.POSITIVE_INFINITY, cost + costOf(step)));
+        });
+    }
+    return undefined;
+}

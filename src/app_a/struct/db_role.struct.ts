@@ -1,7 +1,7 @@
 import { arr, Bool, bytes, map, record, U32, Usize } from 'zu_utils/serialization/record';
 
-const stored = { primary: 'rid', db: 'logfile', dbMonitor: 'true' };
-const inMemory = { primary: 'rid', db: 'memory', dbMonitor: 'true' };
+const stored = { primary: 'rid', db: 'logfile', dbMonitor: 'true' } as const;
+const inMemory = { primary: 'rid', db: 'memory', dbMonitor: 'true' } as const;
 
 export const ActivedZoonDb = record('app_a/struct/db_role.ActivedZoonDb', stored, {
     rid: U32,

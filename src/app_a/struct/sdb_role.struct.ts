@@ -8,7 +8,7 @@ export const RoleDb = record(
 );
 export type RoleDb = InstanceType<typeof RoleDb>;
 
-const byRole = { primary: 'rid', db: 'logfile', dbMonitor: 'true' };
+const byRole = { primary: 'rid', db: 'logfile', dbMonitor: 'true' } as const;
 
 export const RoleOnlineDb = record('app_a/struct/sdb_role.RoleOnlineDb', byRole, {
     rid: U32,

@@ -53,7 +53,7 @@ export function isRegularFlag(key: string): boolean {
     return key === 'schSubsidy' || key === 'stuSubsidy';
 }
 
-const notes = { db: 'memory', primary: 'id' };
+const notes = { db: 'memory', primary: 'id' } as const;
 
 export const InteractiveCfg = record('app_b/cfg/basics/basics.InteractiveCfg', notes, {
     id: U32,

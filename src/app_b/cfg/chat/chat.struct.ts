@@ -1,6 +1,6 @@
 import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-const notes = { db: 'memory', primary: 'id' };
+const notes = { db: 'memory', primary: 'id' } as const;
 
 export const CHAT_MIN_SEPARATE = 5;
 export const CHAT_MAX_SEPARATE = 10;

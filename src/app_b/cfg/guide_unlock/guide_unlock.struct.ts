@@ -1,6 +1,6 @@
 import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-const notes = { db: 'memory', primary: 'id' };
+const notes = { db: 'memory', primary: 'id' } as const;
 
 /**
  * A student who wants what is still locked waits and asks for it. `style` says what a tap on the student opens: k 1 the

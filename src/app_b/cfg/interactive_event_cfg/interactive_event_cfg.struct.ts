@@ -1,6 +1,6 @@
 import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-const notes = { db: 'memory', primary: 'id' };
+const notes = { db: 'memory', primary: 'id' } as const;
 
 /** Events that students meet: tried every `intervalTime` seconds with a chance of `eventProbability` percent. */
 export const interactive_event_cfg = record(

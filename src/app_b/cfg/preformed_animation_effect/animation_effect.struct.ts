@@ -1,6 +1,6 @@
 import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-const notes = { db: 'memory', primary: 'id' };
+const notes = { db: 'memory', primary: 'id' } as const;
 
 /** Animations of a node, the default one first; in the school state `k` it plays the one at place `v`. */
 export const preformed_animation_cfg = record(

@@ -2,7 +2,7 @@ import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 // `regexp` is tested against the unique names of nodes; the first row that matches decides.
 
-const notes = { db: 'memory', primary: 'id' };
+const notes = { db: 'memory', primary: 'id' } as const;
 
 /** Nodes at which characters queue. An empty `typeId` stands for the node's name up to its last "$". */
 export const lineup_preformed_matching = record(

@@ -1,6 +1,6 @@
 import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-const notes = { db: 'memory', primary: 'id' };
+const notes = { db: 'memory', primary: 'id' } as const;
 
 /** What the characters do in a school state: a character of type `k` takes one of its type's states `v`. */
 export const school_state_conversion_cfg = record(

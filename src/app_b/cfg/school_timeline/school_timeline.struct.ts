@@ -1,6 +1,6 @@
 import { record, Str, U32 } from 'zu_utils/serialization/record';
 
-const notes = { db: 'memory', primary: 'id' };
+const notes = { db: 'memory', primary: 'id' } as const;
 
 export const subjects_cfg = record('app_b/cfg/school_timeline/school_timeline.subjects_cfg', notes, {
     id: U32,

@@ -1,6 +1,6 @@
 import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-const notes = { db: 'memory', primary: 'id' };
+const notes = { db: 'memory', primary: 'id' } as const;
 
 /** The last fields of every candidate; `skill` holds ids of the skill table. */
 const offer = {

@@ -1,6 +1,6 @@
 import { record, U32 } from 'zu_utils/serialization/record';
 
-const notes = { db: 'memory', primary: 'id' };
+const notes = { db: 'memory', primary: 'id' } as const;
 
 /** A prize: `aid` 1 is coins, 2 nothing, above 20000 pieces of a card. */
 const prize = { id: U32, aid: U32, min: U32, max: U32, rate: U32 };

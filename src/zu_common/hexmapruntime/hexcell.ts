@@ -1,0 +1,93 @@
+import { HexCoordinates } from './hex_coordinates';
+
+export type CellAttributes = [keys: string[], values: string[]];
+export type Position = [number, number, number];
+
+/** [terrain id, x, z, attributes, index x, index z, cell type] */
+export type ShortCellRow = [number, number, number, CellAttributes, number, number, number?];
+/** [-, -, -, terrain id, owners, cell type, size, position, scaling, keys, values] */
+export type LongCellRow = [
+    unknown,
+    unknown,
+    unknown,
+    number | undefined,
+    number[],
+    number | undefined,
+    number | undefined,
+    Position,
+    Position,
+    string[],
+    string[],
+];
+export type CellRow = ShortCellRow | LongCellRow;
+
+/** Cells of this type and above lie outside the lattice. */
+const NO_LATTICE = 10;
+const HEIGHT = 0.8;
+
+const isLong = (row: CellRow): row is LongCellRow => row.length > 10;
+
+/** One named place of a grid: a cell, or one of its edges and corners. */
+export class HexCell {
+    id = '';
+    size: number;
+    cellType = 0;
+    attrKeys: string[] = [];
+    attrValues: string[] = [];
+    position: Position = [0, 0, 0];
+    scaling: Position = [0, 0, 0];
+    /** [x, 0, z] of each base cell that the place belongs to. */
+    shareOwnInfo: number[] = [];
+    terrainID = 0;
+
+    constructor(
+        row: CellRow | Uint8Array,
+        gridCellSize: number,
+        public isHex: boolean,
+        public isRotate: boolean,
+    ) {
+        this.size = gridCellSize;
+        if (row instanceof Uint8Array) return;
+        if (isLong(row)) this.readLong(row);
+        else this.readShort(row);
+        this.id = HexCoordinates.FormatCellName(this.shareOwnInfo);
+    }
+
+    /** Replaces the value of a key that the cell has. The grid goes on listing the cell under the old value. */
+    modifyData(key: string, value: string): boolean {
+        const at = this.attrKeys.indexOf(key);
+        if (at < 0) return false;
+        // The lists are shared by all cells with equal attributes.
+        this.attrValues = this.attrValues.map((old, i) => (i === at ? value : old));
+        return true;
+    }
+
+    readData(key: string): string | undefined {
+        return this.attrValues[this.attrKeys.indexOf(key)];
+    }
+
+    computeBaseCellDistance(other: HexCell): number {
+        if (this.cellType >= NO_LATTICE || other.cellType >= NO_LATTICE) return -1;
+        return HexCoordinates.ComputeBaseCellDistance(this.shareOwnInfo, other.shareOwnInfo, this.isHex, this.isRotate);
+    }
+
+    private readShort([terrainID, x, z, [keys, values], ix, iz, cellType]: ShortCellRow) {
+        this.terrainID = terrainID;
+        this.position = [x, HEIGHT, z];
+        this.attrKeys = keys;
+        this.attrValues = values;
+        this.shareOwnInfo = [ix, 0, iz];
+        this.cellType = cellType || 1;
+    }
+
+    private readLong([, , , terrainID, owners, cellType, size, position, scaling, keys, values]: LongCellRow) {
+        this.terrainID = terrainID ?? 0;
+        this.shareOwnInfo = owners;
+        this.cellType = cellType || 1;
+        this.size = size || this.size;
+        this.position = position;
+        this.scaling = scaling;
+        this.attrKeys = keys;
+        this.attrValues = values;
+    }
+}

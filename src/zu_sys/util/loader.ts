@@ -287,5 +287,5 @@ declare global {
     var _$zu: Loader;
 }
 
-/** The loader that was installed first stays: every bundle registers into the same one. */
-export const _$zu: Loader = (host._$zu ??= loader);
+// A loader that was installed before stays: every bundle registers into the same one.
+globalThis._$zu ??= loader;

@@ -1,4 +1,5 @@
-import { _$zu, type Exports, type Module } from './loader';
+import './loader';
+import type { Exports, Module } from './loader';
 
 /** Hands the execution of modules to `exec`, which may run them later. */
 export const setModuleScheduler = (exec: (func: () => void) => void) => {

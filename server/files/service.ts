@@ -1,0 +1,154 @@
+import { readFileSync, statSync } from 'node:fs';
+import { readFile, realpath } from 'node:fs/promises';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { extname, join, resolve, sep } from 'node:path';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
+import type { SiteFile } from '../../tools/build/site';
+import type { Service } from '../service';
+import type { Web } from '../web';
+import { hashOfSigns, pack, parseTree, rawParameter } from './batch';
+
+const types: Record<string, string> = {
+    '.html': 'text/html; charset=utf-8',
+    '.js': 'text/javascript; charset=utf-8',
+    '.json': 'application/json',
+    '.map': 'application/json',
+    '.gltf': 'model/gltf+json',
+    '.png': 'image/png',
+    '.jpg': 'image/jpeg',
+    '.svg': 'image/svg+xml',
+    '.woff2': 'font/woff2',
+    '.mp3': 'audio/mpeg',
+};
+
+const packedAlready = /\.(png|jpe?g|webp|woff2?|mp3|ogg|mp4)$/;
+const forEver = 'public, max-age=31536000, immutable';
+
+const isOnThisMachine = (request: IncomingMessage) => /^(::1|(::ffff:)?127\.)/.test(request.socket.remoteAddress ?? '');
+
+/** A path that neither leaves the served folder nor names a hidden file. */
+const isPlain = (path: string) => !/[\0\\]|(^|\/)\./.test(path);
+
+const decode = (rawPath: string) => {
+    try {
+        return decodeURIComponent(rawPath).replace(/^\/+/, '');
+    } catch {
+        return null;
+    }
+};
+
+/** Serves the built game: single files, and packs of many files in one answer. */
+export class FileService implements Service {
+    readonly name = 'files';
+    private readonly root: string;
+    private readonly watchers = new Set<ServerResponse>();
+    private list = new Map<string, SiteFile>();
+    private listTime = 0;
+
+    constructor(
+        folder: string,
+        /** Whether open pages hear of changes and load themselves anew. */
+        private readonly live = false,
+    ) {
+        this.root = resolve(folder);
+    }
+
+    start(web: Web) {
+        web.onRequest('/', (request, response) => this.sendFile(request, response));
+        web.onRequest('/batch', (request, response) => this.sendBatch(request, response));
+        if (this.live) web.onRequest('/changes', (_request, response) => this.listen(response));
+    }
+
+    stop() {
+        for (const response of this.watchers) response.end();
+        this.watchers.clear();
+    }
+
+    /** Tells every open page that the game has changed. */
+    announce() {
+        for (const response of this.watchers) response.write('data: changed\n\n');
+    }
+
+    private listen(response: ServerResponse) {
+        response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' });
+        response.write('\n');
+        this.watchers.add(response);
+        response.on('close', () => this.watchers.delete(response));
+    }
+
+    private async sendFile(request: IncomingMessage, response: ServerResponse) {
+        if (request.method !== 'GET' && request.method !== 'HEAD') return void response.writeHead(405).end();
+        const [rawPath, query] = (request.url ?? '/').split('?');
+        const path = decode(rawPath);
+        if (path === null || !isPlain(path)) return void response.writeHead(403).end();
+        const content = await this.read(path || 'index.html');
+        if (!content) return void response.writeHead(404).end();
+        const isPage = path === '' || path.endsWith('.html');
+        const signed = query && query === this.files().get(path)?.sign;
+        const body = isPage && this.live ? Buffer.concat([content, Buffer.from(liveScript)]) : content;
+        const headers = {
+            'content-type': types[extname(path || 'index.html')] ?? 'application/octet-stream',
+            'cache-control': signed ? forEver : 'no-cache',
+        };
+        await this.send(request, response, body, headers, packedAlready.test(path));
+    }
+
+    private async sendBatch(request: IncomingMessage, response: ServerResponse) {
+        const query = request.url?.split('?')[1] ?? '';
+        let paths: string[];
+        try {
+            paths = parseTree(rawParameter(query, 'f') ?? '');
+        } catch (error) {
+            return void response.writeHead(400).end((error as Error).message);
+        }
+        if (!paths.every(isPlain)) return void response.writeHead(403).end();
+        const files = this.files();
+        const known = paths.filter((path) => files.has(path));
+        const hash = hashOfSigns(known.map((path) => files.get(path)!.sign));
+        // A page that was opened before the last build must not keep new files under their old signs.
+        if (known.length === paths.length && String(hash) !== rawParameter(query, 'h')) {
+            return void response.writeHead(409).end('the game has changed since the page was opened');
+        }
+        const contents = await Promise.all(known.map(async (path) => ({ path, content: await this.read(path) })));
+        const body = pack(contents.flatMap(({ path, content }) => (content ? { path, content } : [])));
+        await this.send(request, response, body, { 'cache-control': 'no-store' }, false);
+    }
+
+    private async read(path: string): Promise<Buffer | null> {
+        try {
+            const file = await realpath(join(this.root, path));
+            return file.startsWith((await realpath(this.root)) + sep) ? await readFile(file) : null;
+        } catch {
+            return null;
+        }
+    }
+
+    private files() {
+        const index = join(this.root, '.files.json');
+        const time = statSync(index, { throwIfNoEntry: false })?.mtimeMs ?? 0;
+        if (time !== this.listTime) {
+            const files: SiteFile[] = time ? JSON.parse(readFileSync(index, 'utf8')) : [];
+            this.list = new Map(files.map((file) => [file.path, file]));
+            this.listTime = time;
+        }
+        return this.list;
+    }
+
+    private async send(
+        request: IncomingMessage,
+        response: ServerResponse,
+        body: Buffer,
+        headers: Record<string, string>,
+        isPacked: boolean,
+    ) {
+        const accepts = String(request.headers['accept-encoding'] ?? '').includes('gzip');
+        const packs = accepts && !isPacked && body.length > 1024 && !isOnThisMachine(request);
+        const content = packs ? await promisify(gzip)(body, { level: 5 }) : body;
+        if (packs) headers['content-encoding'] = 'gzip';
+        response.writeHead(200, { ...headers, 'content-length': content.length, 'x-content-type-options': 'nosniff' });
+        response.end(request.method === 'HEAD' ? undefined : content);
+    }
+}
+
+const liveScript = `<script>new EventSource('/changes').onmessage = () => location.reload();</script>\n`;

@@ -1,0 +1,37 @@
+import { parseArgs } from 'node:util';
+import { BuildService } from './build';
+import { FileService } from './files/service';
+import type { Service } from './service';
+import { Web } from './web';
+
+const { values } = parseArgs({
+    options: {
+        host: { type: 'string', default: process.env.HOST ?? '127.0.0.1' },
+        port: { type: 'string', default: process.env.PORT ?? '8080' },
+        site: { type: 'string', default: 'dist' },
+        /** Serves what was built before, and doesn't watch the sources. */
+        'no-build': { type: 'boolean', default: false },
+    },
+});
+
+const files = new FileService(values.site, !values['no-build']);
+
+/** Everything that runs behind the game, in starting order. */
+const services: Service[] = [
+    ...(values['no-build'] ? [] : [new BuildService(values.site, () => files.announce())]),
+    files,
+];
+
+const web = new Web();
+for (const service of services) await service.start(web);
+const address = await web.listen(values.host, Number(values.port));
+console.log(`\nThe school is open: ${address}\n`);
+process.send?.(address);
+
+const stop = async () => {
+    for (const service of [...services].reverse()) await service.stop();
+    await web.close();
+    process.exit();
+};
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, stop);
+process.once('disconnect', stop);

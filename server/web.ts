@@ -1,0 +1,79 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Duplex } from 'node:stream';
+
+export type RequestHandler = (request: IncomingMessage, response: ServerResponse) => void | Promise<void>;
+export type UpgradeHandler = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
+
+const pathOf = (request: IncomingMessage) => (request.url ?? '/').split('?')[0];
+
+/** Of all prefixes that fit, the longest decides. */
+const pick = <T>(handlers: Map<string, T>, path: string) => {
+    let best: string | undefined;
+    for (const prefix of handlers.keys()) {
+        if (path.startsWith(prefix) && prefix.length >= (best?.length ?? 0)) best = prefix;
+    }
+    return best === undefined ? undefined : handlers.get(best);
+};
+
+/** The one port of the game: each service answers below its own paths. */
+export class Web {
+    private readonly requests = new Map<string, RequestHandler>();
+    private readonly upgrades = new Map<string, UpgradeHandler>();
+    private readonly server: Server;
+
+    constructor() {
+        this.server = createServer((request, response) => this.answer(request, response));
+        this.server.on('upgrade', (request, socket, head) => {
+            const handler = pick(this.upgrades, pathOf(request));
+            if (handler) handler(request, socket, head);
+            else socket.destroy();
+        });
+    }
+
+    /** Requests whose path begins with `prefix` go to `handler`. */
+    onRequest(prefix: string, handler: RequestHandler) {
+        this.requests.set(prefix, handler);
+    }
+
+    /** WebSocket connections whose path begins with `prefix` go to `handler`. */
+    onUpgrade(prefix: string, handler: UpgradeHandler) {
+        this.upgrades.set(prefix, handler);
+    }
+
+    /** Takes the first free port from `port` on, so that a second game can run beside the first. */
+    async listen(host: string, port: number): Promise<string> {
+        for (let next = port; ; next++) {
+            try {
+                await new Promise<void>((done, fail) => {
+                    this.server.once('error', fail);
+                    this.server.listen(next, host, () => {
+                        this.server.off('error', fail);
+                        done();
+                    });
+                });
+                const { port: taken } = this.server.address() as AddressInfo;
+                return `http://${host.includes(':') ? `[${host}]` : host}:${taken}`;
+            } catch (error) {
+                if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE' || next >= port + 100) throw error;
+            }
+        }
+    }
+
+    async close() {
+        this.server.closeAllConnections();
+        await new Promise((done) => this.server.close(done));
+    }
+
+    private async answer(request: IncomingMessage, response: ServerResponse) {
+        try {
+            const handler = pick(this.requests, pathOf(request));
+            if (handler) await handler(request, response);
+            else response.writeHead(404).end();
+        } catch (error) {
+            console.error(`${request.method} ${pathOf(request)}:`, error);
+            if (!response.headersSent) response.writeHead(500);
+            response.end();
+        }
+    }
+}

@@ -1,0 +1,106 @@
+import { fork } from 'node:child_process';
+import { accessSync, constants, mkdirSync } from 'node:fs';
+import { delimiter, dirname, join, resolve } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright-core';
+
+const pictureFolder = '.cache/seen';
+
+const run = (module: string, args: string[]) =>
+    fork(module, args, { execArgv: ['--import', 'tsx'], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] });
+
+/** Builds the game into a folder of its own and serves it; gives the address and how to end it. */
+export const serveGame = async (site = `.cache/site-${process.pid}`) => {
+    await new Promise((done) => run('tools/build/main.ts', ['--site', site]).once('exit', done));
+    const server = run('server/main.ts', ['--no-build', '--site', site, '--port', '0']);
+    const address = await new Promise<string>((done, fail) => {
+        server.once('message', (message) => done(String(message)));
+        server.once('exit', (code) => fail(new Error(`the server ended with code ${code}`)));
+    });
+    process.env.GAME_ADDRESS = address;
+    return {
+        address,
+        stop: () =>
+            new Promise((done) => {
+                server.removeAllListeners('exit').once('exit', done);
+                server.kill();
+            }),
+    };
+};
+
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+
+/** The system's Chromium, looked up as a shell would; CHROMIUM names another one. */
+export const findChromium = () => {
+    if (process.env.CHROMIUM) return process.env.CHROMIUM;
+    const places = (process.env.PATH ?? '')
+        .split(delimiter)
+        .flatMap((folder) => names.map((name) => join(folder, name)));
+    return places.find((file) => {
+        try {
+            accessSync(file, constants.X_OK);
+            return true;
+        } catch {
+            return false;
+        }
+    });
+};
+
+let browser: Promise<Browser> | undefined;
+
+const launch = async () => {
+    const executablePath = findChromium();
+    if (!executablePath) throw new Error('Chromium is missing: install the package "chromium", or set CHROMIUM');
+    return chromium.launch({
+        executablePath,
+        // WebGL without a graphics card.
+        args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist', '--no-sandbox'],
+    });
+};
+
+export interface Game {
+    page: Page;
+    /** What went wrong in the page so far: uncaught errors, and lines of the console's error level. */
+    errors: string[];
+    /** Saves what the page shows; a plain name lands in an ignored folder. */
+    picture(name: string): Promise<string>;
+    close(): Promise<void>;
+}
+
+export interface View {
+    address?: string;
+    path?: string;
+    width?: number;
+    height?: number;
+    pixelRatio?: number;
+    /** Prepares the page before it opens: routes, scripts. */
+    before?: (page: Page) => Promise<void>;
+}
+
+/** Opens the game in a window of a phone's size, with an empty store of its own. */
+export const openGame = async (view: View = {}): Promise<Game> => {
+    const { address = process.env.GAME_ADDRESS, path = '/', width = 390, height = 844, pixelRatio = 1 } = view;
+    browser ??= launch();
+    const context = await (await browser).newContext({ viewport: { width, height }, deviceScaleFactor: pixelRatio });
+    const page = await context.newPage();
+    const errors: string[] = [];
+    page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
+    page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
+    await view.before?.(page);
+    await page.goto(`${address}${path}`);
+    return {
+        page,
+        errors,
+        async picture(name) {
+            const file = resolve(name.includes('/') ? name : join(pictureFolder, `${name}.png`));
+            mkdirSync(dirname(file), { recursive: true });
+            await page.screenshot({ path: file });
+            return file;
+        },
+        close: () => context.close(),
+    };
+};
+
+export const closeBrowser = async () => {
+    await (await browser)?.close();
+    browser = undefined;
+};

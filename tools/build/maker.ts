@@ -1,0 +1,74 @@
+import { createHash } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { parentPort } from 'node:worker_threads';
+
+/**
+ * One producer of game files: tables, models, pictures, screens, code.
+ * It runs again only when its own code, what that imports, or a file that it reads has changed.
+ */
+export interface Maker {
+    name: string;
+    /** The module that exports `make(job)`. Whatever it imports counts as its source by itself. */
+    module: string;
+    /** Files and folders that `make` reads from disk, counted from the repository's root. */
+    reads?: string[];
+    /** Earlier makers whose files this one reads through `job.made(name)`. */
+    after?: string[];
+}
+
+export interface JobData {
+    name: string;
+    out: string;
+    made: Record<string, string>;
+    cache: string;
+}
+
+export const hashOf = (...parts: (string | Uint8Array)[]) => {
+    const hash = createHash('sha256');
+    for (const part of parts) hash.update(part).update('\0');
+    return hash.digest('hex').slice(0, 24);
+};
+
+let pieces = 0;
+
+/** What a maker gets to work with. */
+export class Job {
+    /** The folder for this maker's files. The game loads each by its path below it. */
+    readonly out: string;
+
+    constructor(private readonly data: JobData) {
+        this.out = data.out;
+    }
+
+    /** The folder with the files of an earlier maker named in `after`. */
+    made(name: string) {
+        const folder = this.data.made[name];
+        if (!folder) throw new Error(`"${this.data.name}" reads the files of "${name}" without naming it in "after"`);
+        return folder;
+    }
+
+    async write(path: string, content: string | Uint8Array) {
+        const file = join(this.out, path);
+        await mkdir(dirname(file), { recursive: true });
+        await writeFile(file, content);
+    }
+
+    /** Tells whoever builds that something is wrong with the sources, though the work goes on. */
+    warn(message: string) {
+        parentPort?.postMessage(message);
+    }
+
+    /** For slow single pieces (a picture, a model): what `make` gives is kept for as long as `key` stays the same. */
+    async cached(key: string, make: () => Promise<string | Uint8Array> | string | Uint8Array): Promise<Buffer> {
+        const file = join(this.data.cache, `${this.data.name}-${hashOf(key)}`);
+        if (existsSync(file)) return readFile(file);
+        const content = Buffer.from((await make()) as Uint8Array);
+        await mkdir(this.data.cache, { recursive: true });
+        const draft = `${file}.${process.pid}.${pieces++}`;
+        await writeFile(draft, content);
+        await rename(draft, file);
+        return content;
+    }
+}

@@ -1,0 +1,126 @@
+import { existsSync } from 'node:fs';
+import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { join, resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { Worker } from 'node:worker_threads';
+import { build } from 'esbuild';
+import { hashOf, type JobData, type Maker } from './maker';
+import { hashOfSources } from './sources';
+
+export interface Made {
+    name: string;
+    /** The maker's files; after a failure those of its last good run, if there was one. */
+    folder?: string;
+    error?: string;
+    warnings: string[];
+    /** Milliseconds that the work took; 0 when nothing had changed. */
+    time: number;
+}
+
+const keptRuns = 3;
+const warningsFile = '.warnings.json';
+
+/** The maker with everything it imports, as one script that does the job. */
+const bundle = async (maker: Maker) => {
+    const result = await build({
+        stdin: {
+            contents: `
+                import { workerData } from 'node:worker_threads';
+                import { make } from './${maker.module}';
+                import { Job } from './tools/build/maker';
+                await make(new Job(workerData));`,
+            resolveDir: '.',
+        },
+        bundle: true,
+        write: false,
+        format: 'esm',
+        platform: 'node',
+        target: 'node20',
+        packages: 'external',
+        sourcemap: 'inline',
+        sourcesContent: false,
+        logLevel: 'silent',
+    });
+    return result.outputFiles[0].text;
+};
+
+const work = (script: string, data: JobData) =>
+    new Promise<string[]>((done, fail) => {
+        const warnings: string[] = [];
+        const worker = new Worker(pathToFileURL(script), { workerData: data, execArgv: ['--enable-source-maps'] });
+        worker.on('message', (warning) => warnings.push(warning));
+        worker.once('error', fail);
+        worker.once('exit', (code) =>
+            code ? fail(new Error(`${data.name} ended with code ${code}`)) : done(warnings),
+        );
+    });
+
+/** Removes all but the latest runs of a maker. */
+const tidy = async (folder: string, name: string) => {
+    const runs = (await readdir(folder)).filter((entry) => entry.slice(0, entry.lastIndexOf('-')) === name);
+    const times = await Promise.all(runs.map(async (run) => ({ run, time: (await stat(join(folder, run))).mtimeMs })));
+    times.sort((a, b) => b.time - a.time);
+    await Promise.all(times.slice(keptRuns).map(({ run }) => rm(join(folder, run), { recursive: true, force: true })));
+};
+
+const lastGood = new Map<string, string>();
+
+const runMaker = async (maker: Maker, earlier: Made[], cache: string): Promise<Made> => {
+    const start = Date.now();
+    const made: Record<string, string> = {};
+    for (const { name, folder } of earlier) if (folder) made[name] = folder;
+    const folder = (key: string) => join(cache, 'made', `${maker.name}-${key}`);
+    try {
+        const lacking = earlier.find((other) => !other.folder);
+        if (lacking) throw new Error(`needs the files of "${lacking.name}", which could not be made`);
+        const script = await bundle(maker);
+        const key = hashOf(script, hashOfSources(maker.reads ?? []), ...Object.values(made));
+        const out = folder(key);
+        const isNew = !existsSync(out);
+        if (isNew) {
+            const draft = `${out}.${process.pid}`;
+            const file = `${draft}.mjs`;
+            await rm(draft, { recursive: true, force: true });
+            await mkdir(draft, { recursive: true });
+            await writeFile(file, script);
+            try {
+                const data = { name: maker.name, out: draft, made, cache: join(cache, 'pieces') };
+                await writeFile(join(draft, warningsFile), JSON.stringify(await work(file, data)));
+                await rename(draft, out);
+            } finally {
+                await rm(file, { force: true });
+                await rm(draft, { recursive: true, force: true });
+            }
+            await tidy(join(cache, 'made'), maker.name);
+        }
+        lastGood.set(maker.name, out);
+        const warnings = JSON.parse(await readFile(join(out, warningsFile), 'utf8'));
+        return { name: maker.name, folder: out, warnings, time: isNew ? Date.now() - start : 0 };
+    } catch (error) {
+        const text = error instanceof Error ? (error.stack ?? error.message) : String(error);
+        return {
+            name: maker.name,
+            folder: lastGood.get(maker.name),
+            error: text,
+            warnings: [],
+            time: Date.now() - start,
+        };
+    }
+};
+
+/** Runs the makers side by side, each after those that it names. */
+export const runMakers = (makers: Maker[], cache = resolve('.cache')): Promise<Made[]> => {
+    const runs = new Map<string, Promise<Made>>();
+    for (const maker of makers) {
+        const earlier = (maker.after ?? []).map((name) => {
+            const run = runs.get(name);
+            if (!run) throw new Error(`maker "${maker.name}" comes after "${name}", which isn't listed before it`);
+            return run;
+        });
+        runs.set(
+            maker.name,
+            Promise.all(earlier).then((results) => runMaker(maker, results, cache)),
+        );
+    }
+    return Promise.all(runs.values());
+};

@@ -1,0 +1,84 @@
+import { copyFile, mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { dirname, join, relative } from 'node:path';
+import { hashOf } from './maker';
+import { filesBelow } from './sources';
+
+export interface SiteFile {
+    path: string;
+    size: number;
+    /** Changes with the content: players keep their copy for as long as it stays the same. */
+    sign: string;
+}
+
+const indexFile = '.files.json';
+
+const readJson = async <T>(file: string, otherwise: T): Promise<T> => {
+    try {
+        return JSON.parse(await readFile(file, 'utf8'));
+    } catch {
+        return otherwise;
+    }
+};
+
+/** Lists a maker's finished folder; they never change, so the list is kept beside the files. */
+const listFolder = async (folder: string): Promise<SiteFile[]> => {
+    const index = join(folder, indexFile);
+    const known = await readJson<SiteFile[] | null>(index, null);
+    if (known) return known;
+    const paths = filesBelow(folder).map((file) => relative(folder, file).replaceAll('\\', '/'));
+    const files = await Promise.all(
+        paths
+            .filter((path) => !path.startsWith('.'))
+            .map(async (path) => {
+                const content = await readFile(join(folder, path));
+                return { path, size: content.length, sign: hashOf(content) };
+            }),
+    );
+    await writeFile(index, JSON.stringify(files));
+    return files;
+};
+
+// What the page itself asks for by address; the game's own loader never does.
+const isOutsideList = (path: string) => path.endsWith('.html') || path.startsWith('maps/');
+
+const writeWhole = async (file: string, content: string) => {
+    await mkdir(dirname(file), { recursive: true });
+    const draft = `${file}.${process.pid}`;
+    await writeFile(draft, content);
+    await rename(draft, file);
+};
+
+/** Brings the makers' folders together in `site`, and writes the version file and the list of all files. */
+export const assemble = async (folders: string[], site: string) => {
+    const files = new Map<string, SiteFile & { from: string }>();
+    for (const folder of folders) {
+        for (const file of await listFolder(folder)) {
+            const twin = files.get(file.path);
+            if (twin) throw new Error(`two makers write ${file.path}: ${twin.from} and ${folder}`);
+            files.set(file.path, { ...file, from: folder });
+        }
+    }
+    const before = new Map((await readJson<SiteFile[]>(join(site, indexFile), [])).map((file) => [file.path, file]));
+    const changed = [...files.values()].filter((file) => before.get(file.path)?.sign !== file.sign);
+    await Promise.all(
+        changed.map(async ({ path, from }) => {
+            await mkdir(dirname(join(site, path)), { recursive: true });
+            await copyFile(join(from, path), join(site, path));
+        }),
+    );
+    const gone = [...before.keys()].filter((path) => !files.has(path));
+    await Promise.all(gone.map((path) => rm(join(site, path), { force: true })));
+
+    const list = [...files.values()].map(({ path, size, sign }) => ({ path, size, sign }));
+    const entries = list
+        .filter(({ path }) => !isOutsideList(path))
+        .map(({ path, size, sign }) => [path, size, sign, null]);
+    const depend = JSON.stringify(entries);
+    const name = `${hashOf(depend)}.depend`;
+    const last = await readJson<{ depend?: string }>(join(site, 'game.version'), {});
+    await writeWhole(join(site, name), depend);
+    await writeWhole(join(site, 'game.version'), JSON.stringify({ depend: name }));
+    if (last.depend && last.depend !== name) await rm(join(site, last.depend), { force: true });
+    await writeWhole(join(site, indexFile), JSON.stringify(list));
+    return { changed: changed.map(({ path }) => path), gone, count: files.size };
+};

@@ -1,0 +1,37 @@
+import { build } from 'esbuild';
+
+/** Packages of one family share their insides, so they are bundled together: "@babylonjs", "@noble", "mqtt". */
+export const familyOf = (name: string) => name.split('/')[0];
+
+/** Bundles what the game uses of one family. The family is a module; each imported path is one that shows its part. */
+export const bundleLibrary = async (family: string, names: string[]) => {
+    const parts = names.map((name, i) => `import * as part${i} from ${JSON.stringify(name)};`);
+    const result = await build({
+        stdin: {
+            contents: `${parts.join('\n')}\nexport const parts = [${names.map((_, i) => `part${i}`)}];`,
+            resolveDir: '.',
+        },
+        bundle: true,
+        write: false,
+        format: 'cjs',
+        platform: 'browser',
+        target: 'es2020',
+        minify: true,
+        define: { 'process.env.NODE_ENV': '"production"', global: 'globalThis' },
+        legalComments: 'eof',
+        logLevel: 'silent',
+    });
+    const start = '["require", "exports", "module"';
+    return [
+        `_$zu.define("${family}/*", ${start}], (require, exports, module) => {`,
+        result.outputFiles[0].text,
+        'exports.parts = module.exports.parts;',
+        '});',
+        ...names.map(
+            (name, i) =>
+                `_$zu.define("${name}", ${start}, "${family}/*"], (require, exports, module, all) => ` +
+                `Object.assign(exports, all.parts[${i}]));`,
+        ),
+        '',
+    ].join('\n');
+};

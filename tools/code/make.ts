@@ -1,0 +1,72 @@
+import { readFileSync } from 'node:fs';
+import { build } from 'esbuild';
+import type { Job } from '../build/maker';
+import { filesBelow } from '../build/sources';
+import { bundleModules } from './bundle';
+import { bundleLibrary, familyOf } from './libraries';
+import { isLibrary, type Module, readModules } from './modules';
+import { packageOf, packages } from './packages';
+
+/** What one package brings: its modules, and those without a package of their own that it is the first to need. */
+const shareOut = (modules: Map<string, Module>) => {
+    const libraries = new Map<string, Set<string>>();
+    const homeOfFamily = new Map<string, string>();
+    const taken = new Set<string>();
+    const shares = packages.map((name) => {
+        const share: Module[] = [];
+        const take = (module: Module) => {
+            if (taken.has(module.name)) return;
+            taken.add(module.name);
+            share.push(module);
+            for (const need of module.needs) {
+                const needed = modules.get(need);
+                if (needed && !packageOf(need)) take(needed);
+                if (needed || !isLibrary(need)) continue;
+                const family = familyOf(need);
+                if (!homeOfFamily.has(family)) homeOfFamily.set(family, name);
+                libraries.set(family, (libraries.get(family) ?? new Set()).add(need));
+            }
+        };
+        for (const module of modules.values()) if (packageOf(module.name) === name) take(module);
+        return { name, modules: share.sort((a, b) => (a.name < b.name ? -1 : 1)) };
+    });
+    return { shares, libraries, homeOfFamily };
+};
+
+const bundleScript = async (file: string) => {
+    const result = await build({
+        entryPoints: [file],
+        bundle: true,
+        write: false,
+        format: 'iife',
+        target: 'es2020',
+        logLevel: 'silent',
+    });
+    return result.outputFiles[0].text;
+};
+
+/** Each package becomes one bundle in its own folder; libraries lie beside the package that needs them first. */
+export const make = async (job: Job) => {
+    const problems: string[] = [];
+    const modules = await readModules(problems);
+    const { shares, libraries, homeOfFamily } = shareOut(modules);
+    await Promise.all([
+        ...shares.map(async (share) => {
+            // The loader opens the first bundle: all others register into it.
+            const opening = share.name === packages[0] ? await bundleScript('src/zu_sys/util/loader.ts') : '';
+            const { code, map } = bundleModules(share.modules, opening);
+            await job.write(`${share.name}/${share.name}.js`, code);
+            await job.write(`maps/${share.name}.js.map`, map);
+        }),
+        ...[...libraries].map(async ([family, names]) => {
+            const sorted = [...names].sort();
+            const versions = readFileSync('package-lock.json', 'utf8');
+            const code = await job.cached(sorted.join() + versions, () => bundleLibrary(family, sorted));
+            await job.write(`${homeOfFamily.get(family)}/library/${family.replace('@', '')}.js`, code);
+        }),
+        ...filesBelow('src')
+            .filter((file) => file.endsWith('.worker.ts'))
+            .map(async (file) => job.write(file.slice('src/'.length, -'.ts'.length) + '.js', await bundleScript(file))),
+    ]);
+    for (const problem of problems) job.warn(problem);
+};

@@ -1,0 +1,187 @@
+import { mkdtempSync } from 'node:fs';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo, Socket } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import * as adCalls from 'app_a/cmd/server/ad_db.topic';
+import * as guideCalls from 'app_a/cmd/server/record_guide.topic';
+import * as loginCalls from 'app_a/login/server/login.topic';
+import type { RoleInfo } from 'app_a/struct/login.struct';
+import { afterEach, expect, it, vi } from 'vitest';
+import { NET_STATUS } from 'zu_common/gateway/constant';
+import { SsoClient } from 'zu_common/sso/sso_client';
+import { ZUSYS } from 'zu_sys/index';
+import { Roles } from '../game/roles';
+import { LoginService } from '../login/service';
+import { Gateway } from './gateway';
+
+let http: Server;
+let gateway: Gateway;
+let login: LoginService;
+const lines = new Set<Socket>();
+
+const start = async (options: { capacity?: number; now?: () => number } = {}) => {
+    const folder = mkdtempSync(join(tmpdir(), 'gateway-'));
+    login = new LoginService(join(folder, 'accounts.json'));
+    const roles = new Roles(join(folder, 'roles.json'));
+    gateway = await Gateway.open({ tokens: login.tokens, roles, ...options });
+    http = createServer();
+    http.on('upgrade', (request, socket, head) => gateway.upgrade(request, socket, head));
+    http.on('connection', (line) => lines.add(line));
+    await new Promise<void>((resolve) => {
+        http.listen(0, '127.0.0.1', resolve);
+    });
+    ZUSYS.Env.set('remoteBase', '127.0.0.1');
+    ZUSYS.Env.set('remotePort', (http.address() as AddressInfo).port);
+    ZUSYS.Env.set('name', 'school');
+};
+
+const WAIT = { timeout: 5000, interval: 5 };
+const games: { disconnect(): void }[] = [];
+let users = 100000;
+
+/** An account as the first start of a player leaves it. */
+const newAccount = (): SsoClient => {
+    const client = new SsoClient('localhost', 1, false);
+    Object.assign(client, { login_type: '1', user: String(users++), salt: 'saltsalt', hash_count: 10 });
+    client.createSecret('saltsalt', 10, 'secret1');
+    const { login_type, user, publicKey: pk } = client as Required<SsoClient>;
+    const { token } = login.answer('/api/sso/register', {
+        login_type,
+        user,
+        salt: 'saltsalt',
+        hash_count: '10',
+        pk,
+    }) as {
+        token: { uuid: string; overtime: number; sign: string };
+    };
+    return Object.assign(client, { uuid: token.uuid, overtime: token.overtime, serSign: token.sign });
+};
+
+/** The game's side, fresh as after a start of the page. */
+const openGame = async (account?: SsoClient) => {
+    vi.resetModules();
+    const { ZUSYS: own } = await import('zu_sys/index');
+    for (const key of ['remoteBase', 'remotePort', 'name']) own.Env.set(key, ZUSYS.Env.get(key));
+    own.Env.set('sso', account);
+    const { GateWay } = await import('zu_common/gateway/index');
+    const { netEventBus } = await import('zu_common/gateway/net_status');
+    const { LoginData } = await import('app_a/struct/login.struct');
+    const { AdResult, RoleAdDb, RoleGuideDb } = await import('app_a/struct/sdb_role.struct');
+    const heard: string[] = [];
+    for (const status of Object.values(NET_STATUS)) netEventBus.add(status, () => void heard.push(status));
+    games.push(GateWay);
+
+    const until = (status: string) => vi.waitFor(() => expect(heard).toContain(status), WAIT);
+    const signIn = async (): Promise<number> => {
+        GateWay.connect();
+        await until(NET_STATUS.AUTH);
+        const auth = JSON.stringify(await account!.getAuth('school'));
+        return (await GateWay.request(loginCalls.login, new LoginData({ auth, firstLogin: true }))) as number;
+    };
+    return { GateWay, heard, until, signIn, AdResult, RoleAdDb, RoleGuideDb };
+};
+
+const cutAllLines = () => {
+    for (const line of lines) line.destroy();
+    lines.clear();
+};
+
+afterEach(async () => {
+    for (const game of games.splice(0)) game.disconnect();
+    await gateway.close();
+    http.closeAllConnections();
+    http.close();
+});
+
+it('lets a player in, keeps their role, and tells them of each change once, also after the line was cut', async () => {
+    await start();
+    const { GateWay, heard, signIn, until, AdResult, RoleAdDb, RoleGuideDb } = await openGame(newAccount());
+    const rid = await signIn();
+    expect(rid).toBeGreaterThan(0);
+    expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.AUTH]);
+
+    const info = (await GateWay.request(loginCalls.getRoleInfo, rid)) as RoleInfo;
+    expect(info.role).toMatchObject({ rid, password: '' });
+
+    GateWay.setDefaultPrimaryKey(rid);
+    const rows: unknown[] = [];
+    GateWay.sub({ subStruct: RoleGuideDb, subFn: (row) => rows.push(row) });
+    GateWay.sub({ subStruct: RoleAdDb, subFn: (row) => rows.push(row) });
+    await GateWay.request(guideCalls.recordGuide, 7);
+    await vi.waitFor(() => expect(rows).toEqual([expect.objectContaining({ rid, guideId: 7 })]), WAIT);
+
+    heard.length = 0;
+    rows.length = 0;
+    cutAllLines();
+    await until(NET_STATUS.AUTH);
+    expect(heard).toEqual([NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
+    await GateWay.request(adCalls.recordWatchAdData, new AdResult({ adType: 'offline', state: true }));
+    await vi.waitFor(() => expect(rows).toHaveLength(1), WAIT);
+    expect(await GateWay.request(guideCalls.readGuide)).toBe(7);
+    expect(rows).toHaveLength(1);
+});
+
+it('gives nothing to who proves nothing', async () => {
+    await start();
+    const stranger = await openGame();
+    stranger.GateWay.connect();
+    await stranger.until(NET_STATUS.GOOD);
+    expect(await stranger.GateWay.request(guideCalls.readGuide)).toBeNull();
+
+    const forger = newAccount();
+    forger.serSign = forger.serSign!.replace(/^./, (digit) => (digit === '0' ? '1' : '0'));
+    const forged = await openGame(forger);
+    forged.GateWay.connect();
+    await forged.until(NET_STATUS.GOOD);
+    expect(await forged.GateWay.request(guideCalls.readGuide)).toBeNull();
+    expect(forged.heard).not.toContain(NET_STATUS.AUTH);
+});
+
+it('takes a signed record once, so that a copy of it opens nothing', async () => {
+    await start();
+    const account = newAccount();
+    const record = await account.getAuth('school');
+    account.getAuth = () => Promise.resolve(record);
+    const owner = await openGame(account);
+    owner.GateWay.connect();
+    await owner.until(NET_STATUS.AUTH);
+    const thief = await openGame(account);
+    thief.GateWay.connect();
+    await thief.until(NET_STATUS.GOOD);
+    expect(await thief.GateWay.request(guideCalls.readGuide)).toBeNull();
+});
+
+it('keeps a player in line until there is room', async () => {
+    await start({ capacity: 1 });
+    const first = await openGame(newAccount());
+    await first.signIn();
+    const second = await openGame(newAccount());
+    second.GateWay.connect();
+    await second.until(NET_STATUS.LINE_ING);
+    first.GateWay.disconnect();
+    await second.until(NET_STATUS.AUTH);
+    expect(second.heard).toEqual([NET_STATUS.GOOD, NET_STATUS.LINE_ING, NET_STATUS.LINE_OVER, NET_STATUS.AUTH]);
+});
+
+it('lets a device in whose clock is wrong', async () => {
+    await start({ now: () => Date.now() + 3_600_000 });
+    const { GateWay, heard, until } = await openGame(newAccount());
+    GateWay.connect();
+    await until(NET_STATUS.AUTH);
+    expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
+});
+
+it('goes on trying when the first connection cannot even be signed', async () => {
+    await start();
+    const account = newAccount();
+    const { getAuth } = account;
+    account.getAuth = () => {
+        account.getAuth = getAuth;
+        return Promise.reject(new Error('the login service is away'));
+    };
+    const { GateWay, heard, until } = await openGame(account);
+    GateWay.connect();
+    await until(NET_STATUS.AUTH);
+    expect(heard).toEqual([NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
+});

@@ -1,0 +1,169 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { Aedes, type Client, type PublishPacket } from 'aedes';
+import { createWebSocketStream, WebSocketServer } from 'ws';
+import { encodeKey, tableOf } from 'zu_common/gateway/util';
+import { AuthReturn } from 'zu_pt/base_rpc/rpc_base.struct';
+import { getAuthState, getTimestamp } from 'zu_pt/base_rpc/rpc_base.topic';
+import { Error as RpcError } from 'zu_utils/net/rpc_r.struct';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import { gameCalls } from '../game/calls';
+import type { Roles } from '../game/roles';
+import type { Tokens } from '../login/tokens';
+import { Credentials, isSound } from './credentials';
+import { Queue } from './queue';
+
+interface GatewayOptions {
+    tokens: Tokens;
+    roles: Roles;
+    /** Players at once; the others wait in line. */
+    capacity?: number;
+    now?: () => number;
+}
+
+const LARGEST_MESSAGE = 64 * 1024;
+const LONGEST_CLIENT_ID = 128;
+/** Requests are answered and go nowhere else: nobody can follow a topic below this one. */
+const NOWHERE = '$calls';
+const HEADER_AND_ID = 6;
+/** A message to somebody who has left is nobody's loss: they ask again when they are back. */
+const ignore = (): void => {};
+
+/** The game server's side of the line: MQTT over WebSockets, remote calls by topic, tables pushed to their owner. */
+export class Gateway {
+    private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
+    private readonly accounts = new WeakMap<Client, string>();
+    private readonly queue: Queue<Client>;
+    private readonly calls: ReturnType<typeof gameCalls>;
+
+    private constructor(
+        private readonly broker: Aedes,
+        private readonly options: GatewayOptions,
+    ) {
+        const credentials = new Credentials(options.tokens, options.now);
+        this.queue = new Queue(options.capacity ?? 1000, (client, place) =>
+            this.send(client, '$line', { code: place }),
+        );
+        this.calls = gameCalls(options.roles, (auth) => isSound(options.tokens, auth));
+
+        // Who proves nothing is connected all the same, and learns from the first call that no other is open to them.
+        broker.authenticate = (client, _user, password, done) => {
+            const account = credentials.accountOf(password?.toString() ?? '');
+            if (account) this.accounts.set(client, account);
+            done(null, true);
+        };
+        broker.authorizePublish = (client, packet, done) => {
+            if (client) this.receive(client, packet);
+            packet.topic = NOWHERE;
+            packet.retain = false;
+            done(null);
+        };
+        broker.authorizeSubscribe = (client, subscription, done) => {
+            done(null, this.mayFollow(client, subscription.topic) ? subscription : null);
+        };
+        broker.on('clientDisconnect', (client) => this.queue.leave(client));
+        broker.on('clientError', (client) => client.close());
+    }
+
+    static async open(options: GatewayOptions): Promise<Gateway> {
+        return new Gateway(await Aedes.createBroker({ maxClientsIdLength: LONGEST_CLIENT_ID }), options);
+    }
+
+    /** Takes over a connection that the HTTP server was asked to upgrade. */
+    upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+        this.sockets.handleUpgrade(request, socket, head, (webSocket) => {
+            const stream = createWebSocketStream(webSocket);
+            stream.on('error', () => stream.destroy());
+            this.broker.handle(stream, request);
+        });
+    }
+
+    close(): Promise<void> {
+        for (const socket of this.sockets.clients) socket.terminate();
+        return new Promise((resolve) => {
+            this.broker.close(() => resolve());
+        });
+    }
+
+    private receive(client: Client, packet: PublishPacket): void {
+        const payload = packet.payload as Buffer;
+        if (!Buffer.isBuffer(payload) || payload.length <= HEADER_AND_ID) return;
+        try {
+            const buffer = new BonBuffer(new Uint8Array(payload), 1);
+            const id = buffer.readU32();
+            buffer.readU8();
+            const answer = this.call(client, packet.topic, buffer.read());
+            if (answer !== undefined) this.reply(client, id, answer);
+        } catch {
+            // Bytes that are no call: whoever speaks like that is no game.
+            client.close();
+        }
+    }
+
+    private call(client: Client, name: string, arg: unknown): unknown {
+        if (name === getAuthState) return this.authState(client);
+        if (name === getTimestamp) return this.now();
+        const uuid = this.accounts.get(client);
+        if (!uuid || !this.queue.enter(client)) return null;
+        if (!Object.hasOwn(this.calls, name)) return undefined;
+        return this.calls[name]({ uuid, push: (row) => this.push(uuid, row) }, arg);
+    }
+
+    private authState(client: Client): object {
+        const uuid = this.accounts.get(client);
+        if (uuid && !this.queue.enter(client)) return new RpcError({ code: 0, info: 'In line' });
+        return new AuthReturn({
+            uuid: uuid ?? '',
+            auth_state: uuid !== undefined,
+            new_user: uuid !== undefined && !this.options.roles.has(uuid),
+            timestamp: this.now(),
+        });
+    }
+
+    private now(): number {
+        return (this.options.now ?? Date.now)();
+    }
+
+    private reply(client: Client, id: number, value: unknown): void {
+        const buffer = new BonBuffer();
+        buffer.writeU8(0);
+        buffer.writeU32(id);
+        buffer.writeU8(0);
+        buffer.write(value);
+        this.deliver(client, '$r', buffer);
+    }
+
+    private send(client: Client, topic: string, value: unknown): void {
+        const buffer = new BonBuffer();
+        buffer.writeU8(0);
+        buffer.write(value);
+        this.deliver(client, topic, buffer);
+    }
+
+    private deliver(client: Client, topic: string, buffer: BonBuffer): void {
+        const payload = Buffer.from(buffer.getBuffer());
+        client.publish({ cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false }, ignore);
+    }
+
+    private push(uuid: string, row: object): void {
+        const buffer = new BonBuffer();
+        buffer.writeU8(0);
+        buffer.write(row);
+        const payload = Buffer.from(buffer.getBuffer());
+        const topic = `logfile.${tableOf(row)}.${this.keyOf(uuid)}`;
+        this.broker.publish({ cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false }, ignore);
+    }
+
+    /** Players follow the rows of their own role, and nothing else. */
+    private mayFollow(client: Client, topic: string): boolean {
+        const uuid = this.accounts.get(client);
+        if (!uuid || !this.options.roles.has(uuid)) return false;
+        const [ware, module, type, key, ...more] = topic.split('.');
+        const whole = ware === 'logfile' && /^[\w/]+$/.test(module ?? '') && /^\w+$/.test(type ?? '');
+        return whole && key === this.keyOf(uuid) && !more.length;
+    }
+
+    private keyOf(uuid: string): string {
+        return encodeKey(this.options.roles.of(uuid).rid);
+    }
+}

@@ -1,0 +1,79 @@
+import { mkdtempSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { beforeEach, describe, expect, it } from 'vitest';
+import { SsoClient } from 'zu_common/sso/sso_client';
+import { LoginService } from './service';
+
+let path: string;
+let time: number;
+let service: LoginService;
+
+beforeEach(() => {
+    path = join(mkdtempSync(join(tmpdir(), 'login-')), 'accounts.json');
+    time = 1_800_000_000_000;
+    service = new LoginService(path, () => time);
+});
+
+const account = { login_type: '1', user: '123456' };
+
+/** A player with keys of their own, as the client makes them. */
+const player = (password = 'secret1'): SsoClient => {
+    const client = new SsoClient('localhost', 1, false);
+    client.createSecret('saltsalt', 10, password);
+    return client;
+};
+
+const register = (client: SsoClient) =>
+    service.answer('/api/sso/register', { ...account, salt: 'saltsalt', hash_count: '10', pk: client.publicKey! })!;
+
+const login = (client: SsoClient, random: unknown) =>
+    service.answer('/api/sso/login', { ...account, sign: client.sign(String(random)) });
+
+describe('the login service', () => {
+    it('registers a name once and signs its owner in, also after a restart', () => {
+        expect(service.answer('/api/sso/random', account)).toMatchObject({ return_code: 'NOT_REG' });
+        expect(register(player())).toMatchObject({ return_code: '0', token: { uuid: expect.any(String) } });
+        expect(register(player('another')).return_code).toBe('-1002');
+
+        service = new LoginService(path, () => time);
+        const challenge = service.answer('/api/sso/random', account)!;
+        expect(challenge).toMatchObject({ return_code: '0', salt: 'saltsalt', hash_count: 10 });
+        expect(login(player(), challenge.random)).toMatchObject({ return_code: '0' });
+    });
+
+    it('takes each challenge once, while it is fresh, from the right key only', () => {
+        register(player());
+        const challenge = () => service.answer('/api/sso/random', account)!.random;
+        const used = challenge();
+        expect(login(player('wrong'), used)!.return_code).toBe('-1003');
+        expect(login(player(), used)!.return_code).toBe('-1003');
+        const old = challenge();
+        time += 60001;
+        expect(login(player(), old)!.return_code).toBe('-1003');
+    });
+
+    it.each([
+        ['a name that is a path', { ...account, user: '../x' }],
+        ['a name without end', { ...account, user: 'x'.repeat(65) }],
+        ['no name', { login_type: '1' }],
+    ])('refuses %s', (_what, query) => {
+        expect(service.answer('/api/sso/random', query as never)).toEqual({ return_code: '-1001' });
+    });
+
+    it('refuses a key that is no point of the curve, and knows no other path', () => {
+        const pk = `04${'1'.repeat(128)}`;
+        const query = { ...account, salt: 'x', hash_count: '10', pk };
+        expect(service.answer('/api/sso/register', query)).toEqual({ return_code: '-1001' });
+        expect(service.answer('/index.html', {})).toBeUndefined();
+        expect(service.answer('constructor', {})).toBeUndefined();
+    });
+
+    it('keeps no password and no private key', () => {
+        const client = player();
+        register(client);
+        const kept = readFileSync(path, 'utf8');
+        expect(kept).toContain(client.publicKey);
+        expect(kept).not.toContain(client.privateKey);
+    });
+});

@@ -1,0 +1,29 @@
+/** The connection holder's observables, by the names of its fields. */
+export const NET_EVENT = {
+    connect: 'onSuccessObservable',
+    disconnect: 'onConLoseObservable',
+} as const;
+
+export const NET_STATUS = {
+    WEAK: '1',
+    DISCONNECT: '2',
+    RECONNECTING: '3',
+    RECONNECT_TIMEOUT: '4',
+    GOOD: '5',
+    OFFLINE: '6',
+    FAIL: '7',
+    CONNECT_FAIL: '8',
+    DO_RELOGIN: '9',
+    PING: '10',
+    AUTH: '11',
+    LINE_ING: '12',
+    LINE_OVER: '13',
+    LINE_QUEUE: '14',
+} as const;
+export type NetStatus = (typeof NET_STATUS)[keyof typeof NET_STATUS];
+
+/** What the version counters count: pushes from the server, and changes made here. */
+export const DB_VERSION = 'DB_Version';
+export const CDB_VERSION = 'CDB_Version';
+
+export const OFFLINE_RPC_LIST = 'offline_rpc_list';

@@ -1,0 +1,349 @@
+import { WARE_NAME } from 'zu_common/constant';
+import type { SsoClient } from 'zu_common/sso/sso_client';
+import { get, write } from 'zu_common/store/local_store';
+import { notify } from 'zu_common/store/store';
+import type { PEnv } from 'zu_common/util/env';
+import { AuthReturn } from 'zu_pt/base_rpc/rpc_base.struct';
+import { getAuthState } from 'zu_pt/base_rpc/rpc_base.topic';
+import { ZUSYS } from 'zu_sys/index';
+import type { Client } from 'zu_utils/net/mqtt_c';
+import { Error as RpcError } from 'zu_utils/net/rpc_r.struct';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import { NET_STATUS, OFFLINE_RPC_LIST } from './constant';
+import * as mirror from './mirror';
+import { checkResult } from './mqtt_mgr/client_result';
+import { MqttClientMgr, SubMgr, type Subscription } from './mqtt_mgr/mqtt_client_mgr';
+import { netEventBus } from './net_status';
+import { encodeKey, type RecordType } from './util';
+
+const MODULE = 'zu_common/gateway/index';
+const CALL_TIMEOUT = 2000;
+const DEFAULT_PORT = 1234;
+const CLOCK_TOLERANCE = 60000;
+const MOST_RECONNECTIONS = 50;
+const FIRST_PAUSE = 1;
+const LONGER_EACH_TIME = 2;
+const LONGEST_PAUSE = 128;
+
+let mqtt: MqttClientMgr | undefined;
+/** The client of the last connection that stood. */
+let rootClient: Client | undefined;
+let subs = new SubMgr();
+let attempt: Promise<void> | undefined;
+let clockOffset = 0;
+let pause = FIRST_PAUSE;
+let losses = 0;
+let closedByHand = false;
+let primaryKey: unknown;
+let roleId: number | undefined;
+let proxied: string[] = [];
+/** Clients that already hear of their place in the login queue. */
+const queued = new WeakSet<Client>();
+const listening = new WeakSet<Client>();
+
+const log = (text: string, ...values: unknown[]): void => {
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(text, ...values);
+};
+
+const manager = (): MqttClientMgr => {
+    if (!mqtt) throw new Error('mqtt is not defined');
+    return mqtt;
+};
+
+/** Makes the one connection to the game server; a second call while it stands or is being made changes nothing. */
+const connect = (useSSL = false, autoReconnect = true): Promise<void> | undefined => {
+    closedByHand = false;
+    if (rootClient) return undefined;
+    if (!mqtt) prepare(useSSL, autoReconnect);
+    return signAndConnect(!autoReconnect);
+};
+
+/** Observers run in this order: the status goes out before anything is built on it. */
+const prepare = (useSSL: boolean, autoReconnect: boolean): void => {
+    const port = Number(ZUSYS.Env.get('remotePort') ?? DEFAULT_PORT);
+    const holder = new MqttClientMgr(ZUSYS.Env.get('remoteBase') as string, port, useSSL);
+    mqtt = holder;
+    subs = new SubMgr();
+    holder.onConLoseObservable.add(() => netEventBus.notify(NET_STATUS.DISCONNECT, []));
+    holder.onSuccessObservable.add(() => {
+        rootClient = holder.getClient();
+        netEventBus.notify(NET_STATUS.GOOD, []);
+    });
+    netEventBus.add(NET_STATUS.LINE_OVER, () => {
+        log('排队结束事件');
+        checkAuthentication();
+    });
+    if (!autoReconnect) return;
+    holder.onSuccessObservable.add(() => {
+        pause = FIRST_PAUSE;
+        checkAuthentication();
+    });
+    holder.onConLoseObservable.add(reconnectLater);
+};
+
+const signAndConnect = (mqttReconnects: boolean): Promise<void> => {
+    attempt ??= tryOnce(mqttReconnects).finally(() => {
+        attempt = undefined;
+    });
+    return attempt;
+};
+
+const tryOnce = async (mqttReconnects: boolean): Promise<void> => {
+    const holder = manager();
+    const account = ZUSYS.Env.get('sso') as SsoClient | undefined;
+    if (!account) return holder.connection(mqttReconnects);
+    let password: string;
+    try {
+        const app = (ZUSYS.Env.get('name') as string) ?? '';
+        password = JSON.stringify(await account.getAuth(app, Math.floor(ZUSYS.Time.now() + clockOffset)));
+    } catch (error) {
+        // A token that could not be renewed is one more way to fail: the next attempt may have better luck.
+        log('the connection could not be signed', (error as Error).message);
+        return holder.onConnectLose();
+    }
+    const { login_type, user } = account;
+    return holder.connection(mqttReconnects, JSON.stringify({ login_type, user }), password);
+};
+
+const reconnectLater = (): void => {
+    losses++;
+    if (losses > MOST_RECONNECTIONS || closedByHand) return;
+    setTimeout(() => {
+        if (!closedByHand && !mqtt?.getClient()?.connected) signAndConnect(false);
+    }, pause * 1000);
+    if (pause < LONGEST_PAUSE) pause += LONGER_EACH_TIME;
+    log('_--------closeCb   连接关闭或异常');
+};
+
+const checkAuthentication = (): void => {
+    const client = rootClient;
+    mqtt?.rpc?.(
+        getAuthState,
+        '',
+        (reply, failure) => {
+            if (failure) giveUp(client, failure);
+            else judge(client!, reply);
+        },
+        CALL_TIMEOUT,
+    );
+};
+
+/** A line on which this question stays without an answer is of no use: close it, and another one is made. */
+const giveUp = (client: Client | undefined, failure: Error): void => {
+    log('get_auth fail', failure.message);
+    if (client?.connected) client.disconnect();
+};
+
+const judge = (client: Client, reply: unknown): void => {
+    const now = ZUSYS.Time.now();
+    if (reply instanceof RpcError && reply.code === 0 && reply.info === 'In line') {
+        netEventBus.notify(NET_STATUS.LINE_ING, []);
+        followQueue(client);
+        return;
+    }
+    if (!(reply instanceof AuthReturn)) return;
+    log('get_auth!!!!!!!!!!!', reply.auth_state);
+    if (reply.auth_state) {
+        resubscribe(client);
+        netEventBus.notify(NET_STATUS.AUTH, []);
+    } else if (reply.timestamp && Math.abs(reply.timestamp - now) > CLOCK_TOLERANCE) {
+        clockOffset = reply.timestamp - now;
+        client.disconnect();
+    }
+};
+
+const followQueue = (client: Client): void => {
+    if (queued.has(client)) return;
+    queued.add(client);
+    client.onMessageWithTopic('$line', (body) => {
+        const place = new BonBuffer(body).read() as { code?: number };
+        log('line info:', place);
+        if (place?.code === 0) netEventBus.notify(NET_STATUS.LINE_OVER, []);
+        else netEventBus.notify(NET_STATUS.LINE_QUEUE, [place]);
+    });
+};
+
+const disconnect = (): void => {
+    closedByHand = true;
+    mqtt?.getClient()?.disconnect();
+};
+
+const on = (event: 'onSuccessObservable' | 'onConLoseObservable', listener: () => void): void => {
+    manager()[event].add(listener);
+};
+
+const once = (event: 'onSuccessObservable' | 'onConLoseObservable', listener: () => void): void => {
+    manager()[event].addOnce(listener);
+};
+
+/** Asks the server; a reply that carries a known error code is shown to the player and fails. */
+const request = (name: string, arg?: unknown, timeout = CALL_TIMEOUT): Promise<unknown> => {
+    if (!checkRpcProxy(name)) return remoteCall(name, arg, timeout);
+    queueMicrotask(() => remoteCall(name, arg, timeout).catch((error) => log(`${name} fail`, error?.message)));
+    return doLocalRpc(name, arg) ?? Promise.resolve(undefined);
+};
+
+const remoteCall = (name: string, arg: unknown, timeout: number): Promise<unknown> =>
+    new Promise((resolve, reject) => {
+        if (!mqtt?.rpc) throw new Error('the gateway is not connected');
+        mqtt.rpc(
+            name,
+            arg,
+            (reply, failure) => {
+                if (failure) return reject(failure);
+                const answer = reply as { value?: unknown; result?: unknown } | null | undefined;
+                const code = answer?.value || answer?.result;
+                if (code && checkResult(code)) reject(reply);
+                else resolve(reply);
+            },
+            timeout,
+        );
+    });
+
+const setProxyList = (names: string[]): void => {
+    proxied = names;
+};
+
+const checkRpcProxy = (name: string): boolean => mirror.proxyEnv() !== undefined && proxied.includes(name);
+
+/** The answer of the handler that the game itself brings for a call, if it has one. */
+const doLocalRpc = (name: string, arg: unknown): Promise<unknown> | undefined => {
+    const [module, fun, ...more] = name.split('.');
+    if (!fun || more.length) return undefined;
+    try {
+        const handler = ZUSYS.Module.getModuleExport(`${module}.event`)?.[fun];
+        return handler && Promise.resolve(handler(arg)).catch(() => undefined);
+    } catch {
+        return undefined;
+    }
+};
+
+interface StoredCall {
+    name: string;
+    req: Uint8Array;
+    head: number;
+    tail: number;
+}
+
+/** Sends the calls that were kept while there was no line; those without an answer are kept on. */
+const doOffLineRpc = async (): Promise<void> => {
+    const calls = (await get(OFFLINE_RPC_LIST)) as StoredCall[] | undefined;
+    if (!calls) return;
+    const sent = calls.map(({ name, req, head, tail }) => request(name, new BonBuffer(req, head, tail).read()));
+    const outcomes = await Promise.allSettled(sent);
+    await write(
+        OFFLINE_RPC_LIST,
+        calls.filter((_, i) => outcomes[i].status === 'rejected'),
+    );
+};
+
+const setDefaultPrimaryKey = (key: unknown): void => {
+    primaryKey = key;
+};
+
+const getEncodePrimaryKey = (): string => encodeKey(primaryKey);
+
+interface SubOptions {
+    primaryKey?: unknown;
+    customKey?: boolean;
+    subStruct?: RecordType;
+    wareType?: string;
+    subFn?: (row: never) => void;
+}
+
+/** Follows one row of a server table; the record store's handlers hear each change first. */
+const sub = ({ primaryKey: key, customKey, subStruct, wareType, subFn }: SubOptions): void => {
+    const own = key || primaryKey;
+    const byRecord = subStruct && !customKey;
+    const topic = byRecord ? `${wareType || WARE_NAME}.${subStruct._$info.name}.${encodeKey(own)}` : String(own);
+    subscribe(topic, subStruct, (row) => {
+        log(`listen ${topic} db success!`);
+        if (row) notify(row);
+        subFn?.(row as never);
+    });
+};
+
+const subscribe = (topic: string, type: RecordType | undefined, cb: Subscription['cb'], register = true): void => {
+    if (!rootClient) return;
+    const client = rootClient;
+    if (register) {
+        subs.update(topic, type, cb);
+        listenToTables(client);
+    } else {
+        client.onMessageWithTopic(topic, (body) => arrive(topic, body, cb));
+    }
+    client.subscribe(topic);
+};
+
+/** A new connection knows nothing of what was followed on the old one. */
+const resubscribe = (client: Client): void => {
+    if (!subs.getSubs().size) return;
+    listenToTables(client);
+    subs.reSubs(client);
+};
+
+const listenToTables = (client: Client): void => {
+    if (listening.has(client)) return;
+    listening.add(client);
+    client.onMessage((topic, body) => {
+        const subscription = subs.getSubs().get(topic);
+        if (subscription) arrive(topic, body, subscription.cb);
+    });
+};
+
+const arrive = (topic: string, body: Uint8Array, cb: Subscription['cb']): void => {
+    const row = decodeRow(topic, body);
+    const [, module, type, key] = topic.split('.');
+    const table = `${module}.${type}`;
+    if (!mirror.isMirrored(table) || mirror.takePush(table, key, row)) cb(row);
+};
+
+const decodeRow = (topic: string, body: Uint8Array): object | null => {
+    try {
+        const row = new BonBuffer(body).read() as { password?: string } | null;
+        if (row?.password) row.password = '';
+        return row;
+    } catch (error) {
+        if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`the row on ${topic} cannot be read`, (error as Error).message);
+        return null;
+    }
+};
+
+const initProxy = (rid: number, seed: number, tables: mirror.MirrorRow[]): void => {
+    roleId = rid;
+    mirror.fillMirror(rid, seed, tables, subs.getSubs());
+};
+
+const getData = <T extends object>(type: RecordType<T>, key?: string): T | undefined =>
+    mirror.getData(type, key || getEncodePrimaryKey()) as T | undefined;
+
+/** The game's one connection to its server. */
+export const GateWay = {
+    get mqtt(): MqttClientMgr | undefined {
+        return mqtt;
+    },
+    get rootClient(): Client | undefined {
+        return rootClient;
+    },
+    get rid(): number | undefined {
+        return roleId;
+    },
+    get env(): PEnv | undefined {
+        return mirror.proxyEnv();
+    },
+    connect,
+    disconnect,
+    on,
+    once,
+    request,
+    setProxyList,
+    checkRpcProxy,
+    doLocalRpc,
+    doOffLineRpc,
+    setDefaultPrimaryKey,
+    getEncodePrimaryKey,
+    sub,
+    subscribe,
+    initProxy,
+    getData,
+};

@@ -1,0 +1,119 @@
+import type { RecordType } from 'zu_common/gateway/util';
+import { Observable } from 'zu_common/util/observer';
+import { ZUSYS } from 'zu_sys/index';
+import { Client } from 'zu_utils/net/mqtt_c';
+import { type Call, create } from 'zu_utils/net/rpc';
+
+const MODULE = 'zu_common/gateway/mqtt_mgr/mqtt_client_mgr';
+const MQTT_3_1 = 3;
+const KEEP_ALIVE = 300;
+
+const log = (text: string, ...values: unknown[]): void => {
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(text, ...values);
+};
+
+/** Holds the connection to the gateway: a fresh client for each attempt, the same observers for all. */
+export class MqttClientMgr {
+    readonly onConLoseObservable = new Observable();
+    readonly onSuccessObservable = new Observable();
+    clientId: string;
+    rootClient?: Client;
+    rpc?: Call;
+    onConnectFailFunc?: () => void;
+
+    constructor(
+        readonly server: string,
+        readonly port: number,
+        readonly useSSL = false,
+    ) {
+        const tag = Date.now() + 10000000 * Math.floor(Math.random() * 1000000);
+        this.clientId = `clientId-${tag.toString(36)}`;
+    }
+
+    /** The same client to the server, a new one to the broker. */
+    getClientId(time: number): string {
+        return `${this.clientId.split('@')[0]}@${time}`;
+    }
+
+    /** One attempt; it completes when it has succeeded or failed, and the observers hear which. */
+    connection(reconnect = true, userName?: string, password?: string, timeout = 30): Promise<void> {
+        this.clientId = this.getClientId(Date.now());
+        return new Promise((resolve) => {
+            const client = new Client(this.server, this.port, this.clientId, undefined, {
+                timeout,
+                mqttVersion: MQTT_3_1,
+                reconnect,
+                cleanSession: true,
+                useSSL: this.useSSL,
+                keepAliveInterval: KEEP_ALIVE,
+                userName,
+                password,
+                onSuccess: () => {
+                    this.onConnectSuccess();
+                    resolve();
+                },
+                onFailure: () => {
+                    this.onConnectFailFunc?.();
+                    this.onConnectLose();
+                    resolve();
+                },
+            });
+            this.rootClient = client;
+            client.onConnectionLost(() => this.onConnectLose());
+        });
+    }
+
+    onConnectSuccess(): void {
+        log('connect 连接成功！！！！！！！通信正常');
+        this.rpc = create(this.rootClient!);
+        this.onSuccessObservable.notifyObservers();
+    }
+
+    onConnectLose(): void {
+        log('连接断开！！！');
+        this.onConLoseObservable.notifyObservers();
+    }
+
+    reconnect(): void {
+        log('发起重连！！！！！！！！');
+        this.rootClient?.reconnect();
+    }
+
+    getClient(): Client | undefined {
+        return this.rootClient;
+    }
+}
+
+export interface Subscription {
+    returnStruct?: RecordType;
+    cb(row: object | null): void;
+}
+
+/** What this player follows, whichever connection is up. */
+export class SubMgr {
+    private readonly subs = new Map<string, Subscription>();
+
+    update(topic: string, returnStruct: RecordType | undefined, cb: Subscription['cb']): void {
+        this.subs.set(topic, { returnStruct, cb });
+    }
+
+    del(topic: string): void {
+        this.subs.delete(topic);
+    }
+
+    getSubs(): Map<string, Subscription> {
+        return this.subs;
+    }
+
+    reSubs(client?: Client): void {
+        for (const topic of this.subs.keys()) this.doReSubscribe(client, topic);
+    }
+
+    doReSubscribe(client: Client | undefined, topic: string): void {
+        client?.subscribe(topic, {
+            qos: 0,
+            onSuccess: () => log('subsuccess!==============================='),
+            onFailure: (reason) => log('subfail!=============================== ', reason),
+        });
+    }
+}

@@ -1,0 +1,48 @@
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import type { StructInfo } from 'zu_utils/serialization/sinfo';
+
+/** Any record class, seen as the table that its rows lie in. */
+export interface RecordType<T = object> {
+    new (): T;
+    _$info: StructInfo;
+}
+
+/** The full name of the record type that a row belongs to. */
+export const tableOf = (row: object): string => (row.constructor as RecordType)._$info.name;
+
+/** "number", "array", "map" ...: the kind that a value's built-in type tag names. */
+export const toType = (value: unknown): string => Object.prototype.toString.call(value).slice(8, -1).toLowerCase();
+
+/** A deep copy; the class of a record is not carried over. */
+export const clone = (value: unknown): unknown => {
+    if (Array.isArray(value)) return value.map(clone);
+    if (value instanceof Map) return new Map([...value].map(([key, item]) => [key, clone(item)]));
+    if (value === null || typeof value !== 'object') return value;
+    return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, clone(item)]));
+};
+
+/** Whether the second value holds all that the first one holds. */
+export const compareObject = (first: unknown, second: unknown): boolean => {
+    if (first === null || first === undefined) return second === null || second === undefined;
+    if (typeof first !== 'object') return first === second;
+    if (typeof second !== 'object' || second === null) return false;
+    if (Array.isArray(first)) {
+        const other = second as unknown[];
+        return first.length === other.length && first.every((item, i) => compareObject(item, other[i]));
+    }
+    if (first instanceof Map) {
+        const other = second as Map<unknown, unknown>;
+        return first.size === other.size && [...first].every(([key, item]) => compareObject(item, other.get(key)));
+    }
+    return Object.entries(first).every(([key, item]) => compareObject(item, (second as Record<string, unknown>)[key]));
+};
+
+/** The key of a table row as it stands in topics and in the mirror: its bon bytes in hexadecimal. */
+export const encodeKey = (key: unknown): string =>
+    Array.from(new BonBuffer().write(key).getBuffer(), (byte) => byte.toString(16).padStart(2, '0')).join('');
+
+export const serializeBonBuffer = (value: { bonEncode(buffer: BonBuffer): unknown } | null | undefined): BonBuffer => {
+    const buffer = new BonBuffer();
+    buffer.write(value ?? null);
+    return buffer;
+};

@@ -1,0 +1,55 @@
+import { ZUSYS } from 'zu_sys/index';
+import { seal, unseal } from './seal';
+
+type Handle = Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
+
+const MODULE = 'zu_common/store/local_store';
+/** Values that open an account: never logged, never stored in the clear. */
+const SECRETS = ['ssoClient'];
+
+let store: Handle | undefined;
+
+/** Opens the game's small store once; a store that cannot be opened reads and writes nothing until the next call. */
+export const initLocalStore = async (dbName: string, storeName: string): Promise<void> => {
+    if (store) return;
+    try {
+        store = await ZUSYS.Store.createStore(dbName, storeName);
+    } catch (error) {
+        if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('initLocalStore fail', error);
+    }
+};
+
+/** The value, bytes as text; nothing when it is missing or cannot be read. */
+export const get = async (key: string): Promise<unknown> => {
+    if (!store) return undefined;
+    try {
+        return await readText(store, key);
+    } catch {
+        // A value taken for missing would be replaced (a new account, for one), so a failure gets a second chance.
+        return readText(store, key).catch((error) => {
+            if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`${key} cannot be read`, error);
+        });
+    }
+};
+
+const readText = async (handle: Handle, key: string): Promise<unknown> => {
+    const value = await handle.read(key);
+    const bytes = bytesOf(value);
+    if (!bytes) return value;
+    return SECRETS.includes(key) ? unseal(handle, bytes) : ZUSYS.UTF8.utf8Decode(bytes.slice());
+};
+
+const bytesOf = (value: unknown): Uint8Array | undefined => {
+    if (value instanceof ArrayBuffer) return new Uint8Array(value);
+    return ArrayBuffer.isView(value) ? new Uint8Array(value.buffer, value.byteOffset, value.byteLength) : undefined;
+};
+
+export const write = async (key: string, value: unknown): Promise<void> => {
+    if (!store) return;
+    const secret = SECRETS.includes(key) && typeof value === 'string';
+    await store.write(key, secret ? await seal(store, value) : value);
+};
+
+export const deleteKey = async (key: string): Promise<void> => {
+    await store?.delete(key);
+};

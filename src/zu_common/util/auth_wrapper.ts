@@ -1,0 +1,197 @@
+import { type AuthRecord, LoginType, randomString, SsoClient } from 'zu_common/sso/sso_client';
+import { ZUSYS } from 'zu_sys/index';
+
+export enum LoginErrorCode {
+    Logining = -2,
+    Unknown = -1,
+    InvalidAcount = 101,
+    InvalidPwd = 102,
+    InvalidPhone = 103,
+    InvalidPhoneCode = 104,
+    AccountNotExist = 1001,
+    AccountExist = 1002,
+    HostNotSet = 2001,
+    QqAppidNotSet = 2002,
+    WxAppidNotSet = 2003,
+    WbAppidNotSet = 2004,
+    OtherCodeError = 3000,
+    PwdError = 3001,
+    PhoneCodeError = 3002,
+    QqCodeError = 3003,
+    WxCodeError = 3004,
+    WbCodeError = 3005,
+    SignError = 3006,
+    CancelAuth = 4001,
+}
+
+export const LoginErrorMessage: Record<LoginErrorCode, string> = {
+    [LoginErrorCode.Logining]: '正在登录',
+    [LoginErrorCode.Unknown]: '未知错误',
+    [LoginErrorCode.InvalidAcount]: '无效的账号',
+    [LoginErrorCode.InvalidPwd]: '无效的密码',
+    [LoginErrorCode.InvalidPhone]: '无效的手机号',
+    [LoginErrorCode.InvalidPhoneCode]: '无效的验证码',
+    [LoginErrorCode.AccountNotExist]: '账号不存在',
+    [LoginErrorCode.AccountExist]: '账号已存在',
+    [LoginErrorCode.HostNotSet]: '主机名未设置',
+    [LoginErrorCode.QqAppidNotSet]: 'QQ登录未设置Appid',
+    [LoginErrorCode.WxAppidNotSet]: '微信登录未设置Appid',
+    [LoginErrorCode.WbAppidNotSet]: '微博登录未设置Appid',
+    [LoginErrorCode.OtherCodeError]: '其他返回错误',
+    [LoginErrorCode.PwdError]: '密码错误',
+    [LoginErrorCode.PhoneCodeError]: '验证码错误',
+    [LoginErrorCode.QqCodeError]: 'QQ授权码错误',
+    [LoginErrorCode.WxCodeError]: '微信授权码错误',
+    [LoginErrorCode.WbCodeError]: '微博授权码错误',
+    [LoginErrorCode.SignError]: '签名错误',
+    [LoginErrorCode.CancelAuth]: '取消授权',
+};
+
+export class LoginError extends Error {
+    constructor(
+        readonly code: LoginErrorCode,
+        readonly ext?: unknown,
+    ) {
+        super(LoginErrorMessage[code]);
+    }
+}
+
+/** A credential that the service refuses is named by the kind of account. */
+const WRONG_CREDENTIAL: Record<string, LoginErrorCode> = {
+    [LoginType.ACCOUNT]: LoginErrorCode.PwdError,
+    [LoginType.VISITORS]: LoginErrorCode.PwdError,
+    [LoginType.PHONE]: LoginErrorCode.PhoneCodeError,
+    [LoginType.QQ]: LoginErrorCode.QqCodeError,
+    [LoginType.WX]: LoginErrorCode.WxCodeError,
+    [LoginType.WB]: LoginErrorCode.WbCodeError,
+};
+
+const NO_KIND = '-1';
+const NOT_REGISTERED = 'NOT_REG';
+const CANCELLED = '取消授权登录';
+const ACCOUNT_RULE = /^[A-Za-z0-9]{6,16}$/;
+const PHONE_RULE = /^1[3-9]\d{9}$/;
+const CODE_RULE = /^\d{6}$/;
+
+const settings = { app: '', host: '', port: 0, tls: true, qq: '', wx: '', weibo: '' };
+let current: SsoClient | undefined;
+let running: { kind: string } | null = null;
+
+/** One sign-in at a time; every failure leaves as a `LoginError`. */
+const run = async <T>(kind: string, flow: () => Promise<T>): Promise<T> => {
+    if (running) throw new LoginError(LoginErrorCode.Logining, running);
+    if (!settings.host) throw new LoginError(LoginErrorCode.HostNotSet);
+    running = { kind };
+    try {
+        return await flow();
+    } catch (error) {
+        throw error instanceof LoginError ? error : new LoginError(codeOf(error, kind));
+    } finally {
+        running = null;
+    }
+};
+
+const codeOf = (error: unknown, kind: string): LoginErrorCode => {
+    const text = error instanceof Error ? error.message : String(error);
+    const code = returnCode(text);
+    if (code === undefined) return text.includes(CANCELLED) ? LoginErrorCode.CancelAuth : LoginErrorCode.Unknown;
+    if (code === '-1003') return WRONG_CREDENTIAL[kind] ?? LoginErrorCode.Unknown;
+    return code === '-1007' ? LoginErrorCode.SignError : LoginErrorCode.OtherCodeError;
+};
+
+/** Nothing when the text is no answer of the service; null when it is one without a code. */
+const returnCode = (text: string): string | null | undefined => {
+    try {
+        return JSON.parse(text)?.return_code ?? null;
+    } catch {
+        return undefined;
+    }
+};
+
+const check = (text: string, rule: RegExp, code: LoginErrorCode): void => {
+    if (!rule.test(text)) throw new LoginError(code);
+};
+
+const checkAccount = (user: string, password: string): void => {
+    check(user, ACCOUNT_RULE, LoginErrorCode.InvalidAcount);
+    check(password, ACCOUNT_RULE, LoginErrorCode.InvalidPwd);
+};
+
+/** The gateway signs its connection with the client that stands under "sso". */
+const freshClient = (): SsoClient => {
+    current = new SsoClient(settings.host, settings.port, settings.tls);
+    ZUSYS.Env.set('sso', current);
+    return current;
+};
+
+const signIn = (client: SsoClient): Promise<AuthRecord> => client.getAuth(settings.app);
+
+const registerNew = async (kind: string, user: string, password: string): Promise<AuthRecord> => {
+    checkAccount(user, password);
+    const client = freshClient();
+    const answer = await client.getRandom(kind, user);
+    if (answer.return_code !== NOT_REGISTERED) throw new LoginError(LoginErrorCode.AccountExist);
+    await client.register(kind, user, password);
+    return signIn(client);
+};
+
+/** A whole number of six to nine digits. */
+const touristName = (): string => {
+    const [word] = crypto.getRandomValues(new Uint32Array(1));
+    return String(100000 + (word % 999900000));
+};
+
+export const AuthWrapper = {
+    init(app: string, host: string, port: number, tls = true, qq = '', wx = '', weibo = ''): void {
+        Object.assign(settings, { app, host, port, tls, qq, wx, weibo });
+    },
+
+    autoAuth(certificate: string): Promise<AuthRecord> {
+        return run(NO_KIND, () => {
+            const client = freshClient();
+            client.import(certificate);
+            return signIn(client);
+        });
+    },
+
+    accountAuth(user: string, password: string): Promise<AuthRecord> {
+        return run(LoginType.ACCOUNT, async () => {
+            checkAccount(user, password);
+            const client = freshClient();
+            const answer = await client.getRandom(LoginType.ACCOUNT, user);
+            if (answer.return_code === NOT_REGISTERED) throw new LoginError(LoginErrorCode.AccountNotExist);
+            await client.login(LoginType.ACCOUNT, user, password);
+            return signIn(client);
+        });
+    },
+
+    registerAuth(user: string, password: string): Promise<AuthRecord> {
+        return run(LoginType.ACCOUNT, () => registerNew(LoginType.ACCOUNT, user, password));
+    },
+
+    phoneAuth(phone: string, code: string): Promise<AuthRecord> {
+        return run(LoginType.PHONE, async () => {
+            check(phone, PHONE_RULE, LoginErrorCode.InvalidPhone);
+            check(code, CODE_RULE, LoginErrorCode.InvalidPhoneCode);
+            const client = freshClient();
+            await client.phoneLogin(phone, code);
+            return signIn(client);
+        });
+    },
+
+    /** Nobody needs the password again: the certificate signs in from now on. */
+    touristAuth(): Promise<AuthRecord> {
+        return run(LoginType.VISITORS, () => registerNew(LoginType.VISITORS, touristName(), randomString(16)));
+    },
+
+    async sendCode(phone: string): Promise<string> {
+        check(phone, PHONE_RULE, LoginErrorCode.InvalidPhone);
+        return run(LoginType.PHONE, () =>
+            (current ?? new SsoClient(settings.host, settings.port, settings.tls)).sendCode(phone),
+        );
+    },
+
+    getAuthCert(): string | undefined {
+        return current?.export();
+    },
+};

@@ -1,0 +1,126 @@
+import mqtt, { type MqttClient } from 'mqtt';
+import { reportFailure } from 'zu_utils/util/failure';
+
+export interface ConnectOptions {
+    /** Seconds that one attempt may take. */
+    timeout: number;
+    mqttVersion: number;
+    reconnect: boolean;
+    cleanSession: boolean;
+    useSSL: boolean;
+    keepAliveInterval: number;
+    userName?: string;
+    password?: string;
+    onSuccess?(): void;
+    onFailure?(reason: Error): void;
+}
+
+export interface Message {
+    payloadBytes: Uint8Array;
+    destinationName: string;
+}
+
+const MQTT_3_1 = { protocolId: 'MQIsdp', protocolVersion: 3 } as const;
+const RECONNECT_PERIOD = 1000;
+
+/** The MQTT client over a WebSocket, seen as the gateway wants it: hooks for a message, a connection and its loss. */
+export class MqttSocket {
+    onMessageArrived?: (message: Message) => void;
+    onConnectionLost?: (response: { reconnect: boolean }) => void;
+    onConnected?: (reconnect: boolean, address: string) => void;
+    trace?: (record: { message: unknown[] }) => void;
+    disconnectedPublishing = false;
+    disconnectedBufferSize = 0;
+    private client?: MqttClient;
+    private address = '';
+
+    constructor(
+        readonly host: string,
+        readonly port: number,
+        readonly clientId: string,
+    ) {}
+
+    get serverAddress(): string {
+        return this.address;
+    }
+
+    isConnected(): boolean {
+        return this.client?.connected ?? false;
+    }
+
+    connect(options: ConnectOptions): void {
+        this.address = `${options.useSSL ? 'wss' : 'ws'}://${this.host}:${this.port}/mqtt`;
+        const client = mqtt.connect(this.address, {
+            ...MQTT_3_1,
+            clientId: this.clientId,
+            clean: options.cleanSession,
+            keepalive: options.keepAliveInterval,
+            connectTimeout: options.timeout * 1000,
+            reconnectPeriod: options.reconnect ? RECONNECT_PERIOD : 0,
+            username: options.userName,
+            password: options.password,
+            queueQoSZero: false,
+            resubscribe: false,
+        });
+        this.client = client;
+        let everConnected = false;
+        let up = false;
+        let reason = new Error('the connection was closed before it stood');
+        client.on('connect', () => {
+            up = true;
+            this.onConnected?.(everConnected, this.address);
+            if (!everConnected) options.onSuccess?.();
+            everConnected = true;
+        });
+        client.on('message', (topic, payload) => {
+            try {
+                this.onMessageArrived?.({ payloadBytes: payload, destinationName: topic });
+            } catch (error) {
+                reportFailure(`message on ${topic}`, error);
+            }
+        });
+        client.on('error', (error) => {
+            reason = error;
+        });
+        client.on('close', () => {
+            if (up) {
+                up = false;
+                this.onConnectionLost?.({ reconnect: options.reconnect });
+            } else if (!everConnected && !options.reconnect) {
+                options.onFailure?.(reason);
+            }
+        });
+    }
+
+    reconnect(): void {
+        this.client?.reconnect();
+    }
+
+    /** A connection that is closed here is reported as lost, like any other. */
+    disconnect(): void {
+        if (!this.client) throw new Error('there is no connection to close');
+        this.client.end(true);
+    }
+
+    publish(topic: string, payload: Uint8Array, qos: 0 | 1 | 2, retain: boolean): void {
+        if (!this.isConnected() && !this.disconnectedPublishing) throw new Error('the gateway is not connected');
+        this.client!.publish(topic, payload as Buffer, { qos, retain });
+    }
+
+    subscribe(topic: string, options: SubscribeOptions): void {
+        this.client?.subscribe(topic, { qos: options.qos ?? 0 }, (error) => {
+            if (error) options.onFailure?.(error);
+            else options.onSuccess?.();
+        });
+    }
+
+    unsubscribe(topic: string): void {
+        this.client?.unsubscribe(topic);
+    }
+}
+
+export interface SubscribeOptions {
+    qos?: 0 | 1 | 2;
+    onSuccess?(): void;
+    onFailure?(reason: Error): void;
+}

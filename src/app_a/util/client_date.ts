@@ -1,0 +1,65 @@
+import { now } from 'zu_utils/lang/time';
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+const FIELDS = {
+    year: (date: Date) => date.getFullYear(),
+    month: (date: Date) => date.getMonth() + 1,
+    day: (date: Date) => date.getDate(),
+    hour: (date: Date) => date.getHours(),
+    minute: (date: Date) => date.getMinutes(),
+    second: (date: Date) => date.getSeconds(),
+};
+
+/** The server's clock: the device's, less what it was off when the game signed in. An instance is one of its dates. */
+export class ClientDate {
+    static readonly OneHour = 3600;
+    static readonly OneDay = 86400;
+    /** The game's days begin at midnight of UTC+8. */
+    static readonly EightHour = 28800;
+    static readonly OneDayMs = 86400000;
+    static readonly EightHourMs = 28800000;
+    static readonly sevenDayMs = 604800000;
+
+    static diff = 0;
+    static lastClickTime = 0;
+
+    private readonly date: Date;
+
+    constructor(time: number) {
+        this.date = new Date(time);
+    }
+
+    static updateTime(serverTime: number) {
+        ClientDate.diff = now() - serverTime;
+    }
+
+    static now(): number {
+        return now() - ClientDate.diff;
+    }
+
+    /** False for a click that follows too soon on the last one that counted. */
+    static checkClickDelay(interval = 300): boolean {
+        const time = now();
+        if (time < ClientDate.lastClickTime + interval) return false;
+        ClientDate.lastClickTime = time;
+        return true;
+    }
+
+    static convertSecondToTimeStr(seconds: number): string {
+        const hours = Math.floor(seconds / ClientDate.OneHour);
+        const minutes = Math.floor((seconds - hours * ClientDate.OneHour) / 60);
+        return [hours, minutes, seconds - hours * ClientDate.OneHour - minutes * 60].map(twoDigits).join(':');
+    }
+
+    getTimeStr(field: keyof typeof FIELDS): string {
+        return twoDigits(FIELDS[field](this.date));
+    }
+
+    parseTime(): { day: [year: number, month: string, day: string]; time: [string, string, string] } {
+        return {
+            day: [this.date.getFullYear(), this.getTimeStr('month'), this.getTimeStr('day')],
+            time: [this.getTimeStr('hour'), this.getTimeStr('minute'), this.getTimeStr('second')],
+        };
+    }
+}

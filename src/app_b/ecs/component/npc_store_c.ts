@@ -1,0 +1,124 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { ZUSYS } from 'zu_sys/index';
+import type { BonBuffer } from 'zu_utils/serialization/bon';
+import { arr, Bool, F32, type FieldSpec, json, map, Str, U32, type ValueOf } from 'zu_utils/serialization/record';
+import { writeNotify } from 'zu_utils/util/ecs';
+import { rawByte, Store, saved } from './saved';
+
+const MODULE = 'app_b/ecs/component/npc_store_c';
+
+/** Types whose indexes are kept, in the order of the save. */
+const COUNTED_TYPES = [
+    NpcType.stu,
+    NpcType.tea,
+    NpcType.che,
+    NpcType.fin,
+    NpcType.dep,
+    NpcType.pol,
+    NpcType.tru,
+    NpcType.rew,
+    NpcType.par,
+];
+
+/** Parents and reward characters come and go: they are on no list. */
+export function isVisitor(type: number): boolean {
+    return type === NpcType.par || type === NpcType.rew;
+}
+
+/**
+ * Everybody who belongs to the school, by name. A start creates them anew: what a save brings back are the names to
+ * create, and the list fills as they come.
+ */
+export class NpcStoreC extends Store {
+    @saved(U32) num = 0;
+    @saved(map(Str, rawByte)) map = new Map<string, number>();
+    /** Indexes in use by type, rising. */
+    @saved(map(U32, arr(U32))) npcNum = this.initCalculationNpcNum();
+    /** Whether a student has finished enrolling. */
+    @saved(map(Str, Bool)) enrolmentMap = new Map<string, boolean>();
+    needLoadNpcType = new Map<string, number>();
+    @writeNotify state = true;
+
+    setNpcMap(uname: string, type: number) {
+        if (isVisitor(type)) return;
+        if (type === NpcType.stu && !this.enrolmentMap.has(uname)) this.enrolmentMap.set(uname, false);
+        this.map.set(uname, type);
+        this.num = this.map.size;
+        this.notice();
+    }
+
+    remove(uname: string, idx: number) {
+        this.enrolmentMap.delete(uname);
+        const type = uname.includes('money') ? NpcType.rew : this.map.get(uname);
+        if (type === undefined) return;
+        const indexes = this.npcNum.get(type) ?? [];
+        const at = indexes.indexOf(idx);
+        if (at >= 0) indexes.splice(at, 1);
+        this.map.delete(uname);
+        this.num = this.map.size;
+        this.notice();
+    }
+
+    setEnrolmentMap(uname: string) {
+        if (this.map.has(uname) && this.enrolmentMap.has(uname)) this.enrolmentMap.set(uname, true);
+        else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log(`not npc uname :${uname}`);
+    }
+
+    checkEnrolmentMap(uname: string) {
+        return this.enrolmentMap.get(uname);
+    }
+
+    getNpcMap() {
+        return this.map;
+    }
+
+    getAllNpcNum() {
+        return this.num;
+    }
+
+    notice() {
+        this.state = !this.state;
+    }
+
+    initCalculationNpcNum() {
+        return new Map<number, number[]>(COUNTED_TYPES.map((type) => [type, []]));
+    }
+
+    override bonDecode(buffer: BonBuffer) {
+        const { num, map, npcNum } = this;
+        super.bonDecode(buffer);
+        this.needLoadNpcType = this.map;
+        return Object.assign(this, { num, map, npcNum });
+    }
+}
+
+/** A store of one kind of data that characters bring back after a start, by their names. */
+function storeByName<S extends FieldSpec>(form: S) {
+    class NpcDataStore extends Store {
+        @saved(map(Str, form)) tempData = new Map<string, ValueOf<S>>();
+
+        get(uname: string) {
+            return this.tempData.get(uname);
+        }
+
+        set(uname: string, value: ValueOf<S>) {
+            this.tempData.set(uname, value);
+        }
+
+        delete(uname: string) {
+            this.tempData.delete(uname);
+        }
+    }
+    return NpcDataStore;
+}
+
+/** The very map that the character's component holds. */
+export type NpcData = Map<string, unknown>;
+
+export class NpcStoreFreeDataC extends storeByName(json<NpcData>()) {}
+export class NpcStoreBehaviorDataC extends storeByName(json<NpcData>()) {}
+export class NpcStoreSpecialStateC extends storeByName(json<NpcData>()) {}
+export class NpcStorePositionC extends storeByName(arr(F32)) {}
+export class NpcStoreMoodC extends storeByName(U32) {}
+export class NpcStoreAttrC extends storeByName(json<NpcData>()) {}
+export class NpcStoreAchievementC extends storeByName(json<Map<string, number>>()) {}

@@ -1,0 +1,90 @@
+import { getMap, type Rows } from 'app_a/util/cfg_map';
+import { init_decoration } from 'app_b/cfg/basics/basics.struct';
+import { behavior_duration } from 'app_b/cfg/behavior_duration/behavior_duration.struct';
+import { guide_unlock_behavior, rest_unlock } from 'app_b/cfg/guide_unlock/guide_unlock.struct';
+import { InternetBarCfg } from 'app_b/cfg/internetBar/internet.struct';
+import { library_booksCfg } from 'app_b/cfg/library_books/library.struct';
+import { npc_preformed_basis } from 'app_b/cfg/npc_preformed_cfg/npc_preformed.struct';
+import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { mood_state_cfg } from 'app_b/cfg/school_state_conversion/schoolState_conversion.struct';
+import { school_timeline_cfg, school_timetable_cfg } from 'app_b/cfg/school_timeline/school_timeline.struct';
+import { skillCfg } from 'app_b/cfg/skill/skillCfg.struct';
+import { cookCfg, financeCfg, subjectCfg } from 'app_b/cfg/subject/subject.struct';
+import { teacherLevelCfg } from 'app_b/cfg/teacherLevelCfg/teacherLevelCfg.struct';
+import { NpcType } from 'app_b/constant/npc_con';
+import { tempDataLibs } from 'app_b/utils/data_optimize';
+import { ZUSYS } from 'zu_sys/index';
+import type { Fields, RecordClass } from 'zu_utils/serialization/record';
+
+const MODULE = 'app_b/ecs/utils/cfg_tool';
+
+type Row<F extends Fields> = InstanceType<RecordClass<F>>;
+
+/** A table that isn't there reads as an empty one. */
+function table<F extends Fields>(type: RecordClass<F>): Rows<Row<F>> {
+    return getMap(type) ?? new Map();
+}
+
+/** The rows by another field than their key. */
+function index<F extends Fields, K extends keyof Row<F>>(type: RecordClass<F>, field: K, key: string) {
+    const built = tempDataLibs.get(key) ?? tempDataLibs.loadUnique(table(type), field, key);
+    return built as Map<Row<F>[K], Row<F>> | undefined;
+}
+
+const guideBehaviors = () => index(guide_unlock_behavior, 'behavior', '_guideUnlockCfg_behavior');
+const restFacilities = () => index(rest_unlock, 'facility', '_restUnlockCfg_facility');
+const characterBases = () => index(npc_preformed_basis, 'npcType', '_npcPreformedBasis_npcType');
+const roomsByName = () => index(RoomPlanCfg, 'uname', '_roomPlanCfg_uname');
+const roomsByLock = () => index(RoomPlanCfg, 'deleteUname', '_roomPlanCfg_deleteUname');
+const timelineBySecond = () => index(school_timeline_cfg, 'second', '_schoolTimelineCfg_second');
+
+/** Builds the indexes before the school's world starts, so that no frame has to. */
+export function initCfg1() {
+    for (const build of [guideBehaviors, restFacilities, characterBases, roomsByName, roomsByLock, timelineBySecond]) {
+        build();
+    }
+}
+
+export const getInternetCfg = () => table(InternetBarCfg);
+export const getTeacherLevelCfg = () => table(teacherLevelCfg);
+export const getGuideUnlockBehaviorCfg = () => guideBehaviors();
+export const getRestUnlockCfg = () => restFacilities();
+export const initDecoration = () => table(init_decoration);
+export const initUsedTime = () => table(behavior_duration);
+export const initMoodStateCfg = () => table(mood_state_cfg);
+export const getNpcPreformedBasisCfg = (npcType: number) => characterBases()?.get(npcType);
+export const getAllRoomPlanCfg = () => table(RoomPlanCfg);
+export const getSkillCfg = () => table(skillCfg);
+export const getTimeTable = () => table(school_timetable_cfg);
+export const getTimeLineBySec = (second: number) => timelineBySecond()?.get(second);
+export const initLibraryBooks = () => table(library_booksCfg);
+
+/** The cards of the internet café's game by their type. */
+export function getInternetCardCfg(): Map<number, InternetBarCfg[]> {
+    const key = '_internetCardCfg';
+    const built = tempDataLibs.get(key) ?? tempDataLibs.loadMultiple(table(InternetBarCfg), 'cType', key);
+    return built as Map<number, InternetBarCfg[]>;
+}
+
+/** The candidates for a kind of staff. */
+export function getSubjectCfg(npcType: typeof NpcType.tea): Rows<subjectCfg>;
+export function getSubjectCfg(npcType: typeof NpcType.fin): Rows<financeCfg>;
+export function getSubjectCfg(npcType: typeof NpcType.che): Rows<cookCfg>;
+export function getSubjectCfg(npcType: number): Rows<subjectCfg | financeCfg | cookCfg> | undefined;
+export function getSubjectCfg(npcType: number) {
+    if (npcType === NpcType.tea) return table(subjectCfg);
+    if (npcType === NpcType.fin) return table(financeCfg);
+    if (npcType === NpcType.che) return table(cookCfg);
+    return undefined;
+}
+
+/** The plan of a room by the name of its lock, or by its own. A part of the name does as well, but slowly. */
+export function getRoomPlanCfg(name: string, byUname = false): RoomPlanCfg | undefined {
+    const found = (byUname ? roomsByName() : roomsByLock())?.get(name);
+    if (found) return found;
+    const field = byUname ? 'uname' : 'deleteUname';
+    if (ZUSYS.Log.cc.warn(MODULE)) {
+        ZUSYS.Log.log(name, `getRoomPlanCfg _roomPlanCfg_${field} optimize ineffective`);
+    }
+    return [...getAllRoomPlanCfg().values()].find((row) => row[field].includes(name));
+}

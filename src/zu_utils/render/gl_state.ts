@@ -1,0 +1,96 @@
+export type GL = WebGLRenderingContext | WebGL2RenderingContext;
+
+const listeners = new Set<(gl: GL) => void>();
+
+/** Tells of every state given back: who remembers what it set must forget it. Gives what ends the telling. */
+export function onGiveBack(listener: (gl: GL) => void): () => void {
+    listeners.add(listener);
+    return () => {
+        listeners.delete(listener);
+    };
+}
+
+/** What the two versions of WebGL call differently. */
+interface VertexArrays {
+    attributes: number;
+    unbind(): void;
+    setDivisor(attribute: number, divisor: number): void;
+}
+
+const vertexArrays = new WeakMap<GL, VertexArrays>();
+
+function vertexArraysOf(gl: GL): VertexArrays {
+    let found = vertexArrays.get(gl);
+    if (!found) {
+        found = { attributes: gl.getParameter(gl.MAX_VERTEX_ATTRIBS), ...callsOf(gl) };
+        vertexArrays.set(gl, found);
+    }
+    return found;
+}
+
+function callsOf(gl: GL) {
+    if ('bindVertexArray' in gl) {
+        return {
+            unbind: () => gl.bindVertexArray(null),
+            setDivisor: (attribute: number, divisor: number) => gl.vertexAttribDivisor(attribute, divisor),
+        };
+    }
+    const arrays = gl.getExtension('OES_vertex_array_object');
+    const instances = gl.getExtension('ANGLE_instanced_arrays');
+    return {
+        unbind: () => arrays?.bindVertexArrayOES(null),
+        setDivisor: (attribute: number, divisor: number) => instances?.vertexAttribDivisorANGLE(attribute, divisor),
+    };
+}
+
+/** Binds no vertex array and no attribute, so that a painter that has none of its own changes nobody else's. */
+export function unbindVertexArray(gl: GL) {
+    const { attributes, unbind, setDivisor } = vertexArraysOf(gl);
+    unbind();
+    for (let attribute = attributes - 1; attribute >= 0; attribute--) {
+        gl.disableVertexAttribArray(attribute);
+        setDivisor(attribute, 0);
+    }
+}
+
+/**
+ * Every painter calls this after it has drawn or uploaded. It leaves the context as a fresh one: no program, buffer,
+ * framebuffer or texture of unit 0 bound, every switch off, every function at its default. Reading the old state back
+ * would stall the graphics process, so all painters start from this one instead.
+ */
+export function giveBackGL(gl: GL) {
+    const { drawingBufferWidth: width, drawingBufferHeight: height } = gl;
+    unbindVertexArray(gl);
+    gl.useProgram(null);
+    gl.bindBuffer(gl.ARRAY_BUFFER, null);
+    gl.bindBuffer(gl.ELEMENT_ARRAY_BUFFER, null);
+    gl.bindFramebuffer(gl.FRAMEBUFFER, null);
+    gl.bindRenderbuffer(gl.RENDERBUFFER, null);
+    gl.activeTexture(gl.TEXTURE0);
+    gl.bindTexture(gl.TEXTURE_2D, null);
+
+    gl.disable(gl.BLEND);
+    gl.disable(gl.CULL_FACE);
+    gl.disable(gl.DEPTH_TEST);
+    gl.disable(gl.SCISSOR_TEST);
+    gl.disable(gl.STENCIL_TEST);
+    gl.disable(gl.POLYGON_OFFSET_FILL);
+
+    gl.blendEquation(gl.FUNC_ADD);
+    gl.blendFunc(gl.ONE, gl.ZERO);
+    gl.cullFace(gl.BACK);
+    gl.frontFace(gl.CCW);
+    gl.depthFunc(gl.LESS);
+    gl.depthMask(true);
+    gl.colorMask(true, true, true, true);
+    gl.stencilMask(0xffffffff);
+    gl.clearColor(0, 0, 0, 0);
+    gl.viewport(0, 0, width, height);
+    gl.scissor(0, 0, width, height);
+
+    gl.pixelStorei(gl.UNPACK_ALIGNMENT, 4);
+    gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, 0);
+    gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 0);
+
+    for (const listener of listeners) listener(gl);
+}

@@ -13,6 +13,7 @@ import { SsoClient } from 'zu_common/sso/sso_client';
 import { ZUSYS } from 'zu_sys/index';
 import { Roles } from '../game/roles';
 import { LoginService } from '../login/service';
+import type { Token } from '../login/tokens';
 import { Gateway } from './gateway';
 
 let http: Server;
@@ -46,16 +47,9 @@ const newAccount = (): SsoClient => {
     Object.assign(client, { login_type: '1', user: String(users++), salt: 'saltsalt', hash_count: 10 });
     client.createSecret('saltsalt', 10, 'secret1');
     const { login_type, user, publicKey: pk } = client as Required<SsoClient>;
-    const { token } = login.answer('/api/sso/register', {
-        login_type,
-        user,
-        salt: 'saltsalt',
-        hash_count: '10',
-        pk,
-    }) as {
-        token: { uuid: string; overtime: number; sign: string };
-    };
-    return Object.assign(client, { uuid: token.uuid, overtime: token.overtime, serSign: token.sign });
+    const query = { login_type, user, salt: 'saltsalt', hash_count: '10', pk };
+    const { uuid, overtime, sign } = login.answer('/api/sso/register', query)!.token as Token;
+    return Object.assign(client, { uuid, overtime, serSign: sign });
 };
 
 /** The game's side, fresh as after a start of the page. */

@@ -1,0 +1,33 @@
+import { join } from 'node:path';
+import { Roles } from './game/roles';
+import { Gateway } from './gateway/gateway';
+import { LoginService } from './login/service';
+import type { Service } from './service';
+import type { Web } from './web';
+
+/** All that the game needs for its players: accounts over HTTP, calls and tables over a WebSocket. */
+export class PlayerService implements Service {
+    readonly name = 'players';
+    private gateway?: Gateway;
+
+    /** `folder` keeps the accounts and roles over restarts. */
+    constructor(private readonly folder: string) {}
+
+    async start(web: Web): Promise<void> {
+        const login = new LoginService(join(this.folder, 'accounts.json'));
+        const roles = new Roles(join(this.folder, 'roles.json'));
+        const gateway = await Gateway.open({ tokens: login.tokens, roles });
+        this.gateway = gateway;
+        web.onUpgrade('/mqtt', (request, socket, head) => gateway.upgrade(request, socket, head));
+        web.onRequest('/api/sso/', (request, response) => {
+            const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
+            const answer = login.answer(pathname, Object.fromEntries(searchParams));
+            response.writeHead(answer ? 200 : 404, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' });
+            response.end(JSON.stringify(answer));
+        });
+    }
+
+    async stop(): Promise<void> {
+        await this.gateway?.close();
+    }
+}

@@ -37,7 +37,7 @@ export function fields<T extends object>(forms: { [K in keyof T]-?: Form<NonNull
  * encoding, which every save on every phone depends on.
  */
 export function saved<T>(form: Form<T>) {
-    return <K extends string>(proto: Saved & { [P in K]: T | null | undefined }, name: K): void => {
+    return <K extends string>(proto: Saved & { [P in K]?: T | null }, name: K): void => {
         proto.savedFields = [...proto.savedFields, { name, form: form as Form<unknown> }];
     };
 }

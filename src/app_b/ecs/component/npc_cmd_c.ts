@@ -1,0 +1,251 @@
+import { Bool, Str, U32 } from 'zu_utils/serialization/record';
+import { writeNotify } from 'zu_utils/util/ecs';
+import { fields, Saved, saved } from './saved';
+
+// Mailboxes: who writes one is answered at once, before the write returns.
+
+interface CreateInfo {
+    behavior: string | null;
+    npcType: number;
+    position?: readonly number[] | null;
+}
+
+interface CreateInitInfo {
+    idx?: number;
+    /** The model. */
+    pid?: string;
+    uname?: string;
+    /** The row of the staff tables. */
+    cfgId?: number;
+    enrolment?: boolean;
+}
+
+export class NpcCreateCmdC {
+    /** Holds only while the character is being made. */
+    createNpcInitInfo: CreateInitInfo = {};
+    @writeNotify info?: CreateInfo;
+
+    /** `uname` brings back a character that was there before. */
+    createNpc(
+        behavior: string | null,
+        npcType: number,
+        position?: readonly number[] | null,
+        uname?: string | null,
+        enrolment = false,
+    ) {
+        if (uname) this.createNpcInitInfo.uname = uname;
+        if (enrolment) this.createNpcInitInfo.enrolment = true;
+        this.info = { behavior, npcType, position };
+    }
+
+    getCreateInfo() {
+        return this.info;
+    }
+
+    clearBeforeData() {
+        this.createNpcInitInfo = {};
+    }
+}
+
+/** Removes all of a type, one by name, one by entity, or everybody. */
+export class NpcDestroyCmdC {
+    @writeNotify info?: { npcType?: number; uname?: string; eid?: number };
+}
+
+export class NpcMoodVariationCmdC {
+    /** `state` is the behaviour that has ended, `expression` what the character shows. */
+    @writeNotify info?: { eid: number; state?: string | null; expression?: string; success?: boolean };
+}
+
+/** A student has sat down to a lesson. */
+export class NpcKnowledgeDirtyCmdC {
+    @writeNotify info?: { eid: number };
+}
+
+export class NpcExpressionCmdC {
+    info?: { eid: number; state: string; addMood?: boolean };
+    @writeNotify _state = false;
+
+    setExpression(eid: number, state = 'happy', addMood?: boolean) {
+        if (!eid) return;
+        this.info = { eid, state, addMood };
+        this._state = !this._state;
+    }
+
+    getExpression() {
+        return this.info;
+    }
+}
+
+interface BehaviorEnd {
+    eid: number;
+    state: string;
+    success?: boolean;
+}
+
+export class NpcBehaviorEndCmdC {
+    info?: BehaviorEnd;
+    @writeNotify _state = false;
+
+    set(info?: BehaviorEnd | null) {
+        if (!info) return;
+        this.info = info;
+        this._state = !this._state;
+    }
+
+    get() {
+        return this.info;
+    }
+}
+
+/** Changes of mood to be shown: one at once, or gathered by character for later. */
+export class NpcMoodShowC {
+    showInfo: { id: number; value: number } | null = null;
+    mapInfo = new Map<number, number>();
+    @writeNotify state = false;
+
+    setShowInfo(id: number, value: number) {
+        this.showInfo = { id, value };
+        this.changeState();
+    }
+
+    getShowInfo() {
+        return this.showInfo;
+    }
+
+    changeState() {
+        this.state = !this.state;
+    }
+
+    addInfo(id: number, change: number) {
+        this.mapInfo.set(id, (this.mapInfo.get(id) ?? 0) + change);
+    }
+
+    geMap() {
+        return this.mapInfo;
+    }
+
+    removeMap() {
+        this.mapInfo.clear();
+    }
+}
+
+/** What a student waited for is built now. */
+export class UnlockBreakC {
+    breakInfo: { eid: number; target: string | null } = { eid: 0, target: null };
+    @writeNotify _state = false;
+
+    notify(eid: number, target: string | null = null) {
+        this.breakInfo = { eid, target };
+        this._state = !this._state;
+    }
+
+    get() {
+        return this.breakInfo;
+    }
+}
+
+/** A student is fed up. */
+export class NpcStopClassCmdC {
+    @writeNotify id?: number;
+
+    setId(id: number) {
+        this.id = id;
+    }
+
+    getId() {
+        return this.id;
+    }
+}
+
+export class NpcEnrolmentEndCmdC {
+    @writeNotify state = false;
+
+    update() {
+        this.state = !this.state;
+    }
+}
+
+export class DestroyAdNpcCmdC {
+    @writeNotify state = true;
+
+    destroyAd() {
+        this.state = !this.state;
+    }
+}
+
+/** The average mood of the students who have enrolled. */
+export class NpcTotalMoodC {
+    @writeNotify info = 100;
+}
+
+/** A student shows that its class is on strike. */
+export class StopClassShowCmdC {
+    @writeNotify id = 0;
+    @writeNotify className = '';
+}
+
+// ---- what the player decides about staff; the log keeps these
+
+interface RecruitOrder {
+    npcType: number;
+    /** False to dismiss. */
+    isRecruit: boolean;
+    /** The candidate's row. */
+    id: number;
+    /** Who is dismissed. */
+    uname: string;
+}
+
+export class RecruitNpcCmdC extends Saved {
+    @saved(fields<RecruitOrder>({ npcType: U32, isRecruit: Bool, id: U32, uname: Str }))
+    @writeNotify
+    info?: RecruitOrder;
+
+    setCmd(npcType: number, isRecruit: boolean, id?: number | null, uname?: string | null) {
+        this.info = { npcType, isRecruit, id: id || 0, uname: uname || '' };
+    }
+
+    get() {
+        return this.info;
+    }
+}
+
+interface Appointment {
+    /** 1 to 6. */
+    classRoom: number | null;
+    subject: string | null;
+    /** The teacher's index. */
+    npcId: number | null;
+    isAppoint: boolean | null;
+}
+
+export class AppointNpcCmdC extends Saved {
+    @saved(fields<Appointment>({ classRoom: U32, subject: Str, npcId: U32, isAppoint: Bool }))
+    @writeNotify
+    appointInfo: Appointment = { classRoom: null, subject: null, npcId: null, isAppoint: null };
+
+    appointNpc(classRoom: number, subject: string, npcId: number, isAppoint = true) {
+        this.appointInfo = { classRoom, subject, npcId, isAppoint };
+    }
+
+    get() {
+        return this.appointInfo;
+    }
+}
+
+interface MasterAppointment {
+    /** The teacher's index. */
+    id: number | null;
+    isMaster: boolean | null;
+}
+
+export class AppointMasterCmdC extends Saved {
+    @saved(fields<MasterAppointment>({ id: U32, isMaster: Bool }))
+    @writeNotify
+    masterAppintInfo: MasterAppointment = { id: null, isMaster: null };
+
+    appointMaster(id: number, isMaster: boolean) {
+        this.masterAppintInfo = { id, isMaster };
+    }
+}

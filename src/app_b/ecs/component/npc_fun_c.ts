@@ -1,0 +1,273 @@
+import { Component, writeNotify } from 'zu_utils/util/ecs';
+import type { NpcData } from './npc_store_c';
+
+/** What was written last, for those who hear of a change. */
+export interface Entry {
+    key: string;
+    value: unknown;
+}
+
+export class NpcTypeC extends Component {
+    constructor(public ftype: number) {
+        super();
+    }
+}
+
+/** The character's number among those of its type. */
+export class NpcIdxC extends Component {
+    constructor(public idx: number) {
+        super();
+    }
+}
+
+/**
+ * What a character carries: its places and posts for good (free data), what its behaviour is at (behaviour data), and
+ * flags that rules have set (special state). The save holds the same maps.
+ */
+export class NpcFreeDataC extends Component {
+    behaviorData: NpcData = new Map();
+    specialState: NpcData = new Map();
+    @writeNotify _freeDataState?: Entry;
+    @writeNotify _refreshFreeData = false;
+    @writeNotify _deleteFreeData = false;
+    @writeNotify _behaviorData?: Entry;
+    @writeNotify _specialState?: Entry;
+
+    constructor(public freeData: NpcData = new Map()) {
+        super();
+    }
+
+    getFreeData<T = string>(key: string) {
+        return this.freeData.get(key) as T | undefined;
+    }
+
+    getAllFreeData() {
+        return this.freeData;
+    }
+
+    setFreeData(key: string, value: unknown) {
+        this.freeData.set(key, value);
+        this._freeDataState = { key, value };
+    }
+
+    setAllFreeData(data: NpcData) {
+        this.freeData = data;
+        this._refreshFreeData = !this._refreshFreeData;
+    }
+
+    /** Asks for the saved data to be dropped. The character itself keeps its own. */
+    deleteFreeData() {
+        this._deleteFreeData = !this._deleteFreeData;
+    }
+
+    getBehaviorData<T = string>(key: string) {
+        return this.behaviorData.get(key) as T | undefined;
+    }
+
+    getAllBehaviorData() {
+        return this.behaviorData;
+    }
+
+    setBehavior(key: string, value: unknown) {
+        this.behaviorData.set(key, value);
+        this._behaviorData = { key, value };
+    }
+
+    setAllBehaviorData(data: NpcData) {
+        this.behaviorData = data;
+    }
+
+    getSpecialState<T = boolean>(key: string) {
+        return this.specialState.get(key) as T | undefined;
+    }
+
+    getAllSpecialState() {
+        return this.specialState;
+    }
+
+    setSpecial(key: string, value: unknown) {
+        this.specialState.set(key, value);
+        this._specialState = { key, value };
+    }
+
+    setAllSpecialState(data: NpcData) {
+        this.specialState = data;
+    }
+
+    noticeFreeData() {
+        return this._freeDataState;
+    }
+
+    noticeBehavior() {
+        return this._behaviorData;
+    }
+
+    noticeSpecial() {
+        return this._specialState;
+    }
+}
+
+/** What the character's behaviour tree shall do next. */
+export class BehaviorState extends Component {
+    @writeNotify _state: string | null = null;
+
+    set(name: string | null) {
+        this._state = name;
+    }
+
+    get() {
+        return this._state;
+    }
+}
+
+/** A rule waits for the player to act on the character; the player's tap answers. */
+export class NpcInteractC extends Component {
+    interactType: string | null = null;
+    waitType: string | null = null;
+    @writeNotify _state = false;
+
+    creat(type: string) {
+        this.waitType = type;
+        this._state = !this._state;
+        return type;
+    }
+
+    active(type: string) {
+        this.interactType = type;
+        this._state = !this._state;
+    }
+
+    check() {
+        return this.interactType === this.waitType;
+    }
+
+    getWait() {
+        return this.waitType;
+    }
+
+    reset() {
+        this.interactType = null;
+        this.waitType = null;
+    }
+}
+
+export class NpcEventC extends Component {
+    event: string | null = null;
+    @writeNotify _state = false;
+
+    appear(event: string | null) {
+        this.event = event;
+        this._state = !this._state;
+    }
+}
+
+/** Where the character looks. */
+export class NpcDirectionC extends Component {
+    @writeNotify value: readonly number[] = [0, 0, 0];
+}
+
+/** Where the character came to a stop last. */
+export class NpcPositionUpdateCmdC extends Component {
+    @writeNotify state: number[] | null = null;
+
+    update(position: number[]) {
+        this.state = position;
+    }
+
+    getUpdate() {
+        return this.state;
+    }
+}
+
+export class NpcMoodC extends Component {
+    @writeNotify _state = false;
+
+    constructor(public mood: number) {
+        super();
+    }
+
+    getMood() {
+        return this.mood;
+    }
+
+    /** Moods go from 0 to 100. */
+    setMood(change: number) {
+        this.mood = Math.min(Math.max(this.mood + change, 0), 100);
+        this._state = !this._state;
+    }
+}
+
+/** A student's points by subject. */
+export class NpcAchievementC extends Component {
+    achievement = new Map<string, number>([
+        ['Chinese', 0],
+        ['Math', 0],
+    ]);
+    @writeNotify _achievement?: { key: string; value: number };
+
+    getAllInfo() {
+        return this.achievement;
+    }
+
+    setAllInfo(points: Map<string, number>) {
+        this.achievement = points;
+    }
+
+    getInfo(subject: string) {
+        return this.achievement.get(subject);
+    }
+
+    setInfo(subject: string, points: number) {
+        this.achievement.set(subject, points);
+    }
+
+    /** Those who listen hear of the gain, not of the new points. */
+    addInfo(subject: string, gain: number) {
+        this.achievement.set(subject, (this.achievement.get(subject) ?? 0) + gain);
+        this._achievement = { key: subject, value: gain };
+    }
+
+    noticeAttr() {
+        return this._achievement;
+    }
+}
+
+/** What a teacher knows and can do. */
+export class NpcAttrC extends Component {
+    info: NpcData = new Map();
+    @writeNotify _attr?: Entry;
+
+    setAllAttrInfo(info: NpcData) {
+        this.info = info;
+    }
+
+    getAllAttrInfo() {
+        return this.info;
+    }
+
+    setAttr(key: string, value: unknown) {
+        this.info.set(key, value);
+        this._attr = { key, value };
+    }
+
+    getAttr<T = number>(key: string) {
+        return this.info.get(key) as T | undefined;
+    }
+
+    noticeAttr() {
+        return this._attr;
+    }
+}
+
+/** What a chef does besides its behaviour: in the state "cook" there is food. */
+export class NpcDormancyStateC extends Component {
+    @writeNotify _state: string | null = null;
+
+    set(name: string | null) {
+        this._state = name;
+    }
+
+    get() {
+        return this._state;
+    }
+}

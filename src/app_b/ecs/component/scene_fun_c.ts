@@ -1,0 +1,173 @@
+import { writeNotify } from 'zu_utils/util/ecs';
+
+// What the simulation wants shown. Whoever draws listens; without a screen nobody does.
+
+/** Whom the camera follows. */
+export class CameraFollowTargetCmdC {
+    uanme?: string | null;
+
+    clearTarget() {
+        this.uanme = null;
+    }
+}
+
+const NO_DIRECTION = [0, 0, 0] as const;
+
+/** Where the users of a facility look. */
+export class UseDirectionC {
+    _map = new Map<string, readonly number[]>();
+
+    add(uname: string, direction: readonly number[]) {
+        this._map.set(uname, direction);
+    }
+
+    get(uname: string): readonly number[] {
+        return this._map.get(uname) ?? NO_DIRECTION;
+    }
+}
+
+/** The character looks the way that its target asks for. */
+export class NpcDirectionShowCmdC {
+    @writeNotify data?: { eid: number; target: string };
+}
+
+/** Shows or hides a character. */
+export class NpcHideFlagShowCmdC {
+    @writeNotify info?: { eid: number; state: boolean };
+}
+
+interface Clearing {
+    eid: number | null;
+    /** One effect, or all but the shielded ones. */
+    effName?: string | null;
+    shield?: string[] | null;
+}
+
+export class RecoveryPreModelCmdC {
+    info: Clearing = { eid: null, effName: null, shield: [] };
+    @writeNotify _state = false;
+
+    setClear(eid: number, effName?: string | null, shield?: string[] | null) {
+        this.info = { eid, effName, shield };
+        this._state = !this._state;
+    }
+
+    getInfo() {
+        return this.info;
+    }
+}
+
+export class AnimationPlayCmdC {
+    @writeNotify appointInfo?: { entryId: number; key: string };
+    @writeNotify stateInfo?: { state: string; entryId: number };
+
+    appointAnimation(entryId: number, key: string) {
+        this.appointInfo = { entryId, key };
+    }
+
+    addState(state: string, entryId: number) {
+        this.stateInfo = { state, entryId };
+    }
+
+    getAppoint() {
+        return this.appointInfo;
+    }
+
+    getState() {
+        return this.stateInfo;
+    }
+}
+
+interface EffectRequests {
+    /** The effects of a behaviour state, for so many milliseconds or as long as the state lasts. */
+    stateInfo: { state: string; entryId: number; time?: number | null };
+    /** The effects of the facilities that the character works with. */
+    manageInfo: { entryId: number; npcType: number; state: string };
+    appointInfo: { entryId: number; key: string; effState?: string | null };
+    interactInfo: { entryId: number; effState: string; modelName: string; tempArg: boolean };
+}
+
+/** The field that was written tells what is asked for. */
+export class EffectPlayCmdC {
+    @writeNotify stateInfo?: EffectRequests['stateInfo'];
+    @writeNotify manageInfo?: EffectRequests['manageInfo'];
+    @writeNotify appointInfo?: EffectRequests['appointInfo'];
+    @writeNotify interactInfo?: EffectRequests['interactInfo'];
+
+    addState(state: string, entryId: number, time?: number | null) {
+        this.stateInfo = { state, entryId, time };
+    }
+
+    manageEffect(entryId: number, npcType: number, state: string) {
+        this.manageInfo = { entryId, npcType, state };
+    }
+
+    appointEffcet(entryId: number, key: string, effState?: string | null) {
+        this.appointInfo = { entryId, key, effState };
+    }
+
+    setInteract(entryId: number, effState: string, modelName: string, tempArg = false) {
+        this.interactInfo = { entryId, effState, modelName, tempArg };
+    }
+
+    getInfo<K extends keyof EffectRequests>(field: K): EffectRequests[K] | undefined {
+        return (this as Partial<EffectRequests>)[field];
+    }
+}
+
+export class LoadSceneModelRenderCmdC {
+    @writeNotify _creat = false;
+
+    load() {
+        this._creat = !this._creat;
+    }
+}
+
+export class LastLoadSceneModelCmdC {
+    @writeNotify _creat = false;
+
+    load() {
+        this._creat = !this._creat;
+    }
+}
+
+/** A prefab or character whose model is to be made now. */
+export class PreExtModelShowCmdC {
+    @writeNotify uname?: string;
+}
+
+/** The school celebrates a stage reward. */
+export class StageRewardStartCmdC {
+    @writeNotify _state = false;
+
+    start(state: boolean) {
+        if (state !== this._state) this._state = state;
+    }
+
+    getInfo() {
+        return this._state;
+    }
+}
+
+interface FloatingTip {
+    entryId: number;
+    tips: string;
+    sca: number;
+    delay: number;
+    image?: string;
+    type: string;
+    color: string;
+}
+
+/** A text or a picture over somebody's head. */
+export class TipShowCmdC {
+    @writeNotify tipInfo?: FloatingTip;
+
+    setTip(entryId: number, tips: string, type: string, delay = 0, image?: string, sca = 3, color = '#00ff00') {
+        this.tipInfo = { entryId, tips, sca, delay, image, type, color };
+    }
+
+    getInfo() {
+        return this.tipInfo;
+    }
+}

@@ -1,0 +1,220 @@
+import type { BonBuffer } from 'zu_utils/serialization/bon';
+import { arr, Bool, F32, Str, U32 } from 'zu_utils/serialization/record';
+import { writeNotify } from 'zu_utils/util/ecs';
+import { fields, Saved, saved } from './saved';
+
+// What the player does reaches the rules through these. A write to the notifying field is the command: everything that
+// it says has to be there before. The log keeps those that are `Saved`, and a start gives them once more.
+
+export class SaveCmd extends Saved {
+    @writeNotify _b = false;
+
+    save() {
+        this._b = !this._b;
+    }
+}
+
+interface RoomOrder {
+    /** The lock that stands in the room's place. */
+    areaPrefix: string | null;
+    /** The marker that was tapped, and where it stands. */
+    rayId: number | null;
+    pos: number[];
+}
+
+export class AreaRoomUnlockCmd extends Saved {
+    @saved(fields<RoomOrder>({ areaPrefix: Str, rayId: U32, pos: arr(F32) }))
+    @writeNotify
+    info: RoomOrder = { areaPrefix: null, rayId: null, pos: [] };
+}
+
+export class TaskReceiveCmdC extends Saved {
+    @saved(U32) @writeNotify id = 1;
+}
+
+interface FacilityOrder {
+    /** The room. */
+    areaPrefix: string;
+    uname: string;
+    /** How the facility shall look. */
+    pid: string;
+}
+
+export class FacilitiesUnlockCmd extends Saved {
+    @saved(fields<FacilityOrder>({ areaPrefix: Str, uname: Str, pid: Str }))
+    @writeNotify
+    info?: FacilityOrder;
+}
+
+/** Counts the draws. */
+export class LuckDrawCmdSingle extends Saved {
+    @saved(U32) @writeNotify info = 0;
+}
+
+export class RewardGetCmdC extends Saved {
+    @saved(fields<{ money: number; stars: number }>({ money: U32, stars: U32 }))
+    reward = { money: 0, stars: 0 };
+    @writeNotify _state = false;
+
+    setReward(money: number, stars = 0) {
+        this.reward = { money, stars };
+        this._state = !this._state;
+    }
+
+    getReward() {
+        return this.reward;
+    }
+
+    override bonDecode(buffer: BonBuffer) {
+        super.bonDecode(buffer);
+        this._state = !this._state;
+        return this;
+    }
+}
+
+/** Counts how often the star skill was released. */
+export class SkillCmdC extends Saved {
+    @saved(U32) @writeNotify time = 0;
+
+    releaseSkills() {
+        this.time++;
+    }
+}
+
+/** Counts how often the shop's money was collected. */
+export class MarketGetCmdC extends Saved {
+    @saved(U32) @writeNotify time = 0;
+
+    getMoney() {
+        this.time++;
+    }
+}
+
+export class DoubleProfitCmdC extends Saved {
+    @saved(Bool) @writeNotify state = false;
+
+    trigger() {
+        this.state = !this.state;
+    }
+}
+
+interface AdGift {
+    money: number;
+    /** 0 for none. */
+    buff: number;
+}
+
+export class AdvertCmdC extends Saved {
+    @saved(fields<AdGift>({ money: U32, buff: U32 }))
+    @writeNotify
+    info?: AdGift;
+}
+
+export class GraduationCmdC extends Saved {
+    @saved(U32) money = 0;
+    @saved(Bool) @writeNotify state = false;
+
+    changeState(money: number) {
+        this.money = money;
+        this.state = !this.state;
+    }
+}
+
+/** The player hands a flyer to a parent. */
+export class FlyersEventCmdC extends Saved {
+    @saved(U32) level: number | null = null;
+    /** The parent. */
+    @saved(U32) id: number | null = null;
+    @saved(Bool) @writeNotify state = false;
+
+    notifyEvent(level: number, id: number) {
+        this.level = level;
+        this.id = id;
+        this.state = !this.state;
+    }
+}
+
+interface RecruitRefresh {
+    /** Type of staff. */
+    type: number;
+    isAd: boolean;
+}
+
+export class RefreshRecruitCmdC extends Saved {
+    @saved(fields<RecruitRefresh>({ type: U32, isAd: Bool }))
+    @writeNotify
+    info?: RecruitRefresh;
+}
+
+/** A new day of draws. */
+export class RefreshLuckDrawCmd extends Saved {
+    @saved(Bool) @writeNotify state = true;
+
+    refresh() {
+        this.state = !this.state;
+    }
+}
+
+interface BookOrder {
+    unlockBookId: number | null;
+    unlockBookMoney: number | null;
+    name: string | null;
+}
+
+export class UnlockBookCmd extends Saved {
+    @saved(fields<BookOrder>({ unlockBookId: U32, unlockBookMoney: U32, name: Str }))
+    @writeNotify
+    info: BookOrder = { unlockBookId: null, unlockBookMoney: null, name: null };
+}
+
+export class SpecialUnlockBookCmd extends Saved {
+    @saved(fields<BookOrder>({ unlockBookId: U32, unlockBookMoney: U32, name: Str }))
+    @writeNotify
+    info: BookOrder = { unlockBookId: null, unlockBookMoney: null, name: null };
+}
+
+// ---- not kept by the log
+
+/** A prize that isn't money. */
+export class CardCmdSingle {
+    @writeNotify info?: { aid: number; num: number };
+}
+
+/** The card whose buffs have to be worked out anew. */
+export class BuffUpdataCmdSingle {
+    @writeNotify info?: number;
+}
+
+export class BuffCmdSingle {
+    info: { buffId?: number; eid?: number | null } = {};
+    @writeNotify state = true;
+
+    setInfo(buffId: number, eid?: number | null) {
+        this.info = { buffId, eid };
+        this.state = !this.state;
+    }
+
+    getInfo() {
+        return this.info;
+    }
+}
+
+/** A move in the internet café's game: `state` 0 moves, 1 opens, 2 fights. */
+export class OpenInternetCardCmdC {
+    @writeNotify info?: { idx: [row: number, column: number]; state: number };
+}
+
+export class InterNetBarStateC {
+    @writeNotify game_state?: 'start' | 'end';
+    /** The teacher who plays. */
+    teaId?: number;
+}
+
+/** Starts the next reward task at once. */
+export class HandleTaskCmd extends Saved {
+    @saved(Bool) @writeNotify state = false;
+
+    deal() {
+        this.state = !this.state;
+    }
+}

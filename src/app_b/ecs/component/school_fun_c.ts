@@ -1,0 +1,339 @@
+import { floatOperation } from 'app_a/util/tool';
+import { initUsedTime } from 'app_b/ecs/utils/cfg_tool';
+import { json, map, Str } from 'zu_utils/serialization/record';
+import { writeNotify } from 'zu_utils/util/ecs';
+import { Store, saved } from './saved';
+
+// ---- saved with the school
+
+/** The state that the school's timeline is in: "have_class", "night" ... */
+export class GlobalSchoolState extends Store {
+    @saved(Str) @writeNotify _state: string | null = null;
+
+    set(name: string) {
+        this._state = name;
+    }
+
+    get() {
+        return this._state;
+    }
+}
+
+export interface SubjectBonus {
+    chinese: number;
+    math: number;
+}
+
+/** What the class masters add to each subject: in the running lessons, and as the appointment screen shows it. */
+export class AcheveBindClassC extends Store {
+    @saved(map(Str, json<SubjectBonus>())) buffInfo = new Map<string, SubjectBonus>();
+    showInfo = new Map<string, SubjectBonus>();
+
+    setClassInfo(room: string, bonus: SubjectBonus, shown = true) {
+        (shown ? this.showInfo : this.buffInfo).set(room, bonus);
+    }
+
+    getClassInfo(room: string, shown = true): SubjectBonus {
+        return (shown ? this.showInfo : this.buffInfo).get(room) ?? { chinese: 0, math: 0 };
+    }
+
+    deleteClassInfo(room: string) {
+        this.setClassInfo(room, { chinese: 0, math: 0 }, true);
+        this.setClassInfo(room, { chinese: 0, math: 0 }, false);
+    }
+}
+
+// ---- how the school's systems drive each other
+
+export class FirstInitSceneNodeLibCmdC {
+    @writeNotify _creat = false;
+
+    load() {
+        this._creat = !this._creat;
+    }
+}
+
+export class SwitchSchoolStateCmdC {
+    @writeNotify info?: { state: string; day: number };
+
+    setInfo(state: string, day: number) {
+        this.info = { state, day };
+    }
+}
+
+/** The player has tapped a character that waits for it. */
+export class NpcInteractPickCmdC {
+    @writeNotify eid: number | null = null;
+
+    pickEid(eid: number) {
+        this.eid = eid;
+    }
+
+    getEid() {
+        return this.eid;
+    }
+}
+
+/** A character has waited for the player in vain. */
+export class NpcInteractEnevtEndCmdC {
+    @writeNotify eid: number | null = null;
+
+    eidEnd(eid: number) {
+        this.eid = eid;
+    }
+
+    getEid() {
+        return this.eid;
+    }
+}
+
+/** A character begins to wait for the player. */
+export class NpcStartWaitEventCmdC {
+    @writeNotify info?: { eid: number; eventName: string };
+
+    startWait(eid: number, eventName: string) {
+        this.info = { eid, eventName };
+    }
+
+    getInfo() {
+        return this.info;
+    }
+}
+
+/** New students come while this is on. */
+export class ContinuedCreateTimeCmdC {
+    @writeNotify state = false;
+
+    start() {
+        this.state = true;
+    }
+
+    end() {
+        this.state = false;
+    }
+}
+
+/** True from the moment in which the player sees the school. */
+export class LoginMainEndCmdC {
+    @writeNotify state = false;
+}
+
+export class SkippingNightCmdC {
+    @writeNotify state = false;
+
+    skip(state: boolean) {
+        this.state = state;
+    }
+
+    getState() {
+        return this.state;
+    }
+}
+
+interface RoomUnlock {
+    hammerPos: number[];
+    rayId: number;
+    effPid: string;
+    realPreUname: string;
+    playAnimationUname: string;
+}
+
+/** A room is refused, being built or ready, by the codes of `WaitStateFlag`. */
+export class UnlockAreaRoomControlCmdC {
+    @writeNotify info: { state: number; data?: RoomUnlock | null } | null = null;
+    /** The effect that shows the building. */
+    recFlag?: number;
+
+    setInfo(state: number, data?: RoomUnlock | null) {
+        this.info = { state, data };
+    }
+
+    getInfo() {
+        return this.info;
+    }
+}
+
+/** Prefabs to be loaded anew: one, or all of a map from names to prefab ids. */
+export class SceneDataUpdateLoadCmdC {
+    updataInfo?: { pid: string; uname: string } | ReadonlyMap<string, string>;
+    @writeNotify updata = false;
+
+    updataPre(uname: string, pid: string) {
+        this.updataInfo = { pid, uname };
+        this.updata = !this.updata;
+    }
+
+    updataList(pids: ReadonlyMap<string, string>) {
+        this.updataInfo = pids;
+        this.updata = !this.updata;
+    }
+
+    getInfo() {
+        return this.updataInfo;
+    }
+}
+
+/** How long the use of a facility takes, in milliseconds, by the behaviour state of the user. */
+export class BehaviorUseTime {
+    usedTime = new Map<string, number>();
+
+    constructor() {
+        this.init();
+    }
+
+    init() {
+        for (const { cfgState, duration } of initUsedTime().values()) {
+            if (duration) this.setTime(cfgState, floatOperation(duration, 1000, 'mul'));
+        }
+    }
+
+    getTime(state: string) {
+        return this.usedTime.get(state);
+    }
+
+    setTime(state: string, time: number) {
+        this.usedTime.set(state, time);
+    }
+}
+
+/** Money has changed, or an hour was paid: time to note when. */
+export class RevenueTimeStampCmdC {
+    @writeNotify _state = true;
+
+    storage() {
+        this._state = !this._state;
+    }
+}
+
+export class KnowledgeChangeCmdC {
+    /** True for a gain, false for a deduction. */
+    cmdType = false;
+    info: { stuId: number; teaId: number } | null = null;
+    deduct = 0;
+    @writeNotify state = false;
+
+    addknow(stuId: number, teaId: number) {
+        this.info = { stuId, teaId };
+        this.cmdType = true;
+        this.state = !this.state;
+    }
+
+    deductknow(amount: number) {
+        this.deduct = amount;
+        this.cmdType = false;
+        this.state = !this.state;
+    }
+}
+
+/** What the first guide wants shown. */
+export class NoviceShowCmdC {
+    @writeNotify showIncome = false;
+    @writeNotify showUnlock = false;
+}
+
+/** Whether a parent follows the flyer. */
+export class FlyersResultC {
+    result?: boolean;
+    id?: number;
+    @writeNotify state = false;
+
+    set(result: boolean, id: number) {
+        this.result = result;
+        this.id = id;
+        this.state = !this.state;
+    }
+}
+
+export class MsgCmdC {
+    info: { msgIndex: number; id: number } | null = null;
+    @writeNotify b = false;
+
+    setmsg(msgIndex: number, id: number) {
+        this.info = { msgIndex, id };
+        this.b = !this.b;
+    }
+
+    getmsg() {
+        return this.info;
+    }
+}
+
+/** Wages that were paid while the player was away. */
+export class SalaryStoreC {
+    info = 0;
+}
+
+export class MoneyChangesC {
+    startInfo = { add: 0, cost: 0 };
+    endInfo = { add: 0, cost: 0 };
+
+    setStartInfo(add: number, cost: number) {
+        this.startInfo = { add, cost };
+    }
+
+    setEndInfo(add: number, cost: number) {
+        this.endInfo = { add, cost };
+    }
+
+    getInfo() {
+        return { add: this.endInfo.add - this.startInfo.add, cost: this.endInfo.cost - this.startInfo.cost };
+    }
+}
+
+/** Students who graduated while the player was away. */
+export class GraduationNumC {
+    @writeNotify info = 0;
+
+    add(count: number) {
+        this.info += count;
+    }
+}
+
+export class FoodNumC {
+    @writeNotify num = 0;
+}
+
+/** The board of the internet café's game. Its rules fill it when a game starts. */
+export class InterNetBarC<Card = unknown> {
+    teather?: Card;
+    cardList?: (Card | null)[][];
+    /** Row and column of the teacher's card. */
+    currIdx?: [row: number, column: number];
+    teaId?: number;
+    limit?: Map<unknown, unknown>;
+    movenNum?: number;
+    rounds?: number;
+    lastCard?: number;
+    stuNum?: number;
+    enemyNum?: number;
+    noEnemy?: number;
+    addStuNum?: number;
+    internetArg?: unknown;
+    insight?: unknown[];
+    cardRounds?: Map<number, unknown>;
+}
+
+/** How a purchase of a book has ended, by the codes of `BookStateFlag`. */
+export class UnlockBookControlCmdC {
+    currentName: string | null = null;
+    currentId: number | null = null;
+    @writeNotify state: number | null = null;
+
+    setInfo(code: number) {
+        this.state = code;
+    }
+
+    getInfo() {
+        return this.state;
+    }
+}
+
+export class SpecialUnlockBookControlCmdC extends UnlockBookControlCmdC {}
+
+export class ClickLeftBtnCmdC {
+    @writeNotify state = false;
+
+    click() {
+        this.state = !this.state;
+    }
+}

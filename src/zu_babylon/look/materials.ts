@@ -3,6 +3,7 @@ import type { Material } from '@babylonjs/core/Materials/material';
 import { StandardMaterial } from '@babylonjs/core/Materials/standardMaterial';
 import { Color3 } from '@babylonjs/core/Maths/math.color';
 import type { Scene } from '@babylonjs/core/scene';
+import { createCrowdMaterial } from 'engine/crowd/crowd_material';
 import { LitByPlugin } from './lit_by';
 
 export type MaterialFactory = (name: string, scene: Scene) => Material;
@@ -37,6 +38,14 @@ const factories = new Map<string, MaterialFactory>([
             return material;
         },
     ],
+    [
+        'FOLK',
+        (name, scene) => {
+            const material = createCrowdMaterial(name, scene);
+            new LitByPlugin(material, 'crowdAnim.w');
+            return material;
+        },
+    ],
     ['GLASS', unlit],
     ['PAD', flat],
     [
@@ -56,8 +65,11 @@ export const registerMaterial = (name: string, make: MaterialFactory): void => {
 
 const shared = new WeakMap<Scene, Map<string, Material>>();
 
-/** The one material of that name in a scene, or nothing when no factory knows the name. */
-export const sharedMaterial = (name: string, scene: Scene): Material | undefined => {
+/**
+ * The one material of that name in a scene, or nothing when no factory knows the name. A model whose material is to
+ * change on its own gives it a name of its own and says which one it is `like`.
+ */
+export const sharedMaterial = (name: string, scene: Scene, like = name): Material | undefined => {
     let materials = shared.get(scene);
     if (!materials) {
         materials = new Map();
@@ -65,7 +77,13 @@ export const sharedMaterial = (name: string, scene: Scene): Material | undefined
     }
     const known = materials.get(name);
     if (known) return known;
-    const made = factories.get(name)?.(name, scene);
+    const made = factories.get(like)?.(name, scene);
     if (made) materials.set(name, made);
     return made;
+};
+
+/** Disposes a model's own material once nothing shows it; shared ones stay for the next model. */
+export const releaseMaterial = (material: Material): void => {
+    const isShared = shared.get(material.getScene())?.get(material.name) === material;
+    if (!isShared && material.getBindedMeshes().length === 0) material.dispose(false, true);
 };

@@ -1,0 +1,91 @@
+/** One clip of one build of body: `count` rows of the table from `first` on, spread evenly over its seconds. */
+export interface PoseClip {
+    name: string;
+    build: string;
+    first: number;
+    count: number;
+    seconds: number;
+}
+
+/**
+ * All poses of all people, and what they wear, as the texels of one small texture. A row of the upper part is one
+ * moment of one clip with `TEXELS_PER_BONE` texels for each bone; a row of the lower part is one outfit with a texel for
+ * each colour column.
+ */
+export interface PoseTable {
+    bones: string[];
+    clips: PoseClip[];
+    poseRows: number;
+    outfitRows: number;
+    texels: Uint8Array;
+}
+
+export const TEXELS_PER_BONE = 4;
+export const POSE_BYTES = TEXELS_PER_BONE * 4;
+
+/** A turn (x, y, z, w), the joint's place (x, y, z) and a scale: what a bone does to the vertices that hang on it. */
+export type BonePose = Float32Array;
+export const POSE_VALUES = 8;
+
+const isTurn = (value: number) => value < 4;
+
+export const writePose = (texels: Uint8Array, at: number, pose: BonePose): void => {
+    for (let i = 0; i < POSE_VALUES; i++) {
+        const share = isTurn(i) ? (pose[i] + 1) / 2 : (pose[i] + 2) / 4;
+        const stored = Math.round(Math.min(1, Math.max(0, share)) * 65535);
+        texels[at + i * 2] = stored >> 8;
+        texels[at + i * 2 + 1] = stored & 255;
+    }
+};
+
+const readValue = (table: PoseTable, row: number, bone: number, value: number): number => {
+    const at = (row * table.bones.length + bone) * POSE_BYTES + value * 2;
+    const share = (table.texels[at] * 256 + table.texels[at + 1]) / 65535;
+    return isTurn(value) ? share * 2 - 1 : share * 4 - 2;
+};
+
+/** The pose that the vertex shader makes of two rows, for what must follow a bone on this side. */
+export const mixPose = (
+    table: PoseTable,
+    bone: number,
+    rowA: number,
+    rowB: number,
+    share: number,
+    into: BonePose,
+): BonePose => {
+    let dot = 0;
+    for (let i = 0; i < 4; i++) dot += readValue(table, rowA, bone, i) * readValue(table, rowB, bone, i);
+    const shareOfTurn = dot < 0 ? -share : share;
+    let length = 0;
+    for (let i = 0; i < POSE_VALUES; i++) {
+        const b = readValue(table, rowB, bone, i) * (isTurn(i) ? shareOfTurn : share);
+        into[i] = readValue(table, rowA, bone, i) * (1 - share) + b;
+        if (isTurn(i)) length += into[i] * into[i];
+    }
+    length = Math.sqrt(length);
+    for (let i = 0; i < 4; i++) into[i] /= length;
+    return into;
+};
+
+type Head = Omit<PoseTable, 'texels'>;
+
+/** A file: the length of its head (four bytes, lowest first), the head as JSON, the texels. */
+export const encodePoseTable = ({ texels, ...head }: PoseTable): Uint8Array => {
+    const text = new TextEncoder().encode(JSON.stringify(head satisfies Head));
+    const file = new Uint8Array(4 + text.length + texels.length);
+    new DataView(file.buffer).setUint32(0, text.length, true);
+    file.set(text, 4);
+    file.set(texels, 4 + text.length);
+    return file;
+};
+
+export const decodePoseTable = (file: Uint8Array): PoseTable => {
+    const length = new DataView(file.buffer, file.byteOffset, file.byteLength).getUint32(0, true);
+    const head: Head = JSON.parse(new TextDecoder().decode(file.subarray(4, 4 + length)));
+    const texels = file.subarray(4 + length);
+    const expected = (head.poseRows + head.outfitRows) * head.bones.length * POSE_BYTES;
+    if (texels.length !== expected) {
+        throw new Error(`The pose table is damaged: ${texels.length} bytes of texels in place of ${expected}`);
+    }
+    return { ...head, texels };
+};

@@ -1,0 +1,62 @@
+import type { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
+
+/** Where an animation leads: for each name the group to play and whether it loops. */
+export type ChangeTable = Record<string, { to: string; isLoop: boolean }>;
+type Groups = Map<string, AnimationGroup>;
+type Call = (() => void) | undefined;
+
+const tables = new Map<string, ChangeTable>();
+
+const callQuietly = (call: Call) => () => {
+    try {
+        call?.();
+    } catch {
+        // A caller's slip must not keep the animation from going on.
+    }
+};
+
+const changeTo = (
+    animName: string,
+    groups: Groups,
+    table: ChangeTable,
+    current: AnimationGroup | undefined,
+    startCall?: Call,
+    endCall?: Call,
+): AnimationGroup | undefined => {
+    const entry = table[animName];
+    if (!entry) return undefined;
+    const target = groups.get(entry.to);
+    if (current) current.loopAnimation = false;
+    if (current?.isPlaying) {
+        current.onAnimationGroupEndObservable.addOnce(callQuietly(startCall));
+    } else if (target) {
+        target.onAnimationGroupEndObservable.addOnce(callQuietly(endCall));
+        target.play(entry.isLoop);
+    }
+    return target;
+};
+
+/** Lets a model finish the animation it plays before the next one begins. */
+export const AnimationGroupChange = {
+    registAnimationGroupChnageCfg(modelName: string, table: ChangeTable): void {
+        tables.set(modelName, table);
+    },
+
+    getAnimationGroupChnageCfg(modelName: string): ChangeTable | undefined {
+        return tables.get(modelName);
+    },
+
+    animChangeTo(
+        modelName: string,
+        animName: string,
+        groups: Groups,
+        current: AnimationGroup | undefined,
+        startCall?: Call,
+        endCall?: Call,
+    ): AnimationGroup | undefined {
+        const table = tables.get(modelName);
+        return table && changeTo(animName, groups, table, current, startCall, endCall);
+    },
+
+    changeTo,
+};

@@ -1,0 +1,71 @@
+import type { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
+import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import type { Node } from '@babylonjs/core/node';
+import type { IParticleSystem } from '@babylonjs/core/Particles/IParticleSystem';
+import { BoneNode, PersonRig } from 'engine/crowd/person_rig';
+import { createInstanceOf } from './render3d/instance_sources';
+import type { Imported } from './render3d/loader';
+
+export interface Copied {
+    name: string;
+    rootImpl?: TransformNode;
+    animationMap: Map<string, AnimationGroup>;
+    particleSysList: IParticleSystem[];
+}
+
+const copyPlace = (from: TransformNode, to: TransformNode): void => {
+    to.position.copyFrom(from.position);
+    to.rotation.copyFrom(from.rotation);
+    to.scaling.copyFrom(from.scaling);
+    to.rotationQuaternion = from.rotationQuaternion?.clone() ?? null;
+};
+
+const copyNode = (node: TransformNode, parent: TransformNode): TransformNode => {
+    if (!(node instanceof InstancedMesh)) return node.clone(`${node.name}-clone`, parent, true)!;
+    const instance = createInstanceOf(node.sourceMesh);
+    copyPlace(node, instance);
+    instance.isPickable = node.isPickable;
+    instance.parent = parent;
+    if (parent instanceof PersonRig) parent.wear(instance);
+    return instance;
+};
+
+/**
+ * Copies a model's nodes without reading anything: instances of the same hidden sources, the same materials, but places,
+ * particles and animations of its own.
+ */
+export const copyModel = ({ name, rootImpl, animationMap, particleSysList }: Copied): Imported => {
+    const source = rootImpl!;
+    const root = new TransformNode(`${name}_clone`, source.getScene());
+    copyPlace(source, root);
+    root.position.set(0, 0, 0);
+    root.metadata = source.metadata;
+    const copies = new Map<unknown, TransformNode>([[source, root]]);
+    const meshes: AbstractMesh[] = [];
+    const copyChildren = (from: Node, to: TransformNode): void => {
+        for (const child of from.getChildren()) {
+            if (!(child instanceof TransformNode) || child instanceof BoneNode) continue;
+            const copy = copyNode(child, to);
+            copy.metadata = child.metadata;
+            copy.setEnabled(child.isEnabled(false));
+            copies.set(child, copy);
+            if ('geometry' in copy) meshes.push(copy as AbstractMesh);
+            copyChildren(child, copy);
+        }
+    };
+    copyChildren(source, root);
+    return {
+        nodes: [root, ...meshes],
+        skeletons: [],
+        particleSystems: particleSysList.map((system) => {
+            const emitter = copies.get(system.emitter) ?? root;
+            return system.clone(`${system.name}_clone`, emitter) as IParticleSystem;
+        }),
+        // What isn't a node, such as a material, is shared and so stays the target.
+        animationGroups: [...animationMap].map(([called, group]) =>
+            group.clone(called, (target) => copies.get(target) ?? target),
+        ),
+    };
+};

@@ -1,0 +1,625 @@
+import type { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
+import type { Skeleton } from '@babylonjs/core/Bones/skeleton';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import type { Node } from '@babylonjs/core/node';
+import type { IParticleSystem } from '@babylonjs/core/Particles/IParticleSystem';
+import { Crowd } from 'engine/crowd/crowd';
+import { PersonRig } from 'engine/crowd/person_rig';
+import { decodePoseTable } from 'engine/crowd/pose_table';
+import { reportFailure } from 'zu_utils/util/failure';
+import { AnimationGroupChange } from './animation_group_change';
+import { AnimationStart } from './animation_start';
+import { releaseMaterial } from './look/materials';
+import { copyModel } from './model_copy';
+import type { Imported } from './render3d/loader';
+import type { IImageSolt } from './render3d/plain_material';
+import type { Scene } from './render3d/scene';
+import type { SceneStruct } from './scene_struct';
+import { type ITransformCfg, LoaderTool, NodeTools, type Xyz } from './scene_tool';
+
+export interface IModelOpt {
+    parent?: unknown;
+    /** Written onto every node of the model; picks tell it. */
+    rayID?: number;
+    /** Sub-folder ending in "/". */
+    path?: string;
+    /** Without ".gltf". Given to the constructor, it starts the load at once. */
+    fileName?: string;
+    modelName?: string | string[];
+    insertedCall?: (model: ModelObj) => void;
+    animDefault?: boolean;
+    particleAutoStart?: boolean;
+    imageSolts?: IImageSolt[];
+    materialSolts?: unknown[];
+    needDepthPrePass?: boolean;
+    workWithAnimationGroupChange?: boolean;
+    skeletonAnimOptimize?: boolean;
+    initialWhileAnimChange?: boolean;
+    isEffect?: boolean;
+    sklaiPath?: string;
+    sklaiName?: string;
+}
+
+export interface IModelAnimOpt {
+    animName: string;
+    isLoop?: boolean;
+    speed?: number;
+    endCall?: () => void;
+    startCall?: () => void;
+    from?: number;
+    to?: number;
+    fromPercent?: number;
+    toPercent?: number;
+    goEnd?: boolean;
+    goBegin?: boolean;
+}
+
+/** What hangs on a model: one to be made, one there already, or a plain node. */
+interface Hanging {
+    name?: string;
+    modelOpt?: IModelOpt;
+    model?: ModelObj;
+    mesh?: TransformNode;
+    transform?: ITransformCfg;
+}
+
+export interface IModelAttachOpt extends Hanging {
+    skeletonName?: string;
+    boneName: string;
+}
+
+export interface IModelChildOpt extends Hanging {
+    successCall?: (entry: IModelChildOpt) => void;
+    isFinished?: boolean;
+}
+
+const ALREADY_LOADING = '已在创建时进行加载';
+
+/** A failure that is told to whoever waits, and to the log if nobody does. */
+const failed = (reason: unknown): Promise<never> => {
+    const failure = Promise.reject(reason);
+    failure.catch(() => {});
+    return failure;
+};
+
+/**
+ * One model or effect in a scene. It can be placed, turned, animated and hung on others before its file arrives: what was
+ * set is kept and applied in a fixed order when it does.
+ */
+export class ModelObj {
+    parent?: unknown;
+    rayID?: number;
+    path = '';
+    fileName?: string;
+    modelName?: string | string[];
+    option?: IModelOpt;
+    loadPromise?: Promise<ModelObj>;
+    isLoaded = false;
+    isDisposed = false;
+    rootImpl?: TransformNode;
+    readonly meshMap = new Map<string, TransformNode>();
+    readonly skeletonMap = new Map<string, Skeleton>();
+    readonly animationMap = new Map<string, AnimationGroup>();
+    readonly particleSysMap = new Map<string, IParticleSystem>();
+    particleSysList: IParticleSystem[] = [];
+    animation?: AnimationGroup;
+    animOpt?: IModelAnimOpt;
+    isAnimationLoop = false;
+    position?: number[];
+    scale?: number[];
+    rotate?: number[];
+    lookAt?: number[];
+    alpha?: number;
+    isVisible?: boolean;
+    isEnabled = true;
+    animDefault = false;
+    particleAutoStart = false;
+    needDepthPrePass?: boolean;
+    skeletonAnimOptimize = false;
+    initialWhileAnimChange = false;
+    workWithAnimationGroupChange?: boolean;
+    changeAnimEnableBlending = false;
+    changeAnimBlendSpeed = 0.01;
+    imageSolts?: IImageSolt[];
+    materialSolts?: unknown[];
+    insertedCall?: (model: ModelObj) => void;
+    sklaiPath?: string;
+    sklaiData?: ArrayBuffer;
+    attachOptList: IModelAttachOpt[] = [];
+    childOptList: IModelChildOpt[] = [];
+    animEndCB?: () => void;
+    private parentNode?: Node | null;
+    private animationStart?: AnimationStart;
+    /** How many particles each system sends out at once when it starts. */
+    private readonly bursts = new Map<IParticleSystem, number>();
+
+    constructor(
+        readonly name: string,
+        readonly scene: SceneStruct,
+        options: IModelOpt = {},
+    ) {
+        this.takeOptions(options);
+        this.insertedCall = options.insertedCall;
+        if (options.fileName) this.startLoad();
+    }
+
+    private takeOptions(options: IModelOpt): void {
+        this.option = options;
+        this.parent = options.parent;
+        this.rayID = options.rayID;
+        this.path = options.path ?? '';
+        this.fileName = options.fileName;
+        this.modelName = options.modelName;
+        this.imageSolts = options.imageSolts;
+        this.materialSolts = options.materialSolts;
+        this.needDepthPrePass = options.needDepthPrePass;
+        this.workWithAnimationGroupChange = options.workWithAnimationGroupChange;
+        this.animDefault = !!options.animDefault;
+        this.particleAutoStart = !!options.particleAutoStart;
+        this.skeletonAnimOptimize = !!options.skeletonAnimOptimize;
+        this.initialWhileAnimChange = !!options.initialWhileAnimChange;
+    }
+
+    get isReady(): boolean {
+        return !!this.rootImpl;
+    }
+
+    /** Whether changes reach the scene at once; otherwise they wait for the file. */
+    private get isShown(): boolean {
+        return this.isLoaded && !this.isDisposed;
+    }
+
+    loadAsync(options: Omit<IModelOpt, 'insertedCall'>): Promise<ModelObj> {
+        if (this.fileName) {
+            this.loadPromise = failed(ALREADY_LOADING);
+        } else {
+            this.takeOptions(options);
+            this.startLoad();
+        }
+        return this.loadPromise!;
+    }
+
+    private startLoad(): void {
+        this.isEnabled = true;
+        this.loadPromise = this.load();
+        this.loadPromise.catch((error) => reportFailure(`Model ${this.path}${this.fileName}`, error));
+    }
+
+    private async load(): Promise<ModelObj> {
+        const insert = this.option?.isEffect ? LoaderTool.insertEffectAsync : LoaderTool.insertMeshAsync;
+        const [, [sklaiPath, sklaiData]] = await Promise.all([insert(this), this.loadSklai()]);
+        this.sklaiPath = sklaiPath;
+        this.sklaiData = sklaiData;
+        this.analySkin();
+        return this;
+    }
+
+    async loadSklai(): Promise<[string?, ArrayBuffer?]> {
+        if (!this.skeletonAnimOptimize) return [undefined, undefined];
+        return LoaderTool.loadSklai(this, this.option?.sklaiPath, this.option?.sklaiName);
+    }
+
+    /** The first model that brings the poses of people gives them to all of its scene. */
+    analySkin(): void {
+        if (!this.sklaiData || this.isDisposed) return;
+        const crowd = Crowd.of(this.scene.impl);
+        if (!crowd.table) crowd.usePoses(decodePoseTable(new Uint8Array(this.sklaiData)));
+    }
+
+    /** The import's nodes arrive: from now on settings reach the scene at once. */
+    loaded({ nodes, particleSystems, skeletons, animationGroups }: Imported): void {
+        const [root] = nodes;
+        if (this.isDisposed) {
+            for (const group of animationGroups) group.dispose();
+            root.dispose(false);
+            return;
+        }
+        this.isLoaded = true;
+        this.rootImpl = root;
+        for (const node of nodes) this.takeNode(node);
+        this.animation = animationGroups[0];
+        for (const group of animationGroups) this.animationMap.set(group.name, group);
+        if (this.initialWhileAnimChange) this.animationStart = new AnimationStart(animationGroups);
+        for (const skeleton of skeletons) this.skeletonMap.set(skeleton.id, skeleton);
+        for (const system of particleSystems) {
+            this.bursts.set(system, system.manualEmitCount);
+            if (this.particleAutoStart) system.start();
+            this.particleSysList.push(system);
+            this.particleSysMap.set(system.id, system);
+        }
+        this.applySettings();
+        this.startAnimation();
+        this.insertedCall?.(this);
+    }
+
+    private takeNode(node: TransformNode): void {
+        this.meshMap.set(node.id, node);
+        node.rayID = this.rayID;
+        const { material } = node as AbstractMesh;
+        if (material && this.needDepthPrePass !== undefined) material.needDepthPrePass = this.needDepthPrePass;
+    }
+
+    private applySettings(): void {
+        const root = this.rootImpl!;
+        if (this.position) NodeTools.positNode(root, this.position);
+        if (this.scale) NodeTools.scaleNode(root, this.scale);
+        if (this.rotate) NodeTools.rotateNode(root, this.rotate);
+        if (this.lookAt) NodeTools.nodeLookAt(root, this.lookAt);
+        if (this.alpha !== undefined) this.applyAlpha(this.alpha);
+        root.setEnabled(this.isEnabled);
+        this.updateAttached();
+        this.updateChildren();
+        root.parent = this.parentNode ?? null;
+    }
+
+    private startAnimation(): void {
+        if (!this.animDefault) {
+            if (this.animOpt) this.performAnim();
+        } else {
+            this.animation?.start(true, 1);
+        }
+    }
+
+    setPosition(position: Xyz): void {
+        this.position = [...position];
+        if (this.isShown) NodeTools.positNode(this.rootImpl!, position);
+    }
+
+    setPostion(position: Xyz): void {
+        this.setPosition(position);
+    }
+
+    setScale(scale: Xyz): void {
+        this.scale = [...scale];
+        if (this.isShown) NodeTools.scaleNode(this.rootImpl!, scale);
+    }
+
+    setRotate(rotate: Xyz): void {
+        this.rotate = [...rotate];
+        if (this.isShown) NodeTools.rotateNode(this.rootImpl!, rotate);
+    }
+
+    setLookAt(point: Xyz): void {
+        this.lookAt = [...point];
+        if (this.isShown) NodeTools.nodeLookAt(this.rootImpl!, point);
+    }
+
+    setAlpha(alpha: number): void {
+        this.alpha = alpha;
+        if (this.isShown) this.applyAlpha(alpha);
+    }
+
+    private applyAlpha(alpha: number): void {
+        for (const { material } of this.rootImpl!.getChildMeshes()) if (material) material.alpha = alpha;
+    }
+
+    setVisible(isVisible: boolean): void {
+        this.isVisible = isVisible;
+        if (this.isShown) for (const mesh of this.rootImpl!.getChildMeshes()) mesh.isVisible = isVisible;
+    }
+
+    setEnabled(isEnabled: boolean): void {
+        this.isEnabled = isEnabled;
+        if (this.isShown && isEnabled !== undefined) this.rootImpl!.setEnabled(isEnabled);
+    }
+
+    setParentNode(node?: Node | null): void {
+        this.parentNode = node;
+        if (this.isShown) this.rootImpl!.parent = node ?? null;
+    }
+
+    setAnim(request: IModelAnimOpt): void {
+        this.animOpt = request;
+        if (this.isShown) this.performAnim();
+    }
+
+    private performAnim(): void {
+        const request = this.animOpt;
+        if (this.workWithAnimationGroupChange) {
+            if (!request) return;
+            const { animName, startCall, endCall } = request;
+            const { name, animationMap, animation } = this;
+            this.animation = AnimationGroupChange.animChangeTo(
+                name,
+                animName,
+                animationMap,
+                animation,
+                startCall,
+                endCall,
+            );
+            return;
+        }
+        this.stopCurrent();
+        if (!request) return;
+        const group = this.animationMap.get(request.animName);
+        if (group) this.play(group, request);
+        else console.warn(`${request.animName} 动画不存在！`);
+        this.animation = group;
+        this.isAnimationLoop = !!request.isLoop;
+    }
+
+    private stopCurrent(): void {
+        const group = this.animation;
+        if (!group) return;
+        if (this.changeAnimEnableBlending && group.isStarted) {
+            group.loopAnimation = false;
+            this.blend(group);
+        } else {
+            group.onAnimationGroupEndObservable.clear();
+            group.stop();
+        }
+    }
+
+    private blend(group: AnimationGroup): void {
+        for (const { animation } of group.targetedAnimations) {
+            animation.enableBlending = true;
+            animation.blendingSpeed = this.changeAnimBlendSpeed;
+        }
+    }
+
+    private play(group: AnimationGroup, request: IModelAnimOpt): void {
+        const { isLoop = false, speed = 1, endCall, fromPercent, toPercent } = request;
+        const span = group.to - group.from;
+        const from = request.from ?? (fromPercent === undefined ? group.from : fromPercent * span);
+        const to = request.to ?? (toPercent === undefined ? group.to : toPercent * span);
+        if (this.animationStart) this.animationStart.restore();
+        else if (this.changeAnimEnableBlending) this.blend(group);
+        if (group.isStarted && isLoop) {
+            console.warn(`${request.animName} 动画已经执行！`);
+            group.onAnimationGroupEndObservable.clear();
+            group.stop();
+        }
+        group.onAnimationGroupEndObservable.clear();
+        if (endCall) group.onAnimationGroupEndObservable.add(endCall);
+        group.start(isLoop, speed, from, to);
+        if (!this.animationStart && request.goEnd) {
+            group.goToFrame(group.to);
+            if (request.goBegin) group.goToFrame(group.from);
+        }
+    }
+
+    stopAnim(): void {
+        if (this.workWithAnimationGroupChange) return;
+        if (this.isShown) this.stopCurrent();
+        else this.animOpt = undefined;
+    }
+
+    pauseAnim(): void {
+        if (this.isShown) this.animation?.pause();
+        else this.animOpt = undefined;
+    }
+
+    private eachAnimation(call: (group: AnimationGroup) => void): void {
+        if (this.isShown) this.animationMap.forEach(call);
+    }
+
+    stopAllAnim(): void {
+        this.eachAnimation((group) => group.stop());
+    }
+
+    pauseAllAnim(): void {
+        this.eachAnimation((group) => group.pause());
+    }
+
+    restartAllAnim(): void {
+        this.eachAnimation((group) => group.restart());
+    }
+
+    playAllAnim(loop = true): void {
+        this.eachAnimation((group) => group.play(loop));
+    }
+
+    startAllAnim(loop = true, speed = 1): void {
+        this.eachAnimation((group) => group.start(loop, speed));
+    }
+
+    stopAllParticle(): void {
+        for (const system of this.particleSysList) system.stop();
+    }
+
+    startAllParticle(delay = 0): void {
+        for (const system of this.particleSysList) system.start(delay);
+    }
+
+    /** Bursts that are spent go off again. */
+    restartAllParticle(): void {
+        for (const [system, burst] of this.bursts) {
+            system.stop();
+            system.reset();
+            system.manualEmitCount = burst;
+            system.start();
+        }
+    }
+
+    animEndCall(): void {
+        const call = this.animEndCB;
+        this.animEndCB = undefined;
+        call?.();
+    }
+
+    /** A cheap copy where the model allows it; it can be set up at once, like any other. */
+    clone(name: string, rayID = -1): ModelObj | undefined {
+        if (this.isDisposed) {
+            console.error('模型已销毁不能克隆。');
+            return undefined;
+        }
+        const copy = new ModelObj(name, this.scene);
+        copy.loadPromise = this.loadPromise
+            ? this.loadPromise.then(() => copy.becomeCopy(this, rayID))
+            : failed('无法clone');
+        copy.loadPromise.catch(() => {});
+        return copy;
+    }
+
+    /** Skins and morphs can't be shared; such a model is imported again, from files that are cached. */
+    private get movesItsShape(): boolean {
+        return this.skeletonMap.size > 0 || this.rootImpl!.getChildMeshes().some((mesh) => mesh.morphTargetManager);
+    }
+
+    private async becomeCopy(source: ModelObj, rayID: number): Promise<ModelObj> {
+        const hasRequest = !!this.animOpt;
+        this.takeOptions({ ...source.option, rayID, initialWhileAnimChange: false });
+        this.animDefault &&= !hasRequest;
+        if (source.isDisposed) throw new Error(`${source.name} was disposed before ${this.name} was copied from it`);
+        if (source.movesItsShape) await this.load();
+        else this.loaded(copyModel(source));
+        if (this.rootImpl) this.rootImpl.id = '__root__';
+        return this;
+    }
+
+    /** Hangs a model or a node on a bone, now or as soon as both are there. */
+    setAttach(entry: IModelAttachOpt): void {
+        if (this.isDisposed) return;
+        this.attachOptList.push(entry);
+        const { modelOpt } = entry;
+        if (modelOpt) {
+            const insertedCall = (model: ModelObj) => {
+                entry.mesh = model.rootImpl;
+                if (this.isLoaded) this.updateAttached();
+            };
+            entry.model = this.scene.insertMesh(entry.name ?? this.name, { ...modelOpt, insertedCall });
+            return;
+        }
+        if (entry.model) entry.mesh = entry.model.rootImpl;
+        if (this.isLoaded) this.updateAttached();
+    }
+
+    private updateAttached(): void {
+        const ready = this.attachOptList.filter((entry) => entry.mesh);
+        this.attachOptList = this.attachOptList.filter((entry) => !entry.mesh);
+        for (const entry of ready.reverse()) this.attach(entry);
+    }
+
+    private attach({ mesh, skeletonName, boneName, transform }: IModelAttachOpt): void {
+        const [rig] = this.rootImpl!.getDescendants(true, (node) => node instanceof PersonRig);
+        if (rig) {
+            mesh!.parent = (rig as PersonRig).boneNode(boneName);
+        } else {
+            const skeleton = this.skeletonMap.get(skeletonName ?? '');
+            const bone = skeleton?.bones[skeleton.getBoneIndexByName(boneName)];
+            if (!bone) return;
+            mesh!.attachToBone(bone, this.rootImpl!);
+        }
+        NodeTools.nodeTransform(mesh!, transform);
+    }
+
+    /** Makes another model or a node part of this one. */
+    setChildModelOpt(entry: IModelChildOpt): void {
+        if (this.isDisposed) return;
+        this.childOptList.push(entry);
+        const { modelOpt } = entry;
+        if (modelOpt) {
+            const insertedCall = () => {
+                if (this.isLoaded) this.updateChildren();
+                entry.successCall?.(entry);
+            };
+            entry.model = this.scene.insertMesh(entry.name ?? this.name, { ...modelOpt, insertedCall });
+        } else if (this.isLoaded) {
+            this.updateChildren();
+        }
+    }
+
+    private updateChildren(): void {
+        for (const entry of this.childOptList) {
+            const node = entry.model ? entry.model.rootImpl : entry.mesh;
+            if (entry.isFinished || !node) continue;
+            entry.isFinished = true;
+            if (entry.model) entry.model.setParentNode(this.rootImpl);
+            else node.parent = this.rootImpl!;
+            NodeTools.nodeTransform(node, entry.transform);
+        }
+    }
+
+    dispose(): void {
+        if (this.isDisposed) return;
+        this.isDisposed = true;
+        this.loadPromise = undefined;
+        for (const group of this.animationMap.values()) {
+            group.stop();
+            group.dispose();
+        }
+        for (const system of this.particleSysList) {
+            system.disposeOnStop = true;
+            system.stop();
+            system.dispose();
+        }
+        for (const entry of this.childOptList) {
+            entry.isFinished = true;
+            if (entry.model) entry.model.dispose();
+            else entry.mesh?.dispose();
+        }
+        if (this.rootImpl) this.disposeNodes(this.rootImpl);
+        for (const map of [this.meshMap, this.skeletonMap, this.particleSysMap, this.animationMap, this.bursts])
+            map.clear();
+        this.attachOptList = [];
+        this.childOptList = [];
+        this.particleSysList = [];
+        this.animation = undefined;
+        this.rootImpl = undefined;
+        this.insertedCall = undefined;
+        this.sklaiData = undefined;
+        this.option = undefined;
+    }
+
+    /** Materials and textures go only when nothing in the scene shows them any more. */
+    private disposeNodes(root: TransformNode): void {
+        const materials = new Set(root.getChildMeshes().map((mesh) => mesh.material));
+        root.dispose(false, false);
+        root.parent = null;
+        for (const skeleton of this.skeletonMap.values()) skeleton.dispose();
+        for (const material of materials) if (material) releaseMaterial(material);
+    }
+}
+
+export interface IAppendOpt {
+    path?: string;
+    fileName?: string;
+    modelName?: string | string[];
+    loadedCall?: (appender: AppendModelObj) => void;
+}
+
+/** Adds all that a scene file holds to a scene, where it stays. */
+export class AppendModelObj {
+    path = '';
+    fileName?: string;
+    modelName?: string | string[];
+    loadedCall?: (appender: AppendModelObj) => void;
+    isLoaded = false;
+    isDisposed = false;
+    loadPromise?: Promise<AppendModelObj>;
+
+    constructor(
+        readonly name: string,
+        readonly scene: SceneStruct,
+        options: IAppendOpt = {},
+    ) {
+        this.loadedCall = options.loadedCall;
+        if (options.fileName) this.startLoad(options);
+    }
+
+    loadAsync(options: Omit<IAppendOpt, 'loadedCall'>): Promise<AppendModelObj> {
+        if (this.fileName) this.loadPromise = failed(ALREADY_LOADING);
+        else this.startLoad(options);
+        return this.loadPromise!;
+    }
+
+    private startLoad({ path = '', fileName, modelName }: IAppendOpt): void {
+        this.path = path;
+        this.fileName = fileName;
+        this.modelName = modelName;
+        this.loadPromise = LoaderTool.loadSceneAsync(this).then(() => this);
+        this.loadPromise.catch((error) => reportFailure(`Scene ${path}${fileName}`, error));
+    }
+
+    appened(_scene: Scene): void {
+        if (this.isDisposed) return;
+        this.isLoaded = true;
+        this.loadedCall?.(this);
+    }
+
+    dispose(): void {
+        this.isDisposed = true;
+        this.loadPromise = undefined;
+    }
+}

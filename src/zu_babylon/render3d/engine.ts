@@ -1,0 +1,44 @@
+import { Engine as StockEngine } from '@babylonjs/core/Engines/engine';
+import type { EngineOptions } from '@babylonjs/core/Engines/thinEngine';
+import { ZUSYS } from 'zu_sys/index';
+import type { ResTab } from 'zu_utils/res/res_mgr';
+import { OfflineProvider } from './offline_provider';
+import { ResLoader } from './res_loader';
+
+/** The 3D layer's own log, silent unless a developer switches it on. */
+export const BabylonLogTool = {
+    logFlag: false,
+    warnFlag: false,
+    log(...values: unknown[]): void {
+        if (this.logFlag) console.log(...values);
+    },
+    warn(...values: unknown[]): void {
+        if (this.warnFlag) console.warn(...values);
+    },
+};
+
+const COMPRESSED_FORMATS = ['astc', 's3tc'];
+
+/** The one 3D engine. All of its scenes read through the game's resource cache. */
+export class Engine extends StockEngine {
+    static loader: ResLoader;
+    static ofl: OfflineProvider;
+
+    readonly zuEngine = true;
+    readonly loader = Engine.loader;
+    /** The container of compressed textures, if the game was built with some that this device can show. */
+    readonly textureContainer?: 'ktx';
+
+    /** Only the first table counts: all reads of a run share it. */
+    static prepare(resTab: ResTab): void {
+        Engine.loader ??= new ResLoader(resTab);
+        Engine.ofl ??= new OfflineProvider(Engine.loader.resTab);
+    }
+
+    constructor(canvas: HTMLCanvasElement, antialias?: boolean, options?: EngineOptions, adaptToDeviceRatio = false) {
+        if (!Engine.loader) throw new Error('Engine.prepare has to run before an engine is made');
+        super(canvas, antialias, options, adaptToDeviceRatio);
+        const format = ZUSYS.Env.get<string>('compressed_tex_format');
+        if (format && COMPRESSED_FORMATS.includes(format)) this.textureContainer = 'ktx';
+    }
+}

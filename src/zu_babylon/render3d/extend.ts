@@ -1,0 +1,57 @@
+import { TargetCamera } from '@babylonjs/core/Cameras/targetCamera';
+import { AbstractEngine } from '@babylonjs/core/Engines/abstractEngine';
+import { EngineStore } from '@babylonjs/core/Engines/engineStore';
+import type { Vector3 } from '@babylonjs/core/Maths/math.vector';
+import { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
+import { ZUSYS } from 'zu_sys/index';
+import { Engine } from './engine';
+import { releaseSource } from './instance_sources';
+
+const WHITE_PIXEL =
+    'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8/5+hHgAHggJ/PchI7wAAAABJRU5ErkJggg==';
+
+/** The file that the dependency table lists for a picture, whichever variant it is. */
+export const queryImageRuntimePath = (url: string): string => {
+    const { Depend } = ZUSYS;
+    return Depend.queryRuntimeFullName(Depend.getPureResPath(url)) ?? url;
+};
+
+const loadImage = AbstractEngine._FileToolsLoadImage;
+
+/** Pictures come through the resource cache; a failure reaches the texture, which then shows its material's plain colour. */
+const loadImageCached: typeof loadImage = (input, success, failure, ...rest) => {
+    if (typeof input !== 'string' || input.startsWith('data:') || input.startsWith('blob:')) {
+        return loadImage(input, success, failure, ...rest);
+    }
+    Engine.ofl.readImage(queryImageRuntimePath(input)).then(success, (error) => failure(`No picture ${input}`, error));
+    return null;
+};
+
+const setTarget = TargetCamera.prototype.setTarget;
+
+/** A camera that hangs on a node aims at a place in the world, not in its parent's frame. */
+function aimInWorld(this: TargetCamera, target: Vector3): void {
+    const parent = this.metadata?.targetNotExtend ? null : this.parent;
+    setTarget.call(this, parent ? target.subtract(parent.getWorldMatrix().getTranslation()) : target);
+}
+
+const disposeInstance = InstancedMesh.prototype.dispose;
+
+/** The hidden source of instances goes with the last of them. Materials stay: others may show them. */
+function disposeWithSource(this: InstancedMesh, doNotRecurse?: boolean): void {
+    const source = this.sourceMesh;
+    disposeInstance.call(this, doNotRecurse, false);
+    if (source.instances.length === 0) releaseSource(source);
+}
+
+let installed = false;
+
+/** Adjusts the stock engine to the game, once and before any engine exists. */
+export const initExtends = (): void => {
+    if (installed) return;
+    installed = true;
+    EngineStore.FallbackTexture = WHITE_PIXEL;
+    AbstractEngine._FileToolsLoadImage = loadImageCached;
+    TargetCamera.prototype.setTarget = aimInWorld;
+    InstancedMesh.prototype.dispose = disposeWithSource;
+};

@@ -1,0 +1,42 @@
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { Mesh } from '@babylonjs/core/Meshes/mesh';
+import type { Scene as StockScene } from '@babylonjs/core/scene';
+import { Scene } from './scene';
+
+interface Source {
+    mesh: Mesh;
+    ready: Promise<unknown>;
+}
+
+const sources = new WeakMap<StockScene, Map<string, Source>>();
+
+/** The hidden mesh that all instances with this id are drawn from, made at its first request in a scene. */
+export const instanceSource = (scene: StockScene, instanceID: string, make: () => Source): Source => {
+    let ofScene = sources.get(scene);
+    if (!ofScene) {
+        ofScene = new Map();
+        sources.set(scene, ofScene);
+    }
+    let source = ofScene.get(instanceID);
+    if (!source) {
+        source = make();
+        source.mesh.metadata = { ...source.mesh.metadata, instanceID };
+        source.mesh.setEnabled(false);
+        ofScene.set(instanceID, source);
+        Scene.ZURecordInstancedSource?.(source.mesh, scene);
+    }
+    return source;
+};
+
+export const createInstanceOf = (source: Mesh): AbstractMesh =>
+    Scene.ZUCreateInstancedMesh?.(source, source.getScene()) ??
+    source.createInstance(`${source.name}-instance-${source.instances.length}`);
+
+/** Called when a mesh has lost its last instance. Meshes that aren't such hidden sources stay. */
+export const releaseSource = (mesh: Mesh): void => {
+    const ofScene = sources.get(mesh.getScene());
+    const instanceID = mesh.metadata?.instanceID;
+    if (ofScene?.get(instanceID)?.mesh !== mesh) return;
+    ofScene.delete(instanceID);
+    mesh.dispose();
+};

@@ -1,0 +1,333 @@
+import '@babylonjs/loaders/glTF/2.0/Extensions/EXT_mesh_gpu_instancing';
+import { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
+import type { Skeleton } from '@babylonjs/core/Bones/skeleton';
+import { VertexBuffer } from '@babylonjs/core/Buffers/buffer';
+import { DirectionalLight } from '@babylonjs/core/Lights/directionalLight';
+import { HemisphericLight } from '@babylonjs/core/Lights/hemisphericLight';
+import { Color3 } from '@babylonjs/core/Maths/math.color';
+import { Quaternion, Vector3 } from '@babylonjs/core/Maths/math.vector';
+import { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { Geometry as StockGeometry } from '@babylonjs/core/Meshes/geometry';
+import type { Mesh } from '@babylonjs/core/Meshes/mesh';
+import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import { Node } from '@babylonjs/core/node';
+import type { IParticleSystem } from '@babylonjs/core/Particles/IParticleSystem';
+import { GLTFLoader, LoadBoundingInfoFromPositionAccessor } from '@babylonjs/loaders/glTF/2.0/glTFLoader';
+import type { IGLTFLoaderExtension } from '@babylonjs/loaders/glTF/2.0/glTFLoaderExtension';
+import { registerGLTFExtension } from '@babylonjs/loaders/glTF/2.0/glTFLoaderExtensionRegistry';
+import type { IAnimation, IMesh, IMeshPrimitive, INode } from '@babylonjs/loaders/glTF/2.0/glTFLoaderInterfaces';
+import { GLTFFileLoader } from '@babylonjs/loaders/glTF/glTFFileLoader';
+import { prepareFigure } from 'engine/crowd/figure_mesh';
+import { PersonRig } from 'engine/crowd/person_rig';
+import { ZUSYS } from 'zu_sys/index';
+import { SchoolLight } from '../look/light';
+import { sharedMaterial } from '../look/materials';
+import { type Channel, readKeyData, targetPathType } from './anim_file';
+import { addChannel, type ChannelTarget, installActivity, makeKeys, valueOf, valuesPerKey } from './channels';
+import { Engine } from './engine';
+import { Geometry } from './geometry';
+import { createInstanceOf, instanceSource } from './instance_sources';
+import type { GltfFile } from './offline_provider';
+import { createPlainMaterial, type IImageSolt } from './plain_material';
+import type { Scene } from './scene';
+
+export interface ImportOptions {
+    imageSolts?: IImageSolt[];
+    materialSolts?: unknown[];
+}
+
+/** What an import delivers; the root comes first among the nodes. */
+export interface Imported {
+    nodes: TransformNode[];
+    particleSystems: IParticleSystem[];
+    skeletons: Skeleton[];
+    animationGroups: AnimationGroup[];
+}
+
+interface LightOnNode {
+    name: string;
+    type: 'directional' | 'hemispheric' | 'school';
+    direction?: number[];
+    diffuse?: number[];
+    ground?: number[];
+}
+
+/** What the game's files say beyond plain glTF. */
+type GameNode = INode & { light?: LightOnNode; extras?: { instanceID?: string; person?: number[] } };
+type GameMesh = IMesh & { geometry?: string; extras?: { geometry?: string } };
+type GameAnimation = Omit<IAnimation, 'channels'> & { buffer?: number; channels: Channel[] };
+
+const VERTEX_KINDS: Record<string, string> = {
+    POSITION: VertexBuffer.PositionKind,
+    NORMAL: VertexBuffer.NormalKind,
+    TANGENT: VertexBuffer.TangentKind,
+    TEXCOORD_0: VertexBuffer.UVKind,
+    TEXCOORD_1: VertexBuffer.UV2Kind,
+    JOINTS_0: VertexBuffer.MatricesIndicesKind,
+    WEIGHTS_0: VertexBuffer.MatricesWeightsKind,
+    COLOR_0: VertexBuffer.ColorKind,
+    _CROWDPART: 'crowdPart',
+};
+
+installActivity(Node.prototype);
+
+/** One import, and all that the steps below must know of it. */
+class ModelFile extends GLTFFileLoader {
+    constructor(
+        readonly url: string,
+        readonly leftHanded: boolean,
+        readonly options: ImportOptions,
+    ) {
+        super({ skipMaterials: true, createInstances: false, targetFps: 1, animationStartMode: 0 });
+    }
+}
+
+const EXTENSION = 'school_model';
+
+/**
+ * The game's own steps in the stock loader: shared geometry and materials, one hidden source for all instances of a
+ * mesh, people, lights, and animations with their keys in a buffer apart.
+ */
+class ModelFormat implements IGLTFLoaderExtension {
+    readonly name = EXTENSION;
+    readonly enabled = true;
+    private readonly file = this.loader.parent as ModelFile;
+
+    constructor(private readonly loader: GLTFLoader) {}
+
+    dispose(): void {}
+
+    loadNodeAsync(context: string, node: GameNode, assign: (made: TransformNode) => void): Promise<TransformNode> {
+        const finish = (made: TransformNode) => {
+            made.metadata = { ...made.metadata, ...node.extras, gltf: `nodes/${node.index}` };
+            if (node.light) this.addLight(made, node.light);
+            assign(made);
+        };
+        return node.extras?.person
+            ? this.loadPerson(node, node.extras.person, finish)
+            : this.loader.loadNodeAsync(context, node, finish);
+    }
+
+    private async loadPerson(
+        node: GameNode,
+        look: number[],
+        assign: (made: TransformNode) => void,
+    ): Promise<PersonRig> {
+        const rig = new PersonRig(node.name ?? 'person', this.loader.babylonScene);
+        node._babylonTransformNode = rig;
+        assign(rig);
+        const mesh = this.loader.gltf.meshes![node.mesh!];
+        const context = `/meshes/${node.mesh}/primitives/0`;
+        let figure: AbstractMesh | undefined;
+        await this.loader._loadMeshPrimitiveAsync(context, rig.name, node, mesh, mesh.primitives[0], (made) => {
+            figure = made;
+            made.parent = rig;
+            node._primitiveBabylonMeshes = [made];
+        });
+        rig.look = look;
+        rig.wear(figure!);
+        return rig;
+    }
+
+    private addLight(node: TransformNode, { name, type, direction, diffuse, ground }: LightOnNode): void {
+        const scene = this.loader.babylonScene;
+        if (type === 'school') {
+            const light = new SchoolLight(scene);
+            Object.defineProperty(node, 'night', {
+                get: () => light.night,
+                set: (share: number) => {
+                    light.night = share;
+                },
+            });
+            return;
+        }
+        const Light = type === 'directional' ? DirectionalLight : HemisphericLight;
+        const light = new Light(name, Vector3.FromArray(direction ?? [0, type === 'directional' ? -1 : 1, 0]), scene);
+        light.parent = node;
+        if (diffuse) light.diffuse = Color3.FromArray(diffuse);
+        if (ground && light instanceof HemisphericLight) light.groundColor = Color3.FromArray(ground);
+    }
+
+    _loadMeshPrimitiveAsync(
+        context: string,
+        name: string,
+        node: GameNode,
+        mesh: IMesh,
+        primitive: IMeshPrimitive,
+        assign: (made: AbstractMesh) => void,
+    ): Promise<AbstractMesh> {
+        const load = (called: string, done: (made: Mesh) => void) =>
+            this.loader._loadMeshPrimitiveAsync(context, called, node, mesh, primitive, (made) => {
+                this.dress(made as Mesh, primitive);
+                done(made as Mesh);
+            });
+        const own = node.skin !== undefined || !!primitive.targets || this.loader._disableInstancedMesh > 0;
+        if (own || !this.file.leftHanded) return load(name, assign);
+
+        const instanceID = node.extras?.instanceID ?? `${this.file.url}#${context}`;
+        const source = instanceSource(this.loader.babylonScene, instanceID, () => {
+            let made: Mesh | undefined;
+            const ready = load(instanceID, (loading) => {
+                made = loading;
+            });
+            return { mesh: made!, ready };
+        });
+        const instance = createInstanceOf(source.mesh);
+        instance.name = name;
+        instance.id = name;
+        instance.metadata = { instanceID };
+        assign(instance);
+        return source.ready.then(() => instance);
+    }
+
+    private dress(mesh: Mesh, primitive: IMeshPrimitive): void {
+        const gltf = this.loader.gltf.materials?.[primitive.material ?? -1];
+        if (!gltf) return;
+        const { extras = {}, name = '' } = gltf;
+        mesh.material =
+            sharedMaterial(name, this.loader.babylonScene, extras.like) ??
+            createPlainMaterial(this.loader, gltf, this.file.options.imageSolts ?? []);
+        if (primitive.attributes._CROWDPART !== undefined) prepareFigure(mesh);
+    }
+
+    _loadVertexDataAsync(context: string, primitive: IMeshPrimitive, babylonMesh: Mesh): Promise<StockGeometry> {
+        const { attributes, indices } = primitive;
+        if (!attributes) return Promise.reject(new Error(`${context}: Attributes are missing`));
+        const meshIndex = Number(context.split('/')[2]);
+        const mesh = this.loader.gltf.meshes![meshIndex] as GameMesh;
+        const name = mesh.geometry ?? mesh.extras?.geometry ?? `${this.file.url}#${context}`;
+        const scene = this.loader.babylonScene;
+        const key = `${name}${indices ?? ''}@${scene.uid}`;
+        if (indices === undefined) babylonMesh.isUnIndexed = true;
+        const colors = this.loader.gltf.accessors![attributes.COLOR_0];
+        if (colors?.type === 'VEC4') babylonMesh.hasVertexAlpha = true;
+        return Engine.loader.loadGeometry(key, () => this.buildGeometry(key, context, primitive));
+    }
+
+    private async buildGeometry(
+        key: string,
+        context: string,
+        { attributes, indices }: IMeshPrimitive,
+    ): Promise<Geometry> {
+        const { loader } = this;
+        const geometry = new Geometry(key, loader.babylonScene, Engine.loader);
+        const accessorOf = (index: number, place: string) => {
+            const accessor = loader.gltf.accessors?.[index];
+            if (!accessor) throw new Error(`${context}/${place}: Failed to find index (${index})`);
+            return accessor;
+        };
+        const reads = Object.entries(VERTEX_KINDS)
+            .filter(([attribute]) => attributes[attribute] !== undefined)
+            .map(async ([attribute, kind]) => {
+                const accessor = accessorOf(attributes[attribute], attribute);
+                const buffer = await loader._loadVertexAccessorAsync(`/accessors/${accessor.index}`, accessor, kind);
+                const box = kind === VertexBuffer.PositionKind && LoadBoundingInfoFromPositionAccessor(accessor);
+                if (box) {
+                    geometry._boundingInfo = box;
+                    geometry.useBoundingInfoFromGeometry = true;
+                }
+                geometry.setVerticesBuffer(buffer, accessor.count);
+            });
+        if (indices !== undefined) {
+            const accessor = accessorOf(indices, 'indices');
+            const read = loader._loadIndicesAccessorAsync(`/accessors/${accessor.index}`, accessor);
+            reads.push(read.then((numbers) => geometry.setIndices(numbers)));
+        }
+        await Promise.all(reads);
+        return geometry;
+    }
+
+    loadAnimationAsync(context: string, animation: IAnimation): Promise<AnimationGroup> | null {
+        const { buffer, channels, name, index } = animation as unknown as GameAnimation;
+        if (buffer === undefined) return null;
+        const group = new AnimationGroup(name ?? `animation${index}`, this.loader.babylonScene);
+        animation._babylonAnimationGroup = group;
+        const load = async (channel: Channel) => {
+            const target = this.targetOf(channel);
+            const keys = await this.loadKeys(context, buffer, channel, target);
+            addChannel(group, targetPathType[channel[0]], keys, target);
+        };
+        return Promise.all(channels.map(load)).then(() => group);
+    }
+
+    private targetOf([path, index]: Channel): ChannelTarget {
+        const { nodes = [], cameras = [] } = this.loader.gltf;
+        if (!targetPathType[path]) throw new Error(`/target/path: Invalid value (${path})`);
+        const node = nodes[index];
+        if (!node) throw new Error(`/target/node: Failed to find index (${index})`);
+        return {
+            node: node._babylonTransformNode,
+            meshes: node._primitiveBabylonMeshes ?? [],
+            camera: cameras[node.camera ?? -1]?._babylonCamera,
+            aspect: this.loader.babylonScene.getEngine().getScreenAspectRatio(),
+        };
+    }
+
+    /** A channel's keys are decoded once for the whole run. */
+    private async loadKeys(context: string, buffer: number, channel: Channel, target: ChannelTarget) {
+        const { uri = '', byteLength, index } = this.loader.gltf.buffers![buffer];
+        const name = `${ZUSYS.BaseTools.fileName(uri)}/${context}/channel/${[buffer, ...channel].join()}`;
+        const known = Engine.ofl.loadAnimationKeys(name);
+        if (known) return known;
+        const bytes = await this.loader.loadBufferAsync(
+            `/buffers/${index}`,
+            this.loader.gltf.buffers![buffer],
+            0,
+            byteLength,
+        );
+        const value = valueOf(targetPathType[channel[0]], target);
+        const view = new Uint8Array(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+        const keys = makeKeys(readKeyData(view, channel, value.width, valuesPerKey(channel[2])), value);
+        Engine.ofl.createAnimationKeys(name, keys);
+        return Engine.ofl.loadAnimationKeys(name) ?? keys;
+    }
+}
+
+registerGLTFExtension(EXTENSION, false, (loader) => new ModelFormat(loader));
+
+/** Ordinary glTF is right-handed; the stock loader's mirroring goes on a node of its own, so that the root stays free. */
+const createMirror = (root: TransformNode): TransformNode => {
+    const mirror = new TransformNode('__mirror__', root.getScene());
+    mirror.rotationQuaternion = new Quaternion(0, 1, 0, 0);
+    mirror.scaling.set(1, 1, -1);
+    mirror.parent = root;
+    return mirror;
+};
+
+/** Reads a glTF file into a scene: all of it, or only the nodes with the given names. */
+export const importModel = async (
+    scene: Scene,
+    rootUrl: string,
+    fileName: string,
+    nodeNames: string | string[] | undefined,
+    options: ImportOptions,
+): Promise<Imported> => {
+    const url = rootUrl + fileName;
+    const { json } = (await scene.offlineProvider.read(url)) as GltfFile & {
+        json: { asset?: { extras?: { leftHanded?: boolean } } };
+    };
+    const leftHanded = json.asset?.extras?.leftHanded === true;
+    const root = new TransformNode('__root__', scene);
+    const file = new ModelFile(url, leftHanded, options);
+    file.customRootNode = leftHanded ? root : createMirror(root);
+    try {
+        const imported = await new GLTFLoader(file).importMeshAsync(
+            nodeNames,
+            scene,
+            null,
+            { json, bin: null },
+            rootUrl,
+            undefined,
+            fileName,
+        );
+        return {
+            nodes: [root, ...imported.meshes.filter((mesh) => mesh instanceof AbstractMesh)],
+            particleSystems: imported.particleSystems,
+            skeletons: imported.skeletons,
+            animationGroups: imported.animationGroups,
+        };
+    } catch (error) {
+        root.dispose();
+        throw error;
+    }
+};

@@ -1,0 +1,81 @@
+import type { IAnimationKey } from '@babylonjs/core/Animations/animationKey';
+import type { IOfflineProvider } from '@babylonjs/core/Offline/IOfflineProvider';
+import { ZUSYS } from 'zu_sys/index';
+import { RES_FILE, RES_IMAGE } from 'zu_utils/res/res_load';
+import type { Res, ResTab } from 'zu_utils/res/res_mgr';
+import { reportFailure } from 'zu_utils/util/failure';
+import { BABYLON_ANIMATION_TYPE } from '../util/res_mgr';
+
+export interface GltfFile {
+    json: object;
+}
+type Failure = (error: unknown) => void;
+
+const isView = (data: unknown): data is ArrayBufferView => ArrayBuffer.isView(data);
+
+/** Reads every file of the 3D layer through the game's resource cache. */
+export class OfflineProvider implements IOfflineProvider {
+    /** Applied to every glTF file that is read. */
+    static GLTFFormat = (_url: string, json: object): object => json;
+
+    readonly enableSceneOffline = true;
+    readonly enableTexturesOffline = true;
+    private readonly animMap = new Map<string, Res>();
+
+    constructor(readonly resTab: ResTab) {}
+
+    open(success: () => void): void {
+        success();
+    }
+
+    async read(url: string): Promise<GltfFile | ArrayBuffer> {
+        const res = await this.resTab.load(RES_FILE, url, [url]);
+        try {
+            if (url.endsWith('.gltf')) {
+                const text = ZUSYS.UTF8.utf8Decode(res.link as Uint8Array);
+                return { json: OfflineProvider.GLTFFormat(url, JSON.parse(text)) };
+            }
+            const data = res.link as ArrayBuffer | ArrayBufferView;
+            if (isView(data)) {
+                // Kept as a buffer of its own, so that the next reader gets the same one without copying.
+                res.link = data.buffer.slice(data.byteOffset, data.byteOffset + data.byteLength);
+            }
+            return res.link as ArrayBuffer;
+        } finally {
+            this.resTab.delete(res);
+        }
+    }
+
+    loadFile(
+        url: string,
+        success: (data: GltfFile | ArrayBuffer) => void,
+        _progress?: unknown,
+        failure?: Failure,
+    ): void {
+        this.read(url).then(success).catch(failure);
+    }
+
+    loadImage(url: string, image: HTMLImageElement, done?: (image: HTMLImageElement) => void): void {
+        this.readImage(url, image).then(done, (error) => reportFailure('OfflineProvider.loadImage', error));
+    }
+
+    async readImage(url: string, image?: HTMLImageElement): Promise<HTMLImageElement> {
+        const res = await this.resTab.load(RES_IMAGE, url, [image]);
+        const loaded = res.link as HTMLImageElement;
+        this.resTab.delete(res);
+        return loaded;
+    }
+
+    loadAnimationKeys(name: string): IAnimationKey[] | undefined {
+        return this.animMap.get(name)?.link as IAnimationKey[] | undefined;
+    }
+
+    /** Keeps a channel's keys for the whole run; those that were there first stay. */
+    createAnimationKeys(name: string, keys: IAnimationKey[]): void {
+        this.animMap.set(name, this.resTab.createRes(name, BABYLON_ANIMATION_TYPE, keys, []));
+    }
+
+    release(): void {
+        this.resTab.clear();
+    }
+}

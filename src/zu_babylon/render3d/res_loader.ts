@@ -1,0 +1,31 @@
+import type { Res, ResTab } from 'zu_utils/res/res_mgr';
+import { BABYLON_GEOMETRY_TYPE } from '../util/res_mgr';
+import type { Geometry } from './geometry';
+
+/** Shares geometries between imports through the resource cache. */
+export class ResLoader {
+    private readonly held = new Map<string, Res>();
+
+    constructor(readonly resTab: ResTab) {}
+
+    /** Builds a geometry, or gives the one that has been built or is being built under the key. */
+    async loadGeometry(key: string, build: () => Promise<Geometry>): Promise<Geometry> {
+        const res = await this.resTab.load(BABYLON_GEOMETRY_TYPE, key, [build]);
+        if (this.held.has(key)) this.resTab.delete(res);
+        else this.held.set(key, res);
+        return res.link as Geometry;
+    }
+
+    holdGeometry(key: string): void {
+        if (this.held.has(key)) return;
+        const res = this.resTab.get(BABYLON_GEOMETRY_TYPE, key);
+        if (res) this.held.set(key, res);
+    }
+
+    releaseGeometry(key: string): void {
+        const res = this.held.get(key);
+        if (!res) return;
+        this.held.delete(key);
+        this.resTab.delete(res);
+    }
+}

@@ -1,0 +1,102 @@
+import '@babylonjs/core/Animations/animatable';
+import '@babylonjs/core/Culling/ray';
+import type { PickingInfo } from '@babylonjs/core/Collisions/pickingInfo';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { Mesh } from '@babylonjs/core/Meshes/mesh';
+import type { IFileRequest } from '@babylonjs/core/Misc/fileRequest';
+import { LoadFileError } from '@babylonjs/core/Misc/fileTools';
+import { Observable } from '@babylonjs/core/Misc/observable';
+import { PrecisionDate } from '@babylonjs/core/Misc/precisionDate';
+import type { WebRequest } from '@babylonjs/core/Misc/webRequest';
+import { type SceneOptions, Scene as StockScene } from '@babylonjs/core/scene';
+import { Engine } from './engine';
+import type { OfflineProvider } from './offline_provider';
+
+declare module '@babylonjs/core/node' {
+    interface Node {
+        /** The model's number, the same on all of its nodes; picks tell it. */
+        rayID?: number;
+    }
+}
+
+export interface Pick3D extends PickingInfo {
+    target?: AbstractMesh;
+    rayID?: number;
+}
+
+export type PointerKind = 'Down' | 'Move' | 'Up';
+
+const SHORTEST_STEP = 16;
+const LONGEST_STEP = 200;
+
+/** The engine's scene, reading its files through the game's cache. */
+export class Scene extends StockScene {
+    /** Called for a mesh that is about to become the hidden source of instances. */
+    static ZURecordInstancedSource?: (source: Mesh, scene: StockScene) => void;
+    /** Makes an instance of a source, or nothing where an ordinary one will do. */
+    static ZUCreateInstancedMesh?: (source: Mesh, scene: StockScene) => AbstractMesh | undefined;
+
+    declare offlineProvider: OfflineProvider;
+    private lastAnimated = 0;
+
+    constructor(engine: Engine, options?: SceneOptions) {
+        super(engine, options);
+        this.offlineProvider = Engine.ofl;
+    }
+
+    pick3D(): Pick3D {
+        return this.pickBox(this.pointerX, this.pointerY);
+    }
+
+    /** The first mesh whose box the ray through a point of the canvas meets. */
+    pickBox(x: number, y: number): Pick3D {
+        const pick = this.pickWithBoundingInfo(x, y, (mesh) => mesh.isPickable && mesh.isEnabled(), true) as Pick3D;
+        pick.target = pick.pickedMesh ?? undefined;
+        pick.rayID = pick.target?.rayID;
+        return pick;
+    }
+
+    /** Hands over a pointer event as if it had come from the canvas. */
+    feedPointer(kind: PointerKind, event: unknown): void {
+        (this._inputManager as unknown as Record<`_onPointer${PointerKind}`, (event: unknown) => void>)[
+            `_onPointer${kind}`
+        ](event);
+    }
+
+    /** After a pause, animations go on where they were and don't jump. */
+    override _animate(step?: number): void {
+        const now = PrecisionDate.Now;
+        const passed = this.lastAnimated ? now - this.lastAnimated : 0;
+        this.lastAnimated = now;
+        const bounded = Math.min(LONGEST_STEP, Math.max(SHORTEST_STEP, passed));
+        super._animate(step ?? (this.useConstantAnimationDeltaTime ? undefined : bounded * this.animationTimeScale));
+    }
+
+    override _loadFile(
+        file: File | string,
+        success: (data: string | ArrayBuffer) => void,
+        progress?: (event: ProgressEvent) => void,
+        offline?: boolean,
+        asBytes?: boolean,
+        failure?: (request?: WebRequest, error?: LoadFileError) => void,
+    ): IFileRequest {
+        if (typeof file !== 'string' || file.startsWith('data:')) {
+            return super._loadFile(file, success, progress, offline, asBytes, failure);
+        }
+        let wanted = true;
+        const request: IFileRequest = {
+            onCompleteObservable: new Observable(),
+            abort: () => {
+                wanted = false;
+            },
+        };
+        this.offlineProvider
+            .read(file)
+            .then(
+                (data) => wanted && success(data as ArrayBuffer),
+                (error) => wanted && failure?.(undefined, new LoadFileError(String(error))),
+            )
+            .finally(() => request.onCompleteObservable.notifyObservers(request));
+        return request;
+    }
+}

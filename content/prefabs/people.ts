@@ -1,7 +1,7 @@
 import { type Node, type Prefab, prefab } from './rows';
 
 /** Where an effect hangs on a person: over the head, in the hands, on the desk, round the body. */
-const spots: Record<string, [number, number, number]> = {
+export const effectSpots: Record<string, [number, number, number]> = {
     eff_money: [0, 1.8, 0],
     eff_biaoqing: [0, 1.8, 0],
     eff_tishi: [0, 1.8, 0],
@@ -20,7 +20,7 @@ const spots: Record<string, [number, number, number]> = {
     eff_songqian: [0, 0, 0],
 };
 
-const studentEffects = Object.keys(spots).filter((name) => name !== 'eff_cook' && name !== 'eff_songqian');
+const studentEffects = Object.keys(effectSpots).filter((name) => name !== 'eff_cook' && name !== 'eff_songqian');
 const staffEffects = ['eff_biaoqing', 'eff_tishi', 'eff_shine', 'eff_bar01', 'eff_money'];
 
 interface Person {
@@ -60,6 +60,6 @@ export const allPeoplePrefabs = (): Prefab[] =>
         prefab(id, { npcType: String(npcType) }, [
             { name: model, pid: model },
             { name: 'npc_shadow', pid: 'npc_shadow' },
-            ...effects.map((name): Node => ({ name, at: spots[name] })),
+            ...effects.map((name): Node => ({ name, at: effectSpots[name] })),
         ]),
     );

@@ -2,5 +2,6 @@ import type { Maker } from './maker';
 
 /** Everything that produces game files, in running order. */
 export const makers: Maker[] = [
+    { name: 'tables', module: 'content/make.ts' },
     { name: 'code', module: 'tools/code/make.ts', reads: ['src', 'content', 'package-lock.json'] },
 ];

@@ -1,0 +1,34 @@
+import { cfgMgr } from 'zu_utils/util/cfg';
+import { tables } from './all';
+import { cellsOf, type Table } from './rows';
+
+const nameOf = ({ type }: Table): string => type._$info.name;
+
+/** By source file, then by table. */
+type ConfigFile = Record<string, Record<string, unknown[][]>>;
+
+/** The configuration as the game loads it: one file for each package, its tables under the names of their records. */
+export function makeConfigFiles(): Record<string, ConfigFile> {
+    const files: Record<string, ConfigFile> = {};
+    for (const table of tables) {
+        const name = nameOf(table);
+        const folder = name.slice(0, name.indexOf('/'));
+        const path = `${folder}/${folder}.jcfg`;
+        const source = `${name.slice(0, name.indexOf('.'))}.cfg.json`;
+        files[path] = {
+            ...files[path],
+            [source]: { ...files[path]?.[source], [name]: table.rows.map((row) => cellsOf(table, row)) },
+        };
+    }
+    return files;
+}
+
+/** Fills the game's configuration from the sources, as loading the files does. For tests that run without files. */
+export function loadTables() {
+    for (const table of tables) {
+        cfgMgr.setArr(
+            nameOf(table),
+            table.rows.map((row) => table.type.__create(cellsOf(table, row))),
+        );
+    }
+}

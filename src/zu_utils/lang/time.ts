@@ -1,6 +1,2 @@
-const clock = globalThis.performance;
-const startDate = Date.now();
-const startReading = clock?.now();
-
-/** Milliseconds since 1970. Never runs back, also when the device's date is changed. */
-export const now: () => number = clock ? () => startDate + (clock.now() - startReading) : Date.now;
+/** The framework's clock is the system's: two clocks would drift apart by their starts. */
+export { now } from 'zu_sys/util/time';

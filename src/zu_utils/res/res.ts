@@ -1,0 +1,49 @@
+import type { ResRecord, ResRef } from 'engine/cache/res_mgr';
+
+/** The name of a kind of resource; it remembers the type of the values. */
+export type Kind<T> = string & { readonly __value__?: T };
+
+export function genKey(kind: string, name: string): string {
+    return `${kind}:${name}`;
+}
+
+/** One hold on a cached resource. */
+export class Res<T = unknown> {
+    name = '';
+    type: Kind<T> = '';
+    key = '';
+    args: readonly unknown[] = [];
+    private context?: ResRef<T>;
+
+    create(name: string, type: Kind<T>, context?: ResRef<T>, args: readonly unknown[] = []) {
+        this.name = name;
+        this.type = type;
+        this.key = genKey(type, name);
+        this.context = context;
+        this.args = args;
+    }
+
+    /** The resource itself. */
+    get link(): T {
+        return this.record.data;
+    }
+
+    set link(value: T) {
+        this.record.data = value;
+    }
+
+    getContext(): ResRef<T> | undefined {
+        return this.context;
+    }
+
+    /** Lets go, once. */
+    free() {
+        this.context?.free();
+        this.context = undefined;
+    }
+
+    private get record(): ResRecord<T> {
+        if (!this.context) throw new Error(`resource is not held: ${this.key}`);
+        return this.context.link;
+    }
+}

@@ -1,0 +1,76 @@
+import { ZUSYS } from 'zu_sys/index';
+import { createURL, revokeURL } from 'zu_sys/net/bloburl';
+import { RES_AUDIO, RES_BLOB, RES_FILE, RES_FONT, RES_IMAGE } from './kinds';
+import type { Kind } from './res';
+import { register } from './res_mgr';
+import { ZuTexture } from './texture';
+
+export * from './kinds';
+export { ZuTexture } from './texture';
+
+export const RES_ZUTEXTURE: Kind<ZuTexture> = 'RES_ZUTEXTURE';
+
+/** Makes the framework's kinds of resources known. */
+export function init() {
+    const { loadFont, loadAudio, loadFile } = ZUSYS.ResLoadTool;
+    register(
+        RES_IMAGE,
+        (_tab, _kind, name, ...args) => loadImage(name, args),
+        (image) => {
+            image.src = '';
+        },
+        (image) => image.width * image.height * 4,
+    );
+    register(
+        RES_FONT,
+        (_tab, _kind, name, font: { family: string }) => loadFont(name, font),
+        (font) => {
+            font.src = '';
+        },
+    );
+    register(
+        RES_AUDIO,
+        (_tab, _kind, name, ...args) => loadAudio(name, ...args),
+        (sound) => sound.destroy(),
+    );
+    register(RES_FILE, (_tab, _kind, name, ...args) => loadFile(name, ...args));
+    register(RES_BLOB, (_tab, _kind, name, type?: string) => loadBlob(name, type), revokeURL);
+    register(
+        RES_ZUTEXTURE,
+        (_tab, _kind, name, ...args) => loadTexture(name, args),
+        (texture) => texture.destroy(),
+        (texture) => texture.size,
+    );
+}
+
+/** A picture that the loader hasn't got may still lie at its address. */
+async function loadImage(name: string, args: unknown[]): Promise<HTMLImageElement> {
+    try {
+        return await ZUSYS.ResLoadTool.loadImage(name, ...args);
+    } catch (error) {
+        console.warn(`image ${name} is loaded from its address:`, error);
+        const image = ZUSYS.createImage();
+        await new Promise((resolve, reject) => {
+            image.onload = resolve;
+            image.onerror = () => reject(new Error(`no image at ${name}`));
+            image.src = name;
+        });
+        return image;
+    }
+}
+
+async function loadBlob(name: string, type?: string): Promise<string> {
+    const bytes = await ZUSYS.ResLoadTool.loadFile(name);
+    if (!type) throw new Error('load blob res failed, mime-type is null');
+    return createURL(bytes as BlobPart, type);
+}
+
+function loadTexture(name: string, args: unknown[]): Promise<ZuTexture> {
+    return new Promise((resolve, reject) => {
+        const texture = new ZuTexture();
+        texture.args = args;
+        texture.onloaded = resolve;
+        texture.onerror = reject;
+        texture.src = name;
+    });
+}

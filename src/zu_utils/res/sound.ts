@@ -1,0 +1,95 @@
+import { StateType, ZuAudio } from 'zu_sys/media/audio';
+import { reportFailure } from 'zu_utils/util/failure';
+import { RES_AUDIO } from './kinds';
+import { type Res, ResTab } from './res_mgr';
+
+export { StateType };
+
+const MODULE = 'zu_utils/res/sound';
+const resTab = new ResTab();
+
+/** Tracks that were loaded once; they stay. */
+const audioMap = new Map<string, ZuAudio>();
+let current: { path: string } | undefined;
+let muted = false;
+
+/** The background music: one track at a time, by the path of its file. */
+export const BGMusic = {
+    audioMap,
+    server: 'null',
+
+    play(path: string, volume = 1, loop = true, delay = 0, extra?: unknown) {
+        if (!BGMusic.server) throw new Error('set server first!');
+        if (muted) return console.warn('muted set');
+        if (path === current?.path) return console.warn(`${path} is playing`);
+        BGMusic.stop();
+        const track = { path };
+        const start = (sound: ZuAudio) => {
+            if (track === current) sound.playAsBGM(volume, loop, delay, extra);
+        };
+        current = track;
+        const sound = audioMap.get(path);
+        if (sound) start(sound);
+        else loadTrack(track).then((loaded) => loaded && start(loaded));
+    },
+
+    /** A track that is still on its way stays silent, too. */
+    stop() {
+        if (current) audioMap.get(current.path)?.stopAsBGM();
+        current = undefined;
+    },
+
+    pause(path: string) {
+        const sound = audioMap.get(path);
+        if (sound) sound.pauseAsBGM();
+        else console.warn(`${path} not found`);
+    },
+
+    /** Silences effects as well. */
+    setMuted(flag: boolean) {
+        muted = flag;
+        ZuAudio.enable(!flag);
+    },
+};
+
+async function loadTrack(track: { path: string }): Promise<ZuAudio | undefined> {
+    try {
+        const { link } = await resTab.load(RES_AUDIO, track.path);
+        audioMap.set(track.path, link);
+        return link;
+    } catch (error) {
+        reportFailure(MODULE, error);
+        // So that the track can be asked for again.
+        if (track === current) current = undefined;
+        return undefined;
+    }
+}
+
+/** What keeps a sound in the cache while it can be heard. */
+const holds = new Map<ZuAudio, Res<ZuAudio>[]>();
+
+/** Short sounds by the path of their file. */
+export const SoundResMgr = {
+    resTab,
+
+    async play(path: string, volume = 1, delay = 0, repeat = 0, repeatDelay = 0): Promise<void> {
+        try {
+            const res = await resTab.load(RES_AUDIO, path);
+            const sound = res.link;
+            holds.set(sound, [...(holds.get(sound) ?? []), res]);
+            sound.volume = volume;
+            sound.onended = () => releaseWhenSilent(sound);
+            sound.play(delay, repeat, repeatDelay);
+        } catch (error) {
+            reportFailure(MODULE, error);
+        }
+    },
+
+    stop() {},
+};
+
+function releaseWhenSilent(sound: ZuAudio) {
+    if (sound.arr.length !== 0) return;
+    for (const res of holds.get(sound) ?? []) resTab.delete(res);
+    holds.delete(sound);
+}

@@ -1,0 +1,98 @@
+import { now } from 'zu_sys/util/time';
+import { reportFailure } from './failure';
+import { getGlobal } from './frame_mgr';
+import { type Task, TaskPool, TaskType } from './task_pool';
+import { type AnyFunction, call } from './util';
+
+const MODULE = 'zu_utils/util/task_mgr';
+const START_DELAY = 1;
+
+type TimeRef = ReturnType<typeof setTimeout>;
+
+/** A repeating call: how many are left (-1: no end), and what to cancel. */
+export interface Timer {
+    ref?: TimeRef | 0;
+    count: number;
+}
+
+const pool = new TaskPool();
+const task: Task = { args: undefined, priority: 0, type: TaskType.SYNC };
+let fallback: TimeRef | undefined;
+
+/** Queues work for the time between frames. Without priority and type the newest goes first. */
+export function set(func: AnyFunction | undefined, args?: unknown, priority?: number, type?: TaskType) {
+    if (!func) return;
+    pool.push(func, args, priority, type);
+    if (pool.size() === 1) setTimeout(run, START_DELAY);
+}
+
+export const clear = (priority: number) => pool.clear(priority);
+
+export const getPrioritySize = (priority: number) => pool.getPrioritySize(priority);
+
+/** Works until shortly before the next frame. Where there is no gap one task runs all the same. */
+function run() {
+    const frame = getGlobal();
+    let time = now();
+    let deadline = frame.getNextTime() - TaskMgr.frameTimeout;
+    if (deadline < time) deadline = time + 1;
+    while (time < deadline && pool.pop(task)) time = callTime(task.func as AnyFunction, task.args, 'task');
+    if (pool.size() === 0) return;
+    if (fallback === undefined) frame.setAfter(runAfterFrame);
+    else clearTimeout(fallback);
+    fallback = setTimeout(run, frame.getInterval());
+}
+
+/** Frames may stop, in the background for one: until the next one comes the fallback timer keeps the work going. */
+function runAfterFrame() {
+    clearTimeout(fallback);
+    fallback = undefined;
+    setTimeout(run, START_DELAY);
+}
+
+/** Calls the function, whatever it throws, and gives the clock after it. */
+export function callTime(func: AnyFunction, args: unknown, name: string): number {
+    try {
+        call(func, args);
+    } catch (error) {
+        reportFailure(`${MODULE}, ${name} ${func.name}`, error);
+    }
+    return now();
+}
+
+/** Calls the function again and again, with its timer as the last argument. */
+export function setTimer(
+    func: AnyFunction,
+    args: unknown,
+    interval: number,
+    count?: number,
+    firstDelay?: number,
+): Timer {
+    const timer: Timer = { count: count || -1 };
+    const given = Array.isArray(args) ? args : args ? [args] : [];
+    const callArgs = [...given, timer];
+    const step = () => {
+        timer.count--;
+        callTime(func, callArgs, 'timer');
+        if (timer.ref === undefined) return;
+        timer.ref = timer.count === 0 ? 0 : setTimeout(step, interval);
+    };
+    timer.ref = setTimeout(step, firstDelay || interval);
+    return timer;
+}
+
+export function clearTimer(timer: Timer) {
+    if (timer.ref) clearTimeout(timer.ref);
+    timer.ref = undefined;
+}
+
+export const TaskMgr = {
+    /** So many milliseconds before a frame the work stops. */
+    frameTimeout: 4,
+    set,
+    clear,
+    getPrioritySize,
+    callTime,
+    setTimer,
+    clearTimer,
+};

@@ -1,0 +1,24 @@
+import { Pool } from 'zu_common/scene/util/pool';
+import { Component, writeNotify } from 'zu_utils/util/ecs';
+import type { BehaviorTree } from './behavior_tree';
+
+// Behaviours name the framework's nodes as classes of this module.
+export * from './behavior_kinds';
+export * from './behavior_tree';
+
+/** What an entity does. Writing the name of a behaviour starts it anew; writing nothing ends it. */
+export class BehaviorC extends Component {
+    private static readonly pool = new Pool(() => new BehaviorC());
+    @writeNotify value: string | undefined = undefined;
+    tree: BehaviorTree | undefined;
+
+    static create(): BehaviorC {
+        return BehaviorC.pool.take();
+    }
+
+    override recycle() {
+        this.value = undefined;
+        this.tree = undefined;
+        BehaviorC.pool.give(this);
+    }
+}

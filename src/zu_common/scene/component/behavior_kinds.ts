@@ -1,0 +1,486 @@
+import { ZUSYS } from 'zu_sys/index';
+import {
+    type BehaviorNodeCfg,
+    type BehaviorTree,
+    ChildNode,
+    ChildrenNode,
+    ConditionNode,
+    DoActionNode,
+    type EventType,
+    type NodeParent,
+    type Resettable,
+    type Result,
+    type StoreEvent,
+    type TreeNode,
+} from './behavior_tree';
+
+const MODULE = 'zu_common/scene/component/behavior';
+const ENDLESS = 'Endless loop!!!';
+/** So often may a loop run in one go without anybody waiting. */
+const MAX_PASSES = 3;
+
+// ---- nodes that order their children
+
+/** Enters its children in order until one gives `last`, and answers that; the opposite when none does. */
+abstract class UntilNode extends ChildrenNode {
+    protected abstract readonly last: boolean;
+
+    override enter1(tree: BehaviorTree): Result {
+        return this.enterFrom(tree, 0);
+    }
+
+    override reEnter(tree: BehaviorTree, next: number, result: boolean) {
+        this.postPosition(tree, result === this.last ? result : this.enterFrom(tree, next));
+    }
+
+    private enterFrom(tree: BehaviorTree, index: number): Result {
+        for (let i = index; i < this.children.length; i++) {
+            const result = this.children[i].enter(tree);
+            if (result !== !this.last) return result;
+        }
+        return !this.last;
+    }
+}
+
+export class OrNode extends UntilNode {
+    protected readonly last = true;
+}
+
+export class AndNode extends UntilNode {
+    protected readonly last = false;
+}
+
+/** As `UntilNode`, in another order each time. What is left is kept while a child waits. */
+abstract class ShuffledUntilNode extends ChildrenNode {
+    protected abstract readonly last: boolean;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        this.id = tree.allocId(this);
+        await super.init(tree, parent, cfg);
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        tree.args[this.id - 1] = shuffled(tree, this.children);
+        return this.enterRest(tree);
+    }
+
+    override reEnter(tree: BehaviorTree, _next: number, result: boolean) {
+        this.postPosition(tree, result === this.last ? result : this.enterRest(tree));
+    }
+
+    private enterRest(tree: BehaviorTree): Result {
+        const rest: TreeNode[] = tree.args[this.id - 1];
+        for (let child = rest.pop(); child; child = rest.pop()) {
+            const result = child.enter(tree);
+            if (result !== !this.last) return result;
+        }
+        return !this.last;
+    }
+}
+
+export class RandOrNode extends ShuffledUntilNode {
+    protected readonly last = true;
+}
+
+export class RandAndNode extends ShuffledUntilNode {
+    protected readonly last = false;
+}
+
+interface Tally {
+    /** The children to come, the next one last. */
+    rest: TreeNode[];
+    good: number;
+    bad: number;
+}
+
+/** Enters all its children, then judges by how many succeeded and failed. */
+export class AllNode extends ChildrenNode {
+    success = 1;
+    fail = 1;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        this.id = tree.allocId(this);
+        await super.init(tree, parent, cfg);
+    }
+
+    override initChildOk(_tree: BehaviorTree, cfg: BehaviorNodeCfg) {
+        const count = (given: number | 'all' | undefined) => (given === 'all' ? this.children.length : given || 1);
+        this.success = count(cfg.success);
+        this.fail = count(cfg.fail);
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        const tally: Tally = { rest: this.order(tree), good: 0, bad: 0 };
+        tree.args[this.id - 1] = tally;
+        return this.enterRest(tree, tally);
+    }
+
+    override reEnter(tree: BehaviorTree, _next: number, result: boolean) {
+        const tally: Tally = tree.args[this.id - 1];
+        count(tally, result);
+        this.postPosition(tree, this.enterRest(tree, tally));
+    }
+
+    protected order(_tree: BehaviorTree): TreeNode[] {
+        return [...this.children].reverse();
+    }
+
+    private enterRest(tree: BehaviorTree, tally: Tally): Result {
+        for (let child = tally.rest.pop(); child; child = tally.rest.pop()) {
+            const result = child.enter(tree);
+            if (result === undefined) return undefined;
+            count(tally, result);
+        }
+        return tally.bad < this.fail && tally.good >= this.success;
+    }
+}
+
+export class RandAllNode extends AllNode {
+    protected override order(tree: BehaviorTree): TreeNode[] {
+        return shuffled(tree, this.children);
+    }
+}
+
+/** Enters one child, each with the same chance. */
+export class RandOneNode extends ChildrenNode {
+    override enter1(tree: BehaviorTree): Result {
+        return this.children[tree.calc.rand.nextInt(0, this.children.length - 1)]?.enter(tree);
+    }
+}
+
+/** Enters one child, with a chance that follows from the weights of the children. */
+export class WeightNode extends ChildrenNode {
+    weights: number[] = [];
+    total = 0;
+
+    override initChildOk(_tree: BehaviorTree, cfg: BehaviorNodeCfg) {
+        this.weights = (cfg.children ?? []).map(({ weight }) => weight ?? 0);
+        this.total = this.weights.reduce((sum, weight) => sum + weight, 0);
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        let draw = tree.calc.rand.nextInt(0, this.total);
+        for (let i = this.children.length - 1; i >= 0; i--) {
+            draw -= this.weights[i];
+            if (draw <= 0) return this.children[i].enter(tree);
+        }
+        return true;
+    }
+}
+
+/** States, counted from 1. A state that ends without a jump to another ends the node. */
+export class StateNode extends ChildrenNode {
+    override holdsStates = true;
+    defaultState = 1;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        this.id = tree.allocId(this);
+        this.defaultState = cfg.defaultState || 1;
+        await super.init(tree, parent, cfg);
+    }
+
+    /** Names the state that follows: by its number or by the name of the child. */
+    jump(tree: BehaviorTree, state: number | string) {
+        const find = (name: string) => this.children.findIndex((child) => child.getName() === name) + 1;
+        tree.args[this.id - 1] = typeof state === 'string' ? find(state) : state;
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        return this.run(tree, tree.args[this.id - 1] || this.defaultState, false);
+    }
+
+    override reEnter(tree: BehaviorTree, _next: number, result: boolean) {
+        this.postPosition(tree, this.run(tree, tree.args[this.id - 1], result));
+    }
+
+    private run(tree: BehaviorTree, first: number, last: boolean): Result {
+        let state = first;
+        let result = last;
+        for (let passes = 0; state; passes++) {
+            if (passes > this.children.length) throw new Error(ENDLESS);
+            tree.args[this.id - 1] = 0;
+            const answer = this.children[state - 1].enter(tree);
+            if (answer === undefined) return undefined;
+            result = answer;
+            state = tree.args[this.id - 1];
+        }
+        return result;
+    }
+}
+
+// ---- nodes with one child
+
+export class NotNode extends ChildNode {
+    override enter1(tree: BehaviorTree): Result {
+        const result = super.enter1(tree);
+        return result === undefined ? undefined : !result;
+    }
+
+    override reEnter(tree: BehaviorTree, _next: number, result: boolean) {
+        this.postPosition(tree, !result);
+    }
+}
+
+/** Answers its own value, whatever the child does. */
+export class ForceNode extends ChildNode {
+    value = false;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        this.value = !!cfg.value;
+        await super.init(tree, parent, cfg);
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        return super.enter1(tree) === undefined ? undefined : this.value;
+    }
+
+    override reEnter(tree: BehaviorTree) {
+        this.postPosition(tree, this.value);
+    }
+}
+
+/** Enters its child again and again, until it gives `breakType` or the loop's own condition fails. */
+export class LoopNode extends ChildNode {
+    breakType: boolean | undefined;
+    /** Nodes below that keep a state. They start afresh whenever the loop does. */
+    private readonly resets: Resettable[] = [];
+    private isBuilt = false;
+
+    override async initChild(tree: BehaviorTree, cfg: BehaviorNodeCfg) {
+        this.breakType = cfg.breakType;
+        await super.initChild(tree, cfg);
+        // The loop's own condition is built after its child, and belongs to a loop further up.
+        this.isBuilt = true;
+    }
+
+    override adopt(node: Resettable): boolean {
+        if (!this.isBuilt) this.resets.push(node);
+        return !this.isBuilt;
+    }
+
+    override enter(tree: BehaviorTree): Result {
+        for (const node of this.resets) node.reset(tree);
+        const result = this.loop(tree);
+        return result === 'refused' ? false : this.end(tree, result);
+    }
+
+    override reEnter(tree: BehaviorTree, _next: number, result: boolean) {
+        const last = result === this.breakType ? result : this.loop(tree, result);
+        this.postPosition(tree, last === 'refused' ? false : last);
+    }
+
+    private loop(tree: BehaviorTree, before?: boolean): Result | 'refused' {
+        let result: Result = before;
+        for (let passes = 0; passes <= MAX_PASSES; passes++) {
+            if (!this.condition(tree)) return 'refused';
+            result = this.child?.enter(tree);
+            if (result === undefined || result === this.breakType) return result;
+        }
+        this.tellEndless(tree, result);
+        throw new Error(ENDLESS);
+    }
+
+    private tellEndless(tree: BehaviorTree, result: Result) {
+        if (!ZUSYS.Log.cc.error(MODULE)) return;
+        const states = tree.depend.fetchByKey('behaviorState') as { get?(id: number): { value?: unknown } | undefined };
+        ZUSYS.Log.log('endless loop', tree.entity, this.name, result, states?.get?.(tree.entity)?.value);
+    }
+}
+
+// ---- conditions
+
+/** A condition that keeps something for each entity. */
+abstract class KeepingCondition extends ConditionNode {
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        await super.init(tree, parent, cfg);
+        this.id = tree.allocId(this, parent);
+    }
+}
+
+/** Lets pass so many times. */
+export class CountNode extends KeepingCondition {
+    declare range: Range;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        this.range = readRange(cfg);
+        await super.init(tree, parent, cfg);
+    }
+
+    override reset(tree: BehaviorTree) {
+        tree.args[this.id - 1] = drawFrom(tree, this.range);
+    }
+
+    override condition(tree: BehaviorTree): boolean {
+        const left = tree.args[this.id - 1];
+        if (!(left > 0)) return false;
+        tree.args[this.id - 1] = left - 1;
+        return true;
+    }
+}
+
+/** Lets pass once, then not for a while. */
+export class CooldownNode extends KeepingCondition {
+    declare range: Range;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        this.range = readRange(cfg);
+        await super.init(tree, parent, cfg);
+    }
+
+    override reset(tree: BehaviorTree) {
+        tree.args[this.id - 1] = 0;
+    }
+
+    override condition(tree: BehaviorTree): boolean {
+        const now = tree.frame.data.curTime;
+        if (tree.args[this.id - 1] > now) return false;
+        tree.args[this.id - 1] = now + drawFrom(tree, this.range);
+        return true;
+    }
+}
+
+/** Lets pass `max` times in `frequency` milliseconds. What isn't used is kept, up to `max`. */
+export class FlowControlNode extends KeepingCondition {
+    frequency = 1000;
+    max = 1;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        this.frequency = cfg.frequency || 1000;
+        this.max = cfg.max || 1;
+        await super.init(tree, parent, cfg);
+    }
+
+    override reset(tree: BehaviorTree) {
+        tree.args[this.id - 1] = { time: 0, count: 0 };
+    }
+
+    override condition(tree: BehaviorTree): boolean {
+        if (!tree.args[this.id - 1]) this.reset(tree);
+        const kept: { time: number; count: number } = tree.args[this.id - 1];
+        if (kept.count > 1) {
+            kept.count--;
+            return true;
+        }
+        const now = tree.frame.data.curTime;
+        const passes = Math.trunc(((now - kept.time) * this.max) / this.frequency + kept.count);
+        if (passes < 1) return false;
+        kept.count = Math.min(passes, this.max) - 1;
+        kept.time = now;
+        return true;
+    }
+}
+
+export class RandNode extends ConditionNode {
+    probability = 0;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        this.probability = cfg.probability ?? 0;
+        await super.init(tree, parent, cfg);
+    }
+
+    override condition(tree: BehaviorTree): boolean {
+        return tree.calc.rand.nextFloat(0, 1) < this.probability;
+    }
+}
+
+/** Names the next state of the `StateNode` around it. */
+export class StateJumpNode extends ConditionNode {
+    declare target: number | string;
+    declare states: StateNode;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        await super.init(tree, parent, cfg);
+        this.target = cfg.value;
+        let up: NodeParent | undefined = parent;
+        while (up && !(up instanceof StateNode)) up = up.getParent();
+        if (!up) throw new Error('a StateJumpNode stands outside of any StateNode');
+        this.states = up;
+    }
+
+    override enter(tree: BehaviorTree): Result {
+        this.states.jump(tree, this.target);
+        return true;
+    }
+}
+
+/** Answers what a function of the world's `Calc` answers. */
+export class FuncNode extends ConditionNode {
+    declare funcName: string;
+    declare funcArgs: unknown;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        this.funcName = cfg.funcName;
+        this.funcArgs = cfg.funcArgs;
+        await super.init(tree, parent, cfg);
+    }
+
+    override enter(tree: BehaviorTree): Result {
+        const functions = tree.calc as unknown as Record<string, (entity: number, args: unknown) => Result>;
+        return functions[this.funcName](tree.entity, this.funcArgs);
+    }
+}
+
+// ---- actions
+
+/** Waits for a while, then answers its condition. */
+export class SleepNode extends DoActionNode {
+    declare range: Range;
+
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        this.range = readRange(cfg);
+        this.id = tree.allocId(this, parent);
+        await super.init(tree, parent, cfg);
+    }
+
+    override reset(tree: BehaviorTree) {
+        tree.args[this.id - 1] = 0;
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        tree.args[this.id - 1] = tree.frame.data.curTime + drawFrom(tree, this.range);
+        return undefined;
+    }
+
+    override waitNextTime(tree: BehaviorTree): number {
+        return tree.args[this.id - 1];
+    }
+
+    override timeEnter1(tree: BehaviorTree, _time: number, condition: boolean): Result {
+        tree.args[this.id - 1] = 0;
+        return condition;
+    }
+
+    override eventEnter1(
+        tree: BehaviorTree,
+        _key: string,
+        _event: StoreEvent,
+        _type: EventType,
+        condition: boolean,
+    ): Result {
+        return this.timeEnter1(tree, 0, condition);
+    }
+}
+
+interface Range {
+    min: number;
+    max: number;
+}
+
+function readRange({ value, min, max }: BehaviorNodeCfg): Range {
+    return { min: min || value || 0, max: max || value || 0 };
+}
+
+function drawFrom(tree: BehaviorTree, { min, max }: Range): number {
+    return max > min ? tree.calc.rand.nextInt(min, max) : min;
+}
+
+function shuffled<T>(tree: BehaviorTree, items: T[]): T[] {
+    const copy = [...items];
+    tree.calc.rand.shuffle(copy);
+    return copy;
+}
+
+function count(tally: Tally, result: boolean) {
+    if (result) tally.good++;
+    else tally.bad++;
+}

@@ -1,0 +1,257 @@
+import { Pool } from 'zu_common/scene/util/pool';
+import type { Walk } from 'zu_common/scene/util/walk';
+import * as tween from 'zu_utils/math/tween';
+import { Component, NumComponent, writeNotify } from 'zu_utils/util/ecs';
+
+const easings = tween as unknown as Partial<Record<string, tween.Easing>>;
+
+/** Orders what waits for a time. */
+export const nextTimeCmp = (a: { nextTime: number }, b: { nextTime: number }) => a.nextTime - b.nextTime;
+
+export function distance2(a: ArrayLike<number>, b: ArrayLike<number>): number {
+    let sum = 0;
+    for (let k = 0; k < a.length; k++) sum += (a[k] - b[k]) ** 2;
+    return sum;
+}
+
+/**
+ * Where an entity is. The array is changed in place while the entity walks: copy it before keeping it.
+ *
+ * Between two steps that somebody could notice the place isn't kept up; whoever asks gets it worked out.
+ */
+export class PositionC extends Component {
+    private static readonly pool = new Pool(() => new PositionC());
+    /** The walk that rests at the moment. */
+    walk: Walk | undefined;
+    private _value = [0, 0, 0];
+
+    constructor(value = [0, 0, 0]) {
+        super();
+        this._value = value;
+    }
+
+    static create(value = [0, 0, 0]): PositionC {
+        const made = PositionC.pool.take();
+        made._value = value;
+        return made;
+    }
+
+    get value() {
+        this.walk?.settle();
+        return this._value;
+    }
+
+    set value(value: number[]) {
+        this.walk?.rouse();
+        this._value = value;
+        this.__notify__?.modifyEvent(this.__id__ as number, 'value');
+    }
+
+    /** The place as it was kept up last. */
+    get kept() {
+        return this._value;
+    }
+
+    override recycle() {
+        this.walk?.rouse();
+        this._value = [0, 0, 0];
+        PositionC.pool.give(this);
+    }
+}
+
+/** From the end of the current leg back to its start, not normalised. */
+export class DirectionC extends Component {
+    private static readonly pool = new Pool(() => new DirectionC());
+    @writeNotify value: number[];
+
+    constructor(value = [0, 0, 0]) {
+        super();
+        this.value = value;
+    }
+
+    static create(value = [0, 0, 0]): DirectionC {
+        const made = DirectionC.pool.take();
+        made.value = value;
+        return made;
+    }
+
+    override recycle() {
+        this.value = [0, 0, 0];
+        DirectionC.pool.give(this);
+    }
+}
+
+export class SpeedC extends NumComponent {
+    private static readonly pool = new Pool(() => new SpeedC());
+    @writeNotify moving = false;
+
+    static override create(value = 0): SpeedC {
+        const made = SpeedC.pool.take();
+        made._value = value;
+        return made;
+    }
+
+    override recycle() {
+        this._value = 0;
+        this.moving = false;
+        SpeedC.pool.give(this);
+    }
+}
+
+/** One straight part of a walk. Legs are never changed: several walkers may share one. */
+export class Path {
+    readonly func: tween.Easing;
+
+    constructor(
+        readonly end: readonly number[],
+        /** Milliseconds of simulated time. */
+        readonly duration: number,
+        easing: string | tween.Easing = tween.linearTween,
+    ) {
+        this.func = typeof easing === 'string' ? (easings[easing] ?? tween.linearTween) : easing;
+    }
+
+    /** Whether the leg goes on at one pace, so that it never turns back. */
+    get isEven() {
+        return this.func === tween.linearTween;
+    }
+
+    getPos(start: readonly number[], elapsed: number, out: number[]) {
+        const { end } = this;
+        const share = this.func(elapsed / this.duration);
+        for (let k = end.length - 1; k >= 0; k--) out[k] = start[k] + (end[k] - start[k]) * share;
+    }
+}
+
+const NOWHERE = new Path([1, 1, 1], 1);
+const ORIGIN: readonly number[] = [0, 0, 0];
+
+/** The legs that an entity walks, one after the other. */
+export class MoveC extends Component {
+    private static readonly pool = new Pool(() => new MoveC());
+    /** The walk that rests at the moment. */
+    walk: Walk | undefined;
+    /** Legs to come. Whoever empties the list lets the current leg run to its end. */
+    arr: Path[] = [];
+    /** When the current leg began; 0 when there is none. */
+    startTime = 0;
+    startPos = ORIGIN;
+    cur = NOWHERE;
+
+    static create(): MoveC {
+        return MoveC.pool.take();
+    }
+
+    /** The last leg to come. Writing appends one. */
+    get value(): Path | undefined {
+        return this.arr[this.arr.length - 1];
+    }
+
+    set value(leg: Path) {
+        this.arr.push(leg);
+        this.__notify__?.modifyEvent(this.__id__ as number, 'value');
+    }
+
+    get isMoving() {
+        return this.startTime !== 0;
+    }
+
+    add(end: readonly number[], duration: number, easing?: string) {
+        this.value = new Path(end, duration, easing);
+    }
+
+    start(time: number, position: readonly number[]) {
+        this.walk?.rouse();
+        const leg = this.arr.shift();
+        if (!leg) return;
+        this.cur = leg;
+        this.startTime = time;
+        this.startPos = position;
+    }
+
+    stop() {
+        this.walk?.rouse();
+        this.arr.length = 0;
+        this.startTime = 0;
+    }
+
+    /** Moves on to a time, writes the place into `out` and tells whether another leg has begun. */
+    run(time: number, out: number[]): boolean {
+        const first = this.cur;
+        let elapsed = time - this.startTime;
+        while (elapsed >= this.cur.duration) {
+            const next = this.arr.shift();
+            if (!next) {
+                for (let k = 0; k < this.cur.end.length; k++) out[k] = this.cur.end[k];
+                this.startTime = 0;
+                return this.cur !== first;
+            }
+            this.startTime += this.cur.duration;
+            this.startPos = this.cur.end;
+            this.cur = next;
+            elapsed = time - this.startTime;
+        }
+        this.cur.getPos(this.startPos, elapsed, out);
+        return this.cur !== first;
+    }
+
+    getDirection(out: number[]) {
+        for (let k = 0; k < out.length; k++) out[k] = this.startPos[k] - this.cur.end[k];
+    }
+
+    /** The square of the speed, in units per millisecond. A leg without duration has none. */
+    getSpeed2(): number {
+        const { end, duration } = this.cur;
+        return duration === 0 ? 0 : distance2(this.startPos, end) / duration ** 2;
+    }
+
+    /** Lets another movement, which has begun already, run first. What is left of this one follows. */
+    insert(other: MoveC) {
+        this.walk?.rouse();
+        const { end, duration, func } = this.cur;
+        const left = duration - (other.startTime - this.startTime);
+        const rest = this.isMoving ? [new Path(end, left, func), ...this.arr] : this.arr;
+        this.arr = [...other.arr, ...rest];
+        this.cur = other.cur;
+        this.startTime = other.startTime;
+        this.startPos = other.startPos;
+    }
+
+    /** Goes straight to a place at a speed in units per millisecond, and looks along `facing` at the end. */
+    moveBySpeed(speed: number, from: readonly number[], to: readonly number[], facing?: readonly number[]) {
+        this.stop();
+        this.add(to, Math.sqrt(distance2(from, to)) / speed);
+        if (!facing) return;
+        this.add(
+            to.map((value, k) => value - facing[k]),
+            0,
+        );
+        this.add(to, 0);
+    }
+
+    override recycle() {
+        this.stop();
+        this.arr = [];
+        this.startPos = ORIGIN;
+        this.cur = NOWHERE;
+        MoveC.pool.give(this);
+    }
+}
+
+/** Somebody has entered or left a place that the entity listens to. */
+export class AreaEventC extends Component {
+    private static readonly pool = new Pool(() => new AreaEventC());
+    // biome-ignore lint/suspicious/noExplicitAny: what happened is the game's business
+    @writeNotify value: any;
+
+    static create(value?: unknown): AreaEventC {
+        const made = AreaEventC.pool.take();
+        made.value = value;
+        return made;
+    }
+
+    override recycle() {
+        this.value = undefined;
+        AreaEventC.pool.give(this);
+    }
+}

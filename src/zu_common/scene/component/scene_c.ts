@@ -1,0 +1,328 @@
+import type { HexCell, Position } from 'zu_common/hexmapruntime/hexcell';
+import type { HexGrid } from 'zu_common/hexmapruntime/hexgrid';
+import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
+import { Component, writeNotify } from 'zu_utils/util/ecs';
+
+type Vector = [number, number, number];
+
+/**
+ * One row of a prefab: [1 for its root, place in the prefab, pid, node name, mesh name, position, rotation in radians,
+ * scaling, places of the children, attribute keys, attribute values].
+ */
+export type PrefabRow = [number, number, string, string, string, Vector, Vector, Vector, number[], string[], string[]];
+/** Groups of prefabs. */
+export type PrefabTable = PrefabRow[][][];
+
+/** Where something stands in its parent. */
+export interface Placing {
+    pos: ArrayLike<number>;
+    rot: ArrayLike<number>;
+    scl: ArrayLike<number>;
+}
+
+/** A node of a prefab. */
+export class PNode implements Placing {
+    isPrefabRoot: boolean;
+    indexOfTree: number;
+    /** For the root: the name of the prefab. Else the prefab or model that stands here, empty for a mere group. */
+    pid: string;
+    nodeName: string;
+    meshName: string;
+    pos: Vector;
+    rot: Vector;
+    scl: Vector;
+    children: number[];
+    attrs: Map<string, string>;
+    childrenNode: PNode[] = [];
+
+    constructor([root, index, pid, nodeName, meshName, pos, rot, scl, children, keys, values]: PrefabRow) {
+        this.isPrefabRoot = root === 1;
+        this.indexOfTree = index;
+        this.pid = pid;
+        this.nodeName = nodeName;
+        this.meshName = meshName;
+        this.pos = [...pos];
+        this.rot = [...rot];
+        this.scl = [...scl];
+        this.children = children;
+        this.attrs = new Map(keys.map((key, i) => [key, values[i]]));
+    }
+
+    getSubNodeByNodeName(name: string): PNode | undefined {
+        return this.childrenNode.find(({ nodeName }) => nodeName === name);
+    }
+}
+
+/** All prefabs by name. */
+export class NodeLib {
+    @writeNotify arr: PrefabTable = [];
+    private readonly prefabs = new Map<string, PNode>();
+
+    get nodeMap() {
+        return this.arr;
+    }
+
+    /** Adds the prefabs of a table. */
+    set nodeMap(table: PrefabTable) {
+        this.arr = table;
+    }
+
+    getPreferbPnodeCfgByPid(pid: string) {
+        return this.prefabs.get(pid);
+    }
+
+    setPreferbPnodeCfgByPid(pid: string, root: PNode) {
+        this.prefabs.set(pid, root);
+    }
+
+    /** Hangs the nodes of a prefab under each other. */
+    initPreTree(node: PNode, nodes: PNode[]) {
+        node.childrenNode = node.children.map((index) => nodes[index]);
+        for (const child of node.childrenNode) this.initPreTree(child, nodes);
+    }
+}
+
+export class TransformInfo {
+    position: Vector | undefined;
+    rotation: Vector | undefined;
+    scaling: Vector | undefined;
+    parent: TransformInfo | undefined;
+
+    constructor(
+        public name: string,
+        placing?: Placing,
+    ) {
+        if (!placing) return;
+        this.position = Array.from(placing.pos) as Vector;
+        this.rotation = Array.from(placing.rot) as Vector;
+        this.scaling = Array.from(placing.scl) as Vector;
+    }
+}
+
+/** Something that stands in the scene now. */
+export class PnodeInstance {
+    /** Parent's name, "$", own name. A mere group has none. */
+    uname: string | undefined;
+    /** The prefab's root, or the row of a mere group. Nothing for a model. */
+    node: PNode | undefined;
+    /** The model, where no prefab has this name. */
+    pid: string | undefined;
+    parent: PnodeInstance | undefined;
+    children: PnodeInstance[] = [];
+
+    constructor(public transformInfo: TransformInfo) {}
+
+    setAllParent(parent: PnodeInstance | undefined) {
+        if (!parent) return;
+        this.transformInfo.parent = parent.transformInfo;
+        this.parent = parent;
+        parent.children.push(this);
+    }
+
+    destroy() {
+        const at = this.parent?.children.indexOf(this) ?? -1;
+        if (at >= 0) this.parent?.children.splice(at, 1);
+        this.parent = undefined;
+        this.children = [];
+        this.transformInfo.parent = undefined;
+    }
+}
+
+/** All that stands in the scene, by name. */
+export class SceneNodeTree {
+    /** Whatever was made last without a parent. */
+    root: PnodeInstance | undefined;
+    @writeNotify currentAddPerferb: PnodeInstance | undefined = undefined;
+    @writeNotify currentDelPerferb: PnodeInstance | undefined = undefined;
+    private readonly unameMap = new Map<string, PnodeInstance>();
+
+    constructor(readonly created = new PreferbEntytyCreateCmd()) {}
+
+    size() {
+        return this.unameMap.size;
+    }
+
+    get() {
+        return this.unameMap;
+    }
+
+    getPreferObjByName(uname: string) {
+        return this.unameMap.get(uname);
+    }
+
+    /** Records an instance. Another of the same name goes first, with all that stands under it. */
+    addPreferobj(instance: PnodeInstance) {
+        const uname = instance.uname as string;
+        const old = this.unameMap.get(uname);
+        if (old) this.destroy(old);
+        this.unameMap.set(uname, instance);
+        this.currentAddPerferb = instance;
+    }
+
+    destroy(instance: PnodeInstance) {
+        for (let i = instance.children.length - 1; i >= 0; i--) this.destroy(instance.children[i]);
+        if (instance.uname !== undefined) this.unameMap.delete(instance.uname);
+        this.currentDelPerferb = instance;
+        instance.destroy();
+    }
+}
+
+export class PreferbRule {
+    /** Whether a node is made together with its parent. */
+    canCreatePreferb(attrs: Map<string, string>) {
+        return !attrs.has('close');
+    }
+}
+
+/** Tells of each instance once all that belongs to it stands. */
+export class PreferbEntytyCreateCmd {
+    /** All but the characters. */
+    @writeNotify use: PnodeInstance | undefined = undefined;
+    /** All that have attributes. */
+    @writeNotify pre: PnodeInstance | undefined = undefined;
+}
+
+/** Which entity belongs to which instance. */
+export class PreferbEntytyIndex extends Component {
+    @writeNotify _value = 0;
+    private readonly unames = new Map<number, string>();
+    private readonly entities = new Map<string, number>();
+
+    addEntry(entity: number, uname: string) {
+        this.unames.set(entity, uname);
+        this.entities.set(uname, entity);
+        this._value = entity;
+    }
+
+    getEntryByUname(uname: string) {
+        return this.entities.get(uname);
+    }
+
+    getUnameByEntry(entity: number) {
+        return this.unames.get(entity);
+    }
+
+    destroy(entity: number) {
+        const uname = this.unames.get(entity);
+        this.unames.delete(entity);
+        if (uname !== undefined && this.entities.get(uname) === entity) this.entities.delete(uname);
+    }
+}
+
+/** The terrain id that an entity has entered last. Writing it tells nobody. */
+export class LocIndexC extends Component {
+    constructor(public value = 0) {
+        super();
+    }
+}
+
+/** The grid that an entity moves on. */
+export class GridC extends Component {
+    constructor(public gridName = HexUtil.DEFAULT_GRID_NAME) {
+        super();
+    }
+
+    get value() {
+        return this.gridName;
+    }
+
+    set value(name: string) {
+        this.gridName = name;
+    }
+}
+
+const MAX_REFERENCES = 7;
+
+/** The bytes of a grid: information in the high four bits, below them a count of who stands there. */
+export class MoveGrid {
+    hexGrid: HexGrid;
+    cells: Uint8Array;
+
+    constructor(name = HexUtil.DEFAULT_GRID_NAME) {
+        this.hexGrid = findGrid(name);
+        this.cells = this.hexGrid.terrain ?? new Uint8Array(0);
+    }
+
+    getCellId(x: number, z: number): number {
+        return this.hexGrid.rayCasterTerrainIDWithWorldPos(x, 0, z);
+    }
+
+    getCellPos(id: number): Position | undefined {
+        return this.hexGrid.getPositionByTerrainID(id);
+    }
+
+    getCellNear(id: number, out: number[]) {
+        this.hexGrid.getNearTerrainIDByTerrainID(id, out);
+    }
+
+    getCellById(id: number): HexCell | undefined {
+        return this.hexGrid.getCellByTerrainID(id);
+    }
+
+    getCellData(id: number): number {
+        return this.cells[id];
+    }
+
+    getCellInfo(id: number): number {
+        return this.cells[id] >>> 4;
+    }
+
+    getCellRefCount(id: number): number {
+        return this.cells[id] & 15;
+    }
+
+    plusCellRef(id: number) {
+        if (this.getCellRefCount(id) < MAX_REFERENCES) this.cells[id]++;
+    }
+
+    deduceCellRef(id: number) {
+        if (this.getCellRefCount(id) > 0) this.cells[id]--;
+    }
+}
+
+/** Somebody has entered or left a place that an entity listens to. */
+export interface GridEvent {
+    listenId: number;
+    entryId: number;
+    enter: boolean;
+}
+
+/** Tells entities who comes to their places and who leaves them. */
+export class ListenGrid {
+    @writeNotify _event: GridEvent | undefined = undefined;
+    private readonly listens = new Map<number, Set<number>>();
+    private readonly grid: HexGrid;
+
+    constructor(name = HexUtil.DEFAULT_GRID_NAME) {
+        this.grid = findGrid(name);
+    }
+
+    /** Ids without a cell are never entered, so nobody listens there. */
+    addListen(entity: number, terrainId: number) {
+        const listeners = this.listens.get(terrainId);
+        if (listeners) listeners.add(entity);
+        else if (this.grid.getCellByTerrainID(terrainId)) this.listens.set(terrainId, new Set([entity]));
+    }
+
+    notify(entity: number, oldId: number, newId: number) {
+        if (oldId === newId) return;
+        this.tell(newId, entity, true);
+        this.tell(oldId, entity, false);
+    }
+
+    addEvent(event: GridEvent) {
+        this._event = event;
+    }
+
+    private tell(terrainId: number, entryId: number, enter: boolean) {
+        const listeners = this.listens.get(terrainId);
+        if (!listeners) return;
+        for (const listenId of listeners) this.addEvent({ listenId, entryId, enter });
+    }
+}
+
+function findGrid(name: string): HexGrid {
+    const grid = HexUtil.getMGrid(name);
+    if (!grid) throw new Error(`there is no grid ${name} yet`);
+    return grid;
+}

@@ -1,0 +1,73 @@
+import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
+import { BehaviorC } from 'zu_common/scene/component/behavior';
+import {
+    GridC,
+    ListenGrid,
+    LocIndexC,
+    MoveGrid,
+    NodeLib,
+    type PnodeInstance,
+    PreferbEntytyCreateCmd,
+    PreferbEntytyIndex,
+    PreferbRule,
+    SceneNodeTree,
+    type TransformInfo,
+} from 'zu_common/scene/component/scene_c';
+import { MoveCmdC, PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
+import { AddCmd } from 'zu_common/scene/single/global';
+import { SceneSys } from 'zu_common/scene/system/scene_sys';
+import { createPreferb } from 'zu_common/scene/util/prefab';
+import { Calc } from 'zu_common/util/calc';
+import { Entity, type World } from 'zu_utils/util/ecs';
+
+let metaData: unknown;
+
+export const SceneUtil = {
+    createPreferb,
+
+    /** Gives a world a scene. The grid "moveGrid" and the components of movement must be there. */
+    init(world: World) {
+        const created = new PreferbEntytyCreateCmd();
+        world.registerComponent(Entity, MoveCmdC, 'moveCmd');
+        world.registerComponent(Entity, GridC, 'gridName');
+        world.registerComponent(Entity, LocIndexC, 'loc');
+        world.registerComponent(Entity, BehaviorC, 'behavior');
+        world.registerSingle(new MoveGrid(), 'moveGrid');
+        world.registerSingle(new ListenGrid(), 'listenGrid');
+        world.registerSingle(new Calc(), 'calc');
+        world.registerSingle(new NodeLib(), 'nodeLib');
+        world.registerSingle(new PreferbEntytyIndex(), 'entryIndex');
+        world.registerSingle(new PreferbRule(), 'rule');
+        world.registerSingle(new SpriteCmd(), 'spriteCmd');
+        world.registerSingle(created, 'preferbEntytyCreateCmd');
+        world.registerSingle(new PreferbEntytyDestroyCmdC(), 'preferbEntytyDestroyCmdC');
+        world.registerSingle(new SceneNodeTree(created), 'nodeTree');
+        world.registerSingle(new AddCmd(), 'addCmd');
+        world.registerSystem('SceneSys', new SceneSys());
+    },
+
+    /** Where an instance stands. Nothing above it may be turned or scaled. */
+    getRealPositionByPre(instance: PnodeInstance) {
+        const place = { x: 0, y: 0, z: 0 };
+        for (let at: TransformInfo | undefined = instance.transformInfo; at; at = at.parent) {
+            const [x = 0, y = 0, z = 0] = at.position ?? [];
+            place.x += x;
+            place.y += y;
+            place.z += z;
+        }
+        return place;
+    },
+
+    getGrideLocIndexByPre(instance: PnodeInstance, gridName = HexUtil.DEFAULT_GRID_NAME): number | undefined {
+        const { x, y, z } = SceneUtil.getRealPositionByPre(instance);
+        return HexUtil.getMGrid(gridName)?.rayCasterTerrainIDWithWorldPos(x, y, z);
+    },
+
+    loadSceneMetaDataCfg(value: unknown) {
+        metaData = value;
+    },
+
+    getSceneMetaDataCfg() {
+        return metaData;
+    },
+};

@@ -1,0 +1,190 @@
+import { BehaviorC, BehaviorTree, EventType, type StoreEvent } from 'zu_common/scene/component/behavior';
+import { nextTimeCmp } from 'zu_common/scene/component/common';
+import { BehaviorLib, FrameTime, Timeout, Timer } from 'zu_common/scene/single/global';
+import { reportFault } from 'zu_common/scene/util/fault';
+import { Calc } from 'zu_common/util/calc';
+import {
+    type Component,
+    type DestroyEvent,
+    Entity,
+    listenDestroy,
+    listenModify,
+    type ModifyEvent,
+    Multi,
+    read,
+    type Single,
+    type World,
+    write,
+} from 'zu_utils/util/ecs';
+import { IndexHeap } from 'zu_utils/util/index_heap';
+
+export type WatchedStore = Single<object> | Multi<Component>;
+
+/** A tree starts so much later than its behaviour is written, in milliseconds of simulated time. */
+const START_DELAY = 100;
+/** More trees than this never wake in one frame: one of them wakes itself without end. */
+const MAX_WAKES = 10_000;
+
+/** The trees that wait for a single, in the order in which they began to. */
+class SingleItem {
+    private readonly set = new Set<BehaviorTree>();
+
+    constructor(
+        readonly name: string,
+        readonly component: WatchedStore,
+    ) {}
+
+    add(tree: BehaviorTree) {
+        this.set.add(tree);
+    }
+
+    delete(tree: BehaviorTree) {
+        this.set.delete(tree);
+    }
+
+    tell(event: StoreEvent, type: EventType) {
+        // Trees that wait again meanwhile move to the end; they have heard of this event.
+        let left = this.set.size;
+        if (left === 0) return;
+        for (const tree of this.set) {
+            if (left-- === 0) return;
+            wakeByEvent(tree, this.name, event, type);
+        }
+    }
+}
+
+/** The trees that wait for a component of their own entity. */
+class MultiItem {
+    private readonly map = new Map<number, BehaviorTree>();
+
+    constructor(
+        readonly name: string,
+        readonly component: WatchedStore,
+    ) {}
+
+    add(tree: BehaviorTree) {
+        this.map.set(tree.entity, tree);
+    }
+
+    delete(tree: BehaviorTree) {
+        this.map.delete(tree.entity);
+    }
+
+    tell(event: StoreEvent, type: EventType) {
+        const tree = this.map.get(event.id);
+        if (tree) wakeByEvent(tree, this.name, event, type);
+    }
+}
+
+/** Starts the entities' behaviour trees and wakes them, on time or when a store changes that they watch. */
+export class BehaviorSys {
+    /** The watched stores by key. Nodes reach no others. */
+    componentMap = new Map<string, SingleItem | MultiItem>();
+    heap = new IndexHeap<BehaviorTree>(nextTimeCmp);
+
+    constructor(
+        private readonly keys: string[],
+        public btreeClass: new () => BehaviorTree = BehaviorTree,
+    ) {}
+
+    setup(world: World) {
+        for (const key of this.keys) {
+            const store = world.fetchByKey(key) as WatchedStore | undefined;
+            if (!store) throw new Error(`no store ${key} for the behaviour trees to watch`);
+            const item = new (store instanceof Multi ? MultiItem : SingleItem)(key, store);
+            store.addCreateListener((event) => item.tell(event, EventType.Create));
+            store.addModifyListener((event) => item.tell(event, EventType.Modify));
+            store.addDestroyListener((event) => item.tell(event, EventType.Destroy));
+            this.componentMap.set(key, item);
+        }
+    }
+
+    fetchByKey(key: string): WatchedStore | undefined {
+        return this.componentMap.get(key)?.component;
+    }
+
+    setEvent(key: string, tree: BehaviorTree) {
+        const item = this.componentMap.get(key);
+        if (!item) throw new Error(`the behaviour trees do not watch ${key}`);
+        item.add(tree);
+    }
+
+    clearEvent(key: string, tree: BehaviorTree) {
+        this.componentMap.get(key)?.delete(tree);
+    }
+
+    setTimeout(tree: BehaviorTree) {
+        this.heap.insert(tree);
+    }
+
+    clearTimeout(tree: BehaviorTree) {
+        this.heap.remove(tree);
+    }
+
+    @listenModify([Entity, BehaviorC])
+    @read(FrameTime, Calc, BehaviorLib)
+    @write(Timeout, [Entity, BehaviorC])
+    listen(
+        { id }: ModifyEvent,
+        [frame, { data: calc }, { data: lib }]: [Single<FrameTime>, Single<Calc>, Single<BehaviorLib>],
+        [{ data: timeout }, behaviors]: [Single<Timeout>, Multi<BehaviorC>],
+    ) {
+        const behavior = behaviors.get(id);
+        if (!behavior) return;
+        behavior.tree?.kill(true);
+        behavior.tree = undefined;
+        if (!behavior.value) return;
+        const first = lib.map.get(behavior.value);
+        if (!first) throw new Error(`no behaviour is called ${behavior.value}`);
+        const tree = new this.btreeClass();
+        tree.copy(first);
+        tree.setup(calc, frame, this);
+        tree.entity = id;
+        behavior.tree = tree;
+        timeout.value = new Timer(START_DELAY, start, tree);
+    }
+
+    @listenDestroy([Entity, BehaviorC])
+    @write([Entity, BehaviorC])
+    listenDestroy({ id }: DestroyEvent, _world: World, [behaviors]: [Multi<BehaviorC>]) {
+        behaviors.get(id)?.tree?.kill(false);
+    }
+
+    @write(FrameTime)
+    run(_world: World, [{ data: frame }]: [Single<FrameTime>]) {
+        const { heap } = this;
+        const now = frame.curTime;
+        let wakes = 0;
+        for (let tree = heap.get(); tree && tree.nextTime <= now; tree = heap.get()) {
+            heap.pop();
+            try {
+                if (++wakes % MAX_WAKES === 0) throw new Error('wakes itself without end');
+                tree.timeRun(now);
+            } catch (error) {
+                retire(tree, error);
+            }
+        }
+    }
+}
+
+function start(tree: BehaviorTree) {
+    try {
+        tree.enter();
+    } catch (error) {
+        retire(tree, error);
+    }
+}
+
+function wakeByEvent(tree: BehaviorTree, key: string, event: StoreEvent, type: EventType) {
+    try {
+        tree.eventReEnter(key, event, type);
+    } catch (error) {
+        retire(tree, error);
+    }
+}
+
+/** A tree that fails stops for good; its entity can be given a behaviour again. */
+function retire(tree: BehaviorTree, error: unknown) {
+    reportFault(`behaviour of entity ${tree.entity}`, error);
+    tree.kill(false);
+}

@@ -1,0 +1,176 @@
+import type { Position } from 'zu_common/hexmapruntime/hexcell';
+import type { HexGrid } from 'zu_common/hexmapruntime/hexgrid';
+import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
+import { MoveC, PositionC } from 'zu_common/scene/component/common';
+import {
+    GridC,
+    ListenGrid,
+    LocIndexC,
+    NodeLib,
+    PreferbEntytyIndex,
+    PreferbRule,
+    SceneNodeTree,
+} from 'zu_common/scene/component/scene_c';
+import { MoveCmdC, PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
+import type { FrameTime } from 'zu_common/scene/single/global';
+import type { MoveSys } from 'zu_common/scene/system/move_sys';
+import { buildPrefabs, createPreferb } from 'zu_common/scene/util/prefab';
+import {
+    Entity,
+    listenModify,
+    type ModifyEvent,
+    type Multi,
+    read,
+    type Single,
+    type World,
+    write,
+} from 'zu_utils/util/ecs';
+
+/** The world's single "ext": ways and paces are the game's business. */
+export interface Ext {
+    /** Positions from the start to the goal, or fewer than two when no way leads there. */
+    getPath(start: number, goal: number, gridName: string, grid: HexGrid, max: number): Position[];
+    /** Milliseconds of simulated time for one step. */
+    getMoveTime(to: Position, from: Position): number;
+}
+
+const MAX_STEPS = 512;
+const scratch = [0, 0, 0];
+
+/** Answers what is written into the scene's stores: prefabs come and go, people are sent off, places hear of them. */
+export class SceneSys {
+    declare private world: World;
+
+    setup(world: World) {
+        this.world = world;
+        const grids = world.fetchData(Entity, GridC);
+        const locs = world.fetchData(Entity, LocIndexC);
+        const movement = world.fetchSys('MoveSys') as MoveSys | null;
+        if (!movement) return;
+        // Between two terrain ids nobody listens to a walker.
+        movement.quietUntil = (id, move, frame) =>
+            findNextTerrain(move, frame, HexUtil.getMGrid(grids.get(id)?.value ?? ''), locs.get(id)?.value);
+    }
+
+    @listenModify(NodeLib)
+    @write(NodeLib)
+    nodeLibInit({ field }: ModifyEvent, _world: World, [{ data: lib }]: [Single<NodeLib>]) {
+        if (field === 'arr') buildPrefabs(lib);
+    }
+
+    @listenModify([Entity, PositionC])
+    @read([Entity, PositionC], [Entity, GridC], ListenGrid)
+    @write([Entity, LocIndexC])
+    pos(
+        { id }: ModifyEvent,
+        [positions, grids, { data: listen }]: [Multi<PositionC>, Multi<GridC>, Single<ListenGrid>],
+        [locs]: [Multi<LocIndexC>],
+    ) {
+        const loc = locs.get(id);
+        const grid = loc && HexUtil.getMGrid(grids.get(id)?.value ?? '');
+        const position = positions.get(id)?.value;
+        if (!grid || !position) return;
+        const oldId = loc.value;
+        const newId = grid.rayCasterTerrainIDWithWorldPos(position[0], position[1], position[2]);
+        if (newId === oldId) return;
+        if (grid.getCellByTerrainID(newId)) loc.value = newId;
+        listen.notify(id, oldId, newId);
+    }
+
+    @listenModify(SpriteCmd)
+    @read(SpriteCmd, NodeLib, PreferbRule)
+    @write(SceneNodeTree)
+    spriteListen(
+        _event: ModifyEvent,
+        [sprite, lib, rule]: [Single<SpriteCmd>, Single<NodeLib>, Single<PreferbRule>],
+        [{ data: tree }]: [Single<SceneNodeTree>],
+    ) {
+        if (!sprite.data.value) return;
+        const { pid, uname, loc } = sprite.data.value;
+        const cut = uname.lastIndexOf('$');
+        const parent = cut > 0 ? tree.getPreferObjByName(uname.slice(0, cut)) : undefined;
+        const name = cut > 0 ? uname.slice(cut + 1) : uname;
+        const placing =
+            loc?.length === 3 ? { pos: loc[0], rot: loc[1], scl: loc[2] } : parent?.node?.getSubNodeByNodeName(name);
+        createPreferb(pid, lib.data, tree, parent, name, rule.data, placing);
+    }
+
+    @listenModify([Entity, MoveCmdC])
+    @read([Entity, LocIndexC], [Entity, MoveCmdC], [Entity, GridC])
+    @write([Entity, MoveC])
+    moveCmd(
+        { id }: ModifyEvent,
+        [locs, commands, grids]: [Multi<LocIndexC>, Multi<MoveCmdC>, Multi<GridC>],
+        [moves]: [Multi<MoveC>],
+    ) {
+        const loc = locs.get(id);
+        const move = moves.get(id);
+        const goal = commands.get(id)?.targetLoc;
+        const gridName = grids.get(id)?.value || HexUtil.DEFAULT_GRID_NAME;
+        const grid = HexUtil.getMGrid(gridName);
+        if (!loc || !move || !grid || goal === undefined) return;
+        const { data: ext } = this.world.fetchByKey('ext') as unknown as Single<Ext>;
+        const path = ext.getPath(loc.value, goal, gridName, grid, MAX_STEPS);
+        for (let i = 1; i < path.length; i++) {
+            move.add([path[i][0], 0, path[i][2]], ext.getMoveTime(path[i], path[i - 1]));
+        }
+    }
+
+    @listenModify(PreferbEntytyDestroyCmdC)
+    @read(PreferbEntytyDestroyCmdC)
+    @write(SceneNodeTree)
+    destroyPre(
+        _event: ModifyEvent,
+        [{ data: command }]: [Single<PreferbEntytyDestroyCmdC>],
+        [{ data: tree }]: [Single<SceneNodeTree>],
+    ) {
+        const instance = tree.getPreferObjByName(command.uname ?? '');
+        if (instance) tree.destroy(instance);
+    }
+
+    @listenModify(SceneNodeTree)
+    @read(SceneNodeTree)
+    @write(PreferbEntytyIndex)
+    destroyPreEntity(
+        { field }: ModifyEvent,
+        [{ data: tree }]: [Single<SceneNodeTree>],
+        [{ data: index }]: [Single<PreferbEntytyIndex>],
+    ) {
+        const uname = tree.currentDelPerferb?.uname;
+        if (field !== 'currentDelPerferb' || uname === undefined) return;
+        const entity = index.getEntryByUname(uname);
+        if (entity === undefined) return;
+        index.destroy(entity);
+        this.world.destroyEntity(Entity, entity);
+    }
+}
+
+/**
+ * The next frame in which a walker stands on another terrain id or begins another leg. A leg at one pace never turns
+ * back, so the frames in which it stands on the old id come without a gap, and halving finds the first of the others.
+ */
+function findNextTerrain(
+    move: MoveC,
+    frame: FrameTime,
+    grid: HexGrid | undefined,
+    terrain: number | undefined,
+): number {
+    const { count, frameInterval } = frame;
+    const { cur, startTime, startPos } = move;
+    const isAt = (frameCount: number) => {
+        cur.getPos(startPos, frameCount * frameInterval - startTime, scratch);
+        return grid?.rayCasterTerrainIDWithWorldPos(scratch[0], scratch[1], scratch[2]) === terrain;
+    };
+    const tracked = grid !== undefined && terrain !== undefined;
+    if (!cur.isEven || (tracked && !isAt(count))) return count + 1;
+    let end = Math.ceil((startTime + cur.duration) / frameInterval);
+    if ((end - 1) * frameInterval - startTime >= cur.duration) end--;
+    if (!tracked) return end;
+    let same = count;
+    while (end - same > 1) {
+        const middle = Math.floor((same + end) / 2);
+        if (isAt(middle)) same = middle;
+        else end = middle;
+    }
+    return end;
+}

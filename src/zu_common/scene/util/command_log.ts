@@ -1,0 +1,64 @@
+import type { CmdLog } from 'zu_common/scene/single/global';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import { type Component, Multi, type Single, type World } from 'zu_utils/util/ecs';
+
+/** What is recorded writes itself whole, and reads itself back field by field. Its class is made without arguments. */
+export interface Recorded {
+    bonEncode(buffer: BonBuffer): unknown;
+    bonDecode(buffer: BonBuffer): unknown;
+}
+export type RecordedStore = Single<Recorded & object> | Multi<Component>;
+
+export interface LogEntry {
+    /** The last frame that had run when the command was given. */
+    frame: number;
+    store: RecordedStore;
+    /** 0 for a single. */
+    entity: number;
+    /** Where the entry and its value begin. */
+    start: number;
+    value: number;
+}
+
+/** No school has ever run so long without a snapshot: two days of play. */
+const MAX_FRAMES = 10_000_000;
+
+export function findRecordedStores(world: World, keys: string[]): RecordedStore[] {
+    return keys.map((key) => {
+        const store = world.fetchByKey(key);
+        if (!store) throw new Error(`no store ${key} to record`);
+        return store as unknown as RecordedStore;
+    });
+}
+
+/** What a store holds for an entity, or the single itself. */
+export function recordedIn(store: RecordedStore, entity: number): Recorded | undefined {
+    return store instanceof Multi ? store.get(entity) : store.data;
+}
+
+/** Reads a whole log without touching the world, and throws when a single byte of it makes no sense. */
+export function readLog({ saveFram, count, bin }: CmdLog, stores: RecordedStore[], frameCount: number): LogEntry[] {
+    if (!(saveFram - frameCount <= MAX_FRAMES)) throw new Error(`a log that ends in frame ${saveFram}`);
+    const reader = new BonBuffer(bin);
+    const entries: LogEntry[] = [];
+    let lastFrame = 0;
+    for (let i = 0; i < count; i++) {
+        const start = reader.head;
+        const frame = reader.readBigInt() as number;
+        const number = reader.readInt();
+        const entity = reader.readInt();
+        const store = stores[number - 1];
+        if (!store) throw new Error(`entry ${i} names store ${number}`);
+        if (!(frame >= lastFrame && frame <= saveFram)) throw new Error(`entry ${i} stands in frame ${frame}`);
+        entries.push({ frame, store, entity, start, value: reader.head });
+        makeBlank(store).bonDecode(reader);
+        lastFrame = frame;
+    }
+    if (reader.head !== reader.tail) throw new Error(`${reader.tail - reader.head} bytes follow the last entry`);
+    return entries;
+}
+
+function makeBlank(store: RecordedStore): Recorded {
+    const Kind = (store instanceof Multi ? store.cTy : store.data.constructor) as new () => Recorded;
+    return new Kind();
+}

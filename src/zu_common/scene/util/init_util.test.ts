@@ -1,0 +1,193 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { FrameTime, PauseSingle, Timeout, Timer } from 'zu_common/scene/single/global';
+import type { World } from 'zu_utils/util/ecs';
+import { appendSystems, calcRun, foreStart, frameRun, getRun, init, timerRun } from './init_util';
+
+// The clock of the tests stands until a test moves it.
+const clock = vi.hoisted(() => ({ time: 1_000_000 }));
+vi.mock('zu_utils/lang/time', () => ({ now: () => clock.time }));
+
+function makeWorld(count = 0) {
+    const world = init();
+    const frame = world.fetchData(FrameTime).data;
+    frame.count = count;
+    return { world, frame, pause: world.fetchData(PauseSingle).data };
+}
+
+describe('catching up with the clock', () => {
+    it('runs the frames that are due, no more', () => {
+        const { world, frame } = makeWorld(1000);
+        const run = getRun(world, undefined, true);
+        const start = clock.time;
+        expect([40, 50, 55].map((ms) => run(start + ms))).toEqual([2, 1, 0]);
+        expect(frame.count).toBe(1003);
+    });
+
+    it('gives 625 frames for ten seconds, none for a pause, and as many times more as the speed says', () => {
+        const { world, frame, pause } = makeWorld();
+        const run = getRun(world, undefined, true);
+        const start = clock.time;
+        run(start + 10_000);
+        expect(frame.count).toBe(625);
+        pause.pause(start + 10_000);
+        expect(run(start + 14_000)).toBeUndefined();
+        pause.unpause(start + 15_000);
+        expect(run(start + 15_000)).toBe(0);
+        pause.speedRate = 60;
+        run(start + 25_000);
+        expect(frame.count).toBe(625 + 60 * 625);
+    });
+
+    it('keeps the pace at 60 times the speed', () => {
+        const { world, frame, pause } = makeWorld(1000);
+        const run = getRun(world, undefined, true);
+        const start = clock.time;
+        run(start + 1600);
+        expect(frame.count).toBe(1100);
+        pause.speedRate = 60;
+        expect([run(start + 1616), run(start + 1632)]).toEqual([60, 60]);
+    });
+
+    it('takes a page that has slept for one that was paused', () => {
+        const { world, frame } = makeWorld();
+        const run = getRun(world, undefined, true);
+        const start = clock.time;
+        run(start + 1600);
+        expect(run(start + 3_600_000)).toBe(0);
+        expect(run(start + 3_600_016)).toBe(1);
+        expect(frame.count).toBe(101);
+    });
+
+    it('owes nothing for a pause that began before it did', () => {
+        const { world, pause } = makeWorld();
+        const start = clock.time;
+        pause.pause(start - 5000);
+        const run = getRun(world, undefined, true);
+        pause.unpause(start + 3000);
+        expect(run(start + 3160)).toBe(10);
+    });
+
+    it('answers -1 at the last frame', () => {
+        const { world, frame } = makeWorld();
+        frame.maxCount = 5;
+        expect(getRun(world, undefined, true)(clock.time + 1000)).toBe(-1);
+        expect(frame.count).toBe(5);
+    });
+});
+
+describe('a frame', () => {
+    function addSystems(world: World, systems: Record<string, () => void>) {
+        for (const [name, run] of Object.entries(systems)) {
+            world.registerSystem(name, { run });
+            appendSystems(world, '', name);
+        }
+    }
+
+    it('goes on without a system that fails, and reports it', () => {
+        const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
+        const { world, frame } = makeWorld();
+        frame.maxCount = 20;
+        const marks: boolean[] = [];
+        addSystems(world, {
+            broken() {
+                throw new Error('no table');
+            },
+            sound: () => marks.push(frame.running),
+        });
+        calcRun(world);
+        expect(marks).toEqual(new Array(20).fill(true));
+        expect(frame.running).toBe(false);
+        expect(errors.mock.calls[0][0]).toContain('broken');
+        expect(errors.mock.calls.length).toBeLessThan(6);
+        errors.mockRestore();
+    });
+
+    it('ends with what was put off to its end, once', () => {
+        const { world, frame } = makeWorld();
+        const order: string[] = [];
+        addSystems(world, {
+            first: () => {
+                order.push(`first ${frame.count}`);
+                if (frame.count === 1) frame.atEnd(() => order.push(`end ${frame.count} ${frame.running}`));
+            },
+            second: () => order.push(`second ${frame.count}`),
+        });
+        frame.maxCount = 2;
+        calcRun(world);
+        expect(order).toEqual(['first 1', 'second 1', 'end 1 true', 'first 2', 'second 2']);
+    });
+
+    it('knows whether a picture can show it', () => {
+        const { world, frame } = makeWorld();
+        const seen: number[] = [];
+        addSystems(world, { look: () => frame.seen && seen.push(frame.count) });
+        const run = getRun(world, undefined, true);
+        const start = clock.time;
+        run(start + 16);
+        run(start + 160);
+        expect(seen).toEqual([1, 10]);
+    });
+
+    it('calls timers in their frame, and those without delay in the same one', () => {
+        const { world, frame } = makeWorld(50);
+        const timeout = world.fetchData(Timeout).data;
+        const called: string[] = [];
+        const call = (name: string) => called.push(`${name} ${frame.count}`);
+        timeout.value = new Timer(100, call, 'late');
+        timeout.value = new Timer(16, () => (timeout.value = new Timer(0, call, 'at once')), undefined);
+        frame.maxCount = 60;
+        calcRun(world);
+        expect(called).toEqual(['at once 51', 'late 56']);
+    });
+});
+
+describe('loops', () => {
+    beforeEach(() => {
+        vi.useFakeTimers();
+    });
+    afterEach(() => {
+        vi.useRealTimers();
+    });
+
+    function pass(ms: number) {
+        for (let i = 0; i < ms; i++) {
+            clock.time++;
+            vi.advanceTimersByTime(1);
+        }
+    }
+
+    it('the spare timer runs what no picture has run, and ends when it finds a pause', () => {
+        const { world, frame, pause } = makeWorld();
+        const handle = timerRun(world, getRun(world, undefined, true));
+        pass(399);
+        expect(frame.count).toBe(12);
+        pass(1);
+        expect(frame.count).toBe(25);
+        pause.pause(clock.time);
+        pass(500);
+        expect(handle.ref).toBe(0);
+    });
+
+    it('the paced loop runs a frame at a time', () => {
+        const { world, frame } = makeWorld();
+        frame.maxCount = 30;
+        const handle = frameRun(world);
+        pass(160);
+        expect(frame.count).toBeGreaterThanOrEqual(10);
+        expect(frame.count).toBeLessThanOrEqual(12);
+        pass(1000);
+        expect([frame.count, handle.ref]).toEqual([30, 0]);
+    });
+
+    it('pictures drive the world where there are any', () => {
+        const { world, frame } = makeWorld();
+        const pictures: (() => void)[] = [];
+        vi.stubGlobal('requestAnimationFrame', (draw: () => void) => pictures.push(draw));
+        const handle = foreStart(world);
+        clock.time += 48;
+        pictures[0]();
+        expect([frame.count, pictures.length, handle.raf]).toEqual([3, 2, 2]);
+        clearTimeout(handle.ref);
+        vi.unstubAllGlobals();
+    });
+});

@@ -1,0 +1,182 @@
+import { RestoreSingle } from 'zu_common/scene/component/cmd_save_c';
+import {
+    BehaviorLib,
+    type CmdLog,
+    CmdRecord,
+    FrameTime,
+    PauseSingle,
+    RecordLoadCmd,
+    Timeout,
+} from 'zu_common/scene/single/global';
+import type { BehaviorSys } from 'zu_common/scene/system/behavior_sys';
+import { CmdRecordSys, RestoreSys } from 'zu_common/scene/system/cmd_record_sys';
+import { TimeoutSys } from 'zu_common/scene/system/timeout_sys';
+import { Calc } from 'zu_common/util/calc';
+import { ZUSYS } from 'zu_sys/index';
+import { now } from 'zu_utils/lang/time';
+import { SeqDispatcher, World } from 'zu_utils/util/ecs';
+import { findDispatchers, runFrame, runFramesTo } from './run_frame';
+
+export { runFrame };
+
+const MODULE = 'zu_common/scene/util/init_util';
+
+/** The dispatcher that every world has. */
+const DEFAULT = '';
+
+/** A page that was not called for this long has slept. What passed meanwhile counts as paused. */
+const SLEEP = 10_000;
+
+/** Runs the frames that are due. Answers their number, nothing while paused, -1 when the last frame has been run. */
+export type Run = () => number | undefined;
+export type TimedRun = (time: number) => number | undefined;
+
+/** What a running loop waits for at the host. */
+export interface RunHandle {
+    ref: HostTimer;
+    raf: number;
+    link: World | null;
+}
+type HostTimer = ReturnType<typeof setTimeout> | 0;
+
+/** Makes a world that has a clock, timers and a pause. */
+export function init(dispatcherName = DEFAULT): World {
+    const world = new World();
+    world.registerSingle(new FrameTime());
+    world.registerSingle(new PauseSingle());
+    world.registerSingle(new Timeout());
+    world.registerSingle(new Calc());
+    world.registerSystem('TimeoutSys', new TimeoutSys());
+    appendSystems(world, dispatcherName, 'TimeoutSys');
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('================================= initworld');
+    return world;
+}
+
+export function initBehavior(world: World, system: BehaviorSys, dispatcherName = DEFAULT) {
+    world.registerSingle(new BehaviorLib());
+    world.registerSystem('BehaviorSys', system);
+    appendSystems(world, dispatcherName, 'BehaviorSys');
+}
+
+/**
+ * Records what is written into the stores of these keys between frames.
+ *
+ * @param send keeps the log: it must copy the bytes before it returns
+ * @param setAside keeps a log that cannot be read, before another takes its place
+ */
+export function initCmdRecord(
+    world: World,
+    keys: string[],
+    send: (frameCount: number, record: CmdRecord) => void,
+    dispatcherName = 'recordDispatcher',
+    setAside?: (log: CmdLog) => void,
+) {
+    world.registerSingle(new RestoreSingle());
+    world.registerSingle(new CmdRecord());
+    world.registerSingle(new RecordLoadCmd(), 'recordLoadCmd');
+    world.registerSystem('RestoreSys', new RestoreSys(setAside));
+    world.registerSystem('CmdRecordSys', new CmdRecordSys(keys, send));
+    appendSystems(world, dispatcherName, 'RestoreSys', 'CmdRecordSys');
+}
+
+/** Adds per-frame steps at the end of a dispatcher, which is made when it isn't there. */
+export function appendSystems(world: World, dispatcherName: string, ...systems: string[]) {
+    let dispatcher = world.getDispatcher(dispatcherName) as SeqDispatcher | undefined;
+    if (!dispatcher) {
+        dispatcher = new SeqDispatcher();
+        world.addDispatcher(dispatcherName, dispatcher);
+    }
+    dispatcher.build(systems, world);
+}
+
+/** Runs frames one after another until `maxCount`. */
+export function calcRun(world: World, dispatcherNames?: string[]) {
+    const frame = world.fetchData(FrameTime).data;
+    runFramesTo(frame, findDispatchers(world, dispatcherNames), Number.POSITIVE_INFINITY);
+}
+
+/** Runs one frame at a time at the pace of the clock, whether paused or not. */
+export function frameRun(world: World, dispatcherNames?: string[]): RunHandle {
+    const frame = world.fetchData(FrameTime).data;
+    const dispatchers = findDispatchers(world, dispatcherNames);
+    const handle: RunHandle = { ref: 0, raf: 0, link: null };
+    let nominal = now();
+    const tick = () => {
+        runFrame(frame, dispatchers);
+        if (frame.count >= frame.maxCount) {
+            handle.ref = 0;
+            return;
+        }
+        handle.ref = setTimeout(tick, Math.floor(Math.max(0, frame.frameInterval - (now() - nominal))));
+        nominal += frame.frameInterval;
+    };
+    handle.ref = setTimeout(tick, 0);
+    return handle;
+}
+
+/** Makes the function that brings the world up to the time of the clock, less what was paused. */
+export function getRun(world: World, dispatcherNames?: string[], takesTime?: false, speedRate?: number): Run;
+export function getRun(
+    world: World,
+    dispatcherNames: string[] | undefined,
+    takesTime: true,
+    speedRate?: number,
+): TimedRun;
+export function getRun(world: World, dispatcherNames?: string[], takesTime = false, speedRate = 1): Run | TimedRun {
+    const frame = world.fetchData(FrameTime).data;
+    const pause = world.fetchData(PauseSingle).data;
+    const dispatchers = findDispatchers(world, dispatcherNames);
+    pause.speedRate = speedRate;
+
+    // All times are counted without the pauses, also without one that runs already.
+    let start = (pause.isPause ? pause.pauseStartTime : now()) - pause.pauseTime;
+    let last = start;
+    let base = frame.count;
+    let target = base;
+
+    const step = (time: number) => {
+        if (pause.isPause) return undefined;
+        const awake = time - pause.pauseTime;
+        if (awake - last > SLEEP) start += awake - last;
+        last = awake;
+        const due = Math.trunc(base + (awake - start) / frame.frameInterval);
+        if (due <= target) return 0;
+
+        const missing = due - frame.count;
+        target = frame.count + missing * pause.speedRate;
+        base += missing * (pause.speedRate - 1);
+        const before = frame.count;
+        // One frame at least, also when somebody else has run them meanwhile.
+        runFramesTo(frame, dispatchers, Math.max(target, before + 1));
+        return frame.count < frame.maxCount ? frame.count - before : -1;
+    };
+    return takesTime ? step : () => step(now());
+}
+
+/** Calls the run function when no frame has been run for an interval. Ends with the world, or when it finds it paused. */
+export function timerRun(world: World, run: TimedRun, interval = 200): RunHandle {
+    const frame = world.fetchData(FrameTime).data;
+    const handle: RunHandle = { ref: 0, raf: 0, link: null };
+    let seen = frame.count;
+    const tick = () => {
+        const goesOn = frame.count > seen || (run(now()) ?? -1) >= 0;
+        handle.ref = goesOn ? setTimeout(tick, interval) : 0;
+        seen = frame.count;
+    };
+    handle.ref = setTimeout(tick, interval);
+    return handle;
+}
+
+/** Drives the world by the host's pictures, and by a timer where there are none. */
+export function foreStart(world: World): RunHandle {
+    const run = getRun(world);
+    const handle = timerRun(world, run);
+    const { requestAnimationFrame } = globalThis as Partial<typeof globalThis>;
+    const draw = () => {
+        run();
+        handle.raf = requestAnimationFrame?.(draw) ?? 0;
+    };
+    handle.raf = requestAnimationFrame?.(draw) ?? 0;
+    handle.link = world;
+    return handle;
+}

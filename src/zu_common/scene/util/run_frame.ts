@@ -1,0 +1,49 @@
+import type { FrameTime } from 'zu_common/scene/single/global';
+import type { SeqDispatcher, World } from 'zu_utils/util/ecs';
+import { reportFault } from './fault';
+
+/** The dispatcher that every world has. */
+const DEFAULT = '';
+
+export function findDispatchers(world: World, names = [DEFAULT]): SeqDispatcher[] {
+    return names.map((name) => {
+        const dispatcher = world.getDispatcher(name);
+        if (!dispatcher) throw new Error(`run fail, dispach is not exist, name${name}`);
+        return dispatcher as SeqDispatcher;
+    });
+}
+
+/** One frame. A system that fails is reported and misses its turn; the others have theirs. */
+export function runFrame(frame: FrameTime, dispatchers: SeqDispatcher[]) {
+    frame.count++;
+    frame.running = true;
+    for (const { list, names } of dispatchers) {
+        for (let i = 0; i < list.length; i++) {
+            try {
+                list[i]();
+            } catch (error) {
+                reportFault(names[i], error);
+            }
+        }
+    }
+    if (frame.endTasks.length > 0) runEndTasks(frame);
+    frame.running = false;
+}
+
+function runEndTasks(frame: FrameTime) {
+    for (const task of frame.endTasks.splice(0)) {
+        try {
+            task();
+        } catch (error) {
+            reportFault('end of frame', error);
+        }
+    }
+}
+
+/** Runs frames one after another, at most until `maxCount`. Only the last of them can be seen. */
+export function runFramesTo(frame: FrameTime, dispatchers: SeqDispatcher[], target: number) {
+    while (frame.count < target && frame.count < frame.maxCount) {
+        frame.seen = frame.count + 1 >= target || frame.count + 1 >= frame.maxCount;
+        runFrame(frame, dispatchers);
+    }
+}

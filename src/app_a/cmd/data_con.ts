@@ -1,0 +1,235 @@
+import { SavedCards } from 'app_a/struct/save.struct';
+import type { popTip } from 'app_a/util/open';
+import { FrameTime } from 'zu_common/scene/single/global';
+import { ZUSYS } from 'zu_sys/index';
+import { now } from 'zu_utils/lang/time';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import { arr } from 'zu_utils/serialization/record';
+import { Single, type World } from 'zu_utils/util/ecs';
+import { reportFailure } from 'zu_utils/util/failure';
+import { reach } from 'zu_utils/util/reach';
+import { SaveStore } from './save_store';
+
+const MODULE = 'app_a/cmd/data_con';
+
+/** The stores of a snapshot, by their keys in the world. Their order is the snapshot's form. */
+const NEED_SAVE_LIST = [
+    'newBieStepStorC',
+    'npcStoreC',
+    'decorationStoreC',
+    'currencyStoreC',
+    'actionStoreC',
+    'taskStoreC',
+    'starStoreC',
+    'stageStoreC',
+    'rewardBuffC',
+    'doubleProfitBuffC',
+    'knowledgeC',
+    'graduationC',
+    'flyersC',
+    'recruitListStoreC',
+    'classroomBindC',
+    'schoolLevelC',
+    'schoolSkillC',
+    'luckDrawInfoSingle',
+    'marketMoneyC',
+    'npcStoreBehaviorDataC',
+    'npcStoreFreeDataC',
+    'npcStoreSpecialStateC',
+    'npcStorePositionC',
+    'npcStoreMoodC',
+    'stopClassC',
+    'classStateC',
+    'libraryBooksStorC',
+    'globalSchoolState',
+    'stuEnrollStoreC',
+    'npcStoreAttrC',
+    'npcStoreAchievementC',
+    'acheveBindClassC',
+];
+
+/** The commands that the log keeps. It names them by their place in this list, counted from 1. */
+const NEED_SAVE_CMD = [
+    'newBieStepStorC',
+    'saveCmd',
+    'areaRoomUnlockCmd',
+    'taskReceiveCmd',
+    'facilitiesUnlockCmd',
+    'recruitNpcCmd',
+    'luckDrawCmdSingle',
+    'rewardGetCmd',
+    'skillCmd',
+    'marketGetCmd',
+    'doubleProfitCmd',
+    'advertNpcCmd',
+    'graduationCmd',
+    'flyersEventCmdC',
+    'appointNpcCmd',
+    'refreshRecruitCmdC',
+    'appointMasterCmdC',
+    'refreshLuckDrawCmd',
+    'unlockBookCmd',
+    'specialUnlockBookCmd',
+];
+
+/** The card album, which came later than the snapshot's form: it has a key of its own. */
+const NEED_SAVE_CARDS = ['cardInfoSingle', 'specialNpcC'];
+
+const SNAPSHOT = 'snap';
+const COMMANDS = 'cmdsave';
+const OFFLINE = 'offline';
+const CARDS = 'cards';
+const SEED = 'seed';
+
+const DAMAGED = '存档已损坏，已为您保留备份并重新开学';
+
+interface SavedSingle {
+    bonEncode(buffer: BonBuffer): unknown;
+    bonDecode(buffer: BonBuffer): unknown;
+}
+
+const store = new SaveStore('loc2', 'save2');
+
+const albumList = arr(SavedCards);
+/** Stands for the school that has no snapshot yet. */
+const NO_CARDS = new SavedCards({ saveFram: 0, data: new Uint8Array() });
+/** The albums of the snapshot on the device and of those that are still being written. */
+let albums = [NO_CARDS];
+
+function singlesOf(world: World, keys: readonly string[]): SavedSingle[] {
+    return keys.flatMap((key) => {
+        const single = world.fetchByKey(key);
+        if (single instanceof Single) return [single.data as SavedSingle];
+        if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`world not exist v: ${key}`);
+        return [];
+    });
+}
+
+function encode(world: World, keys: readonly string[], buffer = new BonBuffer()): Uint8Array {
+    for (const single of singlesOf(world, keys)) single.bonEncode(buffer);
+    return buffer.getBuffer().slice();
+}
+
+function decode(world: World, keys: readonly string[], reader: BonBuffer) {
+    for (const single of singlesOf(world, keys)) single.bonDecode(reader);
+}
+
+/** Brings back all stores, or none. */
+function restore(world: World, snapshot: Uint8Array) {
+    const reader = new BonBuffer(snapshot);
+    const frame = reader.readInt();
+    if (!(frame >= 0)) throw new Error(`a snapshot of frame ${frame}`);
+    const fresh = encode(world, NEED_SAVE_LIST);
+    try {
+        if (reader.head < reader.tail) decode(world, NEED_SAVE_LIST, reader);
+    } catch (error) {
+        decode(world, NEED_SAVE_LIST, new BonBuffer(fresh));
+        throw error;
+    }
+    world.fetchData(FrameTime).data.count = frame;
+}
+
+async function readBytes(key: string): Promise<Uint8Array> {
+    const value = await store.read(key);
+    if (value instanceof ArrayBuffer) return new Uint8Array(value);
+    return value instanceof Uint8Array ? value : new Uint8Array();
+}
+
+/** The save of the school on this device, and the school itself. */
+export const save_con = {
+    /** The world of the running school. */
+    world: undefined as unknown as World,
+
+    /** The school is kept on the device. */
+    SINGLEALONG: true,
+    NEED_SAVE_LIST,
+    NEED_SAVE_CMD,
+
+    initStore: () => store.open(),
+
+    /**
+     * Brings the world to the last snapshot. One that is damaged stays on the device under another name: the player is
+     * told, and the school begins anew.
+     */
+    async readSnapShotFromFile(world: World): Promise<void> {
+        await store.open();
+        const snapshot = await readBytes(SNAPSHOT);
+        const cards = await readBytes(CARDS);
+        try {
+            albums = cards.length > 0 ? albumList.read(new BonBuffer(cards)) : [NO_CARDS];
+            if (snapshot.length >= 4) restore(world, snapshot);
+            else if (albums.every((album) => album.saveFram > 0)) throw new Error('the snapshot is gone');
+        } catch (error) {
+            reportFailure(MODULE, error);
+            albums = [NO_CARDS];
+            await store.setAside([SNAPSHOT, COMMANDS, OFFLINE, CARDS]);
+            await save_con.tellDamaged();
+        }
+    },
+
+    /** How the player hears of a damaged save. The start goes on when this has ended. */
+    async tellDamaged(): Promise<void> {
+        reach<typeof popTip>('app_a/util/open', 'popTip')('app_a-widget-tips-tips', { text: DAMAGED });
+    },
+
+    bytesReadToCompents(world: World, reader: BonBuffer) {
+        decode(world, NEED_SAVE_LIST, reader);
+    },
+
+    /** The card album as it was in the snapshot. Its singles have to be there; the log comes afterwards. */
+    restoreCards(world: World) {
+        const frame = world.fetchData(FrameTime).data.count;
+        const album = albums.filter(({ saveFram }) => saveFram === frame).pop();
+        if (album?.data.length) decode(world, NEED_SAVE_CARDS, new BonBuffer(album.data));
+    },
+
+    saveSnapShotToFile(world: World) {
+        const frame = world.fetchData(FrameTime).data.count;
+        const snapshot = encode(world, NEED_SAVE_LIST, new BonBuffer().writeInt(frame));
+        albums = [...albums, new SavedCards({ saveFram: frame, data: encode(world, NEED_SAVE_CARDS) })];
+        const cards = new BonBuffer();
+        albumList.write(cards, albums);
+        const values = [
+            [CARDS, cards.getBuffer()],
+            [SNAPSHOT, snapshot],
+        ] as const;
+        store.writeFoundation(values, () => {
+            albums = albums.filter((album) => album.saveFram >= frame);
+        });
+    },
+
+    /** Empty when there is no log. */
+    async readCmdListFromFile(): Promise<BonBuffer> {
+        await store.open();
+        return new BonBuffer(await readBytes(COMMANDS));
+    },
+
+    async saveCmdListToFile(writer: BonBuffer): Promise<void> {
+        store.write(COMMANDS, writer.getBuffer().slice());
+    },
+
+    /** For a log that can't be played again. */
+    setCmdListAside: () => store.setAside([COMMANDS]),
+
+    /** When the school was last left and with how much money; `flag` tells that this was before `frame`. */
+    async readOffTimeAndMoney(frame: number) {
+        const bytes = await readBytes(OFFLINE);
+        if (bytes.length === 0) return undefined;
+        const reader = new BonBuffer(bytes);
+        const [time, fram, money] = [reader.readInt(), reader.readInt(), reader.readInt()];
+        return { time, fram, money, flag: fram < frame };
+    },
+
+    saveOffTimeAndMoney(time: number, frame: number, money: number) {
+        store.write(OFFLINE, new BonBuffer().writeInt(time).writeInt(frame).writeInt(money).getBuffer());
+    },
+
+    /** The seed of the school's dice: the moment of the first start. */
+    async getRandomSeed(): Promise<number> {
+        const kept = await store.read(SEED);
+        if (typeof kept === 'number' && kept !== 0) return kept;
+        const seed = now();
+        store.write(SEED, seed);
+        return seed;
+    },
+};

@@ -1,0 +1,17 @@
+import { type Handler, HandlerMap } from 'zu_utils/util/event';
+
+const bus = new HandlerMap();
+
+/** Hands the data to all who registered under the name, the newest first. */
+export function notifyMsg(name: string, data?: unknown) {
+    bus.notify(name, data);
+}
+
+export function register(name: string, handler: Handler) {
+    bus.add(name, handler);
+}
+
+/** Without a handler, all of the name leave. */
+export function unregister(name: string, handler?: Handler) {
+    bus.remove(name, handler);
+}

@@ -1,0 +1,57 @@
+import type { Forelet } from 'zu_gui/widget/forelet';
+import type { Widget } from 'zu_gui/widget/widget';
+
+interface Page {
+    forelet: Forelet;
+    widget: Widget;
+    widname: string;
+}
+
+const pages = new Map<string, Page>();
+/** Pages over which the school can't be touched. */
+const blocking = new Set<string>();
+
+/** Open pages by the names of their screens. */
+export const PageManage = {
+    addPage(widname: string, forelet: Forelet, widget: Widget) {
+        pages.set(widname, { forelet, widget, widname });
+    },
+
+    /** Null for a page that nobody added, nothing for one that isn't open. */
+    getPage(name: string) {
+        const page = pages.get(name);
+        return page ? page.forelet.getWidget(name) : null;
+    },
+
+    closePage(name: string, method: string, widget?: Widget | null) {
+        const page = (widget ?? PageManage.getPage(name)) as Record<string, () => void> | null | undefined;
+        if (!page) return;
+        page[method]();
+        pages.delete(name);
+    },
+
+    setBlockPage(name: string) {
+        blocking.add(name);
+    },
+
+    judgeBlock() {
+        return blocking.size > 0;
+    },
+
+    closeBlock() {
+        for (const name of blocking) {
+            PageManage.closePage(name, 'closePage');
+            blocking.delete(name);
+        }
+        return 0;
+    },
+
+    findAllPage() {
+        return blocking;
+    },
+
+    clear(name: string) {
+        pages.delete(name);
+        blocking.delete(name);
+    },
+};

@@ -23,6 +23,10 @@ const types: Record<string, string> = {
 };
 
 const packedAlready = /\.(png|jpe?g|webp|woff2?|mp3|ogg|mp4)$/;
+const longestReport = 4000;
+// biome-ignore lint/suspicious/noControlCharactersInRegex: a page must not steer the terminal.
+const controlSigns = /[\x00-\x09\x0b-\x1f\x7f-\x9f]/g;
+const emptyPicture = Buffer.from('R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=', 'base64');
 const forEver = 'public, max-age=31536000, immutable';
 
 const isOnThisMachine = (request: IncomingMessage) => /^(::1|(::ffff:)?127\.)/.test(request.socket.remoteAddress ?? '');
@@ -57,6 +61,7 @@ export class FileService implements Service {
     start(web: Web) {
         web.onRequest('/', (request, response) => this.sendFile(request, response));
         web.onRequest('/batch', (request, response) => this.sendBatch(request, response));
+        web.onRequest('/errlog', (request, response) => this.printReport(request, response));
         if (this.live) web.onRequest('/changes', (_request, response) => this.listen(response));
     }
 
@@ -68,6 +73,14 @@ export class FileService implements Service {
     /** Tells every open page that the game has changed. */
     announce() {
         for (const response of this.watchers) response.write('data: changed\n\n');
+    }
+
+    /** Errors of the pages that are open, so that whoever runs the game sees them too. */
+    private printReport(request: IncomingMessage, response: ServerResponse) {
+        const { searchParams } = new URL(request.url ?? '', 'http://localhost');
+        const message = (searchParams.get('e') ?? '').slice(0, longestReport).replace(/\\n/g, '\n');
+        console.error(`In the page (${searchParams.get('c')}x): ${message.replace(controlSigns, '')}`);
+        response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyPicture);
     }
 
     private listen(response: ServerResponse) {

@@ -4,4 +4,5 @@ import type { Maker } from './maker';
 export const makers: Maker[] = [
     { name: 'tables', module: 'content/make.ts' },
     { name: 'code', module: 'tools/code/make.ts', reads: ['src', 'content', 'package-lock.json'] },
+    { name: 'page', module: 'tools/page/make.ts', reads: ['content/page', 'content/fonts'], after: ['code'] },
 ];

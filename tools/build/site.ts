@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { copyFile, mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
 import { hashOf } from './maker';
@@ -9,6 +10,8 @@ export interface SiteFile {
     /** Changes with the content: players keep their copy for as long as it stays the same. */
     sign: string;
 }
+
+export const signOf = (content: Buffer) => createHash('sha256').update(content).digest('hex').slice(0, 24);
 
 const indexFile = '.files.json';
 
@@ -31,7 +34,7 @@ const listFolder = async (folder: string): Promise<SiteFile[]> => {
             .filter((path) => !path.startsWith('.'))
             .map(async (path) => {
                 const content = await readFile(join(folder, path));
-                return { path, size: content.length, sign: hashOf(content) };
+                return { path, size: content.length, sign: signOf(content) };
             }),
     );
     await writeFile(index, JSON.stringify(files));

@@ -14,6 +14,7 @@ export const bundleLibrary = async (family: string, names: string[]) => {
         bundle: true,
         write: false,
         format: 'cjs',
+        charset: 'utf8',
         platform: 'browser',
         target: 'es2020',
         minify: true,

@@ -39,6 +39,7 @@ const bundleScript = async (file: string) => {
         bundle: true,
         write: false,
         format: 'iife',
+        charset: 'utf8',
         target: 'es2020',
         logLevel: 'silent',
     });

@@ -64,6 +64,7 @@ export const compile = async (file: string, source: string): Promise<Compiled> =
     const result = await transform(source, {
         loader: 'ts',
         format: 'cjs',
+        charset: 'utf8',
         target: 'es2020',
         sourcefile: file,
         sourcemap: 'external',

@@ -1,0 +1,65 @@
+import { readUserAgent } from 'zu_sys/native/base/system_info';
+import { screenSize } from 'zu_sys/render/frame';
+import { showNotice } from 'zu_sys/render/notice';
+import { main } from 'zu_sys/setup/main';
+import { makeEnv } from '../game_env';
+import { testBenchLevel } from './benchmark';
+import { followWindow } from './resize';
+import { findVersion } from './versions';
+
+const barColors = { text_color: '#7B5A3D', bar_bgcolor: '#ECD9B4', bar_color: '#FFBD2B' };
+
+/** What a browser adds to the settings: where the servers are, and how the progress looks. */
+const browserSettings = () => ({
+    // Scripts come like all other files, and are kept with them for the next start.
+    cfg_suffixs: ['js'],
+    domains: [location.origin],
+    remote: location.hostname,
+    remoteBase: location.hostname,
+    remoteDomain: location.hostname,
+    main: location.hostname,
+    remotePort: Number(location.port) || (location.protocol === 'https:' ? 443 : 80),
+    platform_type: 'browser',
+    antialias: true,
+    device: { type: readUserAgent(navigator.userAgent).device, screen: screenSize() },
+    load_bar: barColors,
+    next_load_bar: barColors,
+    load_text: '校门马上就开……',
+    next_load_text: '同学们正在赶来……',
+});
+
+const quieten = () => {
+    console.log = () => {};
+    console.warn = () => {};
+};
+
+const start = async () => {
+    const { env: given, benchmark } = window.winit;
+    const common = makeEnv(document.querySelector('canvas'));
+    const own = browserSettings();
+    const cfg_suffixs = [...common.cfg_suffixs, ...own.cfg_suffixs];
+    const env = { ...common, ...own, cfg_suffixs, ...given };
+    window.winit.env = env;
+    window.__isNew = true;
+    if (!env.debug) quieten();
+    const [{ version, list }, benchLevelTest] = await Promise.all([
+        findVersion(env.name, env.domains, env.root_path, env.version_path),
+        testBenchLevel(benchmark).catch((failed) => failed),
+    ]);
+    Object.assign(env, { version, benchLevelTest });
+    if (await main(env, list)) followWindow();
+    else showNotice('无法运行游戏', '缺少WebAssembly 的 支持，游戏无法运行');
+};
+
+declare global {
+    interface Window {
+        /** What the page and the game tell each other; stays for the whole run. */
+        winit: { env?: Record<string, unknown>; benchmark: string };
+        __isNew: boolean;
+    }
+}
+
+start().catch((error) => {
+    console.error('the game cannot start', error);
+    showNotice('连不上学校', '请检查网络，再试一次', '再试一次', () => location.reload());
+});

@@ -1,0 +1,45 @@
+import { dispatchEvent } from '../native/base/event';
+import { EventType } from '../native/base/screen_event';
+import { gameFrame } from '../render/frame';
+
+const modifiers = ['ctrlKey', 'altKey', 'shiftKey', 'metaKey'] as const;
+const pointerFields = [
+    ...['pointerId', 'pointerType', 'isPrimary', 'button', 'buttons', 'width', 'height', 'pressure'],
+    ...['movementX', 'movementY', 'deltaX', 'deltaY', 'deltaMode', 'target', 'timeStamp'],
+] as const;
+
+/** The page's event as the game sees it: places count from the corner of the frame that the game fills. */
+const toGameEvent = (event: PointerEvent | WheelEvent, type: string) => {
+    const { left, top } = gameFrame().getBoundingClientRect();
+    const x = event.clientX - left;
+    const y = event.clientY - top;
+    const copy: Record<string, unknown> = { type, x, y, clientX: x, clientY: y, pageX: x, pageY: y };
+    for (const field of [...modifiers, ...pointerFields]) copy[field] = (event as unknown as typeof copy)[field];
+    copy.currentTarget = event.target;
+    copy.srcElement = event.target;
+    copy.preventDefault = () => event.preventDefault();
+    copy.stopPropagation = () => event.stopPropagation();
+    return copy;
+};
+
+// Nobody above listens to a cancelled touch: to the game the finger is simply up.
+const gameTypes: Record<string, EventType> = {
+    pointerdown: EventType.PointerDown,
+    pointermove: EventType.PointerMove,
+    pointerup: EventType.PointerUp,
+    pointercancel: EventType.PointerUp,
+    wheel: EventType.Wheel,
+};
+
+const forward = (event: Event) => {
+    if (event.target instanceof HTMLInputElement) return;
+    const type = gameTypes[event.type];
+    dispatchEvent(type, toGameEvent(event as PointerEvent, type));
+};
+
+const listen = () => {
+    for (const type of Object.keys(gameTypes)) window.addEventListener(type, forward, { passive: false });
+    window.addEventListener('hashchange', (event) => dispatchEvent('hashchange', event));
+};
+
+if (typeof window !== 'undefined') listen();

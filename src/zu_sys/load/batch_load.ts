@@ -1,0 +1,167 @@
+import { BaseTools, type Matcher } from '../util/base_tools';
+import { Depend, type DirDependInfo, type FileDependInfo } from '../util/depend';
+import * as Log from '../util/log';
+import { canUseWasm } from '../util/mod';
+import { decide, LoadPolicy } from './batch_load_hook';
+import { handleBinMap } from './cfg_tools';
+import { CodeLoad } from './code_load';
+import { Download } from './down_load';
+import { type BinMap, FileLoad } from './file_load';
+import { FileLoadParam, findLoad, waitLoad } from './fileload_base';
+import { LocalLoad } from './local_load';
+import { PackageLoad } from './package_load';
+
+export { LoadPolicy };
+
+type Filters = [include: Matcher[], exclude: Matcher[]];
+
+/** How each load that a batch started goes on: its result, and what is done with it. */
+const outcomes = new WeakMap<FileLoad, Promise<unknown>>();
+
+const resultOf = (load: FileLoad) =>
+    new Promise<BinMap>((resolve, reject) => {
+        load.addResult((files, error) => (files ? resolve(files) : reject(error)));
+    });
+
+const isUsable = (path: string) => {
+    const folder = path.split('/')[0];
+    if (/^\w+_asm$/.test(folder)) return !canUseWasm();
+    return !/^\w+_wasm$/.test(folder) || canUseWasm();
+};
+
+/** Brings in whole packages (folders ending in "/") and single files, each file once however many ask for it. */
+export class BatchLoad extends FileLoad<unknown[]> {
+    readonly dirOrFiles: string[];
+    readonly fileFilters: Filters = [[], []];
+    readonly dirFilters: Filters = [[], []];
+    readonly loads = new Set<FileLoad>();
+    resLoadPolicy = LoadPolicy.No;
+    objectLoadPolicy = LoadPolicy.No;
+    codeLoadPolicy = LoadPolicy.All;
+    cfgLoadPolicy = LoadPolicy.All;
+
+    localLoad = new LocalLoad();
+    download = new Download();
+    codeLoad = new CodeLoad();
+    packageLoad = new PackageLoad();
+    private waits: Promise<unknown>[] = [];
+
+    constructor(entries: string[]) {
+        super();
+        this.dirOrFiles = entries.filter(isUsable);
+    }
+
+    /** "!" in front excludes; "/" at the end is about folders. Paths count from the folder that was asked for. */
+    addFilter(pattern: string) {
+        const isExclude = pattern.startsWith('!');
+        const filters = pattern.endsWith('/') ? this.dirFilters : this.fileFilters;
+        filters[isExclude ? 1 : 0].push(BaseTools.pattern(isExclude ? pattern.slice(1) : pattern));
+    }
+
+    /** Loads code and configuration, and resources as the policies say. Settles when all is done, well or not. */
+    override start(resPolicy = LoadPolicy.No, objectPolicy = LoadPolicy.No): Promise<unknown[] | undefined> {
+        return this.load(resPolicy, objectPolicy, LoadPolicy.All);
+    }
+
+    /** Loads resources only. */
+    startRes(resPolicy = LoadPolicy.DownOnly, objectPolicy = LoadPolicy.DownOnly): Promise<unknown[] | undefined> {
+        return this.load(resPolicy, objectPolicy, LoadPolicy.No);
+    }
+
+    waitFor(work: Promise<unknown>) {
+        this.waits.push(work);
+    }
+
+    /** Leaves the file to a load under way that brings it, or adds it to `own`. */
+    joinOrAdd<L extends FileLoad>(file: FileDependInfo, underWay: Set<L>, own: L) {
+        const other = findLoad(file, underWay);
+        if (!other) own.add(file);
+        else if (!this.loads.has(other)) {
+            this.waitFor(outcomes.get(other) ?? resultOf(other));
+            this.track(other);
+        }
+    }
+
+    private async load(resPolicy: LoadPolicy, objectPolicy: LoadPolicy, otherPolicy: LoadPolicy) {
+        this.resLoadPolicy = resPolicy;
+        this.objectLoadPolicy = objectPolicy;
+        this.codeLoadPolicy = otherPolicy;
+        this.cfgLoadPolicy = otherPolicy;
+        for (const path of this.dirOrFiles) this.sort(path);
+        this.run(this.localLoad, FileLoadParam.localLoadSet, (files) => this.takeKept(files));
+        this.run(this.download, FileLoadParam.downLoadSet, (files) => this.takeNew(this.download, files));
+        this.run(this.codeLoad, FileLoadParam.codeLoadSet);
+        try {
+            const results = await Promise.all(this.waits);
+            this.onResult(results);
+            return results;
+        } catch (error) {
+            console.error('zu_sys, BatchLoad failed, reason = ', error);
+            this.onResult(null, error);
+            return undefined;
+        }
+    }
+
+    private sort(path: string) {
+        if (path.endsWith('/')) {
+            this.packageLoad.addPackage(path);
+            this.walk(path, Depend.getDir(path));
+            return;
+        }
+        const file = Depend.getFile(path);
+        if (file) decide(this, file);
+        else if (Log.cc.warn('zu_sys/load/batch_load')) Log.log('batchload, invalid file, ', path);
+    }
+
+    private walk(root: string, dir: DirDependInfo | undefined) {
+        if (!dir) return;
+        const [include, exclude] = this.dirFilters;
+        const path = dir.path.slice(root.length);
+        const accepts = (matcher: Matcher) => matcher.test(path);
+        if (!include.every(accepts) || exclude.some(accepts)) return;
+        for (const file of dir.files) {
+            if (BaseTools.filter(file.path.slice(root.length), ...this.fileFilters)) decide(this, file);
+        }
+        for (const child of dir.children) this.walk(root, child);
+    }
+
+    /** Starts one of the batch's own loads; the batch waits until what it brought has been taken in. */
+    private run<L extends FileLoad>(load: L, underWay: Set<L>, takeIn?: (files: BinMap) => Promise<void>) {
+        if (!load.files.size) return;
+        const outcome = resultOf(load).then(takeIn);
+        outcomes.set(load, outcome);
+        waitLoad(load, underWay, load.start() as Promise<unknown>);
+        this.waitFor(outcome);
+        this.track(load);
+    }
+
+    /** Kept copies can have gone, though their signs are still there: then the files come from the servers. */
+    private async takeKept(files: BinMap) {
+        const kept = new Map([...files].filter(([, bytes]) => bytes));
+        const again = new Download();
+        for (const [path, file] of this.localLoad.files) if (!kept.has(path)) again.add(file);
+        const work = handleBinMap(kept);
+        if (again.files.size) {
+            const result = resultOf(again);
+            waitLoad(again, FileLoadParam.downLoadSet, again.start());
+            await this.takeNew(again, await result);
+        }
+        await work;
+    }
+
+    private async takeNew(load: Download, files: BinMap) {
+        const missing = [...load.files.keys()].filter((path) => !files.has(path));
+        if (missing.length) throw new Error(`no server has ${missing.join(', ')}`);
+        await handleBinMap(files);
+    }
+
+    private track(load: FileLoad) {
+        this.loads.add(load);
+        this.total += load.total;
+        this.loaded += load.loaded;
+        load.addProcess((path, step) => {
+            this.loaded = [...this.loads].reduce((sum, { loaded }) => sum + loaded, 0);
+            this.onProcess(path, step, this.total, this.loaded);
+        });
+    }
+}

@@ -1,0 +1,59 @@
+import { createURL, revokeURL } from '../net/bloburl';
+import { Depend, type FileDependInfo } from '../util/depend';
+import { Env } from '../util/env';
+import { FileLoad } from './file_load';
+import { runScript } from './script';
+
+const isEntry = (path: string) => /\/game\.[^./]+$/.test(`/${path}`);
+
+/** Runs scripts straight from the servers. */
+export class CodeLoad extends FileLoad {
+    override async start(): Promise<void> {
+        const files = [...this.files.values()].filter(({ path }) => !isEntry(path));
+        try {
+            await Promise.all(files.map((file) => this.run(file)));
+        } catch (error) {
+            this.onResult(null, error);
+            throw error;
+        }
+        this.onResult(new Map());
+    }
+
+    /** Asks the first server twice, then each of the others. */
+    private async run({ path, sign, size }: FileDependInfo) {
+        const domains = Env.get<string[]>('domains');
+        for (const domain of [domains[0], ...domains]) {
+            try {
+                await runScript(`${domain}${Env.get('root_path')}${path}?${sign}`);
+            } catch {
+                continue;
+            }
+            this.loaded += size;
+            this.onProcess(path, 'codeLoad', this.total, this.loaded);
+            return;
+        }
+        throw new Error(`${domains[0]}${Env.get('root_path')}${path} cannot be loaded`);
+    }
+}
+
+/** Code runs only in the form that the dependency list names. Browsers can count signs on secure addresses alone. */
+const checkSign = async (path: string, bytes: Uint8Array) => {
+    const sign = Depend.getFile(path)?.sign;
+    if (!sign || !globalThis.crypto?.subtle) return;
+    const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes as BufferSource));
+    const found = [...digest].map((byte) => byte.toString(16).padStart(2, '0')).join('');
+    if (!found.startsWith(sign)) throw new Error(`${path} isn't the file that the list names`);
+};
+
+/** Runs a script from its bytes: that is how packages come that are kept between two starts. */
+export const loadCodeFromBytes = async (path: string, bytes: Uint8Array) => {
+    await checkSign(path, bytes);
+    // The name under which the browser's tools show the script, and find its source map.
+    const name = `\n//# sourceURL=${location.origin}/${path}`;
+    const url = createURL(new Blob([bytes as BlobPart, name]), 'text/javascript');
+    try {
+        await runScript(url);
+    } finally {
+        revokeURL(url);
+    }
+};

@@ -1,0 +1,147 @@
+import { HttpDownload } from '../net/http';
+import { BaseTools } from '../util/base_tools';
+import { Depend, type DirDependInfo, type FileDependInfo } from '../util/depend';
+import * as UTF8 from '../util/utf8';
+import { savefile } from './down_load_hook';
+import { type BinMap, FileLoad } from './file_load';
+import { FileLoadParam } from './fileload_base';
+import { writeSigns } from './sign';
+
+/** A transfer that stands still for so long counts as failed. */
+const idleTimeout = 15000;
+
+/** One request for many files, named as a tree of folders. */
+export class Result {
+    url = '';
+    f = '';
+    readonly files: FileDependInfo[] = [];
+    size = 0;
+    /** The request was closed because it is full; the rest goes into the next. */
+    next = false;
+}
+
+/**
+ * Writes as much of a folder as fits into the request and takes it out of the folder:
+ * its files in groups of one suffix, then ":" and its sub-folders.
+ */
+export const stringify = (dir: DirDependInfo, limitLength: number, record: Result) => {
+    const isFull = (file: FileDependInfo, ...texts: string[]) => {
+        const length = texts.reduce((sum, text) => sum + text.length, record.url.length);
+        const isTooLarge = record.files.length > 0 && record.size + file.size > FileLoadParam.sizeLimit;
+        record.next = length > limitLength || isTooLarge;
+        return record.next;
+    };
+    const take = (file: FileDependInfo, text: string) => {
+        record.url += text;
+        record.files.push(file);
+        record.size += file.size;
+    };
+    const nameOf = (file: FileDependInfo) => BaseTools.replace(BaseTools.fileBasename(file.path));
+
+    for (const [rawSuffix, files] of dir.suffixMap) {
+        const suffix = BaseTools.replace(rawSuffix);
+        const last = files.at(-1)!;
+        if (isFull(last, suffix, nameOf(last))) return;
+        take(last, `${suffix}(${nameOf(last)}`);
+        files.pop();
+        while (files.length) {
+            const file = files.at(-1)!;
+            if (isFull(file, nameOf(file))) break;
+            take(file, `:${nameOf(file)}`);
+            files.pop();
+        }
+        record.url += ')';
+        if (record.next) return;
+        dir.suffixMap.delete(rawSuffix);
+    }
+    record.url += ':';
+    while (dir.children.length) {
+        const child = dir.children.at(-1)!;
+        record.url += `${BaseTools.replace(child.path.split('/').at(-2)!)}(`;
+        stringify(child, limitLength, record);
+        record.url += ')';
+        if (record.next) return;
+        dir.children.pop();
+    }
+};
+
+/** Name and bytes of every file in a pack. */
+function* unpack(body: ArrayBuffer): Generator<[string, Uint8Array]> {
+    const view = new DataView(body);
+    const take = (at: number, length: number) => {
+        if (length < 0 || at + length > body.byteLength) throw new Error('the pack ends in the middle of a file');
+        return new Uint8Array(body, at, length);
+    };
+    for (let at = 0; at < body.byteLength; ) {
+        const nameLength = view.getInt16(at, true);
+        const name = UTF8.utf8Decode(take(at + 2, nameLength));
+        at += 2 + nameLength;
+        const length = view.getInt32(at, true);
+        yield [name, take(at + 4, length)];
+        at += 4 + length;
+    }
+}
+
+/** Fetches files, many with one request, and keeps them for later starts. */
+export class Download extends FileLoad {
+    readonly downloadMap = new Map<string, HttpDownload>();
+
+    override async start(): Promise<BinMap | undefined> {
+        const result: BinMap = new Map();
+        const saves: Promise<void>[] = [];
+        try {
+            await Promise.all(this.cut().map((batch) => this.fetch(batch, result, saves)));
+        } catch (error) {
+            console.error('zu_sys, Download failed, reason = ', error);
+            this.onResult(null, error);
+            return undefined;
+        }
+        Promise.all(saves)
+            .then(writeSigns)
+            .catch((error) => console.warn('zu_sys, downloaded files cannot be kept', error));
+        this.onResult(result);
+        return result;
+    }
+
+    abort() {
+        for (const download of this.downloadMap.values()) download.abort();
+    }
+
+    /** Shares the files out over requests that are neither too long nor too large. */
+    private cut() {
+        const root = new Depend.DirDependInfo('');
+        const dirs = new Map([['', root]]);
+        for (const file of this.files.values()) Depend.InitDir(file, dirs, true);
+        const batches: Result[] = [];
+        for (let hasMore = true; hasMore; ) {
+            const batch = new Result();
+            stringify(root, FileLoadParam.limitLength, batch);
+            if (batch.next && !batch.files.length) throw new Error('a path is too long for a request');
+            if (batch.files.length) {
+                batch.f = batch.url;
+                batches.push(batch);
+            }
+            hasMore = batch.next;
+        }
+        return batches;
+    }
+
+    private async fetch({ f, size, files }: Result, result: BinMap, saves: Promise<void>[]) {
+        const hash = files.reduce((previous, { sign }) => BaseTools.strHash(sign, previous), 0);
+        const path = `${FileLoadParam.batchPath}s=${size}&f=${f}&h=${hash}`;
+        const download = new HttpDownload(FileLoadParam.urls, path, idleTimeout, this.total);
+        this.downloadMap.set(path, download);
+        download.onprocess = () => {
+            this.loaded = [...this.downloadMap.values()].reduce((sum, { loaded }) => sum + loaded, 0);
+            this.onProcess(path, 'fileDownload', this.total, this.loaded);
+        };
+        const wanted = new Map(files.map((file) => [file.path, file]));
+        for (const [name, bytes] of unpack(await download.start())) {
+            const file = wanted.get(name);
+            if (!file) continue;
+            result.set(name, bytes);
+            this.onProcess(name, 'downFile', this.total, this.loaded, bytes);
+            saves.push(savefile(name, bytes, file.sign));
+        }
+    }
+}

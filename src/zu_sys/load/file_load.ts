@@ -1,0 +1,39 @@
+import type { FileDependInfo } from '../util/depend';
+
+export type BinMap = Map<string, Uint8Array>;
+export type OnProcess = (path: string, step: string, total: number, loaded: number, data?: Uint8Array) => void;
+export type OnResult<T = BinMap> = (result: T | null, error?: unknown) => void;
+
+/** Base of every load: which files, how far it is, and who wants to know. Used once. */
+export class FileLoad<T = BinMap> {
+    readonly files = new Map<string, FileDependInfo>();
+    total = 0;
+    loaded = 0;
+    private readonly processCallbacks: OnProcess[] = [];
+    private readonly resultCallbacks: OnResult<T>[] = [];
+
+    add(file: FileDependInfo) {
+        this.files.set(file.path, file);
+        this.total += file.size;
+    }
+
+    addProcess(callback: OnProcess) {
+        this.processCallbacks.push(callback);
+    }
+
+    onProcess(path: string, step: string, total: number, loaded: number, data?: Uint8Array) {
+        for (const callback of this.processCallbacks) callback(path, step, total, loaded, data);
+    }
+
+    addResult(callback: OnResult<T>) {
+        this.resultCallbacks.push(callback);
+    }
+
+    onResult(result: T | null, error?: unknown) {
+        for (const callback of this.resultCallbacks) callback(result, error);
+    }
+
+    start(): Promise<unknown> | undefined {
+        return undefined;
+    }
+}

@@ -1,0 +1,93 @@
+import type { Store } from '../store/store';
+import { BaseTools } from '../util/base_tools';
+import type { FileDependInfo } from '../util/depend';
+import type { CodeLoad } from './code_load';
+import type { Download } from './down_load';
+import type { FileLoad } from './file_load';
+import type { LocalLoad } from './local_load';
+import type { PackageLoad } from './package_load';
+
+/** What becomes of a file once its bytes are there. */
+export enum SuffixType {
+    /** Scripts that run. */
+    CODE = 1,
+    /** Handed to the handler of the suffix. */
+    CFG,
+    /** Turned into images, sounds and fonts on demand. */
+    OBJ,
+    /** Kept as bytes. */
+    RES,
+}
+
+/** What all loads share. */
+export const FileLoadParam = {
+    urls: [] as string[],
+    batchPath: '',
+    /** Most characters of the folder tree in one batch request. */
+    limitLength: 924,
+    /** Most bytes of one batch request. */
+    sizeLimit: 8 * 1024 * 1024,
+    localStore: null as Store | null,
+    /** Path to sign of every file kept in the store; null until the store is open. */
+    localSign: null as Record<string, string> | null,
+    SIGN_KEY: '',
+    suffixMap: new Map<string, SuffixType>(),
+    codeLoadSet: new Set<CodeLoad>(),
+    localLoadSet: new Set<LocalLoad>(),
+    downLoadSet: new Set<Download>(),
+    packageLoadSet: new Set<PackageLoad>(),
+};
+
+/** The longest ending of the file's name that has a kind, and that kind. */
+export const getLoadSuffixInfo = (path: string): [string, SuffixType] | [null, null] => {
+    for (let suffix = BaseTools.filePseudoSuffix(path); suffix; suffix = BaseTools.filePseudoSuffix(suffix)) {
+        const type = FileLoadParam.suffixMap.get(suffix);
+        if (type) return [suffix, type];
+    }
+    return [null, null];
+};
+
+export const setCodeObjSuffix = (codeSuffixes: string[], objectSuffixes: (string | [string, number])[]) => {
+    for (const suffix of codeSuffixes) FileLoadParam.suffixMap.set(suffix, SuffixType.CODE);
+    for (const entry of objectSuffixes) {
+        FileLoadParam.suffixMap.set(Array.isArray(entry) ? entry[0] : entry, SuffixType.OBJ);
+    }
+};
+
+/** Keeps the load among those under way until `work` settles. Failures are reported through the load's results. */
+export const waitLoad = async <L extends FileLoad, T>(
+    load: L,
+    underWay: Set<L>,
+    work: Promise<T>,
+): Promise<T | undefined> => {
+    underWay.add(load);
+    try {
+        return await work;
+    } catch {
+        return undefined;
+    } finally {
+        underWay.delete(load);
+    }
+};
+
+/** The load under way that brings this file already. */
+export const findLoad = <L extends FileLoad>(file: FileDependInfo, underWay: Set<L>): L | undefined => {
+    for (const load of underWay) if (load.files.has(file.path)) return load;
+    return undefined;
+};
+
+/** The file's bytes from a load under way, or nothing when none brings it. */
+export const checkWaitLoad = (
+    file: FileDependInfo,
+    underWay: Set<FileLoad>,
+): Promise<Uint8Array | undefined> | undefined => {
+    const load = findLoad(file, underWay);
+    if (!load) return undefined;
+    return new Promise((resolve, reject) => {
+        load.addResult((bytes, error) => (error ? reject(error) : resolve(bytes?.get(file.path))));
+    });
+};
+
+export const downingCount = () => FileLoadParam.downLoadSet.size;
+export const loadingCount = () => FileLoadParam.localLoadSet.size;
+export const codeingCount = () => FileLoadParam.codeLoadSet.size;

@@ -1,0 +1,64 @@
+import { getVersionName } from '../native/base/system_info';
+import { Asset } from '../store/asset';
+import { Store } from '../store/store';
+import { Depend } from '../util/depend';
+import { FileLoadParam } from './fileload_base';
+import { APP_VERSION_KEY, changeToAssetSign, getSign, isAssetSign, SIGN_KEY, writeSigns } from './sign';
+
+type Signs = Record<string, string>;
+
+/** The kept files are only copies: without a database the game fetches them again at each start. */
+const openStore = async (name: string) => {
+    try {
+        return await Store.createStore(name);
+    } catch (error) {
+        console.warn('zu_sys, the file store cannot be opened, files are kept for this run only', error);
+        return Store.createMemoryStore(name);
+    }
+};
+
+/** Signs after a change of the installed app: its own files afresh, and what was downloaded besides. */
+const renewSigns = async (old: Signs) => {
+    const signs: Signs = {};
+    for (const [path, , sign] of await Asset.get()) signs[path] = changeToAssetSign(sign);
+    for (const [path, sign] of Object.entries(old)) if (!isAssetSign(sign) && !(path in signs)) signs[path] = sign;
+    return signs;
+};
+
+/** Forgets kept files that the game no longer has, or has in another form. */
+const reconcile = (store: Store, signs: Signs, isChanged: boolean) => {
+    FileLoadParam.localStore = store;
+    FileLoadParam.localSign = signs;
+    const stale = Object.keys(signs).filter((path) => Depend.getFile(path)?.sign !== getSign(path));
+    for (const path of stale) {
+        delete signs[path];
+        store.delete(path).catch(reportWrite);
+    }
+    if (isChanged || stale.length) writeSigns().catch(reportWrite);
+};
+
+const reportWrite = (error: unknown) => console.warn('zu_sys, the file store cannot be written', error);
+
+export const Load = {
+    /** Opens the store of kept files and brings it in line with the list of the game's files. */
+    async init(name: string, urls: string[], batchPath: string, limitLength = 924, sizeLimit = 8 * 1024 * 1024) {
+        Object.assign(FileLoadParam, { urls, batchPath, limitLength, sizeLimit });
+        if (FileLoadParam.localSign) return;
+        const store = await openStore(name);
+        const [signs, lastVersion, version] = await Promise.all([
+            store.read<Signs>(SIGN_KEY),
+            store.read<string>(APP_VERSION_KEY),
+            getVersionName(),
+        ]);
+        const isNewVersion = lastVersion !== version;
+        if (isNewVersion) store.write(APP_VERSION_KEY, version).catch(reportWrite);
+        const isRenewed = !signs || isNewVersion;
+        reconcile(store, isRenewed ? await renewSigns(signs ?? {}) : signs, isRenewed);
+    },
+
+    getStore: () => FileLoadParam.localStore,
+
+    async deleteStore() {
+        if (FileLoadParam.localStore) await Store.deleteStore(FileLoadParam.localStore.dbName);
+    },
+};

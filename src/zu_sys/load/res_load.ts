@@ -1,0 +1,48 @@
+import type { FileDependInfo } from '../util/depend';
+import { Download } from './down_load';
+import { checkWaitLoad, FileLoadParam, getLoadSuffixInfo, waitLoad } from './fileload_base';
+import { LocalLoad } from './local_load';
+import { ResCacheMap } from './res_cache';
+import { checkLocalSign } from './sign';
+
+/** Single files asked for within this time travel together. */
+const groupTime = 34;
+
+let pending: Download | undefined;
+
+const startPending = () => {
+    const download = pending!;
+    pending = undefined;
+    waitLoad(download, FileLoadParam.downLoadSet, download.start());
+};
+
+const downloadGrouped = (file: FileDependInfo) => {
+    if (!pending) {
+        pending = new Download();
+        setTimeout(startPending, groupTime);
+    }
+    if (!pending.files.has(file.path)) pending.add(file);
+    return checkWaitLoad(file, new Set([pending]))!;
+};
+
+const readLocal = (file: FileDependInfo) => {
+    const joined = checkWaitLoad(file, FileLoadParam.localLoadSet);
+    if (joined) return joined;
+    const load = new LocalLoad();
+    load.add(file);
+    const result = checkWaitLoad(file, new Set([load]))!;
+    waitLoad(load, FileLoadParam.localLoadSet, load.start());
+    return result;
+};
+
+/** The bytes of one file: from a batch that brought them ahead of use, from the kept copy, or from a server. */
+export const loadRes = async (file: FileDependInfo): Promise<Uint8Array> => {
+    const [suffix] = getLoadSuffixInfo(file.path);
+    const cached = suffix && ResCacheMap.getCache(suffix)?.remove(file.path);
+    if (cached) return cached;
+    const bytes =
+        (checkLocalSign(file, file.path) && (await readLocal(file))) ||
+        (await (checkWaitLoad(file, FileLoadParam.downLoadSet) ?? downloadGrouped(file)));
+    if (!bytes) throw new Error(`no server has ${file.path}`);
+    return bytes;
+};

@@ -1,0 +1,39 @@
+import { Depend, type FileDependInfo } from '../util/depend';
+import { FileLoadParam } from './fileload_base';
+
+export const SIGN_KEY = FileLoadParam.SIGN_KEY;
+export const APP_VERSION_KEY = 'APP_VERSION';
+
+/** Marks the sign of a file that came with the installed app. */
+const assetMark = '-';
+
+export const isAssetSign = (sign?: string) => !!sign?.startsWith(assetMark);
+
+export const changeToAssetSign = (sign: string) => (isAssetSign(sign) ? sign : assetMark + sign);
+
+const rawSign = (path: string) => {
+    const signs = FileLoadParam.localSign;
+    return signs && Object.hasOwn(signs, path) ? signs[path] : undefined;
+};
+
+/** The sign of the copy that is kept of this path. */
+export const getSign = (path: string) => {
+    const sign = rawSign(path);
+    return isAssetSign(sign) ? sign!.slice(assetMark.length) : sign;
+};
+
+export const isAsset = (path: string) => isAssetSign(rawSign(path));
+
+export const checkLocalSign = (file: FileDependInfo, path: string) => file.sign === getSign(path);
+
+export const isLocal = (path: string) => {
+    const file = Depend.getFile(path);
+    return file && checkLocalSign(file, path);
+};
+
+export const writeSigns = () => FileLoadParam.localStore!.write(SIGN_KEY, FileLoadParam.localSign);
+
+export const setLocalSign = (files: FileDependInfo[]) => {
+    for (const { path, sign } of files) FileLoadParam.localSign![path] = sign;
+    return writeSigns();
+};

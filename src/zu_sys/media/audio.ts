@@ -1,0 +1,161 @@
+export enum StateType {
+    INIT,
+    READY,
+    PLAY,
+    PAUSE,
+}
+
+const makeContext = () => (typeof AudioContext === 'undefined' ? undefined : new AudioContext());
+
+let effects: AudioContext | undefined;
+let music: AudioContext | undefined;
+
+/** One play of a sound. */
+export class AudioPlayCfg {
+    source?: AudioBufferSourceNode;
+    volume?: GainNode;
+    readonly startTime: number;
+    delay = 0;
+    repeat = 0;
+    repeatDelay = 0;
+    loop = false;
+    playTime = 0;
+    pauseTime = 0;
+    onended?: (play: AudioPlayCfg, event: Event) => void;
+
+    constructor(
+        readonly context: AudioContext,
+        public buffer?: AudioBuffer,
+    ) {
+        this.startTime = context.currentTime;
+    }
+
+    play(volume = 1, delay = 0, offset = 0) {
+        if (this.source || !this.buffer) return;
+        const { context } = this;
+        const source = context.createBufferSource();
+        const gain = context.createGain();
+        source.buffer = this.buffer;
+        source.loop = this.loop;
+        gain.gain.value = volume;
+        source.connect(gain).connect(context.destination);
+        source.onended = (event) => this.end(source, event);
+        source.start(delay && context.currentTime + delay, offset || this.pauseTime);
+        this.source = source;
+        this.volume = gain;
+        this.playTime = context.currentTime + delay - (offset || this.pauseTime) || Number.MIN_VALUE;
+        this.pauseTime = 0;
+    }
+
+    pause() {
+        if (!this.source) return;
+        const position = Math.max(this.context.currentTime - this.playTime, 0);
+        const duration = this.buffer?.duration || 1;
+        this.stop();
+        this.pauseTime = this.loop ? position % duration : Math.min(position, duration);
+    }
+
+    stop() {
+        this.pauseTime = 0;
+        this.playTime = 0;
+        const { source } = this;
+        this.disconnect();
+        source?.stop();
+    }
+
+    disconnect() {
+        this.volume?.disconnect();
+        this.source = undefined;
+        this.volume = undefined;
+    }
+
+    destroy() {
+        this.stop();
+        this.buffer = undefined;
+    }
+
+    getState() {
+        if (!this.buffer) return StateType.INIT;
+        if (this.playTime) return StateType.PLAY;
+        return this.pauseTime ? StateType.PAUSE : StateType.READY;
+    }
+
+    getDuration() {
+        return this.source ? (this.buffer?.duration ?? -1) : -1;
+    }
+
+    /** Only the sound's own end counts: a source that was stopped is no longer the current one. */
+    private end(source: AudioBufferSourceNode, event: Event) {
+        if (source !== this.source) return;
+        this.disconnect();
+        this.playTime = 0;
+        this.onended?.(this, event);
+    }
+}
+
+/** A loaded sound: plays as often as wanted at once, and as one background track besides. */
+export class ZuAudio {
+    /** Plays under way, oldest first. */
+    readonly arr: AudioPlayCfg[] = [];
+    volume = 1;
+    onended?: () => void;
+    private track?: AudioPlayCfg;
+
+    constructor(public buffer?: AudioBuffer) {}
+
+    /** For effects; decodes sound files too. */
+    static get context(): AudioContext {
+        effects ??= makeContext();
+        return effects!;
+    }
+
+    /** For background music. */
+    static get contextBGM(): AudioContext {
+        music ??= makeContext();
+        return music!;
+    }
+
+    /** Switches all sound on or off. Browsers let it begin only after a touch. */
+    static async enable(on: boolean) {
+        const contexts = [ZuAudio.context, ZuAudio.contextBGM].filter(Boolean);
+        await Promise.all(contexts.map((context) => (on ? context.resume() : context.suspend())));
+    }
+
+    play(delay = 0, repeat = 0, repeatDelay = 0) {
+        const play = new AudioPlayCfg(ZuAudio.context, this.buffer);
+        Object.assign(play, { delay, repeat, repeatDelay });
+        this.arr.push(play);
+        play.onended = () => {
+            if (play.repeat-- >= 1) return play.play(this.volume, play.repeatDelay);
+            play.destroy();
+            this.arr.splice(this.arr.indexOf(play), 1);
+            this.onended?.();
+        };
+        play.play(this.volume, delay);
+    }
+
+    playAsBGM(volume = 1, loop = true, ..._more: unknown[]) {
+        this.volume = volume;
+        this.track ??= new AudioPlayCfg(ZuAudio.contextBGM, this.buffer);
+        this.track.loop = loop;
+        this.track.onended = () => this.onended?.();
+        this.track.play(volume);
+    }
+
+    /** The next `playAsBGM` begins at the start. */
+    stopAsBGM() {
+        this.track?.stop();
+    }
+
+    /** The next `playAsBGM` goes on from here. */
+    pauseAsBGM() {
+        this.track?.pause();
+    }
+
+    destroy() {
+        for (const play of [...this.arr, this.track]) play?.destroy();
+        this.arr.length = 0;
+        this.track = undefined;
+        this.buffer = undefined;
+    }
+}

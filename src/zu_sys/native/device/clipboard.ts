@@ -1,0 +1,4 @@
+import { never } from '../silent';
+
+export const get = never;
+export const set = never;

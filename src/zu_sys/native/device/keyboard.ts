@@ -1,0 +1,101 @@
+import { gameFrame } from '../../render/frame';
+import { Env } from '../../util/env';
+import { nothing } from '../silent';
+
+type Attributes = Record<string, any>;
+type Listener = (event: { value: string }) => void;
+
+interface Field {
+    element: HTMLInputElement;
+    inputs: Listener[];
+    completes: Listener[];
+}
+
+interface Request {
+    attribute?: Attributes;
+    defaultValue?: string;
+    maxLength?: number;
+    multiple?: boolean;
+    confirmHold?: boolean;
+}
+
+interface Callbacks {
+    success?: (value?: string) => void;
+    fail?: () => void;
+    complete?: (value?: string) => void;
+}
+
+export enum ConfirmType {
+    GO = 'go',
+    DONE = 'done',
+    NEXT = 'next',
+    SEND = 'send',
+    SEARCH = 'search',
+}
+
+const hiddenTop = '-1000px';
+const fields = new Map<string | undefined, Field>();
+let current: Field | undefined;
+
+const end = (field: Field) => {
+    field.inputs = [];
+    field.completes = [];
+    field.element.style.display = 'none';
+    field.element.style.top = hiddenTop;
+    current = undefined;
+};
+
+const createField = (): Field => {
+    const element = document.createElement('input');
+    const field: Field = { element, inputs: [], completes: [] };
+    Object.assign(element.style, { position: 'absolute', left: '0', width: '100%', boxSizing: 'border-box' });
+    element.addEventListener('input', () => {
+        for (const listener of field.inputs) listener({ value: element.value });
+    });
+    element.addEventListener('blur', () => {
+        if (current !== field) return;
+        const listeners = field.completes;
+        end(field);
+        for (const listener of listeners) listener({ value: element.value });
+    });
+    gameFrame().append(element);
+    return field;
+};
+
+/** Text is typed into an input element of the page, on behalf of the text field that the game draws. */
+export const show = ({ attribute = {}, defaultValue }: Request) => {
+    const field = fields.get(attribute.type) ?? createField();
+    fields.set(attribute.type, field);
+    current = field;
+    const { element } = field;
+    for (const [name, value] of Object.entries(attribute)) (element as Attributes)[name] = value;
+    const isShown = Env.get('showInputBox') === true && Env.get('device')?.type !== 'pc';
+    Object.assign(element.style, { display: 'block', top: isShown ? '0' : hiddenTop });
+    if (defaultValue !== undefined) element.value = defaultValue;
+    element.focus({ preventScroll: true });
+};
+
+export const hide = ({ success, fail }: Callbacks = {}) => {
+    if (!current) return fail?.();
+    const { element } = current;
+    end(current);
+    element.blur();
+    success?.();
+};
+
+export const update = ({ value, success, complete }: Callbacks & { value: string }) => {
+    if (!current) return;
+    current.element.value = value;
+    success?.(value);
+    complete?.(value);
+};
+
+export const onInput = (listener: Listener) => {
+    current?.inputs.push(listener);
+};
+
+export const onComplete = (listener: Listener) => {
+    current?.completes.push(listener);
+};
+
+export const onConfirm = nothing;

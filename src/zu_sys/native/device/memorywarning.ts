@@ -1,0 +1,3 @@
+import { nothing } from '../silent';
+
+export const register = nothing;

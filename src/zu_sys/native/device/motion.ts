@@ -1,0 +1,4 @@
+import { nothing } from '../silent';
+
+export const register = nothing;
+export const unregister = nothing;

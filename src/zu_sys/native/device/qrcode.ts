@@ -1,0 +1,3 @@
+import { never } from '../silent';
+
+export const scan = never;

@@ -1,0 +1,4 @@
+import { never } from '../silent';
+
+export const vibrateShort = never;
+export const vibrateLong = never;

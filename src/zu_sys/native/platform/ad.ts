@@ -1,0 +1,25 @@
+type CloseListener = (isWatched: boolean) => void;
+
+const listeners = new Map<string, CloseListener[]>();
+const watchTime = 300;
+
+/** A browser has no videos to show: each counts as watched after a moment, so that its reward can be had. */
+export const Ad = {
+    async load(_type: string) {},
+
+    async show(type: string) {
+        setTimeout(() => {
+            for (const listener of listeners.get(type) ?? []) listener(true);
+        }, watchTime);
+    },
+
+    async destroy(_type: string) {},
+
+    onClose(type: string, listener: CloseListener) {
+        listeners.set(type, [...(listeners.get(type) ?? []), listener]);
+    },
+
+    offClose(type: string) {
+        listeners.set(type, []);
+    },
+};

@@ -1,0 +1,5 @@
+import { nothing } from '../silent';
+
+export const isEnable = async () => false;
+export const registerRunScript = async (_query: string, _names: string, _runner: (...args: unknown[]) => unknown) => {};
+export const getAttr = nothing;

@@ -1,0 +1,55 @@
+import { BatchLoad, LoadPolicy } from '../load/batch_load';
+import { ProgressBar } from '../load/progressbar';
+import { Env } from '../util/env';
+import '../util/loader';
+import * as Log from '../util/log';
+import * as Time from '../util/time';
+
+type ExecEntry = [module: string, func: string, ...args: unknown[]];
+
+const name = 'zu_sys/setup/main';
+
+const timed = async <T>(step: string, work: Promise<T>): Promise<T> => {
+    const start = Time.now();
+    const result = await work;
+    if (Log.cc.info(name)) Log.log(`${step}, ms: `, Math.round(Time.now() - start));
+    return result;
+};
+
+/** Brings in one list of packages behind a progress bar. Fails when one of them can't be had. */
+const loadPhase = async (prefix: '' | 'next_', bar: ProgressBar) => {
+    const batch = new BatchLoad(Env.get(`${prefix}load`));
+    batch.addProcess((path, step, total, loaded) => bar.onProcess(path, step, total, loaded));
+    const outcome = new Promise<void>((resolve, reject) => {
+        batch.addResult((results, error) => (results ? resolve() : reject(error)));
+    });
+    batch.start(LoadPolicy.No, LoadPolicy.No);
+    bar.show(Env.get(`${prefix}load_text`), batch.total, batch.loaded);
+    await outcome;
+    bar.flush();
+};
+
+const call = async ([module, func, ...args]: ExecEntry) => {
+    if (!_$zu._modules.get(module)?.isDef) throw new Error(`the packages bring no module ${module}`);
+    const exports = await new Promise<Record<string, unknown>>((resolve) => _$zu.require(module, resolve));
+    const start = exports[func];
+    if (typeof start !== 'function') throw new Error(`${module} has no function ${func}`);
+    await start(...args);
+};
+
+/** Calls the start-up functions of packages that have just arrived, and waits for those that take their time. */
+const execute = (list: ExecEntry[] = []) => Promise.all(list.map(call));
+
+/** Packages come in phases; the first ones start up while the next are on their way. */
+export const runPhases = async () => {
+    const [firstBar, nextBar] = ['load_bar', 'next_load_bar'].map((key) => new ProgressBar(Env.get(key)));
+    try {
+        await timed('load', loadPhase('', firstBar));
+        firstBar.clear();
+        await Promise.all([timed('exec', execute(Env.get('exec'))), timed('next_load', loadPhase('next_', nextBar))]);
+        await timed('next_exec', execute(Env.get('next_exec')));
+    } finally {
+        firstBar.clear();
+        nextBar.clear();
+    }
+};

@@ -1,0 +1,12 @@
+import type { DependEntry } from '../util/depend';
+
+/** Files that came with an installed app. A browser has none. */
+export const Asset = {
+    async get(): Promise<DependEntry[]> {
+        return [];
+    },
+
+    async read(_path: string): Promise<Uint8Array | null> {
+        return null;
+    },
+};

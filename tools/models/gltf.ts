@@ -1,0 +1,116 @@
+import { type Accessor, Document, type Node, NodeIO, type TypedArray, VertexLayout } from '@gltf-transform/core';
+import { EXTMeshGPUInstancing } from '@gltf-transform/extensions';
+import type { Clip, Copy, Model, Part } from 'content/models/kit/model';
+import type { Vec } from 'content/models/kit/vector';
+import type { Packed } from './weld';
+
+type Quaternion = [number, number, number, number];
+
+/** The turn of `rotate` in the kit (z, then x, then y) as a quaternion. */
+export function quaternion([x, y, z]: Vec): Quaternion {
+    const half = (degrees: number) => (degrees * Math.PI) / 360;
+    const [sx, cx, sy, cy] = [Math.sin(half(x)), Math.cos(half(x)), Math.sin(half(y)), Math.cos(half(y))];
+    const [sz, cz] = [Math.sin(half(z)), Math.cos(half(z))];
+    return [
+        cy * sx * cz + sy * cx * sz,
+        sy * cx * cz - cy * sx * sz,
+        cy * cx * sz - sy * sx * cz,
+        cy * cx * cz + sy * sx * sz,
+    ];
+}
+
+const sizes = { SCALAR: 1, VEC2: 2, VEC3: 3, VEC4: 4 } as const;
+
+/** Writes one model with the meshes that belong to its parts. */
+export async function writeGltf(
+    name: string,
+    model: Model,
+    meshes: Map<Part, Packed>,
+): Promise<Map<string, Uint8Array>> {
+    const document = new Document();
+    document.getRoot().getAsset().extras = { leftHanded: true };
+    document.getRoot().getAsset().generator = 'school models';
+    const buffer = document.createBuffer().setURI(`${name}.mesh.bin`);
+    const instancing = document.createExtension(EXTMeshGPUInstancing);
+    const materials = new Map<string, ReturnType<Document['createMaterial']>>();
+    const nodes = new Map<string, Node>();
+    let usesInstancing = false;
+
+    const accessor = (type: keyof typeof sizes, array: TypedArray, normalized = false): Accessor =>
+        document.createAccessor().setType(type).setArray(array).setNormalized(normalized).setBuffer(buffer);
+
+    const materialNamed = (title: string) => {
+        const material = materials.get(title) ?? document.createMaterial(title);
+        materials.set(title, material);
+        return material;
+    };
+
+    const meshOf = ({ name: title, material = 'BASE' }: Part, packed: Packed) => {
+        const solid = material === 'BASE';
+        const primitive = document
+            .createPrimitive()
+            .setIndices(accessor('SCALAR', packed.indices))
+            .setAttribute('POSITION', accessor('VEC3', packed.positions))
+            .setAttribute('COLOR_0', accessor(solid ? 'VEC3' : 'VEC4', packed.colours, true))
+            .setMaterial(materialNamed(material));
+        if (solid) {
+            primitive.setAttribute('NORMAL', accessor('VEC3', packed.normals, true));
+            primitive.setAttribute('TEXCOORD_0', accessor('VEC2', packed.lits, true));
+        }
+        return document.createMesh(title).addPrimitive(primitive);
+    };
+
+    const copiesOf = (copies: Copy[]) => {
+        usesInstancing = true;
+        const scaleOf = ({ scale = 1 }: Copy) => (typeof scale === 'number' ? [scale, scale, scale] : scale);
+        return instancing
+            .createInstancedMesh()
+            .setAttribute('TRANSLATION', accessor('VEC3', Float32Array.from(copies.flatMap(({ at }) => at))))
+            .setAttribute(
+                'ROTATION',
+                accessor('VEC4', Float32Array.from(copies.flatMap(({ turn = 0 }) => quaternion([0, turn, 0])))),
+            )
+            .setAttribute('SCALE', accessor('VEC3', Float32Array.from(copies.flatMap(scaleOf))));
+    };
+
+    const nodeOf = (part: Part): Node => {
+        const node = document.createNode(part.name);
+        nodes.set(part.name, node);
+        if (part.at) node.setTranslation(part.at);
+        if (part.turn) node.setRotation(quaternion(part.turn));
+        if (part.scale) node.setScale(part.scale);
+        if (part.instanceID) node.setExtras({ instanceID: part.instanceID });
+        const packed = meshes.get(part);
+        if (packed) node.setMesh(meshOf(part, packed));
+        if (part.copies) node.setExtension('EXT_mesh_gpu_instancing', copiesOf(part.copies));
+        for (const child of part.children ?? []) node.addChild(nodeOf(child));
+        return node;
+    };
+
+    const addClip = ({ name: title, tracks }: Clip) => {
+        const animation = document.createAnimation(title);
+        for (const { part, path, times, values } of tracks) {
+            const node = nodes.get(part);
+            if (!node) throw new Error(`${name}: the clip "${title}" moves "${part}", which the model lacks`);
+            const output =
+                path === 'rotation'
+                    ? accessor('VEC4', Float32Array.from(values.flatMap(quaternion)))
+                    : accessor('VEC3', Float32Array.from(values.flat()));
+            const sampler = document
+                .createAnimationSampler()
+                .setInput(accessor('SCALAR', Float32Array.from(times)))
+                .setOutput(output);
+            const channel = document.createAnimationChannel().setTargetNode(node).setTargetPath(path);
+            animation.addSampler(sampler).addChannel(channel.setSampler(sampler));
+        }
+    };
+
+    const scene = document.createScene(name);
+    for (const part of model.parts) scene.addChild(nodeOf(part));
+    model.clips?.forEach(addClip);
+    if (!usesInstancing) instancing.dispose();
+
+    const io = new NodeIO().registerExtensions([EXTMeshGPUInstancing]).setVertexLayout(VertexLayout.SEPARATE);
+    const { json, resources } = await io.writeJSON(document, { basename: name });
+    return new Map([[`${name}.gltf`, new TextEncoder().encode(JSON.stringify(json))], ...Object.entries(resources)]);
+}

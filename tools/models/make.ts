@@ -1,0 +1,45 @@
+import { deserialize, serialize } from 'node:v8';
+import { models } from 'content/models/all';
+import type { Model, Part } from 'content/models/kit/model';
+import { hashOf, type Job } from '../build/maker';
+import { hashOfSources } from '../build/sources';
+import { writeGltf } from './gltf';
+import { solidOf } from './solid';
+import type { Packed } from './weld';
+import { Workers } from './workers';
+
+const partsOf = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...partsOf(part.children ?? [])]);
+
+/** Where the game looks for a model: see-through ones and effects have folders of their own. */
+export function folderOf(id: string): string {
+    if (id.startsWith('eff_') || id.startsWith('mod_finditem')) return `res_3d/effects/${id}`;
+    return /^m_light|^npc_shadow/.test(id) ? `res_3d/models/transparent/${id}` : 'res_3d/models/v2';
+}
+
+/** Makes every model. Shade and hidden faces, the slow part, are worked out again only for shapes that changed. */
+export async function make(job: Job): Promise<void> {
+    const workers = new Workers();
+    const tools = hashOfSources(['tools/models']);
+
+    const finished = async (part: Part): Promise<Packed> => {
+        const solid = solidOf(part);
+        const { shading, seen, material } = part;
+        const how = { shading, seen, material };
+        const key = hashOf(tools, serialize(solid), JSON.stringify(how));
+        return deserialize(await job.cached(key, async () => serialize(await workers.finish(solid, how))));
+    };
+
+    const makeOne = async (id: string, model: Model) => {
+        const drawn = partsOf(model.parts).filter((part) => part.shape);
+        const packed = await Promise.all(drawn.map(async (part) => [part, await finished(part)] as const));
+        for (const [name, bytes] of await writeGltf(id, model, new Map(packed))) {
+            await job.write(`${folderOf(id)}/${name}`, bytes);
+        }
+    };
+
+    try {
+        await Promise.all(Object.entries(models).map(([id, create]) => makeOne(id, create())));
+    } finally {
+        workers.stop();
+    }
+}

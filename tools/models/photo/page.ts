@@ -1,0 +1,111 @@
+import { Camera } from '@babylonjs/core/Cameras/camera';
+import { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
+import { Engine } from '@babylonjs/core/Engines/engine';
+import { Material } from '@babylonjs/core/Materials/material';
+import { RenderTargetTexture } from '@babylonjs/core/Materials/Textures/renderTargetTexture';
+import { Color4 } from '@babylonjs/core/Maths/math.color';
+import { Matrix, Quaternion, Vector3 } from '@babylonjs/core/Maths/math.vector';
+import { Mesh } from '@babylonjs/core/Meshes/mesh';
+import '@babylonjs/core/Meshes/thinInstanceMesh';
+import { VertexData } from '@babylonjs/core/Meshes/mesh.vertexData';
+import { Scene } from '@babylonjs/core/scene';
+import { SchoolLight } from 'zu_babylon/look/light';
+import { sharedMaterial } from 'zu_babylon/look/materials';
+import { type Drawn, readModel } from './read';
+import type { Counted, Photo } from './shoot';
+
+const radians = (degrees: number) => (degrees * Math.PI) / 180;
+
+function pointCamera(scene: Scene, { at: [x, z], size, pitch = 45, yaw = 125, width, height }: Photo): Vector3 {
+    const camera = new FreeCamera('camera', Vector3.Zero(), scene);
+    const [p, y] = [radians(pitch), radians(yaw)];
+    const target = new Vector3(x, 0, z);
+    camera.rotation.set(p, y, 0);
+    const ahead = new Vector3(Math.sin(y) * Math.cos(p), -Math.sin(p), Math.cos(y) * Math.cos(p));
+    camera.position = target.subtract(ahead.scale(100));
+    camera.mode = Camera.ORTHOGRAPHIC_CAMERA;
+    [camera.orthoTop, camera.orthoBottom] = [size, -size];
+    [camera.orthoLeft, camera.orthoRight] = [(-size * width) / height, (size * width) / height];
+    [camera.minZ, camera.maxZ] = [1, 240];
+    return target;
+}
+
+/** One mesh for every kind of thing, drawn at all its places in one call, as the game does. */
+function draw(scene: Scene, { name, material, arrays, indices }: Drawn, places: Matrix[]): Mesh {
+    const mesh = new Mesh(name, scene);
+    const data = new VertexData();
+    const isSolid = arrays.COLOR_0.length === arrays.POSITION.length;
+    data.positions = arrays.POSITION;
+    data.normals = arrays.NORMAL ?? null;
+    data.uvs = arrays.TEXCOORD_0 ?? null;
+    data.colors = isSolid
+        ? Array.from({ length: (arrays.COLOR_0.length / 3) * 4 }, (_, i) =>
+              i % 4 === 3 ? 1 : arrays.COLOR_0[Math.floor(i / 4) * 3 + (i % 4)],
+          )
+        : arrays.COLOR_0;
+    data.indices = indices;
+    data.applyToMesh(mesh);
+    mesh.hasVertexAlpha = !isSolid;
+    mesh.sideOrientation = Material.ClockWiseSideOrientation;
+    mesh.material = sharedMaterial(material, scene) ?? null;
+    const matrices = new Float32Array(places.length * 16);
+    places.forEach((place, i) => {
+        place.copyToArray(matrices, i * 16);
+    });
+    mesh.thinInstanceSetBuffer('matrix', matrices, 16, true);
+    return mesh;
+}
+
+async function shoot(photo: Photo): Promise<Counted> {
+    const canvas = document.querySelector('canvas')!;
+    const engine = new Engine(canvas, true, { disableWebGL2Support: true, preserveDrawingBuffer: true });
+    const scene = new Scene(engine);
+    scene.clearColor = Color4.FromHexString(photo.background ?? '#9BD85CFF');
+    const light = new SchoolLight(scene);
+    light.night = photo.night ?? 0;
+    const target = pointCamera(scene, photo);
+
+    const kinds = new Map<string, { drawn: Drawn; places: Matrix[] }>();
+    for (const id of new Set(photo.things.map((thing) => thing.id))) {
+        const [gltf, buffer] = await Promise.all([
+            fetch(`/files/${id}.gltf`).then((answer) => answer.json()),
+            fetch(`/files/${id}.mesh.bin`).then((answer) => answer.arrayBuffer()),
+        ]);
+        readModel(gltf, new DataView(buffer)).forEach((drawn, i) => {
+            const key = drawn.sharedAs ?? `${id}#${i}`;
+            const kind = kinds.get(key) ?? { drawn, places: [] };
+            kinds.set(key, kind);
+            for (const { at, turn = 0, scale = [1, 1, 1] } of photo.things.filter((thing) => thing.id === id)) {
+                const place = Matrix.Compose(
+                    Vector3.FromArray(scale),
+                    Quaternion.RotationYawPitchRoll(radians(turn), 0, 0),
+                    Vector3.FromArray(at),
+                );
+                kind.places.push(...drawn.places.map((own) => own.multiply(place)));
+            }
+        });
+    }
+
+    const shadows = light.castShadows(photo.shadowMap ?? 1024, photo.depth ?? 65);
+    light.sun.position = target.subtract(light.sun.direction.scale(60));
+    light.sun.autoUpdateExtends = false;
+    light.sun.autoCalcShadowZBounds = false;
+    light.sun.shadowFrustumSize = photo.size * 2.3;
+    [light.sun.shadowMinZ, light.sun.shadowMaxZ] = [60 - (photo.depth ?? 65) / 2, 60 + (photo.depth ?? 65) / 2];
+
+    let triangles = 0;
+    for (const { drawn, places } of kinds.values()) {
+        const mesh = draw(scene, drawn, places);
+        triangles += (drawn.indices.length / 3) * places.length;
+        if (drawn.material !== 'BASE') continue;
+        mesh.receiveShadows = true;
+        if (!/^(lawn|small)/.test(drawn.name)) shadows.addShadowCaster(mesh, false);
+    }
+    shadows.getShadowMap()!.refreshRate = RenderTargetTexture.REFRESHRATE_RENDER_ONCE;
+
+    await scene.whenReadyAsync();
+    for (let i = 0; i < 3; i++) scene.render();
+    return { triangles, calls: kinds.size };
+}
+
+Object.assign(window, { shoot });

@@ -1,0 +1,99 @@
+import { existsSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { build } from 'esbuild';
+import { type Browser, chromium } from 'playwright-core';
+import { folderOf } from '../make';
+
+export interface Thing {
+    id: string;
+    at: [x: number, y: number, z: number];
+    turn?: number;
+    scale?: [x: number, y: number, z: number];
+}
+
+export interface Photo {
+    things: Thing[];
+    /** The ground place in the middle of the picture. */
+    at: [x: number, z: number];
+    /** Half the height of what is seen. */
+    size: number;
+    width: number;
+    height: number;
+    pitch?: number;
+    yaw?: number;
+    /** 0 at noon, 1 at midnight. */
+    night?: number;
+    background?: string;
+    shadowMap?: number;
+    /** How deep the light looks into the scene. */
+    depth?: number;
+}
+
+export interface Counted {
+    triangles: number;
+    calls: number;
+}
+
+const page = `<!doctype html><style>body { margin: 0 } canvas { display: block }</style><canvas></canvas><script src="/page.js"></script>`;
+
+/** A browser that takes photographs of model files with the game's own lights. */
+export class Photographer {
+    private constructor(
+        private readonly browser: Browser,
+        private readonly script: string,
+        private readonly files: string,
+    ) {}
+
+    static async open(files: string): Promise<Photographer> {
+        const { outputFiles } = await build({
+            entryPoints: ['tools/models/photo/page.ts'],
+            bundle: true,
+            write: false,
+            format: 'iife',
+            tsconfigRaw: {
+                compilerOptions: { useDefineForClassFields: false, paths: { 'zu_babylon/*': ['./src/zu_babylon/*'] } },
+            },
+            ignoreAnnotations: true,
+        });
+        const browser = await chromium.launch({
+            executablePath: '/usr/bin/chromium',
+            args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
+        });
+        return new Photographer(browser, outputFiles[0].text, files);
+    }
+
+    async take(photo: Photo, path: string): Promise<Counted> {
+        const { width, height } = photo;
+        const tab = await this.browser.newPage({ viewport: { width, height } });
+        tab.on('pageerror', (error) => console.error(error.stack));
+        tab.on('console', (message) => message.type() === 'error' && console.error(message.text()));
+        await tab.route('**/*', async (route) => {
+            const { pathname } = new URL(route.request().url());
+            if (pathname === '/') return route.fulfill({ contentType: 'text/html', body: page });
+            if (pathname === '/page.js') return route.fulfill({ contentType: 'text/javascript', body: this.script });
+            const name = pathname.slice('/files/'.length);
+            const file = join(this.files, folderOf(name.replace(/\..*/, '')), name);
+            return existsSync(file) ? route.fulfill({ body: await readFile(file) }) : route.fulfill({ status: 404 });
+        });
+        await tab.goto('http://photo/');
+        await tab.evaluate(
+            ([w, h]) => {
+                const canvas = document.querySelector('canvas')!;
+                [canvas.width, canvas.height] = [w, h];
+            },
+            [width, height],
+        );
+        const counted = await tab.evaluate(
+            (order) => (window as unknown as { shoot(photo: Photo): Promise<Counted> }).shoot(order),
+            photo,
+        );
+        await tab.screenshot({ path });
+        await tab.close();
+        return counted;
+    }
+
+    close(): Promise<void> {
+        return this.browser.close();
+    }
+}

@@ -1,0 +1,61 @@
+import type { Part } from 'content/models/kit/model';
+import { RayTree } from './rays';
+import type { Solid } from './solid';
+
+type Direction = [number, number, number];
+
+/** Towards a camera that looks down by `pitch` degrees and stands in the direction `yaw` looks away from. */
+function towardsCamera(pitch: number, yaw: number): Direction {
+    const [p, y] = [(pitch * Math.PI) / 180, (yaw * Math.PI) / 180];
+    return [-Math.sin(y) * Math.cos(p), Math.sin(p), -Math.cos(y) * Math.cos(p)];
+}
+
+const around = [40, 54].flatMap((pitch) => Array.from({ length: 16 }, (_, i) => towardsCamera(pitch, i * 22.5)));
+
+const views: Record<NonNullable<Part['seen']>, Direction[]> = { around, camera: [towardsCamera(45, 125)] };
+
+/** Places spread over a triangle, as shares of its corners. */
+const SPREAD = 5;
+const spots = Array.from({ length: SPREAD + 1 }, (_, i) =>
+    Array.from({ length: SPREAD + 1 - i }, (_, j) => {
+        const [u, v] = [0.02 + (0.94 * i) / SPREAD, 0.02 + (0.94 * j) / SPREAD];
+        return [u, v, 1 - u - v];
+    }),
+).flat();
+
+const FAR = 60;
+
+/** Leaves out triangles that no view ever shows. Parts with different numbers move apart and never hide each other. */
+export function dropUnseen(solid: Solid, seen: NonNullable<Part['seen']>): void {
+    const { positions: p, indices, parts } = solid;
+    const kept: number[] = [];
+    for (const part of new Set(parts)) {
+        const own = [];
+        for (let i = 0; i < indices.length; i += 3) {
+            if (parts[indices[i]] === part) own.push(indices[i], indices[i + 1], indices[i + 2]);
+        }
+        if (!own.length) continue;
+        const tree = new RayTree(p, own);
+        for (let i = 0; i < own.length; i += 3) {
+            if (isSeen(p, own, i, tree, views[seen])) kept.push(own[i], own[i + 1], own[i + 2]);
+        }
+    }
+    solid.indices = Uint32Array.from(kept);
+}
+
+function isSeen(p: Float32Array, own: number[], i: number, tree: RayTree, directions: Direction[]): boolean {
+    const [a, b, c] = [own[i] * 3, own[i + 1] * 3, own[i + 2] * 3];
+    const [ux, uy, uz] = [p[b] - p[a], p[b + 1] - p[a + 1], p[b + 2] - p[a + 2]];
+    const [vx, vy, vz] = [p[c] - p[a], p[c + 1] - p[a + 1], p[c + 2] - p[a + 2]];
+    let [fx, fy, fz] = [uy * vz - uz * vy, uz * vx - ux * vz, ux * vy - uy * vx];
+    const l = Math.hypot(fx, fy, fz);
+    if (l < 1e-12) return false;
+    [fx, fy, fz] = [fx / l, fy / l, fz / l];
+    const facing = directions.filter(([x, y, z]) => x * fx + y * fy + z * fz > 0);
+    return spots.some(([u, v, w]) => {
+        const x = p[a] * u + p[b] * v + p[c] * w + fx * 0.002;
+        const y = p[a + 1] * u + p[b + 1] * v + p[c + 1] * w + fy * 0.002;
+        const z = p[a + 2] * u + p[b + 2] * v + p[c + 2] * w + fz * 0.002;
+        return facing.some(([dx, dy, dz]) => tree.reach(x, y, z, dx, dy, dz, FAR) >= FAR);
+    });
+}

@@ -1,0 +1,54 @@
+import type { Solid } from './solid';
+
+/** A solid as a file keeps it: equal vertices only once, small numbers. */
+export interface Packed {
+    positions: Float32Array;
+    normals: Int8Array;
+    /** Three bytes a vertex, or four when it is see-through. */
+    colours: Uint8Array;
+    lits: Uint8Array;
+    indices: Uint16Array | Uint32Array;
+}
+
+const byte = (x: number) => Math.round(Math.min(1, Math.max(0, x)) * 255);
+
+export function weld(solid: Solid, seeThrough: boolean): Packed {
+    const { positions, normals, colours, opacities, lits, indices } = solid;
+    const known = new Map<string, number>();
+    const kept: number[] = [];
+    const vertices = Array.from(indices, (i) => {
+        const key = [
+            ...positions.subarray(i * 3, i * 3 + 3),
+            ...normals.subarray(i * 3, i * 3 + 3).map((x) => Math.round(x * 60)),
+            ...colours.subarray(i * 3, i * 3 + 3).map(byte),
+            byte(opacities[i]),
+            lits[i],
+        ].join();
+        let vertex = known.get(key);
+        if (vertex === undefined) {
+            vertex = kept.push(i) - 1;
+            known.set(key, vertex);
+        }
+        return vertex;
+    });
+
+    const triangles: number[] = [];
+    for (let i = 0; i < vertices.length; i += 3) {
+        const [a, b, c] = vertices.slice(i, i + 3);
+        if (a !== b && b !== c && a !== c) triangles.push(a, b, c);
+    }
+    const take = (from: ArrayLike<number>, size: number) =>
+        kept.flatMap((i) => Array.from({ length: size }, (_, k) => from[i * size + k]));
+    return {
+        positions: Float32Array.from(take(positions, 3)),
+        normals: Int8Array.from(take(normals, 3), (x) => Math.round(x * 127)),
+        colours: Uint8Array.from(
+            seeThrough
+                ? kept.flatMap((i) => [...Array.from(colours.subarray(i * 3, i * 3 + 3), byte), byte(opacities[i])])
+                : take(colours, 3).map(byte),
+        ),
+        // A texture coordinate of k / 8, and its unused half.
+        lits: Uint8Array.from(kept.flatMap((i) => [Math.round((lits[i] / 8) * 255), 0])),
+        indices: kept.length < 65536 ? Uint16Array.from(triangles) : Uint32Array.from(triangles),
+    };
+}

@@ -1,6 +1,7 @@
 import { parseArgs } from 'node:util';
 import { BuildService } from './build';
 import { FileService } from './files/service';
+import { PlayerService } from './players';
 import type { Service } from './service';
 import { Web } from './web';
 
@@ -9,6 +10,8 @@ const { values } = parseArgs({
         host: { type: 'string', default: process.env.HOST ?? '127.0.0.1' },
         port: { type: 'string', default: process.env.PORT ?? '8080' },
         site: { type: 'string', default: 'dist' },
+        /** Keeps accounts and roles. */
+        data: { type: 'string', default: '.data' },
         /** Serves what was built before, and doesn't watch the sources. */
         'no-build': { type: 'boolean', default: false },
     },
@@ -20,6 +23,7 @@ const files = new FileService(values.site, !values['no-build']);
 const services: Service[] = [
     ...(values['no-build'] ? [] : [new BuildService(values.site, () => files.announce())]),
     files,
+    new PlayerService(values.data),
 ];
 
 const web = new Web();

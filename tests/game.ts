@@ -11,7 +11,7 @@ const run = (module: string, args: string[]) =>
 /** Builds the game into a folder of its own and serves it; gives the address and how to end it. */
 export const serveGame = async (site = `.cache/site-${process.pid}`) => {
     await new Promise((done) => run('tools/build/main.ts', ['--site', site]).once('exit', done));
-    const server = run('server/main.ts', ['--no-build', '--site', site, '--port', '0']);
+    const server = run('server/main.ts', ['--no-build', '--site', site, '--data', `${site}/.data`, '--port', '0']);
     const address = await new Promise<string>((done, fail) => {
         server.once('message', (message) => done(String(message)));
         server.once('exit', (code) => fail(new Error(`the server ended with code ${code}`)));

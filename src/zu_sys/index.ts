@@ -8,7 +8,7 @@ import * as HTTP from './net/http';
 import { createCanvas } from './render/canvas';
 import { createImage } from './render/image';
 import { resetSize } from './setup/main';
-import * as Store from './store/store';
+import { Store } from './store/store';
 import { BaseTools } from './util/base_tools';
 import { Depend } from './util/depend';
 import { Env } from './util/env';

@@ -50,8 +50,9 @@ export class Store {
         let request: IDBOpenDBRequest;
         try {
             request = indexedDB.open(dbName, 1);
-        } catch {
+        } catch (error) {
             hasDatabase = false;
+            console.error('zu_sys, this browser keeps nothing over a restart, not even the game', error);
             return new Store(dbName, tabName);
         }
         request.onupgradeneeded = () => request.result.createObjectStore(tabName);

@@ -49,14 +49,16 @@ export const shelves: Book[][] = [
     ],
 ];
 
+const firstId = 10_201;
+
 const books = rows(
     library_booksCfg,
-    shelves.flatMap((shelf, i) =>
-        shelf.map(([name, skill, discipline, collect_price], place) => {
-            const id = 10_201 + 10 * i + place;
-            return { id, name, skill, discipline, collect_price, icon: `book_${id % 10_000}`, shelf_level: i + 1 };
+    shelves
+        .flatMap((shelf, i) => shelf.map((book) => ({ book, shelf_level: i + 1 })))
+        .map(({ book: [name, skill, discipline, collect_price], shelf_level }, i) => {
+            const id = firstId + i;
+            return { id, name, skill, discipline, collect_price, shelf_level, icon: `book_${id % 10_000}` };
         }),
-    ),
     {
         student_skill: 0,
         open_way: [1],

@@ -1,0 +1,122 @@
+import { behavior_conversion_cfg } from 'app_b/cfg/behavior_conversion/behavior_conversion.struct';
+import { RecruitCfg } from 'app_b/cfg/recruit/recruit.struct';
+import {
+    school_schedule_cfg,
+    school_state_conversion_cfg,
+} from 'app_b/cfg/school_state_conversion/schoolState_conversion.struct';
+import { school_timeline_cfg, school_timetable_cfg } from 'app_b/cfg/school_timeline/school_timeline.struct';
+import { NpcType } from 'app_b/constant/npc_con';
+import type { Check } from './school';
+
+const comeAndGo = ['go_school', 'go_schoolgate'];
+
+/** The states that each role's tree takes. With any other the character would stand still for ever. */
+const takes: Record<number, string[]> = {
+    [NpcType.stu]: [
+        ...comeAndGo,
+        'go_classroom',
+        'go_statrClass',
+        'go_eveningStudy',
+        'go_diningroom_lineup',
+        'go_diningroom_eat',
+        'go_shop',
+        'go_waterdis',
+        'go_lockers',
+        'go_toilet',
+        'go_washbasin',
+        'go_library',
+        'go_playground_horizontal',
+        'go_playground_random',
+        'go_rest',
+        'go_cybercafe',
+        'go_enrolment',
+    ],
+    [NpcType.tea]: [...comeAndGo, 'go_processing_jobs', 'go_office_random', 'go_haveClass'],
+    [NpcType.che]: [...comeAndGo, 'go_kitchen', 'go_cook_dinner'],
+    [NpcType.fin]: [...comeAndGo, 'go_counter'],
+    [NpcType.dep]: [...comeAndGo, 'go_processing_jobs', 'go_patrol'],
+    [NpcType.pol]: ['go_teaOff', 'go_stop'],
+    [NpcType.rew]: ['go_schoolgate', 'go_intoSchool'],
+    [NpcType.tru]: ['go_schoolgate'],
+    [NpcType.par]: ['go_left', 'go_right', 'go_schoolgate'],
+};
+
+const roleName = (type: number) => Object.entries(NpcType).find(([, value]) => value === type)?.[0] ?? String(type);
+
+export const rolesKnowTheirStates: Check = function* (school) {
+    const conversions = school.rowsOf(behavior_conversion_cfg);
+    const everyone = new Map(
+        conversions.filter(({ npcType }) => npcType === NpcType.god).map((row) => [row.cfgState, row.behaviorState]),
+    );
+    if (everyone.size === 0) yield 'behavior_conversion_cfg: at least one row must hold for everybody (npcType 1)';
+    for (const row of school.rowsOf(school_state_conversion_cfg)) {
+        for (const { k, v } of row.npcState) {
+            const where = `school_state_conversion_cfg ${row.id} (${row.schoolState}), role ${roleName(k)}`;
+            const own = conversions.filter(({ npcType }) => npcType === k);
+            // Visitors with money know one way only, whatever the table says.
+            const state =
+                k === NpcType.rew && v === 'leaveSchool'
+                    ? 'go_schoolgate'
+                    : (own.length && everyone.get(v)) || own.find(({ cfgState }) => cfgState === v)?.behaviorState;
+            if (!state) yield `${where}: behavior_conversion_cfg doesn't say what "${v}" means to it`;
+            else if (state !== 'null' && !takes[k]?.includes(state)) {
+                yield `${where}: its tree doesn't take "${state}"; it takes ${takes[k]?.join(', ') ?? 'nothing'}`;
+            }
+        }
+    }
+    for (const { id, npcType, initState } of school.rowsOf(RecruitCfg)) {
+        if (initState && !takes[npcType]?.includes(initState)) {
+            yield `RecruitCfg ${id}: role ${roleName(npcType)} can't start with "${initState}"; it takes ${takes[npcType]?.join(', ')}`;
+        }
+    }
+};
+
+/** Seconds by which each lesson must be over, because its moods show right after. */
+const lessons = [
+    [225, 270],
+    [300, 345],
+    [420, 465],
+];
+
+const dayEnd = 720;
+
+export const dayIsComplete: Check = function* (school) {
+    const timeline = school.rowsOf(school_timeline_cfg);
+    const states = new Set(school.rowsOf(school_state_conversion_cfg).map(({ schoolState }) => schoolState));
+    for (const row of timeline) {
+        const next = timeline.find(({ second }) => second > row.second);
+        if (!states.has(row.behaviorDaily)) {
+            yield `school_timeline_cfg ${row.id}: school_state_conversion_cfg has no row for "${row.behaviorDaily}"`;
+        }
+        if (next?.behaviorDaily === row.behaviorDaily) {
+            yield `school_timeline_cfg ${next.id}: "${next.behaviorDaily}" follows itself, so nothing would begin at ${next.second}`;
+        }
+    }
+    for (const [from, to] of lessons) {
+        if (!timeline.some(({ second, behaviorDaily }) => second === from && behaviorDaily === 'have_class')) {
+            yield `school_timeline_cfg: a lesson must begin at ${from}`;
+        }
+        if (!timeline.some(({ second }) => second === to))
+            yield `school_timeline_cfg: the lesson of ${from} must end at ${to}`;
+    }
+    const at = (second: number) => timeline.find((row) => row.second === second)?.behaviorDaily;
+    if (at(375) === 'dinner_time' || !at(375))
+        yield 'school_timeline_cfg: second 375 needs a state of its own, not "dinner_time"';
+    if (at(645) !== 'leave_school')
+        yield 'school_timeline_cfg: "leave_school" must begin at 645, when reports are ready';
+    const last = Math.max(0, ...school.rowsOf(school_timetable_cfg).map(({ time }) => time));
+    if (last < 419) yield `school_timetable_cfg: the last row ends at ${last}; the third lesson asks at 419`;
+
+    const schedule = school.rowsOf(school_schedule_cfg);
+    for (const [i, { id, time }] of schedule.entries()) {
+        if (id !== i + 1) yield `school_schedule_cfg ${id}: the ids must run 1, 2, 3 ...; this row is number ${i + 1}`;
+        if (!time) yield `school_schedule_cfg ${id}: every row needs a time, or the screen shows the wrong one`;
+    }
+    const covers = (second: number) =>
+        schedule.some(({ timeRange: [from, to] }) =>
+            from < to ? from <= second && second < to : second >= from || second < to,
+        );
+    const open = Array.from({ length: dayEnd }, (_, second) => second).find((second) => !covers(second));
+    if (open !== undefined) yield `school_schedule_cfg: no item holds at second ${open}`;
+    if (schedule.length < 15) yield `school_schedule_cfg: screens ask for items up to 15; there are ${schedule.length}`;
+};

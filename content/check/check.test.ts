@@ -1,0 +1,205 @@
+import { init_decoration } from 'app_b/cfg/basics/basics.struct';
+import { behavior_conversion_cfg } from 'app_b/cfg/behavior_conversion/behavior_conversion.struct';
+import { behavior_duration } from 'app_b/cfg/behavior_duration/behavior_duration.struct';
+import { CardCfg } from 'app_b/cfg/card/card_buff.struct';
+import { find_model } from 'app_b/cfg/findItem/find_item.struct';
+import { guide_unlock_behavior } from 'app_b/cfg/guide_unlock/guide_unlock.struct';
+import { library_booksCfg } from 'app_b/cfg/library_books/library.struct';
+import { npc_preformed_basis } from 'app_b/cfg/npc_preformed_cfg/npc_preformed.struct';
+import { byused_preformed_matching } from 'app_b/cfg/preformed_matching/preformed_matching.struct';
+import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { school_timeline_cfg } from 'app_b/cfg/school_timeline/school_timeline.struct';
+import { financeCfg, subjectCfg } from 'app_b/cfg/subject/subject.struct';
+import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
+import { TaskCfg } from 'app_c/cfg/task/task.struct';
+import type { Row } from 'content/prefabs/rows';
+import { expect, test } from 'vitest';
+import type { Fields, FieldsOf, RecordClass } from 'zu_utils/serialization/record';
+import { checkSchool } from './check';
+import type { Sources } from './school';
+import { readSources } from './sources';
+
+const sources = readSources();
+
+test('the school holds together', () => {
+    expect(checkSchool(sources)).toEqual([]);
+});
+
+/** The sources with one row of one table changed, or (null) left out. */
+function edit<F extends Fields>(
+    type: RecordClass<F>,
+    where: Partial<FieldsOf<F>>,
+    change: Partial<FieldsOf<F>> | null,
+): Sources {
+    const matches = (row: Record<string, unknown>) => Object.entries(where).every(([key, value]) => row[key] === value);
+    const tables = sources.tables.map((table) => {
+        if (table.type !== type) return table;
+        expect(table.rows.some(matches)).toBe(true);
+        return {
+            ...table,
+            rows: table.rows.flatMap((row) => (!matches(row) ? [row] : change ? [{ ...row, ...change }] : [])),
+        };
+    });
+    return { ...sources, tables };
+}
+
+/** The sources with one node of one prefab changed, or (null) left out. */
+function editNode(id: string, name: string, change: ((row: Row) => void) | null): Sources {
+    const prefabs = structuredClone(sources.prefabs);
+    const prefab = prefabs.find(([root]) => root![2] === id)!;
+    const index = prefab.findIndex((row) => row[3] === name);
+    expect(index).toBeGreaterThanOrEqual(0);
+    if (change) change(prefab[index]!);
+    else prefab.splice(index, 1);
+    return { ...sources, prefabs };
+}
+
+const withoutCells = (blocked: (x: number, z: number) => boolean): Sources => ({
+    ...sources,
+    grid: { cells: sources.grid.cells.filter(([, x, z]) => !blocked(x, z)) },
+});
+
+const slips: [slip: string, sources: () => Sources, message: string][] = [
+    [
+        'a room that the start names wrongly',
+        () => edit(init_decoration, { uname: 'school01$fin01' }, { uname: 'school01$fin1' }),
+        'there is no node "school01$fin1"; "school01" holds schoolbg01, cla01',
+    ],
+    [
+        'a desk that the rules look for',
+        () => editNode('cla01', 'cla01_desk08', null),
+        'no node "school01$cla02$cla01_desk08"',
+    ],
+    [
+        'a desk between two grid points',
+        () => editNode('cla04', 'cla04_desk02', (row) => (row[5][0] += 0.2)),
+        'node "cla04_desk02": [-7.3, -7] must be a multiple of 0.5',
+    ],
+    [
+        'a shelf before which nobody can stand',
+        () => editNode('lib01', 'lib01_shujia02', (row) => (row[5][2] -= 1)),
+        'school01$lib01$lib01_shujia02: [-24, -16] is no place of the grid; the nearest is [-24, -15.5]',
+    ],
+    [
+        'a wall without a door',
+        () => withoutCells((x, z) => z === 12 && x >= 3 && x <= 5),
+        'school01$can01$can01_table01$seat01: nobody gets from the gate to [0.5, 6]',
+    ],
+    [
+        'two places of use on one point',
+        () => editNode('sho01', 'sho01_byused02', (row) => (row[5][0] = -3)),
+        'stands on [4, -15] like',
+    ],
+    [
+        'a prefab that holds itself',
+        () => editNode('p_cla01_waterdis', 'clawaterdis', (row) => (row[2] = 'p_cla01_waterdis')),
+        'Prefab "p_cla01_waterdis" holds itself',
+    ],
+    [
+        'a queue without its counter',
+        () => edit(byused_preformed_matching, { typeId: 'fin01_lineup' }, { typeId: 'fin01' }),
+        'the line "fin01_lineup" has no place to serve',
+    ],
+    [
+        'a use that never ends',
+        () => edit(behavior_duration, { cfgState: 'toilet_used' }, null),
+        '"toilet_used" has no row',
+    ],
+    [
+        'a state that a role does not know',
+        () => edit(behavior_conversion_cfg, { cfgState: 'counter' }, { behaviorState: 'go_kitchen' }),
+        'role fin: its tree doesn\'t take "go_kitchen"',
+    ],
+    [
+        'two lessons without a break',
+        () => edit(school_timeline_cfg, { second: 270 }, null),
+        'the lesson of 225 must end at 270',
+    ],
+    [
+        'an effect that does not exist',
+        () => edit(behavior_duration, { cfgState: 'chef_work' }, { effectName: ['eff_fire'] }),
+        'npc_effect_cfg has no row for "eff_fire"',
+    ],
+    [
+        'a movement that does not exist',
+        () => edit(behavior_duration, { cfgState: 'eat_used' }, { animaName: 'munch' }),
+        'npc_animation_cfg has no movement "munch"',
+    ],
+    [
+        'a picture that does not exist',
+        () => edit(find_model, { id: 3 }, { interact: 'find_item7' }),
+        'the icon atlas has no "find_item7"',
+    ],
+    [
+        'two rows where a lookup wants one',
+        () => edit(RoomPlanCfg, { uname: 'school01$cla03' }, { txt: '二班' }),
+        'RoomPlanCfg: two rows have the txt "二班"',
+    ],
+    [
+        'one row where a lookup wants two',
+        () => ({
+            ...sources,
+            tables: sources.tables.map((table) =>
+                table.type === npc_preformed_basis ? { ...table, rows: table.rows.slice(0, 1) } : table,
+            ),
+        }),
+        'npc_preformed_basis: it is looked up by "npcType", which takes at least two rows',
+    ],
+    [
+        'a candidate whom the tutorial hires',
+        () => edit(subjectCfg, { id: 93012 }, null),
+        'subjectCfg: the row 93012 must exist',
+    ],
+    [
+        'a clerk with two skills',
+        () => edit(financeCfg, { id: 84001 }, { skill: [102002, 102001] }),
+        'financeCfg 84001: one skill only',
+    ],
+    [
+        'a better level that costs less',
+        () => edit(FacilitiesCfg, { uname: 'school01$cla02$cla01_tv', level: 3 }, { condition: [{ k: 1, v: 900 }] }),
+        'costs 900; it must cost more than the 1400',
+    ],
+    [
+        'a step too few for a complete school',
+        () => edit(FacilitiesCfg, { uname: 'school01$gam01$gam01_pc10', level: 3 }, null),
+        'complete after 495 steps; the rooms and pieces give 494',
+    ],
+    [
+        'rooms that wait for each other',
+        () => edit(RoomPlanCfg, { uname: 'school01$can01' }, { deblocking: [{ k: 2, v: 'school01$sho01' }] }),
+        '"school01$sho01" waits for a room that waits for it',
+    ],
+    [
+        'a wish for something that no classroom has',
+        () => edit(guide_unlock_behavior, { behavior: 'go_lockers' }, { style: { k: 3, v: 'piano' } }),
+        'no node "school01$cla01$cla01_piano"',
+    ],
+    [
+        'a room view without a first choice',
+        () => editNode('sho01', 'sho01_cashier', (row) => row[9].pop()),
+        'exactly one piece with "default"; it has 0',
+    ],
+    ['two cards with one effect', () => edit(CardCfg, { id: 10601 }, { cardID: 7 }), 'cardID 7 belongs to card 1050'],
+    ['a book without a shelf', () => edit(library_booksCfg, { id: 10205 }, { shelf_level: 7 }), 'there is no shelf 7'],
+    ['a task that leads nowhere', () => edit(TaskCfg, { id: 12 }, { next: 99 }), 'the chain leads to task 99'],
+    [
+        'a task for more desks than there are',
+        () => edit(TaskCfg, { id: 1 }, { condition: [{ k: 3, v: 'cla01\\$cla01_desk', x: 9 }] }),
+        'asks for 9 nodes like cla01\\$cla01_desk, but the school has 8',
+    ],
+    [
+        'a body that never becomes a person',
+        () => editNode('p_mod_chef01', 'p_mod_chef01', (row) => row[9].pop()),
+        'the root row of "p_mod_chef01" needs the attribute "npcType"',
+    ],
+    [
+        'a piece whose name means somebody',
+        () => editNode('off01', 'off01_copier', (row) => (row[3] = 'off01_model')),
+        'school01$off01$off01_model: "mod" and "npc" in a name mean somebody who walks',
+    ],
+];
+
+test.each(slips)('finds %s', (_, broken, message) => {
+    expect(checkSchool(broken()).join('\n')).toContain(message);
+});

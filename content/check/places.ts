@@ -1,0 +1,83 @@
+import { arrivals, lines } from 'content/campus/points';
+import type { Spot } from 'content/rooms/form';
+import { usePlaces } from 'content/tables/queues';
+import type { Check, School } from './school';
+
+const step = 0.5;
+const key = ([x, z]: Spot) => `${x},${z}`;
+const show = ([x, z]: Spot) => `[${x}, ${z}]`;
+
+/** All places that one can walk to from a place, never across a corner. */
+function reachable(school: School, from: Spot): Set<string> {
+    const free = new Set([...school.cells.values()].map(({ at }) => key(at)));
+    const reached = new Set([key(from)]);
+    const open = [from];
+    for (let at = open.pop(); at; at = open.pop()) {
+        const [x, z] = at;
+        for (const dx of [-step, 0, step]) {
+            for (const dz of [-step, 0, step]) {
+                const next: Spot = [x + dx, z + dz];
+                const sidesFree = free.has(key([x + dx, z])) && free.has(key([x, z + dz]));
+                if (!free.has(key(next)) || reached.has(key(next)) || !sidesFree) continue;
+                reached.add(key(next));
+                open.push(next);
+            }
+        }
+    }
+    return reached;
+}
+
+function nearest(school: School, [x, z]: Spot): Spot {
+    const distance = ([a, b]: Spot) => Math.hypot(a - x, b - z);
+    return [...school.cells.values()]
+        .map(({ at }) => at)
+        .reduce((best, at) => (distance(at) < distance(best) ? at : best));
+}
+
+/** Every place where somebody ever goes, by what one calls it. */
+function destinations(school: School): [name: string, at: Spot][] {
+    const nodes = [...school.nodes.values()];
+    const used = new Set(usePlaces.map(({ uname }) => uname));
+    return [
+        ...nodes
+            .filter(({ uname, own }) => used.has(uname) || own.listen || uname.startsWith('school01$eventPoint$'))
+            .map(({ uname, at }): [string, Spot] => [uname, at]),
+        ...Object.entries(arrivals).map(([who, at]): [string, Spot] => [`where ${who} appear`, at]),
+        ...[...school.cells.values()]
+            .filter(({ attributes }) => attributes.typeId)
+            .map(({ at, attributes }): [string, Spot] => [`a place of "${attributes.typeId}"`, at]),
+    ];
+}
+
+export const placesCanBeReached: Check = function* (school) {
+    const gate = school.nodes.get('school01$eventPoint$sch_enter');
+    if (!gate) return;
+    const reached = reachable(school, gate.at);
+    for (const [name, at] of destinations(school)) {
+        if (reached.has(key(at))) continue;
+        const onGrid = school.cellUnder(at)?.at;
+        yield onGrid && key(onGrid) === key(at)
+            ? `${name}: nobody gets from the gate to ${show(at)}; a wall or a piece stands in every way`
+            : `${name}: ${show(at)} is no place of the grid; the nearest is ${show(nearest(school, at))}`;
+    }
+};
+
+/** Two heads of lines or places of use on one point would answer the same walker. */
+export const placesDontShareAPoint: Check = function* (school) {
+    const taken = new Map<string, string>();
+    for (const { uname, at, own } of school.nodes.values()) {
+        if (!own.listen) continue;
+        const other = taken.get(key(at));
+        if (other) yield `${uname}: stands on ${show(at)} like "${other}"; move one of them by half a step`;
+        taken.set(key(at), uname);
+    }
+};
+
+export const linesAreNumbered: Check = function* (school) {
+    for (const [typeId, places] of Object.entries(lines)) {
+        const found = [...school.cells.values()].filter(({ attributes }) => attributes.typeId === typeId).length;
+        if (found !== places.length) {
+            yield `The line "${typeId}" has ${places.length} waiting places, but only ${found} of them are on the grid`;
+        }
+    }
+};

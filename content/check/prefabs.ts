@@ -1,0 +1,41 @@
+import type { Check } from './school';
+
+const people = /^p_mod_/;
+
+/** What the scene makes of a name: pieces stand still, and only real lights may be called so. */
+export const namesKeepTheirMeaning: Check = function* (school) {
+    for (const pid of new Set(school.endless))
+        yield `Prefab "${pid}" holds itself; give the prefab and its model two names`;
+    for (const { uname, pid, isModel } of school.nodes.values()) {
+        if (!isModel) continue;
+        if (/mod|npc/.test(uname))
+            yield `${uname}: "mod" and "npc" in a name mean somebody who walks; this piece would never be drawn at rest`;
+        if (/light/.test(uname) && !/^m_light0[1-7]$/.test(pid)) {
+            yield `${uname}: "light" in a name means a night light; this model could never be taken away`;
+        }
+    }
+};
+
+export const prefabsAreWellFormed: Check = function* ({ sources }) {
+    const seen = new Set<string>();
+    for (const prefab of sources.prefabs) {
+        const [root, ...rows] = prefab;
+        const id = root![2];
+        if (seen.has(id)) yield `Prefab "${id}": there are two; the first would be lost`;
+        seen.add(id);
+        const names = rows.map((row) => row[3]);
+        for (const name of new Set(names)) {
+            if (names.filter((other) => other === name).length > 1)
+                yield `Prefab "${id}": two nodes are called "${name}"`;
+        }
+        for (const row of rows) {
+            const [x, , z] = row[5];
+            // A piece that isn't built yet is found only by the exact place of a grid point.
+            if (row[9].includes('isDecoration') && (x % 0.5 || z % 0.5)) {
+                yield `Prefab "${id}", node "${row[3]}": [${x}, ${z}] must be a multiple of 0.5, or nobody finds the place`;
+            }
+        }
+        if (people.test(id) && rows.some((row) => row[9].length))
+            yield `Prefab "${id}": nodes of people take no attributes`;
+    }
+};

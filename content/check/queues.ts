@@ -1,0 +1,76 @@
+import { behavior_duration } from 'app_b/cfg/behavior_duration/behavior_duration.struct';
+import {
+    byused_preformed_matching,
+    lineup_preformed_matching,
+} from 'app_b/cfg/preformed_matching/preformed_matching.struct';
+import type { Check } from './school';
+
+/** States for which walkers stand in a line; all others only look for a free place. */
+const waitingLines = new Set(['go_paycost_lineup', 'go_diningroom_lineup']);
+
+export const linesHaveTheirPlaces: Check = function* (school) {
+    const lines = school.rowsOf(lineup_preformed_matching);
+    const uses = school.rowsOf(byused_preformed_matching);
+    const listening = [...school.nodes.values()].filter(({ own }) => own.listen).map(({ uname }) => uname);
+    const rules = [...lines, ...uses].map((row) => ({ row, pattern: new RegExp(row.regexp) }));
+    const places = new Map<string, number>();
+    for (const uname of listening) {
+        const rule = rules.find(({ pattern }) => pattern.test(uname));
+        if (!rule) yield `${uname}: people step onto it, but no row of the matching tables says what happens then`;
+        else if (rule.row.identity !== 'lineup') places.set(rule.row.typeId, (places.get(rule.row.typeId) ?? 0) + 1);
+    }
+    for (const line of lines) {
+        const where = `lineup_preformed_matching ${line.id}`;
+        const heads = listening.filter((uname) => new RegExp(line.regexp).test(uname));
+        if (heads.length !== 1) yield `${where}: "${line.regexp}" must match one node; it matches ${heads.length}`;
+        const count = places.get(line.typeId) ?? 0;
+        if (count === 0)
+            yield `${where}: the line "${line.typeId}" has no place to serve; its walkers would wait for ever`;
+        else if (line.capacity < count) yield `${where}: the line feeds ${line.capacity} of its ${count} places`;
+        const waits = [...school.cells.values()].filter(({ attributes }) => attributes.typeId === line.typeId).length;
+        if (line.hasPoint && waits === 0)
+            yield `${where}: no place of the grid has the typeId "${line.typeId}" to wait on`;
+        if (line.hasPoint !== waitingLines.has(line.listenType)) {
+            yield `${where}: hasPoint must be ${waitingLines.has(line.listenType)} for walkers in "${line.listenType}"`;
+        }
+    }
+    for (const typeId of places.keys()) {
+        if (!lines.some((line) => line.typeId === typeId))
+            yield `The places of type "${typeId}" have no line that sends anybody`;
+    }
+};
+
+/** What code uses by these names. */
+const useKeys = [
+    'off_desk_used',
+    'tea_work',
+    'chef_work',
+    'fin_work',
+    'class_sit',
+    'doze_off',
+    'cou_injured',
+    'puppy_love',
+    'event_wait',
+    'play_football',
+    'palyground_used',
+    'shop_used',
+    'eat_used',
+    'diningroom_used',
+    'paycost_used',
+    'shujia_used',
+    'water_used',
+    'toilet_used',
+    'wash_used',
+    'locker_used',
+    'special_leave',
+];
+
+export const usesEnd: Check = function* (school) {
+    const durations = new Map(school.rowsOf(behavior_duration).map((row) => [row.cfgState, row.duration]));
+    const used = school.rowsOf(byused_preformed_matching).map(({ usedName }) => usedName);
+    for (const use of new Set([...useKeys, ...used])) {
+        const seconds = durations.get(use);
+        if (seconds === undefined) yield `behavior_duration: "${use}" has no row, so its place stays taken for ever`;
+        else if (seconds <= 0.5) yield `behavior_duration: "${use}" lasts ${seconds} s; it must be more than 0.5`;
+    }
+};

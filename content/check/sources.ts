@@ -1,0 +1,10 @@
+import { makeGridDescription } from 'content/grid/data';
+import { makePrefabTable } from 'content/prefabs/table';
+import { tables } from 'content/tables/all';
+import type { Sources } from './school';
+
+export const readSources = (): Sources => ({
+    tables,
+    prefabs: makePrefabTable().flat(),
+    grid: makeGridDescription() as unknown as Sources['grid'],
+});

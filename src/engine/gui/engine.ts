@@ -1,0 +1,101 @@
+import type { ResMgr } from 'engine/cache/res_mgr';
+import { pageRuler } from './gl/page_ruler';
+import { Painter, type View } from './gl/painter';
+import { Textures } from './gl/textures';
+import { Atlas } from './shared/atlas';
+import { Classes } from './shared/classes';
+import { Fonts, type Ruler, roughRuler } from './shared/fonts';
+import { PictureStore, type Request, type Uploader } from './shared/picture_store';
+import { Surface } from './shared/surface';
+
+export type Host = {
+    /** A new canvas of the page, for measuring and drawing glyphs. */
+    canvas(): HTMLCanvasElement;
+    cache: ResMgr;
+    /** The number by which the cache knows a picture. */
+    keyOf(source: string): number;
+    report(source: string, reason: unknown): void;
+    /** Called after each use of the WebGL context, so that others set their state again. */
+    restore(): void;
+};
+
+const PAGE = 2048;
+const nowhere: Uploader = { upload: () => ({}), blank: () => ({}), release: () => undefined };
+
+/** What all surfaces of one WebGL context share. Without a context everything works but the drawing. */
+export class Engine {
+    readonly ruler: Ruler;
+    readonly atlas: Atlas;
+    readonly pictures: PictureStore;
+    readonly uploader: Uploader;
+    readonly painter: Painter | null = null;
+    /** Loads pictures, once somebody can. */
+    request: Request | null = null;
+
+    constructor(gl: WebGLRenderingContext | null, host: Host) {
+        this.ruler = gl ? pageRuler(host.canvas()) : roughRuler;
+        this.atlas = new Atlas(this.ruler, PAGE);
+        this.uploader = gl ? new Textures(gl, host.restore) : nowhere;
+        const request: Request = (source, done, fail) => this.request?.(source, done, fail);
+        this.pictures = new PictureStore(host.cache, host.keyOf, this.uploader, request, host.report);
+        if (gl) this.painter = new Painter(gl, this.atlas, host.canvas(), host.restore);
+    }
+}
+
+/** A surface with the place where it is drawn. */
+export class Screen {
+    readonly surface: Surface;
+    readonly view: View = {
+        port: { x: 0, y: 0, width: 0, height: 0 },
+        scissor: { x: 0, y: 0, width: 0, height: 0 },
+        turned: false,
+        clear: null,
+        frame: null,
+    };
+    private drawn = false;
+
+    constructor(
+        readonly engine: Engine,
+        width: number,
+        height: number,
+        readonly classes: Classes = new Classes(),
+        readonly fonts: Fonts = new Fonts(engine.ruler),
+    ) {
+        this.surface = new Surface(width, height, fonts, classes, engine.pictures, engine.atlas);
+    }
+
+    /** Canvas and textures cut fractions off, so everything is reckoned in what is left. */
+    setPort(x: number, y: number, width: number, height: number) {
+        const port = { x: Math.trunc(x), y: Math.trunc(y), width: Math.trunc(width), height: Math.trunc(height) };
+        this.change({ port });
+        if (this.view.turned) this.surface.show(port.height, port.width);
+        else this.surface.show(port.width, port.height);
+    }
+
+    setScissor(x: number, y: number, width: number, height: number) {
+        this.view.scissor = {
+            x: Math.trunc(x),
+            y: Math.trunc(y),
+            width: Math.trunc(width),
+            height: Math.trunc(height),
+        };
+        this.drawn = false;
+    }
+
+    change(part: Partial<View>) {
+        Object.assign(this.view, part);
+        this.drawn = false;
+    }
+
+    /** On the screen itself others have painted over the last frame; a target of its own still holds it. */
+    demand() {
+        if (!this.view.frame) this.drawn = false;
+    }
+
+    render() {
+        const changed = this.surface.update();
+        if (!changed && this.drawn) return;
+        this.engine.painter?.draw(this.surface, this.view);
+        this.drawn = true;
+    }
+}

@@ -1,0 +1,27 @@
+import type { Ruler } from '../shared/fonts';
+
+/** Measures with the page's own 2D canvas, the one that draws the glyphs later. */
+export function pageRuler(canvas: HTMLCanvasElement): Ruler {
+    const context = canvas.getContext('2d')!;
+    context.textBaseline = 'alphabetic';
+    const measure = (font: string, text: string) => {
+        if (context.font !== font) context.font = font;
+        return context.measureText(text);
+    };
+    return {
+        advance: (font, char) => measure(font, char).width,
+        ink(font, char) {
+            const box = measure(font, char);
+            return {
+                left: box.actualBoundingBoxLeft,
+                up: box.actualBoundingBoxAscent,
+                right: box.actualBoundingBoxRight,
+                down: box.actualBoundingBoxDescent,
+            };
+        },
+        reach(font) {
+            const box = measure(font, '校');
+            return { ascent: box.fontBoundingBoxAscent, descent: box.fontBoundingBoxDescent };
+        },
+    };
+}

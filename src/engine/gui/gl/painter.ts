@@ -1,0 +1,211 @@
+import type { Affine } from '../shared/affine';
+import type { Atlas, Page } from '../shared/atlas';
+import type { Batch, Tone } from '../shared/batches';
+import { COLOR, IMAGE, SHADOW, TEXT } from '../shared/mesh';
+import type { Surface } from '../shared/surface';
+import { VERTEX } from '../shared/vertices';
+import { GlyphPages } from './glyph_page';
+import { IDENTITY, MaskTexture } from './mask';
+import { type Program, Programs } from './programs';
+import type { Texture } from './textures';
+
+export type Area = { x: number; y: number; width: number; height: number };
+
+/** Where a surface is drawn: the part of the target, in its pixels from below, and what lies there before. */
+export type View = {
+    port: Area;
+    scissor: Area;
+    /** Shown turned by a quarter: the port's sides are exchanged. */
+    turned: boolean;
+    clear: [number, number, number, number] | null;
+    frame: WebGLFramebuffer | null;
+};
+
+type Buffers = { points: WebGLBuffer; index: WebGLBuffer; revision: number };
+
+const SOURCES = { [COLOR]: 'color', [IMAGE]: 'image', [TEXT]: 'canvas_text', [SHADOW]: 'color' };
+
+/** Draws surfaces into one WebGL context that others use as well. */
+export class Painter {
+    readonly programs: Programs;
+    private glyphs: GlyphPages;
+    private mask: MaskTexture;
+    private arrays: OES_vertex_array_object | null;
+    private instances: ANGLE_instanced_arrays | null;
+    private buffers = new WeakMap<Surface, Buffers>();
+
+    constructor(
+        private gl: WebGLRenderingContext,
+        private atlas: Atlas,
+        canvas: HTMLCanvasElement,
+        /** Tells the others that the context's state isn't as they left it. */
+        private restore: () => void,
+    ) {
+        this.programs = new Programs(gl);
+        this.glyphs = new GlyphPages(gl, atlas, canvas);
+        this.mask = new MaskTexture(gl, this.programs);
+        this.arrays = gl.getExtension('OES_vertex_array_object');
+        this.instances = gl.getExtension('ANGLE_instanced_arrays');
+    }
+
+    /** Compiling takes long on a phone: the programs of every screen are made before the first one opens. */
+    prepare() {
+        for (const kind of [COLOR, IMAGE, TEXT] as const) {
+            for (const box of ['', ' CLIP_BOX']) this.programs.get(SOURCES[kind], switchesOf(kind, true) + box);
+        }
+        this.restore();
+    }
+
+    draw(surface: Surface, view: View) {
+        const { gl } = this;
+        this.arrays?.bindVertexArrayOES(null); // or the 3D engine's own array takes our attributes
+        this.glyphs.flush();
+        gl.disable(gl.DEPTH_TEST);
+        gl.disable(gl.CULL_FACE);
+        gl.disable(gl.STENCIL_TEST);
+        gl.enable(gl.BLEND);
+        gl.blendEquation(gl.FUNC_ADD);
+        gl.colorMask(true, true, true, true);
+        const { port } = view;
+        gl.viewport(port.x, port.y, port.width, port.height);
+        const project = projection(surface, view);
+        if (surface.masks.length) {
+            this.mask.draw(surface.masks, port.x + port.width, port.y + port.height, project);
+            gl.activeTexture(gl.TEXTURE1);
+            gl.bindTexture(gl.TEXTURE_2D, this.mask.texture);
+        }
+        gl.bindFramebuffer(gl.FRAMEBUFFER, view.frame);
+        const { scissor } = view;
+        gl.enable(gl.SCISSOR_TEST);
+        gl.scissor(scissor.x, scissor.y, scissor.width, scissor.height);
+        if (view.clear) {
+            gl.clearColor(...view.clear);
+            gl.clear(gl.COLOR_BUFFER_BIT);
+        }
+        this.send(surface);
+        gl.activeTexture(gl.TEXTURE0);
+        let base = -1;
+        for (const batch of surface.batches.list) {
+            if (batch.base !== base) {
+                base = batch.base;
+                this.point(base);
+            }
+            this.paint(batch, project);
+        }
+        gl.disable(gl.SCISSOR_TEST);
+        this.restore();
+    }
+
+    private send(surface: Surface) {
+        const { gl } = this;
+        let buffers = this.buffers.get(surface);
+        if (!buffers) {
+            buffers = { points: gl.createBuffer()!, index: gl.createBuffer()!, revision: -1 };
+            this.buffers.set(surface, buffers);
+        }
+        gl.bindBuffer(gl.ARRAY_BUFFER, buffers.points);
+        gl.bindBuffer(gl.ELEMENT_ARRAY_BUFFER, buffers.index);
+        if (buffers.revision === surface.revision) return;
+        buffers.revision = surface.revision;
+        const { floats, filled, index, indices } = surface.vertices;
+        gl.bufferData(gl.ARRAY_BUFFER, floats.subarray(0, filled), gl.DYNAMIC_DRAW);
+        gl.bufferData(gl.ELEMENT_ARRAY_BUFFER, index.subarray(0, indices), gl.DYNAMIC_DRAW);
+    }
+
+    private point(base: number) {
+        const { gl } = this;
+        const start = base * VERTEX;
+        for (let i = 0; i < 4; i++) {
+            gl.enableVertexAttribArray(i);
+            this.instances?.vertexAttribDivisorANGLE(i, 0);
+        }
+        gl.vertexAttribPointer(0, 2, gl.FLOAT, false, VERTEX, start);
+        gl.vertexAttribPointer(1, 2, gl.FLOAT, false, VERTEX, start + 8);
+        gl.vertexAttribPointer(2, 4, gl.UNSIGNED_BYTE, true, VERTEX, start + 16);
+        gl.vertexAttribPointer(3, 4, gl.UNSIGNED_BYTE, true, VERTEX, start + 20);
+    }
+
+    private paint(batch: Batch, project: Float32Array) {
+        const { gl } = this;
+        const { kind, box, mask, tone, texture } = batch;
+        const picture = kind === IMAGE ? (texture as Texture) : null;
+        const switches = [switchesOf(kind, picture?.premultiplied ?? false)];
+        if (box) switches.push('CLIP_BOX');
+        if (mask) switches.push('CLIP');
+        if (tone) switches.push(...tones(tone));
+        const program = this.programs.get(SOURCES[kind as keyof typeof SOURCES], switches.join(' '));
+        const { uniforms } = program;
+        gl.useProgram(program.program);
+        if (program.view !== project) this.look(program, project);
+        if (picture) gl.bindTexture(gl.TEXTURE_2D, picture.texture);
+        if (kind === TEXT) gl.bindTexture(gl.TEXTURE_2D, (texture as Page).handle as WebGLTexture);
+        if (box) {
+            const [l, t, r, b] = box;
+            gl.uniform4f(uniforms.clipBox, (l + r) / 2, (t + b) / 2, (r - l) / 2, (b - t) / 2);
+        }
+        if (mask) {
+            gl.uniform1f(uniforms.clipIndices1, mask);
+            gl.uniform1f(uniforms.clipIndices2, 0);
+            gl.uniform2f(uniforms.clipTextureSize, this.mask.width, this.mask.height);
+        }
+        if (tone) {
+            const [hue, saturation, brightness] = tone;
+            gl.uniform3f(uniforms.hsvValue, hue / 360, saturation > -100 ? saturation / 100 : 0, brightness / 100);
+        }
+        if (kind === SHADOW) {
+            const { mesh, at } = batch.uses[0];
+            gl.uniformMatrix4fv(uniforms.worldMatrix, false, matrixOf(at));
+            gl.uniform1f(uniforms.blur, mesh.shadow!.blur);
+            gl.uniform4f(uniforms.uRect, ...mesh.shadow!.box);
+        }
+        // texts come multiplied by their alpha, the rest doesn't
+        const own = kind === TEXT ? gl.ONE : gl.SRC_ALPHA;
+        gl.blendFuncSeparate(own, gl.ONE_MINUS_SRC_ALPHA, gl.ONE, gl.ONE_MINUS_SRC_ALPHA);
+        gl.drawElements(gl.TRIANGLES, batch.count, gl.UNSIGNED_SHORT, batch.from * 2);
+    }
+
+    private look(program: Program, project: Float32Array) {
+        const { gl } = this;
+        const { uniforms } = program;
+        program.view = project;
+        gl.uniformMatrix4fv(uniforms.worldMatrix, false, IDENTITY);
+        gl.uniformMatrix4fv(uniforms.viewMatrix, false, IDENTITY);
+        gl.uniformMatrix4fv(uniforms.projectMatrix, false, project);
+        gl.uniform2f(uniforms.textureSize, this.atlas.size, this.atlas.size);
+    }
+}
+
+const SWITCHES = {
+    [COLOR]: 'BATCH VERTEX_COLOR',
+    [IMAGE]: 'BATCH',
+    [TEXT]: 'BATCH VERTEX_COLOR',
+    [SHADOW]: 'BATCH VERTEX_COLOR BOX_SHADOW_BLUR',
+};
+
+const switchesOf = (kind: number, premultiplied: boolean) =>
+    SWITCHES[kind as keyof typeof SWITCHES] + (kind === IMAGE && premultiplied ? ' PREMULTIPLIED' : '');
+
+/** Without any saturation a picture turns grey as an eye sees it, which the plain formula misses. */
+function tones([hue, saturation, brightness]: Tone) {
+    if (saturation > -100) return ['HSV'];
+    return hue || brightness ? ['HSV', 'GRAY'] : ['GRAY'];
+}
+
+const projections = new WeakMap<Surface, { key: string; matrix: Float32Array }>();
+
+/** From screen pixels, y downwards, to the target. The same object as long as nothing changed. */
+function projection(surface: Surface, { turned }: View): Float32Array {
+    const { pixelWidth: w, pixelHeight: h } = surface;
+    const key = `${w} ${h} ${turned}`;
+    const known = projections.get(surface);
+    if (known?.key === key) return known.matrix;
+    const matrix = new Float32Array(
+        turned
+            ? [0, -2 / w, 0, 0, -2 / h, 0, 0, 0, 0, 0, 1, 0, 1, 1, 0, 1]
+            : [2 / w, 0, 0, 0, 0, -2 / h, 0, 0, 0, 0, 1, 0, -1, 1, 0, 1],
+    );
+    projections.set(surface, { key, matrix });
+    return matrix;
+}
+
+const matrixOf = ({ a, b, c, d, e, f }: Affine) => new Float32Array([a, b, 0, 0, c, d, 0, 0, 0, 0, 1, 0, e, f, 0, 1]);

@@ -1,0 +1,94 @@
+export type Program = {
+    program: WebGLProgram;
+    uniforms: Record<string, WebGLUniformLocation | null>;
+    /** The view whose matrices it holds. */
+    view: unknown;
+};
+
+/** The same places in every program, so that attributes are set up once per surface. */
+const ATTRIBUTES = ['position', 'uv0', 'color', 'extra'];
+const CLIP_ATTRIBUTES = ['position', 'skinIndex'];
+const UNIFORMS = [
+    'worldMatrix',
+    'viewMatrix',
+    'projectMatrix',
+    'alpha',
+    'blur',
+    'uRect',
+    'texture',
+    'textureSize',
+    'clipBox',
+    'clipIndices1',
+    'clipIndices2',
+    'clipTexture',
+    'clipTextureSize',
+    'hsvValue',
+];
+
+/** Compiles the registered sources, each combination of switches when it is first needed. */
+export class Programs {
+    private sources = new Map<string, string>();
+    private made = new Map<string, Program>();
+
+    constructor(private gl: WebGLRenderingContext) {}
+
+    set(name: string, source: string) {
+        this.sources.set(name, source);
+        this.made.clear();
+    }
+
+    get(name: string, switches: string): Program {
+        const key = `${name} ${switches}`;
+        let program = this.made.get(key);
+        if (!program) {
+            program = this.link(name, switches);
+            this.made.set(key, program);
+        }
+        return program;
+    }
+
+    private link(name: string, switches: string): Program {
+        const { gl } = this;
+        const program = gl.createProgram()!;
+        const head = switches
+            .split(' ')
+            .filter(Boolean)
+            .map((name) => `#define ${name}\n`)
+            .join('');
+        for (const [kind, end] of [
+            [gl.VERTEX_SHADER, 'vs'],
+            [gl.FRAGMENT_SHADER, 'fs'],
+        ] as const) {
+            const shader = gl.createShader(kind)!;
+            const source = this.sources.get(`${name}_${end}`);
+            if (source === undefined) throw new Error(`GUI shader is not registered: ${name}_${end}`);
+            gl.shaderSource(shader, withHead(source, head));
+            gl.compileShader(shader);
+            gl.attachShader(program, shader);
+            gl.deleteShader(shader);
+        }
+        (name === 'clip' ? CLIP_ATTRIBUTES : ATTRIBUTES).forEach((attribute, at) => {
+            gl.bindAttribLocation(program, at, attribute);
+        });
+        gl.linkProgram(program);
+        if (!gl.getProgramParameter(program, gl.LINK_STATUS) && !gl.isContextLost()) {
+            const logs = (gl.getAttachedShaders(program) ?? []).map((shader) => gl.getShaderInfoLog(shader));
+            throw new Error(`GUI shader ${name} (${switches}): ${logs.join(' ')} ${gl.getProgramInfoLog(program)}`);
+        }
+        const uniforms: Program['uniforms'] = {};
+        for (const uniform of UNIFORMS) uniforms[uniform] = gl.getUniformLocation(program, uniform);
+        gl.useProgram(program);
+        gl.uniform1f(uniforms.alpha, 1);
+        gl.uniform1f(uniforms.blur, 1);
+        gl.uniform1i(uniforms.texture, 0);
+        gl.uniform1i(uniforms.clipTexture, 1);
+        return { program, uniforms, view: null };
+    }
+}
+
+/** Extensions have to be asked for before anything else is said. */
+function withHead(source: string, head: string) {
+    const lines = source.split('\n');
+    const isExtension = (line: string) => line.startsWith('#extension');
+    return [...lines.filter(isExtension), head, ...lines.filter((line) => !isExtension(line))].join('\n');
+}

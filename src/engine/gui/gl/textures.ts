@@ -1,0 +1,58 @@
+import type { Pixels, Uploader } from '../shared/picture_store';
+
+/** A picture on the graphics card. Decoded images lie there multiplied by their alpha, so that filtering keeps clean rims. */
+export type Texture = { texture: WebGLTexture; premultiplied: boolean };
+
+export class Textures implements Uploader {
+    constructor(
+        private gl: WebGLRenderingContext,
+        private restore: () => void,
+    ) {}
+
+    upload({ alpha, format, width, height, data }: Pixels): Texture {
+        const { gl } = this;
+        const texture = gl.createTexture()!;
+        const packed = format >= 0;
+        gl.activeTexture(gl.TEXTURE0);
+        gl.bindTexture(gl.TEXTURE_2D, texture);
+        gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, 0);
+        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 1);
+        gl.pixelStorei(gl.UNPACK_ALIGNMENT, 4);
+        if (packed) {
+            gl.compressedTexImage2D(gl.TEXTURE_2D, 0, format, width, height, 0, data as ArrayBufferView);
+        } else {
+            const layout = alpha ? gl.RGBA : gl.RGB;
+            gl.texImage2D(gl.TEXTURE_2D, 0, layout, layout, gl.UNSIGNED_BYTE, data as TexImageSource);
+        }
+        this.soften();
+        this.restore();
+        return { texture, premultiplied: !packed };
+    }
+
+    /** No smaller levels: the squeezed middle of a nine-slice face would fetch one and show as ticks on its rim. */
+    private soften() {
+        const { gl } = this;
+        for (const filter of [gl.TEXTURE_MIN_FILTER, gl.TEXTURE_MAG_FILTER]) {
+            gl.texParameteri(gl.TEXTURE_2D, filter, gl.LINEAR);
+        }
+        for (const wrap of [gl.TEXTURE_WRAP_S, gl.TEXTURE_WRAP_T]) {
+            gl.texParameteri(gl.TEXTURE_2D, wrap, gl.CLAMP_TO_EDGE);
+        }
+    }
+
+    /** An empty texture for others to draw into; one that exists keeps its name and gets a new size. */
+    blank(width: number, height: number, old: unknown): Texture {
+        const { gl } = this;
+        const texture = (old as Texture | undefined)?.texture ?? gl.createTexture()!;
+        gl.activeTexture(gl.TEXTURE0);
+        gl.bindTexture(gl.TEXTURE_2D, texture);
+        gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, width, height, 0, gl.RGBA, gl.UNSIGNED_BYTE, null);
+        this.soften();
+        this.restore();
+        return { texture, premultiplied: true };
+    }
+
+    release(handle: unknown) {
+        this.gl.deleteTexture((handle as Texture).texture);
+    }
+}

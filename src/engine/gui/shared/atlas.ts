@@ -1,0 +1,140 @@
+import type { Ruler } from './fonts';
+
+/** A glyph in the atlas: its texels, and where they start as seen from the pen point on the baseline. */
+export type Cell = { u: number; v: number; w: number; h: number; dx: number; dy: number; shelf: Shelf };
+
+export type Shelf = { page: Page; y: number; height: number; filled: number; used: number; drop: (() => void)[] };
+
+/** One texture of the atlas; `handle` is the painter's. */
+export type Page = { shelves: Shelf[]; handle: unknown };
+
+/** A glyph still to be drawn into its cell, with its pen point there. */
+export type Wish = { cell: Cell; char: string; font: string; stroke: number; blur: number; x: number; y: number };
+
+export type Glyphs = { font: string; stroke: number; blur: number; cells: Map<string, Cell> };
+
+const GAP = 1;
+const STEP = 4;
+
+/** Finds room for glyphs, in shelves of equal height, and takes it back from those unused for longest. */
+export class Atlas {
+    readonly pages: Page[] = [];
+    readonly wishes: Wish[] = [];
+    /** Rises when cells were given away: texts made before ask for theirs again. */
+    epoch = 0;
+    private clock = 0;
+    private sets = new Map<string, Glyphs>();
+    /** What is on the screen; each surface keeps its own set here. */
+    readonly shown = new Set<Set<Shelf>>();
+
+    constructor(
+        private ruler: Ruler,
+        readonly size: number,
+    ) {}
+
+    glyphs(font: string, stroke: number, blur: number): Glyphs {
+        const key = `${font}|${stroke}|${blur}`;
+        let glyphs = this.sets.get(key);
+        if (!glyphs) {
+            glyphs = { font, stroke, blur, cells: new Map() };
+            this.sets.set(key, glyphs);
+        }
+        return glyphs;
+    }
+
+    cell(glyphs: Glyphs, char: string): Cell {
+        const known = glyphs.cells.get(char);
+        if (known) return known;
+        const { font, stroke, blur } = glyphs;
+        const ink = this.ruler.ink(font, char);
+        const pad = Math.ceil(stroke / 2 + blur) + 1;
+        const x = Math.ceil(ink.left) + pad;
+        const y = Math.ceil(ink.up) + pad;
+        const w = Math.max(1, Math.min(this.size, x + Math.ceil(ink.right) + pad));
+        const h = Math.max(1, Math.min(this.size, y + Math.ceil(ink.down) + pad));
+        const shelf = this.room(w, h);
+        const cell = { u: shelf.filled, v: shelf.y, w, h, dx: -x, dy: -y, shelf };
+        shelf.filled += w + GAP;
+        shelf.drop.push(() => glyphs.cells.delete(char));
+        glyphs.cells.set(char, cell);
+        this.wishes.push({ cell, char, font, stroke, blur, x, y });
+        return cell;
+    }
+
+    /** A surface marks what its new list shows. */
+    keep(shelves: Set<Shelf>) {
+        this.clock++;
+        for (const shelf of shelves) shelf.used = this.clock;
+    }
+
+    private room(width: number, height: number): Shelf {
+        const tall = Math.min(this.size, Math.ceil(height / STEP) * STEP);
+        const fits = (shelf: Shelf) => shelf.filled + width <= this.size;
+        for (const more of [0, STEP * 2]) {
+            for (const page of this.pages) {
+                const open = page.shelves.find((s) => s.height >= tall && s.height <= tall + more && fits(s));
+                if (open) return open;
+            }
+            if (more) break;
+            const fresh = this.pages.map((page) => this.below(page, tall)).find(Boolean);
+            if (fresh) return fresh;
+        }
+        return this.reuse(tall) ?? this.below(this.open(), tall)!;
+    }
+
+    private below(page: Page, height: number): Shelf | undefined {
+        const last = page.shelves.at(-1);
+        const y = last ? last.y + last.height + GAP : 0;
+        if (y + height > this.size) return undefined;
+        const shelf = { page, y, height, filled: 0, used: this.clock, drop: [] };
+        page.shelves.push(shelf);
+        return shelf;
+    }
+
+    private open(): Page {
+        const page = { shelves: [], handle: null };
+        this.pages.push(page);
+        return page;
+    }
+
+    /** Joins neighbouring shelves that nothing shows into one that is high enough: the run unused for longest. */
+    private reuse(height: number): Shelf | undefined {
+        const busy = new Set<Shelf>();
+        for (const shelves of this.shown) for (const shelf of shelves) busy.add(shelf);
+        let best: { page: Page; from: number; to: number; used: number } | undefined;
+        for (const page of this.pages) {
+            const { shelves } = page;
+            for (let from = 0; from < shelves.length; from++) {
+                let used = 0;
+                for (let to = from; to < shelves.length && !busy.has(shelves[to]); to++) {
+                    used = Math.max(used, shelves[to].used);
+                    if (shelves[to].y + shelves[to].height - shelves[from].y < height) continue;
+                    if (!best || used < best.used) best = { page, from, to, used };
+                    break;
+                }
+            }
+        }
+        if (!best) return undefined;
+        const { page, from, to } = best;
+        const { y } = page.shelves[from];
+        const rest = page.shelves[to].y + page.shelves[to].height - y - height;
+        for (const old of page.shelves.slice(from, to + 1)) for (const drop of old.drop) drop();
+        const shelf: Shelf = { page, y, height, filled: 0, used: this.clock, drop: [] };
+        const spare = rest > GAP + STEP * 2;
+        const parts = spare
+            ? [shelf, { ...shelf, y: y + height + GAP, height: rest - GAP, used: 0, drop: [] }]
+            : [shelf];
+        if (!spare) shelf.height += rest;
+        page.shelves.splice(from, to - from + 1, ...parts);
+        // glyphs asked for in this very frame and given away again must not be drawn over their heirs
+        for (let i = this.wishes.length - 1; i >= 0; i--) {
+            if (!this.isCurrent(this.wishes[i].cell)) this.wishes.splice(i, 1);
+        }
+        this.epoch++;
+        return shelf;
+    }
+
+    private isCurrent({ shelf }: Cell) {
+        return shelf.page.shelves.includes(shelf);
+    }
+}

@@ -1,0 +1,113 @@
+import { type Affine, type Box, boundsOf } from './affine';
+import type { Mesh } from './mesh';
+
+export type Tone = readonly [hue: number, saturation: number, brightness: number];
+
+/** What a mesh is cut to: an upright box, and the bits of slanted ones in the mask. */
+export type Clip = { box: Box | null; mask: number };
+
+/** One mesh at one place. */
+export type Use = { mesh: Mesh; at: Affine; opacity: number; level: boolean };
+
+export type Batch = {
+    kind: number;
+    texture: unknown;
+    box: Box | null;
+    mask: number;
+    tone: Tone | null;
+    uses: Use[];
+    points: number;
+    /** Where its points and indices lie, filled in by the writer. */
+    base: number;
+    from: number;
+    count: number;
+};
+
+const CELL = 16;
+/** Indices have 16 bits. */
+const MOST_POINTS = 65536;
+
+const sameBox = (a: Box | null, b: Box | null) =>
+    a === b || (a !== null && b !== null && a[0] === b[0] && a[1] === b[1] && a[2] === b[2] && a[3] === b[3]);
+const sameTone = (a: Tone | null, b: Tone | null) =>
+    a === b || (a !== null && b !== null && a[0] === b[0] && a[1] === b[1] && a[2] === b[2]);
+
+/**
+ * Groups meshes into few draws without changing what covers what: each joins the first batch of its kind that
+ * paints after everything it lies on. A grid over the screen remembers the last batch that painted each part.
+ */
+export class Batches {
+    list: Batch[] = [];
+    private grid = new Int32Array(0);
+    private columns = 0;
+
+    private width = 0;
+    private height = 0;
+
+    start(width: number, height: number) {
+        this.width = width;
+        this.height = height;
+        this.columns = Math.ceil(width / CELL);
+        const cells = this.columns * Math.ceil(height / CELL);
+        if (this.grid.length !== cells) this.grid = new Int32Array(cells);
+        this.grid.fill(-1);
+        this.list = [];
+    }
+
+    add(mesh: Mesh, at: Affine, opacity: number, level: boolean, clip: Clip, tone: Tone | null) {
+        const bounds = boundsOf(at, mesh.bounds);
+        let [x0, y0, x1, y1] = bounds;
+        let { box } = clip;
+        if (x1 <= 0 || y1 <= 0 || x0 >= this.width || y0 >= this.height) return;
+        if (box) {
+            if (x1 <= box[0] || y1 <= box[1] || x0 >= box[2] || y0 >= box[3]) return;
+            if (x0 >= box[0] && y0 >= box[1] && x1 <= box[2] && y1 <= box[3]) box = null;
+            else {
+                x0 = Math.max(x0, box[0]);
+                y0 = Math.max(y0, box[1]);
+                x1 = Math.min(x1, box[2]);
+                y1 = Math.min(y1, box[3]);
+            }
+        }
+        const { grid, columns, list } = this;
+        const left = Math.max(0, Math.floor(x0 / CELL));
+        const right = Math.min(columns - 1, Math.floor(x1 / CELL));
+        const top = Math.max(0, Math.floor(y0 / CELL));
+        const bottom = Math.min(grid.length / columns - 1, Math.floor(y1 / CELL));
+        let covered = 0;
+        for (let y = top; y <= bottom; y++) {
+            for (let i = y * columns + left; i <= y * columns + right; i++) if (grid[i] > covered) covered = grid[i];
+        }
+        let i = covered;
+        while (i < list.length && !this.joins(list[i], mesh, box, clip.mask, tone)) i++;
+        if (i === list.length) {
+            list.push({
+                kind: mesh.kind,
+                texture: mesh.texture,
+                box,
+                mask: clip.mask,
+                tone,
+                uses: [],
+                points: 0,
+                base: 0,
+                from: 0,
+                count: 0,
+            });
+        }
+        list[i].uses.push({ mesh, at, opacity, level });
+        list[i].points += mesh.size;
+        for (let y = top; y <= bottom; y++) grid.fill(i, y * columns + left, y * columns + right + 1);
+    }
+
+    private joins(batch: Batch, mesh: Mesh, box: Box | null, mask: number, tone: Tone | null) {
+        return (
+            batch.kind === mesh.kind &&
+            batch.texture === mesh.texture &&
+            mesh.shadow === null &&
+            batch.mask === mask &&
+            batch.points + mesh.size <= MOST_POINTS &&
+            sameBox(batch.box, box) &&
+            sameTone(batch.tone, tone)
+        );
+    }
+}

@@ -1,0 +1,98 @@
+/** How far a character's ink reaches from its pen point on the baseline, in pixels. */
+export type InkBox = { left: number; up: number; right: number; down: number };
+
+/** Measures characters in a font given as the page writes it, such as `400 30px "Title"`. */
+export interface Ruler {
+    advance(font: string, char: string): number;
+    ink(font: string, char: string): InkBox;
+    /** Height above and depth below the baseline. */
+    reach(font: string): { ascent: number; descent: number };
+}
+
+const wide = /[\u1100-\u11ff\u2e80-\uffef]|[\ud800-\udfff]/;
+const pixelsOf = (font: string) => Number.parseFloat(/([\d.]+)px/.exec(font)![1]);
+const widthOf = (font: string, char: string) => pixelsOf(font) * (wide.test(char) ? 1 : 0.5);
+
+/** Good enough to lay text out without a page: Chinese characters are square, others half as wide. */
+export const roughRuler: Ruler = {
+    advance: widthOf,
+    ink: (font, char) => ({
+        left: 0,
+        up: pixelsOf(font) * 0.9,
+        right: widthOf(font, char),
+        down: pixelsOf(font) * 0.2,
+    }),
+    reach: (font) => ({ ascent: pixelsOf(font) * 0.9, descent: pixelsOf(font) * 0.2 }),
+};
+
+/** Weights that the canvas tells apart: more of them would only fill the atlas with equal glyphs. */
+const weightOf = (weight: number) => (weight <= 300 ? 300 : weight < 700 ? 400 : weight < 900 ? 700 : 900);
+const styles = ['', 'italic ', 'oblique '];
+
+/** Widths are taken at this size and multiplied, so that a text breaks at the same place on every screen. */
+const SAMPLE = 100;
+
+export class Face {
+    readonly ascent: number;
+    readonly descent: number;
+    private advances = new Map<string, number>();
+
+    constructor(
+        private ruler: Ruler,
+        private sources: string,
+        private weight: number,
+        private style: string,
+    ) {
+        const { ascent, descent } = ruler.reach(this.font(SAMPLE));
+        this.ascent = ascent / SAMPLE;
+        this.descent = descent / SAMPLE;
+    }
+
+    font(size: number) {
+        return `${this.style}${this.weight} ${size}px ${this.sources}`;
+    }
+
+    /** As a share of the font's size. */
+    advance(char: string): number {
+        let width = this.advances.get(char);
+        if (width === undefined) {
+            width = this.ruler.advance(this.font(SAMPLE), char) / SAMPLE;
+            this.advances.set(char, width);
+        }
+        return width;
+    }
+}
+
+/** The font families of one or more documents. */
+export class Fonts {
+    private families = new Map<string, string>();
+    private faces = new Map<string, Face>();
+    /** Rises when fonts were added or arrived, so that texts are measured again. */
+    epoch = 0;
+
+    constructor(readonly ruler: Ruler) {}
+
+    /** `sources` are the page's names of the fonts; the first one that has a character draws it. */
+    add(family: string, sources: string[]) {
+        this.families.set(family, sources.map((name) => `"${name}"`).join(', '));
+        this.forget();
+    }
+
+    forget() {
+        this.faces.clear();
+        this.epoch++;
+    }
+
+    face(family: string, weight: number, style: number): Face {
+        const bold = weightOf(weight);
+        const slope = styles[style] ?? '';
+        const key = `${slope}${bold} ${family}`;
+        let face = this.faces.get(key);
+        if (!face) {
+            const sources = this.families.get(family) ?? (family ? `"${family}"` : 'sans-serif');
+            face = new Face(this.ruler, sources, bold, slope);
+            this.faces.set(key, face);
+        }
+        return face;
+    }
+}

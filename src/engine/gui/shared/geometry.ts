@@ -1,0 +1,35 @@
+import { Edge } from 'yoga-layout/load';
+import { type Affine, boundsOf, identity } from './affine';
+import type { GuiNode } from './node';
+
+/** From a node's own units to screen pixels. */
+export function toScreen(node: GuiNode): Affine {
+    const at = identity();
+    for (let up: GuiNode | null = node; up; up = up.parent) {
+        const { a, b, c, d, e, f } = up.transform();
+        const inner = { ...at };
+        at.a = a * inner.a + c * inner.b;
+        at.b = b * inner.a + d * inner.b;
+        at.c = a * inner.c + c * inner.d;
+        at.d = b * inner.c + d * inner.d;
+        at.e = a * inner.e + c * inner.f + e;
+        at.f = b * inner.e + d * inner.f + f;
+    }
+    return at;
+}
+
+export function screenBox(node: GuiNode) {
+    const [left, top, right, bottom] = boundsOf(toScreen(node), [0, 0, node.width, node.height]);
+    return { left, top, width: right - left, height: bottom - top };
+}
+
+/** How far the children reach, their own moves left out: a list is scrolled by moving it. */
+export function contentSize(node: GuiNode) {
+    const size = { width: 0, height: 0 };
+    for (const kid of node.kids) {
+        if (!kid.displayed) continue;
+        size.width = Math.max(size.width, kid.x + kid.width + kid.flex.getComputedMargin(Edge.Right));
+        size.height = Math.max(size.height, kid.y + kid.height + kid.flex.getComputedMargin(Edge.Bottom));
+    }
+    return size;
+}

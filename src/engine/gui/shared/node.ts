@@ -1,0 +1,157 @@
+import { type Affine, identity } from './affine';
+import type { Shelf } from './atlas';
+import type { Ink } from './color';
+import { createFlex, type Flex } from './flex';
+import type { Gradient } from './gradient';
+import type { Mesh } from './mesh';
+import type { Picture, Slice } from './picture';
+import type { Surface } from './surface';
+import type { Shadow, Text } from './text';
+
+/** What a change makes stale. Each level keeps what the others made. */
+export const LAYOUT = 1; // boxes, and then the meshes of those that changed
+export const MESH = 2; // this node's own meshes
+export const PLACE = 4; // where and in which order kept meshes are drawn
+
+export const ENABLE = { auto: 0, none: 1, visible: 2 };
+
+export type Kind = 'box' | 'text' | 'image' | 'canvas';
+
+/** One node: its place in the tree, its box, its look, and the meshes made from them. */
+export class GuiNode {
+    parent: GuiNode | null = null;
+    kids: GuiNode[] = [];
+    /** The same children in the order in which they are painted. */
+    painted: GuiNode[] | null = null;
+    readonly flex: Flex = createFlex();
+
+    x = 0;
+    y = 0;
+    width = 0;
+    height = 0;
+
+    enable = ENABLE.auto;
+    displayed = true;
+    visible = true;
+    clipped = false;
+    opacity = 1;
+    z = 0;
+
+    /** Translation in pixels and as a share of the node's size. */
+    moveX = 0;
+    moveXShare = 0;
+    moveY = 0;
+    moveYShare = 0;
+    turn = 0;
+    scaleX = 1;
+    scaleY = 1;
+    originX = 0.5;
+    originY = 0.5;
+    originXIsShare = true;
+    originYIsShare = true;
+
+    background: Ink = 0;
+    gradient: Gradient | null = null;
+    radius = 0;
+    borderColor: Ink = 0;
+    borders: [number, number, number, number] = [0, 0, 0, 0];
+    shadow: Shadow | null = null;
+    source = '';
+    clip: [number, number, number, number] = [0, 0, 1, 1];
+    fit = 0;
+    frame = '';
+    frameClip: [number, number, number, number] = [0, 0, 1, 1];
+    slice: Slice = { edges: [0, 0, 0, 0], fill: false, repeatX: 0, repeatY: 0 };
+    /** Hue in degrees, saturation and brightness from -100 to 100. */
+    tone: [number, number, number] | null = null;
+    text: Text | null = null;
+
+    stale = MESH;
+    meshes: Mesh[] = [];
+    /** The meshes were made for a slanted node: their edges are soft. */
+    slanted = false;
+    /** Scale of the glyph cells in use, and the one at which the node was last seen. */
+    cellScale = 0;
+    seenScale = 0;
+    glyphEpoch = -1;
+    readonly shelves = new Set<Shelf>();
+    /** Padding and border of a text: left, top, right, bottom. */
+    readonly insets: [number, number, number, number] = [0, 0, 0, 0];
+    /** What was drawn into a canvas node. */
+    canvas: Picture | null = null;
+    /** Waits for a picture that isn't loaded yet. */
+    waiting = false;
+
+    /** Class ids in their order, and which properties were set on the node itself and so beat its classes. */
+    classes: readonly number[] = [];
+    readonly own = new Set<string>();
+
+    constructor(
+        readonly surface: Surface,
+        readonly id: number,
+        readonly kind: Kind,
+    ) {}
+
+    touch(what: number) {
+        this.stale |= what;
+        this.surface.stale |= what;
+    }
+
+    /** Takes the node to its parent's units; written into `out` to spare an object. */
+    transform(out: Affine = identity()): Affine {
+        const ox = this.originXIsShare ? this.originX * this.width : this.originX;
+        const oy = this.originYIsShare ? this.originY * this.height : this.originY;
+        const x = this.x + this.moveX + this.moveXShare * this.width;
+        const y = this.y + this.moveY + this.moveYShare * this.height;
+        const turn = (this.turn * Math.PI) / 180;
+        const cos = this.turn ? Math.cos(turn) : 1;
+        const sin = this.turn ? Math.sin(turn) : 0;
+        out.a = cos * this.scaleX;
+        out.b = sin * this.scaleX;
+        out.c = -sin * this.scaleY;
+        out.d = cos * this.scaleY;
+        out.e = x + ox - out.a * ox - out.c * oy;
+        out.f = y + oy - out.b * ox - out.d * oy;
+        return out;
+    }
+}
+
+/** Depth below the surface's root, which is 1; 0 for a node outside the tree. */
+export function layerOf(node: GuiNode): number {
+    let depth = 1;
+    let top = node;
+    for (; top.parent; top = top.parent) depth++;
+    return top === node.surface.root ? depth : 0;
+}
+
+export function detach(node: GuiNode) {
+    const { parent } = node;
+    if (!parent) return;
+    parent.kids.splice(parent.kids.indexOf(node), 1);
+    parent.painted = null;
+    parent.flex.removeChild(node.flex);
+    node.parent = null;
+    parent.touch(LAYOUT | PLACE);
+}
+
+/** Puts a node under a parent, before a sibling or last. A node can't go below itself. */
+export function attach(node: GuiNode, parent: GuiNode, before: GuiNode | null) {
+    for (let up: GuiNode | null = parent; up; up = up.parent) if (up === node) return;
+    if (before === node) return;
+    detach(node);
+    const at = before ? parent.kids.indexOf(before) : parent.kids.length;
+    parent.kids.splice(at, 0, node);
+    parent.painted = null;
+    parent.flex.insertChild(node.flex, at);
+    node.parent = parent;
+    parent.touch(LAYOUT | PLACE);
+}
+
+/** Children from the lowest to the topmost. */
+export function paintOrder(node: GuiNode): GuiNode[] {
+    if (!node.painted) {
+        const layered = node.kids.some((kid) => kid.z !== 0);
+        node.painted = layered ? [...node.kids].sort((a, b) => a.z - b.z) : node.kids;
+    }
+    return node.painted;
+}

@@ -1,0 +1,192 @@
+import { ink } from './color';
+import { AUTO, borderEdges, flexSetters } from './flex';
+import type { Gradient, Stop } from './gradient';
+import { type GuiNode, LAYOUT, MESH, PLACE } from './node';
+import type { Text } from './text';
+
+export type Value = number | string | boolean;
+export type Values = readonly Value[];
+
+/** `put` writes a property's values into a node and says what that makes stale. */
+type Prop = { init: Values; put(node: GuiNode, values: Values): number };
+
+type N = readonly number[];
+type Box = [number, number, number, number];
+
+const look = (stale: number, init: Values, write: (node: GuiNode, values: N) => void): Prop => ({
+    init,
+    put(node, values) {
+        write(node, values as N);
+        return stale;
+    },
+});
+
+const flex = (set: (flex: GuiNode['flex'], values: never) => void, init: Values): Prop => ({
+    init,
+    put(node, values) {
+        set(node.flex, values as never);
+        return LAYOUT;
+    },
+});
+
+/** Text properties do nothing on other nodes. `way` ones change where the characters stand. */
+const text = (way: boolean, init: Values, write: (text: Text, values: N) => void): Prop => ({
+    init,
+    put(node, values) {
+        if (!node.text) return 0;
+        write(node.text, values as N);
+        if (way) node.text.reset();
+        return way ? LAYOUT | MESH : MESH;
+    },
+});
+
+const border = (edge: number): Prop =>
+    look(LAYOUT | MESH, [0], (node, [width]) => {
+        node.flex.setBorder(borderEdges[edge], width);
+        node.borders[edge] = width;
+    });
+
+/** Direction, then red, green, blue, alpha and place of each stop; nothing takes the gradient away. */
+function gradient([angle, ...parts]: N): Gradient | null {
+    const stops: Stop[] = [];
+    for (let i = 0; i + 4 < parts.length; i += 5) {
+        stops.push({ color: ink(parts[i], parts[i + 1], parts[i + 2], parts[i + 3]), at: parts[i + 4] });
+    }
+    return stops.length ? { angle, stops } : null;
+}
+
+const shadow = ([x, y, blur, spread, r, g, b, a]: N) => (a > 0 ? { x, y, blur, spread, color: ink(r, g, b, a) } : null);
+
+const lengths = ['left', 'top', 'right', 'bottom', 'minWidth', 'minHeight', 'maxWidth', 'maxHeight'] as const;
+const sides = ['Left', 'Top', 'Right', 'Bottom'] as const;
+const codes = [
+    'position',
+    'flexDirection',
+    'flexWrap',
+    'flexGrow',
+    'flexShrink',
+    'alignItems',
+    'alignSelf',
+    'alignContent',
+    'justifyContent',
+] as const;
+
+type Setter = keyof typeof flexSetters;
+const each = <T extends string>(names: readonly T[], prop: (name: T, at: number) => Prop) =>
+    Object.fromEntries(names.map((name, at) => [name, prop(name, at)]));
+
+/** Every style property of the engine. All codes start at 0. */
+export const props: Record<string, Prop> = {
+    ...each(lengths, (name) => flex(flexSetters[name], [0, Number.NaN])),
+    ...each(codes, (name) => flex(flexSetters[name], [0])),
+    ...each(['width', 'height'] as const, (name) => flex(flexSetters[name], [AUTO, 0])),
+    ...each(
+        sides.flatMap((side) => [`margin${side}`, `padding${side}`] as Setter[]),
+        (name) => flex(flexSetters[name], [0, 0]),
+    ),
+    ...each(
+        sides.map((side) => `border${side}`),
+        (_, edge) => border(edge),
+    ),
+    display: look(LAYOUT | PLACE, [0], (node, values) => {
+        flexSetters.display(node.flex, values);
+        node.displayed = values[0] === 0;
+    }),
+
+    visibility: look(PLACE, [1], (node, [on]) => (node.visible = !!on)),
+    overflow: look(PLACE, [0], (node, [on]) => (node.clipped = !!on)),
+    opacity: look(PLACE, [1], (node, [share]) => (node.opacity = Math.max(0, Math.min(1, share)))),
+    enable: look(0, [0], (node, [code]) => (node.enable = code)),
+    zIndex: look(PLACE, [0], (node, [z]) => {
+        node.z = z;
+        if (node.parent) node.parent.painted = null;
+    }),
+
+    translateX: look(PLACE, [0, 0], (node, [pixels, share]) => {
+        node.moveX = pixels;
+        node.moveXShare = share;
+    }),
+    translateY: look(PLACE, [0, 0], (node, [pixels, share]) => {
+        node.moveY = pixels;
+        node.moveYShare = share;
+    }),
+    rotate: look(PLACE, [0], (node, [degrees]) => (node.turn = degrees)),
+    scale: look(PLACE, [1, 1], (node, [x, y]) => {
+        node.scaleX = x;
+        node.scaleY = y;
+    }),
+    transformOrigin: look(PLACE, [1, 0.5, 1, 0.5], (node, [unitX, x, unitY, y]) => {
+        node.originX = x;
+        node.originY = y;
+        node.originXIsShare = unitX === 1;
+        node.originYIsShare = unitY === 1;
+    }),
+
+    backgroundColor: look(MESH, [0, 0, 0, 0], (node, [r, g, b, a]) => (node.background = ink(r, g, b, a))),
+    background: look(MESH, [], (node, values) => (node.gradient = gradient(values))),
+    borderRadius: look(MESH, [0, 0], (node, [radius]) => (node.radius = radius)),
+    borderColor: look(MESH, [0, 0, 0, 0], (node, [r, g, b, a]) => (node.borderColor = ink(r, g, b, a))),
+    boxShadow: look(MESH, [0, 0, 0, 0, 0, 0, 0, 0], (node, values) => (node.shadow = shadow(values))),
+
+    backgroundImage: {
+        init: [''],
+        put(node, [source]) {
+            node.surface.pictures.hold(source as string, node.source);
+            node.source = source as string;
+            return node.kind === 'image' ? MESH | LAYOUT : MESH;
+        },
+    },
+    borderImageSource: {
+        init: [''],
+        put(node, [source]) {
+            node.surface.pictures.hold(source as string, node.frame);
+            node.frame = source as string;
+            return MESH;
+        },
+    },
+    imageClip: look(MESH, [0, 0, 1, 1], (node, values) => (node.clip = values.slice(0, 4) as Box)),
+    objectFit: look(MESH, [0], (node, [fit]) => (node.fit = fit)),
+    borderImageClip: look(MESH, [0, 0, 1, 1], (node, values) => (node.frameClip = values.slice(0, 4) as Box)),
+    borderImageSlice: look(MESH, [0, 0, 0, 0, 0], (node, values) => {
+        node.slice = { ...node.slice, edges: values.slice(0, 4) as Box, fill: !!values[4] };
+    }),
+    borderImageRepeat: look(MESH, [0, 0], (node, [x, y]) => {
+        node.slice = { ...node.slice, repeatX: x, repeatY: y };
+    }),
+    filter: look(PLACE, [0, 0, 0], (node, [h, s, i]) => (node.tone = h || s || i ? [h, s, i] : null)),
+
+    color: text(false, [0, 0, 0, 1], (t, [r, g, b, a]) => (t.color = ink(r, g, b, a))),
+    textGradient: text(false, [], (t, values) => (t.gradient = gradient(values))),
+    textStroke: text(false, [0, 0, 0, 0, 1], (t, [width, r, g, b, a]) => {
+        t.strokeWidth = width;
+        t.strokeColor = ink(r, g, b, a);
+    }),
+    textShadow: text(false, [0, 0, 0, 0, 0, 0, 0], (t, [x, y, blur, ...color]) => {
+        t.shadow = shadow([x, y, blur, 0, ...color]);
+    }),
+    textAlign: text(false, [0], (t, [code]) => (t.align = code)),
+    textIndent: text(true, [0], (t, [indent]) => (t.indent = indent)),
+    fontSize: text(true, [16], (t, [size]) => (t.size = size)),
+    fontStyle: text(true, [0], (t, [style]) => (t.style = style)),
+    fontWeight: text(true, [500], (t, [weight]) => (t.weight = weight)),
+    letterSpacing: text(true, [0], (t, [space]) => (t.letterSpacing = space)),
+    wordSpacing: text(true, [0], (t, [space]) => (t.wordSpacing = space)),
+    lineHeight: text(true, [0], (t, [height]) => (t.lineHeight = height)),
+    whiteSpace: text(true, [0], (t, [code]) => (t.whiteSpace = code)),
+    fontFamily: {
+        init: [''],
+        put(node, [family]) {
+            if (!node.text) return 0;
+            node.text.family = family as string;
+            node.text.reset();
+            return LAYOUT | MESH;
+        },
+    },
+};
+
+/** Writes a property and marks what follows from it. */
+export function write(node: GuiNode, name: string, values: Values) {
+    const stale = props[name].put(node, values);
+    if (stale & LAYOUT && node.text) node.flex.markDirty();
+    if (stale) node.touch(stale);
+}

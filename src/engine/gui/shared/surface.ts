@@ -1,0 +1,318 @@
+import { type Affine, type Box, boundsOf, identity, isSquare, scaleOf } from './affine';
+import type { Atlas, Shelf } from './atlas';
+import { Batches, type Clip, type Tone } from './batches';
+import type { Classes } from './classes';
+import { dress } from './dress';
+import { borderEdges } from './flex';
+import type { Fonts } from './fonts';
+import { attach, detach, GuiNode, type Kind, LAYOUT, MESH, PLACE, paintOrder } from './node';
+import type { Picture } from './picture';
+import { Text } from './text';
+import { Vertices } from './vertices';
+
+export interface Pictures {
+    /** The picture if it is there; if not, it is asked for. */
+    get(source: string): Picture | undefined;
+    /** A node shows `source` from now on, and `before` no longer. Either may be empty. */
+    hold(source: string, before: string): void;
+    /** Rises when a picture has arrived. */
+    readonly epoch: number;
+}
+
+/** Slanted clips have one bit each in the mask texture; its fourth byte can't tell them apart. */
+const MOST_MASKS = 24;
+
+export type Mask = { at: Affine; box: Box };
+
+const OPEN: Clip = { box: null, mask: 0 };
+
+/** One tree of nodes with its layout and what is drawn of it. */
+export class Surface {
+    nodes: (GuiNode | undefined)[] = [undefined];
+    readonly root: GuiNode;
+    stale = LAYOUT | MESH | PLACE;
+    readonly batches = new Batches();
+    readonly vertices = new Vertices();
+    masks: Mask[] = [];
+    /** Rises with every new list: the painter then sends the vertices again. */
+    revision = 0;
+    pixelWidth = 0;
+    pixelHeight = 0;
+    private shelves = new Set<Shelf>();
+    private fontEpoch = 0;
+    private pictureEpoch = 0;
+    private scale = 1;
+    /** Texts that rest at another scale than their cells get new ones with the next list. */
+    private unsettled = false;
+
+    constructor(
+        public width: number,
+        public height: number,
+        readonly fonts: Fonts,
+        readonly classes: Classes,
+        readonly pictures: Pictures,
+        readonly atlas: Atlas,
+    ) {
+        this.root = this.create('box');
+        this.resize(width, height);
+    }
+
+    resize(width: number, height: number) {
+        this.width = width;
+        this.height = height;
+        this.root.flex.setWidth(width);
+        this.root.flex.setHeight(height);
+        this.stale |= LAYOUT | PLACE;
+    }
+
+    /** Sets the size on the screen, in whole pixels. */
+    show(width: number, height: number) {
+        this.pixelWidth = width;
+        this.pixelHeight = height;
+        this.stale |= PLACE;
+    }
+
+    create(kind: Kind): GuiNode {
+        const node = new GuiNode(this, this.nodes.length, kind);
+        this.nodes.push(node);
+        if (kind === 'text') {
+            const text = new Text(this.fonts);
+            node.text = text;
+            node.flex.setMeasureFunc((width, mode) => measureText(text, width, mode));
+        } else if (kind === 'image') {
+            node.flex.setMeasureFunc((width, mode) => measurePicture(node, width, mode));
+        }
+        this.classes.start(node);
+        return node;
+    }
+
+    /** Frees a node and all below it, and gives their ids; these are never used again. */
+    destroy(node: GuiNode): number[] {
+        if (node === this.root) return [];
+        detach(node);
+        const gone: number[] = [];
+        const free = (one: GuiNode) => {
+            for (const kid of one.kids) {
+                one.flex.removeChild(kid.flex);
+                free(kid);
+            }
+            this.pictures.hold('', one.source);
+            this.pictures.hold('', one.frame);
+            one.flex.free();
+            this.nodes[one.id] = undefined;
+            gone.push(one.id);
+        };
+        free(node);
+        return gone;
+    }
+
+    attach(node: GuiNode, parent: GuiNode, before: GuiNode | null = null) {
+        attach(node, parent, before);
+    }
+
+    detach(node: GuiNode) {
+        detach(node);
+    }
+
+    setText(node: GuiNode, content: string) {
+        const { text } = node;
+        if (!text || text.content === content) return;
+        const before = text.content ? text.naturalWidth : -1;
+        const lines = text.lineCount;
+        text.content = content;
+        text.reset();
+        node.touch(MESH);
+        // a counter whose digits take as much room as before needs no layout
+        if (lines === 1 && text.naturalWidth === before && text.lineCount === 1) return;
+        node.flex.markDirty();
+        node.touch(LAYOUT);
+    }
+
+    layout() {
+        this.notice();
+        if (!(this.stale & LAYOUT)) return;
+        this.root.flex.calculateLayout(this.width, this.height);
+        this.take(this.root);
+        this.stale &= ~LAYOUT;
+        this.stale |= PLACE;
+    }
+
+    /** Reads back only where the layout was made anew. */
+    private take(node: GuiNode) {
+        const { flex } = node;
+        if (!flex.hasNewLayout()) return;
+        flex.markLayoutSeen();
+        const { left, top, width, height } = flex.getComputedLayout();
+        node.x = left;
+        node.y = top;
+        if (width !== node.width || height !== node.height) {
+            node.width = width;
+            node.height = height;
+            node.stale |= MESH;
+        }
+        if (node.text) {
+            borderEdges.forEach((edge, i) => {
+                node.insets[i] = flex.getComputedPadding(edge) + flex.getComputedBorder(edge);
+            });
+        }
+        for (const kid of node.kids) this.take(kid);
+    }
+
+    /** Fonts and pictures come when they please: what waited for them is stale then. */
+    private notice() {
+        if (this.fontEpoch !== this.fonts.epoch) {
+            this.fontEpoch = this.fonts.epoch;
+            for (const node of this.nodes) {
+                if (!node?.text) continue;
+                node.flex.markDirty();
+                node.touch(LAYOUT | MESH);
+            }
+        }
+        if (this.pictureEpoch !== this.pictures.epoch) {
+            this.pictureEpoch = this.pictures.epoch;
+            for (const node of this.nodes) {
+                if (!node?.waiting) continue;
+                if (node.kind === 'image') node.flex.markDirty();
+                node.touch(node.kind === 'image' ? LAYOUT | MESH : MESH);
+            }
+        }
+    }
+
+    /** Brings everything up to date; true when something is to be drawn that wasn't before. */
+    update(): boolean {
+        this.layout();
+        if (!this.stale && !this.unsettled) return false;
+        this.unsettled = false;
+        const shown = this.shelves;
+        this.shelves = new Set();
+        this.atlas.shown.add(this.shelves);
+        this.masks = [];
+        this.rescale(Math.abs(this.root.scaleX) || 1);
+        this.batches.start(this.pixelWidth, this.pixelHeight);
+        this.walk(this.root, identity(), 1, OPEN, null);
+        this.vertices.write(this.batches.list);
+        this.atlas.shown.delete(shown);
+        this.atlas.keep(this.shelves);
+        this.stale = 0;
+        this.revision++;
+        return true;
+    }
+
+    /** Soft edges and glyphs are made for one number of pixels to the unit. */
+    private rescale(scale: number) {
+        if (scale === this.scale) return;
+        this.scale = scale;
+        for (const node of this.nodes) {
+            if (!node) continue;
+            node.stale |= MESH;
+            node.cellScale = 0;
+        }
+    }
+
+    private walk(node: GuiNode, above: Affine, opacity: number, clip: Clip, tone: Tone | null) {
+        opacity *= node.opacity;
+        if (!node.displayed || !node.visible || opacity <= 0) return;
+        const at = compose(above, node.transform());
+        const square = isSquare(at);
+        if (node.tone) tone = tone ? (node.tone.map((part, i) => part + tone![i]) as unknown as Tone) : node.tone;
+        this.renew(node, at, square);
+        if (node.meshes.length) {
+            const level = square && at.b === 0 && at.a > 0 && at.d > 0;
+            const resting = level && Math.abs(at.a - at.d) < 1e-6;
+            const box = resting && Math.abs(at.a - this.scale) < 1e-6 ? snapped(at, node.width, node.height) : at;
+            for (const mesh of node.meshes) {
+                const crisp = resting && Math.abs(at.a - mesh.cellScale) < 1e-3;
+                this.batches.add(mesh, mesh.cellScale ? at : box, opacity, crisp, clip, tone);
+            }
+        }
+        for (const shelf of node.shelves) this.shelves.add(shelf);
+        if (!node.kids.length) return;
+        if (node.clipped) {
+            clip = this.narrow(clip, at, [0, 0, node.width, node.height], square);
+            if (clip.box && (clip.box[0] >= clip.box[2] || clip.box[1] >= clip.box[3])) return;
+        }
+        for (const kid of paintOrder(node)) this.walk(kid, at, opacity, clip, tone);
+    }
+
+    /** Makes a node's meshes again where something changed that they show. */
+    private renew(node: GuiNode, at: Affine, square: boolean) {
+        const slanted = !square;
+        let again = (node.stale & MESH) !== 0 || node.slanted !== slanted;
+        if (node.text) {
+            const scale = scaleOf(at);
+            node.cellScale ||= this.scale;
+            if (Math.abs(scale - node.cellScale) > 1e-3 && scale > 0) {
+                // while it grows or shrinks its glyphs are stretched; at rest it gets its own
+                if (Math.abs(scale - node.seenScale) < 1e-6) {
+                    node.cellScale = scale;
+                    again = true;
+                } else this.unsettled = true;
+            }
+            node.seenScale = scale;
+            again ||= node.glyphEpoch !== this.atlas.epoch;
+        }
+        node.stale = 0;
+        if (!again) return;
+        node.slanted = slanted;
+        node.glyphEpoch = this.atlas.epoch;
+        node.meshes = dress(node, this.scale, this.atlas);
+    }
+
+    /** Upright clips stay boxes in whole pixels, so pictures and texts end on the same line; others need the mask. */
+    private narrow(clip: Clip, at: Affine, inside: Box, square: boolean): Clip {
+        const bounds = boundsOf(at, inside).map(Math.round) as Box;
+        const { box } = clip;
+        const cut: Box = box
+            ? [
+                  Math.max(box[0], bounds[0]),
+                  Math.max(box[1], bounds[1]),
+                  Math.min(box[2], bounds[2]),
+                  Math.min(box[3], bounds[3]),
+              ]
+            : bounds;
+        if (square || this.masks.length === MOST_MASKS) return { box: cut, mask: clip.mask };
+        this.masks.push({ at, box: inside });
+        return { box: cut, mask: clip.mask | (1 << (this.masks.length - 1)) };
+    }
+}
+
+function compose(m: Affine, n: Affine): Affine {
+    const { a, b, c, d, e, f } = n;
+    n.a = m.a * a + m.c * b;
+    n.b = m.b * a + m.d * b;
+    n.c = m.a * c + m.c * d;
+    n.d = m.b * c + m.d * d;
+    n.e = m.a * e + m.c * f + m.e;
+    n.f = m.b * e + m.d * f + m.f;
+    return n;
+}
+
+/** Moves a resting box's edges to whole pixels: neighbours then meet without a seam. */
+function snapped(at: Affine, width: number, height: number): Affine {
+    if (!width || !height) return at;
+    const e = Math.round(at.e);
+    const f = Math.round(at.f);
+    const a = (Math.round(at.e + at.a * width) - e) / width;
+    const d = (Math.round(at.f + at.d * height) - f) / height;
+    return { a: a || at.a, b: 0, c: 0, d: d || at.d, e, f };
+}
+
+const EXACTLY = 1;
+
+function measureText(text: Text, room: number, mode: number) {
+    const lines = text.breakInto(mode === 0 || Number.isNaN(room) ? Number.POSITIVE_INFINITY : room);
+    const width = lines.reduce((most, line) => Math.max(most, line.width), 0);
+    return { width: mode === EXACTLY ? room : width, height: text.content ? lines.length * text.line : 0 };
+}
+
+/** A picture without a given size has its own. */
+function measurePicture(node: GuiNode, room: number, mode: number) {
+    const picture = node.source ? node.surface.pictures.get(node.source) : undefined;
+    if (!picture) {
+        node.waiting = node.source !== '';
+        return { width: mode === EXACTLY ? room : 0, height: 0 };
+    }
+    const width = picture.width * (node.clip[2] - node.clip[0]);
+    const height = picture.height * (node.clip[3] - node.clip[1]);
+    return mode === EXACTLY ? { width: room, height: width ? (height * room) / width : 0 } : { width, height };
+}

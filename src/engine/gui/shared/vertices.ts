@@ -1,0 +1,82 @@
+import type { Batch, Use } from './batches';
+import { alphaOf, type Ink } from './color';
+import { POINT, SHADOW } from './mesh';
+
+/** Bytes: place 8, texture place 8, colour 4, extra 4. */
+export const VERTEX = 24;
+const WORDS = VERTEX / 4;
+const MOST_POINTS = 65536;
+
+/** All vertices of a surface in screen pixels, ready for the graphics card. */
+export class Vertices {
+    floats = new Float32Array(1 << 14);
+    index = new Uint16Array(1 << 13);
+    /** Floats and indices in use. */
+    filled = 0;
+    indices = 0;
+    private inks = new Uint32Array(this.floats.buffer);
+
+    write(batches: Batch[]) {
+        const points = batches.reduce((sum, batch) => sum + batch.points, 0);
+        const corners = batches.reduce((sum, b) => sum + b.uses.reduce((n, use) => n + use.mesh.index.length, 0), 0);
+        this.reserve(points * WORDS, corners);
+        let point = 0;
+        let base = 0;
+        this.indices = 0;
+        for (const batch of batches) {
+            if (point - base + batch.points > MOST_POINTS) base = point;
+            batch.base = base;
+            batch.from = this.indices;
+            for (const use of batch.uses) {
+                const first = point - base;
+                const { index } = use.mesh;
+                for (let i = 0; i < index.length; i++) this.index[this.indices++] = first + index[i];
+                this.place(use, point);
+                point += use.mesh.size;
+            }
+            batch.count = this.indices - batch.from;
+        }
+        this.filled = point * WORDS;
+    }
+
+    private reserve(floats: number, indices: number) {
+        if (floats > this.floats.length) {
+            this.floats = new Float32Array(floats * 2);
+            this.inks = new Uint32Array(this.floats.buffer);
+        }
+        if (indices > this.index.length) this.index = new Uint16Array(indices * 2);
+    }
+
+    private place({ mesh, at, opacity, level }: Use, point: number) {
+        const { floats, inks } = this;
+        const { points, colors, extra, kind, cellScale } = mesh;
+        const { a, b, c, d, e, f } = at;
+        const pixel = cellScale ? 1 / cellScale : 0;
+        // a level glyph's pen point is moved to a whole pixel, and the glyph with it
+        const snap = level && cellScale > 0;
+        for (let i = 0, to = point * WORDS; i < colors.length; i++, to += WORDS) {
+            const from = i * POINT;
+            let x = points[from];
+            let y = points[from + 1];
+            if (snap) {
+                floats[to] = Math.round(a * x + e) + points[from + 4];
+                floats[to + 1] = Math.round(d * y + f) + points[from + 5];
+            } else if (kind === SHADOW) {
+                floats[to] = x;
+                floats[to + 1] = y;
+            } else {
+                x += points[from + 4] * pixel;
+                y += points[from + 5] * pixel;
+                floats[to] = a * x + c * y + e;
+                floats[to + 1] = b * x + d * y + f;
+            }
+            floats[to + 2] = points[from + 2];
+            floats[to + 3] = points[from + 3];
+            inks[to + 4] = dim(colors[i], opacity);
+            inks[to + 5] = extra;
+        }
+    }
+}
+
+const dim = (color: Ink, opacity: number) =>
+    opacity === 1 ? color : (color & 0xffffff) | (((alphaOf(color) * opacity + 0.5) | 0) << 24);

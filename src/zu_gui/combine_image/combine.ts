@@ -1,0 +1,65 @@
+import { ZUSYS } from 'zu_sys/index';
+
+export const C_IMAGE_SUFF = 'imgcfg';
+
+/** Where a picture lies in the file that holds it. */
+export type ImageDecs = {
+    left: number;
+    top: number;
+    srcWidth: number;
+    srcHeight: number;
+    isPng: boolean;
+    url: string;
+    width: number;
+    height: number;
+};
+
+type Placed = [name: string, left: number, top: number, srcWidth: number, srcHeight: number, sheet: number];
+type Lone = [name: string, file: number, width: number, height: number, srcWidth: number, srcHeight: number];
+/** Sides of the sheets, pictures in them, and pictures in a file of their own. */
+export type AtlasLayout = [sizes: number[], placed: Placed[], lone: Lone[]];
+
+/** The atlas layouts of all packages. */
+export class CombineImageMgr {
+    static combineCfg = new Map<string, ImageDecs>();
+
+    static register(path: string, [sizes, placed, lone]: AtlasLayout) {
+        const kind = path.endsWith('jpg.imgcfg') ? 'jpg' : 'png';
+        const base = path.replace(`${kind}.imgcfg`, '');
+        for (const [name, left, top, srcWidth, srcHeight, sheet] of placed) {
+            const side = sizes[sheet - 1];
+            const url = `${base}${sheet}.combine.${kind}`;
+            const isPng = name.endsWith('.png');
+            CombineImageMgr.addImageDecs(name, {
+                left,
+                top,
+                srcWidth,
+                srcHeight,
+                isPng,
+                url,
+                width: side,
+                height: side,
+            });
+        }
+        for (const [name, file, width, height, srcWidth, srcHeight] of lone) {
+            const url = `${base}${file}.combine_fail.${kind}`;
+            const isPng = name.endsWith('.png');
+            CombineImageMgr.addImageDecs(name, { left: 0, top: 0, srcWidth, srcHeight, isPng, url, width, height });
+        }
+    }
+
+    static getImageDecs(name: string): ImageDecs | undefined {
+        const image = CombineImageMgr.combineCfg.get(name);
+        return image && { ...image };
+    }
+
+    static addImageDecs(name: string, image: ImageDecs) {
+        CombineImageMgr.combineCfg.set(name, image);
+    }
+}
+
+/** Takes the layouts that have come and those that will. */
+export const initCombineImageCfg = () =>
+    ZUSYS.setCfgHandler(C_IMAGE_SUFF, async (path: string, bytes: Uint8Array) => {
+        CombineImageMgr.register(path, JSON.parse(ZUSYS.UTF8.utf8Decode(bytes)) as AtlasLayout);
+    });

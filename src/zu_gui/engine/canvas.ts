@@ -1,0 +1,130 @@
+import { nextPowerOfTwo } from 'zu_utils/math/math';
+import { ElementTypeList } from './datastruct';
+import type { Document, RenderEngine } from './document';
+import { ContainerElement } from './element';
+import { gui } from './gui_lib';
+
+/** The texture behind a canvas: the part in use, and its whole size. */
+export type GlTexture = {
+    availWidth: number;
+    availHeight: number;
+    width: number;
+    height: number;
+    texture: WebGLTexture | null;
+};
+export type GlContext = { fbo: WebGLFramebuffer; engine: RenderEngine };
+
+/** A "canvas": others draw into its texture with WebGL. */
+export class CanvasElement extends ContainerElement {
+    private wished = { width: 300, height: 150 };
+    private record?: GlTexture;
+    private context?: GlContext;
+    private stale = false;
+    private frameCall?: () => void;
+
+    constructor(document: Document) {
+        super(document, gui.create_canvas_node(document.uniqueID), ElementTypeList.canvas);
+        this.resizeLater();
+        document.addNeedDestroyElement(this);
+    }
+
+    override setAttribute(name: string, value: unknown) {
+        super.setAttribute(name, value);
+        if (name !== 'width' && name !== 'height') return;
+        this.wished[name] = Number.parseInt(String(value), 10);
+        this.resizeLater();
+    }
+
+    override get width() {
+        return this.wished.width;
+    }
+
+    override get height() {
+        return this.wished.height;
+    }
+
+    get availWidth() {
+        return this.record?.availWidth;
+    }
+
+    get availHeight() {
+        return this.record?.availHeight;
+    }
+
+    private resizeLater() {
+        if (this.stale) return;
+        this.stale = true;
+        this.document.addFramCallBefore(this.resize);
+    }
+
+    private resize = () => {
+        if (!this.stale) return;
+        this.stale = false;
+        const { width: availWidth, height: availHeight } = this.wished;
+        const width = nextPowerOfTwo(availWidth);
+        const height = nextPowerOfTwo(availHeight);
+        const texture = gui.set_canvas_size(
+            this.document.uniqueID,
+            this.uniqueID,
+            availWidth,
+            availHeight,
+            width,
+            height,
+            availWidth,
+            availHeight,
+        );
+        this.record = { availWidth, availHeight, width, height, texture: this.record?.texture ?? texture };
+    };
+
+    get texture(): GlTexture {
+        this.resize();
+        return this.record!;
+    }
+
+    get glContext(): GlContext {
+        this.context ??= this.createContext();
+        return this.context;
+    }
+
+    private createContext(): GlContext {
+        const { texture, width, height } = this.texture;
+        const engine = this.document.renderEngine;
+        const gl = engine.gl!;
+        const fbo = gl.createFramebuffer()!;
+        const depth = gl.createRenderbuffer();
+        gl.bindFramebuffer(gl.FRAMEBUFFER, fbo);
+        gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, texture, 0);
+        gl.bindRenderbuffer(gl.RENDERBUFFER, depth);
+        gl.renderbufferStorage(gl.RENDERBUFFER, gl.DEPTH_COMPONENT16, width, height);
+        gl.framebufferRenderbuffer(gl.FRAMEBUFFER, gl.DEPTH_ATTACHMENT, gl.RENDERBUFFER, depth);
+        gl.bindRenderbuffer(gl.RENDERBUFFER, null);
+        gl.bindFramebuffer(gl.FRAMEBUFFER, null);
+        return { fbo, engine };
+    }
+
+    /** Runs `draw` before each render for as long as it gives true. */
+    requestAnimationFram(draw?: () => boolean) {
+        if (!draw) {
+            console.log('暂时不支持取消render');
+            return;
+        }
+        if (this.frameCall) this.document.removeFramCallBefore(this.frameCall);
+        const call = () => {
+            if (!draw()) return;
+            gui.update_canvas(this.document.uniqueID, this.uniqueID);
+            this.document.addFramCallBefore(call);
+        };
+        this.frameCall = call;
+        this.document.addFramCallBefore(call);
+    }
+
+    override notifyDestroy() {
+        if (!this.isDestroy) {
+            // only taken out of the tree: it may come back, and it may be destroyed out there
+            this.document.addNeedDestroyElement(this);
+            return;
+        }
+        if (this.context) this.document.renderEngine.gl?.deleteFramebuffer(this.context.fbo);
+        if (this.frameCall) this.document.removeFramCallBefore(this.frameCall);
+    }
+}

@@ -1,0 +1,466 @@
+import { configureTextures, createGUIResNew, loadTexture } from 'zu_gui/res/res_mgr';
+import { now } from 'zu_utils/lang/time';
+import { RES_MGR } from 'zu_utils/res/res_mgr';
+import { ListenerList } from 'zu_utils/util/event';
+import { getAtomnumber } from 'zu_utils/wasm/atom';
+import { AnimationControl } from './animation';
+import { CanvasElement } from './canvas';
+import type { Element } from './element';
+import { ContainerElement, ImageElement, TextElement } from './element';
+import { EventManager } from './event';
+import { EventTypes, type GuiEvent, type RawEvent } from './event_base';
+import { EventLimiter } from './event_limiter';
+import { gui } from './gui_lib';
+import { initShaders } from './shader_init';
+import { Sheet } from './sheet';
+import type { Style } from './style';
+import { type RGBA, Tools } from './tools';
+
+export type RenderEngine = { engine: number; gl: WebGLRenderingContext | null };
+
+export type DocumentOptions = {
+    offsetX?: number;
+    offsetY?: number;
+    top?: number;
+    bottom?: number;
+    left?: number;
+    right?: number;
+    isRotate?: boolean;
+    viewPortWidth?: number;
+    viewPortHeight?: number;
+    styleWidth?: number;
+    styleHeight?: number;
+    pixilRato?: number;
+    class_sheet?: number;
+    font_sheet?: number;
+};
+
+type FrameCall = () => void;
+type Point = [x: number, y: number];
+
+/** Calls for the next render. One that is added while they run waits for the render after it. */
+class FrameCalls {
+    private list: FrameCall[] = [];
+
+    add(call: FrameCall) {
+        this.list.push(call);
+    }
+
+    remove(call: FrameCall) {
+        this.list = this.list.filter((one) => one !== call);
+    }
+
+    run() {
+        const calls = this.list;
+        this.list = [];
+        for (const call of calls) call();
+    }
+}
+
+const kinds: Record<string, new (document: Document) => Element> = {
+    div: ContainerElement,
+    span: TextElement,
+    img: ImageElement,
+    canvas: CanvasElement,
+};
+
+/** One GUI surface: its tree of elements, its place on the screen, and the way in for pointers. */
+export class Document {
+    readonly uniqueID: number;
+    readonly renderEngine: RenderEngine;
+    width = 0;
+    height = 0;
+    offsetX = 0;
+    offsetY = 0;
+    top = 0;
+    bottom = 0;
+    left = 0;
+    right = 0;
+    isRotate = false;
+    viewPortWidth = 0;
+    viewPortHeight = 0;
+    styleWidth = 0;
+    styleHeight = 0;
+    pixelRatio = 1;
+    /** Page pixels per layout unit. */
+    scaleX = 1;
+    scaleY = 1;
+    /** Render pixels per layout unit. */
+    scale = 1;
+    viewPort = { x: 0, y: 0, width: 0, height: 0 };
+
+    /** By node id. */
+    elementMap: (Element | undefined)[] = [];
+    body!: ContainerElement;
+    notchBar!: ContainerElement;
+    readonly sheet: Sheet;
+    readonly eventMgr: EventManager;
+    readonly eventLimit: EventLimiter;
+
+    upCaps = new ListenerList<GuiEvent>();
+    downCaps = new ListenerList<GuiEvent>();
+    moveCaps = new ListenerList<GuiEvent>();
+    clickCaps = new ListenerList<GuiEvent>();
+    longTapCaps = new ListenerList<GuiEvent>();
+    dbclickCaps = new ListenerList<GuiEvent>();
+    blurCaps = new ListenerList<GuiEvent>();
+    focusCaps = new ListenerList<GuiEvent>();
+    wheelCaps = new ListenerList<GuiEvent>();
+
+    destroyNotify: Element[] = [];
+    isRemoveElement = false;
+    debug = false;
+    /** Asks for a full redraw with every render. */
+    dirtyDebug = false;
+    /** Pictures go to the engine by their path. */
+    isNew = true;
+    FPSDom?: HTMLElement;
+
+    private scrollEles = new Map<number, Element>();
+    private before = new FrameCalls();
+    private after = new FrameCalls();
+
+    /** Without a context everything works but the drawing. */
+    constructor(
+        width: number,
+        height: number,
+        from: WebGLRenderingContext | RenderEngine | null,
+        options: DocumentOptions = {},
+    ) {
+        const start = now();
+        this.initSize(width, height, options);
+        this.eventMgr = new EventManager(this);
+        this.eventLimit = new EventLimiter(this);
+        this.renderEngine = makeEngine(from);
+        this.uniqueID = gui.create_gui(
+            gui.clone_engine(this.renderEngine.engine),
+            width,
+            height,
+            createGUIResNew,
+            options.class_sheet ?? 0,
+            options.font_sheet ?? 0,
+        );
+        this.setClearColor({ r: 0, g: 0, b: 0, a: 0 });
+        this.createBody();
+        this.setView();
+        this.sheet = new Sheet(this);
+        console.warn(`createWorld:${now() - start}`);
+    }
+
+    private createBody() {
+        const make = (styles: Record<string, string>) => {
+            const element = new ContainerElement(this);
+            for (const [name, text] of Object.entries(styles)) this.applyStyle(element.style, name, text);
+            return element;
+        };
+        const full = { width: '100%', height: '100%', position: 'absolute' };
+        const frame = make({ ...full, transformOrigin: '0px 0px' });
+        this.notchBar = make({ left: '0px', top: '0px', position: 'absolute' });
+        this.body = make(full);
+        // attached past the elements, so that events end at the body
+        gui.append_child(this.uniqueID, frame.uniqueID, ROOT);
+        gui.append_child(this.uniqueID, this.notchBar.uniqueID, frame.uniqueID);
+        gui.append_child(this.uniqueID, this.body.uniqueID, frame.uniqueID);
+    }
+
+    resetSize(width: number, height: number, options: DocumentOptions) {
+        this.initSize(width, height, options);
+        this.setView();
+    }
+
+    initSize(width: number, height: number, options: DocumentOptions) {
+        const {
+            offsetX = 0,
+            offsetY = 0,
+            top = 0,
+            bottom = 0,
+            left = 0,
+            right = 0,
+            isRotate = false,
+            viewPortWidth = width,
+            viewPortHeight = height,
+            styleWidth = width,
+            styleHeight = height,
+            pixilRato: pixelRatio = 1,
+        } = options;
+        Object.assign(this, { width, height, offsetX, offsetY, top, bottom, left, right, isRotate, pixelRatio });
+        Object.assign(this, { viewPortWidth, viewPortHeight, styleWidth, styleHeight });
+        this.scaleX = styleWidth / width;
+        this.scaleY = styleHeight / height;
+        this.scale = viewPortWidth / width;
+        this.viewPort = {
+            x: offsetX * pixelRatio,
+            y: bottom * pixelRatio,
+            width: viewPortWidth,
+            height: viewPortHeight,
+        };
+    }
+
+    /** Afterwards the view port's size is that of the whole drawn area, margins included. */
+    setView() {
+        const { uniqueID, scale, width, height, viewPort, isRotate, pixelRatio } = this;
+        gui.set_project_transfrom(
+            uniqueID,
+            1 / scale,
+            1 / scale,
+            1 - scale,
+            scale - 1,
+            isRotate ? -90 : 0,
+            width,
+            height,
+        );
+        const across = (this.left + this.right) * pixelRatio;
+        const down = (this.top + this.bottom) * pixelRatio;
+        if (isRotate) {
+            gui.set_view_port(uniqueID, viewPort.x, viewPort.y, viewPort.height, viewPort.width);
+            this.viewPortWidth += down;
+            this.viewPortHeight += across;
+            gui.set_scissor(uniqueID, 0, 0, this.viewPortHeight, this.viewPortWidth);
+        } else {
+            gui.set_view_port(uniqueID, viewPort.x, viewPort.y, viewPort.width, viewPort.height);
+            this.viewPortWidth += across;
+            this.viewPortHeight += down;
+            gui.set_scissor(uniqueID, 0, 0, this.viewPortWidth, this.viewPortHeight);
+        }
+        gui.clear_transform(uniqueID, ROOT);
+        if (scale === 1) return;
+        gui.transform_origin(uniqueID, ROOT, 0, 0, 0, 0);
+        gui.transform_scale(uniqueID, ROOT, scale, scale);
+    }
+
+    createElement(tag: string): Element | undefined {
+        return Object.hasOwn(kinds, tag) ? new kinds[tag](this) : undefined;
+    }
+
+    /** Texts are parsed by the parser of that name; everything else is taken as it is. */
+    applyStyle(style: Style, key: string, value: unknown) {
+        const parse = typeof value === 'string' && Object.hasOwn(Tools, key);
+        (style as unknown as Record<string, unknown>)[key] = parse ? Tools.analy(key, value) : value;
+        return this;
+    }
+
+    /** Only what the style keeps can be read. */
+    readStyle(style: Style, key: string): unknown {
+        return (style as unknown as Record<string, unknown>)[`_${key}`];
+    }
+
+    isExist(element: Element): boolean {
+        return this.elementMap[element.uniqueID] === element && gui.node_is_exist(this.uniqueID, element.uniqueID);
+    }
+
+    destroyElement(element: Element) {
+        // ids aren't used again, so the elements behind them can go
+        for (const id of gui.destroy_node(this.uniqueID, element.uniqueID)) this.elementMap[id] = undefined;
+        this.isRemoveElement = true;
+    }
+
+    removeElement(element: Element) {
+        gui.remove_node(this.uniqueID, element.uniqueID);
+        this.isRemoveElement = true;
+    }
+
+    addScrollEle(element: Element) {
+        this.scrollEles.set(element.uniqueID, element);
+    }
+
+    removeScrollEle(element: Element) {
+        this.scrollEles.delete(element.uniqueID);
+    }
+
+    checkScrollEles() {
+        for (const element of this.scrollEles.values()) element.checkScroll();
+    }
+
+    addNeedDestroyElement(element: Element) {
+        this.destroyNotify.push(element);
+    }
+
+    calc() {
+        gui.calc(this.uniqueID);
+    }
+
+    layout() {
+        gui.cal_layout(this.uniqueID);
+    }
+
+    render = () => {
+        this.cleanUp();
+        AnimationControl.loop();
+        if (this.dirtyDebug) gui.set_render_dirty(this.uniqueID);
+        this.before.run();
+        this.checkScrollEles();
+        gui.render(this.uniqueID);
+        this.after.run();
+    };
+
+    private cleanUp() {
+        if (!this.isRemoveElement) return;
+        this.isRemoveElement = false;
+        for (const element of this.scrollEles.values()) if (!this.isExist(element)) this.removeScrollEle(element);
+        const waiting = this.destroyNotify;
+        const isGone = (element: Element) => element.layer < 1;
+        this.destroyNotify = waiting.filter((element) => !isGone(element));
+        for (const element of waiting.filter(isGone)) element.notifyDestroy();
+    }
+
+    addFramCallBefore(call: FrameCall) {
+        this.before.add(call);
+    }
+
+    addFramCallAfter(call: FrameCall) {
+        this.after.add(call);
+    }
+
+    removeFramCallBefore(call: FrameCall) {
+        this.before.remove(call);
+    }
+
+    removeFramCallAfter(call: FrameCall) {
+        this.after.remove(call);
+    }
+
+    setClearColor(color?: RGBA) {
+        if (color) gui.set_clear_color(this.uniqueID, color.r, color.g, color.b, color.a);
+        else gui.nullify_clear_color(this.uniqueID);
+    }
+
+    bindRenderTarget(frame?: WebGLFramebuffer | null) {
+        if (frame) gui.bind_render_target(this.uniqueID, gui.create_render_target(this.uniqueID, frame));
+    }
+
+    /** Layout units to page pixels. */
+    toScreenPoint(x: number, y: number): Point {
+        const left = x * this.scaleX;
+        const top = y * this.scaleY;
+        const [px, py] = this.isRotate ? [this.styleHeight - top, left] : [left, top];
+        return [px + this.offsetX, py + this.offsetY];
+    }
+
+    fromScreenPoint(x: number, y: number): Point {
+        return this.fromClientPoint(x - this.offsetX, y - this.offsetY);
+    }
+
+    fromClientPoint(x: number, y: number): Point {
+        const [left, top] = this.isRotate ? [y, this.styleHeight - x] : [x, y];
+        return [left / this.scaleX, top / this.scaleY];
+    }
+
+    downFire = (event: RawEvent) => {
+        if (this.admit(event, this.downCaps)) this.eventMgr.downFire(event);
+    };
+
+    upFire = (event: RawEvent) => {
+        if (this.admit(event, this.upCaps)) this.eventMgr.upFire(event);
+    };
+
+    moveFire = (event: RawEvent) => {
+        if (this.admit(event, this.moveCaps)) this.eventMgr.moveFire(event);
+    };
+
+    cancelFire = (event: RawEvent) => {
+        this.eventMgr.cancelFire(event);
+    };
+
+    wheelFire = (event: RawEvent) => {
+        if (!this.eventLimit.checkForbid(event.clientX, event.clientY)) this.eventMgr.wheelFire(event);
+    };
+
+    private admit(event: RawEvent, listeners: ListenerList<GuiEvent>): boolean {
+        if (this.eventLimit.checkForbid(event.clientX, event.clientY)) return false;
+        const data = this.eventMgr.getEventData(event);
+        listeners.notify(data);
+        return !data.stopPropagation;
+    }
+
+    private get captures(): Record<string, ListenerList<GuiEvent>> {
+        return {
+            [EventTypes.up]: this.upCaps,
+            [EventTypes.down]: this.downCaps,
+            [EventTypes.move]: this.moveCaps,
+            [EventTypes.click]: this.clickCaps,
+            [EventTypes.longTap]: this.longTapCaps,
+            [EventTypes.dbclick]: this.dbclickCaps,
+            [EventTypes.blur]: this.blurCaps,
+            [EventTypes.focus]: this.focusCaps,
+            [EventTypes.wheel]: this.wheelCaps,
+        };
+    }
+
+    addCapEventListener(kind: string, listener: (event: GuiEvent) => void) {
+        this.captures[kind]?.add(listener);
+    }
+
+    removeCapEventListener(kind: string, listener: (event: GuiEvent) => void) {
+        this.captures[kind]?.remove(listener);
+    }
+
+    registerDcss(bytes: Uint8Array | ArrayBuffer) {
+        gui.create_class_by_bin(this.uniqueID, bytes instanceof Uint8Array ? bytes : new Uint8Array(bytes));
+    }
+
+    getClassSheet() {
+        return gui.get_class_sheet(this.uniqueID);
+    }
+
+    getFontSheet() {
+        return gui.get_font_sheet(this.uniqueID);
+    }
+
+    addFont(name: string, a = 0, b = 0) {
+        gui.add_canvas_font(this.uniqueID, a, b, getAtomnumber(name));
+    }
+
+    addFontFace(family: string, names: string, size = 16, weight = 500, x = 0) {
+        const atoms = Uint32Array.from(names.split(/\s+/).filter(Boolean), getAtomnumber);
+        gui.add_font_face(this.uniqueID, x, size, weight, getAtomnumber(family), atoms);
+    }
+
+    createTextureRes(
+        path: string,
+        width: number,
+        height: number,
+        pixels: unknown,
+        alpha: number,
+        format: number,
+        bytes: number,
+    ): number {
+        return gui.create_texture_res(
+            this.uniqueID,
+            alpha,
+            format,
+            0,
+            getAtomnumber(path),
+            width,
+            height,
+            pixels,
+            bytes,
+        );
+    }
+
+    /** Loads a picture ahead of time. It stays in the cache, held by nobody. */
+    async createGUITexture(path: string) {
+        await loadTexture(getAtomnumber(path), (...texture) =>
+            gui.destroy_texture_res(gui.create_texture_res(this.uniqueID, ...texture)),
+        );
+    }
+
+    isExistTextureRes(path: string): boolean {
+        return gui.texture_is_exist(this.uniqueID, 0, getAtomnumber(path));
+    }
+
+    /** Documents live as long as the game. */
+    destroy() {}
+}
+
+const ROOT = 1;
+
+const isEngine = (from: WebGLRenderingContext | RenderEngine | null): from is RenderEngine =>
+    from !== null && 'engine' in from;
+
+function makeEngine(from: WebGLRenderingContext | RenderEngine | null): RenderEngine {
+    if (isEngine(from)) return { engine: gui.clone_engine(from.engine), gl: from.gl };
+    const engine = gui.create_engine(from, RES_MGR.inner);
+    configureTextures();
+    initShaders(engine);
+    return { engine, gl: from };
+}

@@ -1,0 +1,308 @@
+import type { ResMgr } from 'engine/cache/res_mgr';
+import { Engine, Screen } from 'engine/gui/engine';
+import type { Classes } from 'engine/gui/shared/classes';
+import type { Fonts } from 'engine/gui/shared/fonts';
+import { contentSize, screenBox } from 'engine/gui/shared/geometry';
+import { hit } from 'engine/gui/shared/hit';
+import { type GuiNode, type Kind, layerOf, MESH, PLACE } from 'engine/gui/shared/node';
+import { PICTURES, type Pixels } from 'engine/gui/shared/picture_store';
+import { props, type Values, write } from 'engine/gui/shared/props';
+import { ZUSYS } from 'zu_sys/index';
+import { giveBackGL } from 'zu_utils/render/gl_state';
+import { utf8Decode } from 'zu_utils/util/util';
+import { getAtom, getAtomnumber } from 'zu_utils/wasm/atom';
+import { type Change, type StyleCommand, styleCommands } from './gui_style';
+
+/** A loaded picture, as it is handed over: alpha, format, 0, its atom, width, height, pixels and their bytes. */
+export type TextureArgs = [
+    alpha: number,
+    format: number,
+    unused: number,
+    atom: number,
+    width: number,
+    height: number,
+    pixels: unknown,
+    bytes: number,
+];
+/** Loads a picture. `fail` makes the engine ask again, a few times. */
+export type TextureRequest = (
+    key: number,
+    done: (...texture: TextureArgs) => void,
+    fail: (reason: unknown) => void,
+) => void;
+
+const MODULE = 'zu_gui/engine/gui_lib';
+
+/** Things that callers know by number; 0 is none. */
+class Handles<T> {
+    private things: (T | undefined)[] = [undefined];
+
+    add(thing: T) {
+        return this.things.push(thing) - 1;
+    }
+
+    get(handle: number): T {
+        const thing = this.things[handle];
+        if (thing === undefined) throw new Error(`GUI engine: no such handle: ${handle}`);
+        return thing;
+    }
+
+    take(handle: number) {
+        const thing = this.things[handle];
+        this.things[handle] = undefined;
+        return thing;
+    }
+}
+
+const engines = new Handles<Engine>();
+const documents = new Handles<Screen>();
+const classSheets = new Handles<Classes>();
+const fontSheets = new Handles<Fonts>();
+const textures = new Handles<{ free(): void }>();
+
+const pixelsOf = ([alpha, format, , , width, height, data, bytes]: TextureArgs): Pixels => ({
+    alpha: alpha !== 0,
+    format,
+    width,
+    height,
+    data,
+    bytes,
+});
+
+function createEngine(gl: WebGLRenderingContext | null, cache: ResMgr) {
+    cache.register(PICTURES, 10485760, 52428800, 300);
+    return new Engine(gl, {
+        canvas: () => document.createElement('canvas'),
+        cache,
+        keyOf: getAtomnumber,
+        report: (source, reason) => ZUSYS.Log.cc.error(MODULE) && ZUSYS.Log.log('picture is missing:', source, reason),
+        restore: () => gl && giveBackGL(gl),
+    });
+}
+
+const nodeOf = (doc: number, node: number): GuiNode | undefined => documents.get(doc).surface.nodes[node];
+
+function existing(doc: number, id: number): GuiNode {
+    const node = nodeOf(doc, id);
+    if (!node) throw new Error(`GUI engine: no such node: ${id}`);
+    return node;
+}
+
+const create = (kind: Kind) => (doc: number) => documents.get(doc).surface.create(kind).id;
+const idOf = (node: GuiNode | undefined) => node?.id ?? 0;
+
+function sibling(doc: number, id: number, step: number) {
+    const node = nodeOf(doc, id);
+    const kids = node?.parent?.kids ?? [];
+    return node && kids.length ? idOf(kids[kids.indexOf(node) + step]) : 0;
+}
+
+/** Classes whose sheet arrives late still reach the nodes that name them. */
+function addClasses(doc: number, bytes: Uint8Array) {
+    const { classes, surface } = documents.get(doc);
+    classes.add(bytes);
+    for (const node of surface.nodes) if (node?.classes.length) classes.apply(node, node.classes);
+}
+
+/** Where a transform stands that is told in steps. */
+const steps: Record<string, (node: GuiNode) => Values> = {
+    translateX: (node) => [node.moveX, node.moveXShare],
+    translateY: (node) => [node.moveY, node.moveYShare],
+    rotate: (node) => [node.turn],
+};
+
+function style(command: StyleCommand) {
+    const changes = styleCommands[command] as (args: never, now: (name: string) => Values) => Change[];
+    return (doc: number, id: number, ...args: unknown[]) => {
+        const node = nodeOf(doc, id);
+        if (!node) return;
+        // what a class said is no start for the node's own steps
+        const now = (name: string) => (node.own.has(name) ? steps[name](node) : props[name].init);
+        for (const [name, values] of changes(args as never, now)) {
+            node.own.add(name);
+            write(node, name, values);
+        }
+    };
+}
+
+const styles = Object.fromEntries(
+    (Object.keys(styleCommands) as StyleCommand[]).map((command) => [command, style(command)]),
+) as Record<StyleCommand, (doc: number, node: number, ...args: unknown[]) => void>;
+
+/** The classes that a node gets one by one. */
+const passes = new WeakMap<GuiNode, number[]>();
+
+/**
+ * The GUI engine as the document model sees it: one command for every change, with the document's and the node's id in
+ * front. Commands to a node that is gone do nothing.
+ */
+export const gui = {
+    ...styles,
+
+    create_engine: (gl: WebGLRenderingContext | null, cache: ResMgr) => engines.add(createEngine(gl, cache)),
+    clone_engine: (engine: number) => engines.add(engines.get(engine)),
+    set_shader: (engine: number, name: string, source: string) =>
+        engines.get(engine).painter?.programs.set(name, source),
+    prepare_shaders: (engine: number) => engines.get(engine).painter?.prepare(),
+
+    create_gui(
+        engine: number,
+        width: number,
+        height: number,
+        request: TextureRequest,
+        classSheet: number,
+        fontSheet: number,
+    ) {
+        const shared = engines.get(engine);
+        shared.request ??= (source, done, fail) =>
+            request(getAtomnumber(source), (...texture) => done(pixelsOf(texture)), fail);
+        const classes = classSheet ? classSheets.get(classSheet) : undefined;
+        const fonts = fontSheet ? fontSheets.get(fontSheet) : undefined;
+        return documents.add(new Screen(shared, width, height, classes, fonts));
+    },
+    get_class_sheet: (doc: number) => classSheets.add(documents.get(doc).classes),
+    get_font_sheet: (doc: number) => fontSheets.add(documents.get(doc).fonts),
+
+    /** The root's transform scales the layout to the screen; here only the turn and the new size matter. */
+    set_project_transfrom(
+        doc: number,
+        _scaleX: number,
+        _scaleY: number,
+        _x: number,
+        _y: number,
+        degrees: number,
+        width: number,
+        height: number,
+    ) {
+        const screen = documents.get(doc);
+        screen.change({ turned: degrees !== 0 });
+        screen.surface.resize(width, height);
+    },
+    set_view_port: (doc: number, x: number, y: number, width: number, height: number) =>
+        documents.get(doc).setPort(x, y, width, height),
+    set_scissor: (doc: number, x: number, y: number, width: number, height: number) =>
+        documents.get(doc).setScissor(x, y, width, height),
+    set_clear_color: (doc: number, r: number, g: number, b: number, a: number) =>
+        documents.get(doc).change({ clear: [r, g, b, a] }),
+    nullify_clear_color: (doc: number) => documents.get(doc).change({ clear: null }),
+    create_render_target: (_doc: number, frame: WebGLFramebuffer | null) => frame,
+    bind_render_target: (doc: number, frame: WebGLFramebuffer | null) => documents.get(doc).change({ frame }),
+
+    calc: (doc: number) => documents.get(doc).surface.layout(),
+    cal_layout: (doc: number) => documents.get(doc).surface.layout(),
+    set_render_dirty: (doc: number) => documents.get(doc).demand(),
+    render: (doc: number) => documents.get(doc).render(),
+
+    create_node: create('box'),
+    create_text_node: create('text'),
+    create_image_node: create('image'),
+    create_canvas_node: create('canvas'),
+    append_child(doc: number, child: number, parent: number) {
+        documents.get(doc).surface.attach(existing(doc, child), existing(doc, parent));
+    },
+    insert_before(doc: number, child: number, before: number) {
+        const next = existing(doc, before);
+        if (next.parent) documents.get(doc).surface.attach(existing(doc, child), next.parent, next);
+    },
+    remove_node(doc: number, id: number) {
+        const node = nodeOf(doc, id);
+        if (node) documents.get(doc).surface.detach(node);
+    },
+    /** Gives the ids of all nodes that are gone with it. */
+    destroy_node(doc: number, id: number): number[] {
+        const node = nodeOf(doc, id);
+        return node ? documents.get(doc).surface.destroy(node) : [];
+    },
+    node_is_exist: (doc: number, id: number) => nodeOf(doc, id) !== undefined,
+    get_layer(doc: number, id: number) {
+        const node = nodeOf(doc, id);
+        return node ? layerOf(node) : 0;
+    },
+    first_child: (doc: number, id: number) => idOf(nodeOf(doc, id)?.kids[0]),
+    last_child: (doc: number, id: number) => idOf(nodeOf(doc, id)?.kids.at(-1)),
+    next_sibling: (doc: number, id: number) => sibling(doc, id, 1),
+    previous_sibling: (doc: number, id: number) => sibling(doc, id, -1),
+
+    offset_top: (doc: number, id: number) => Math.round(existing(doc, id).y),
+    offset_left: (doc: number, id: number) => Math.round(existing(doc, id).x),
+    offset_width: (doc: number, id: number) => Math.round(existing(doc, id).width),
+    offset_height: (doc: number, id: number) => Math.round(existing(doc, id).height),
+    offset_document: (doc: number, id: number) => screenBox(existing(doc, id)),
+    content_box: (doc: number, id: number) => contentSize(existing(doc, id)),
+    query: (doc: number, x: number, y: number) => idOf(hit(documents.get(doc).surface, x, y)),
+
+    create_class_by_bin: addClasses,
+    set_default_style_by_bin: (doc: number, bytes: Uint8Array) => documents.get(doc).classes.setBase(bytes),
+    get_class: (doc: number, id: number) => documents.get(doc).classes.get(id),
+    set_class(doc: number, id: number, classes: ArrayLike<number>) {
+        const node = nodeOf(doc, id);
+        if (node) documents.get(doc).classes.apply(node, Array.from(classes));
+    },
+    add_class_start(doc: number, id: number) {
+        const node = nodeOf(doc, id);
+        if (node) passes.set(node, []);
+        return id;
+    },
+    add_class(doc: number, id: number, name: number, index: number) {
+        const classes = passes.get(nodeOf(doc, id)!);
+        if (classes) classes[index] = name;
+    },
+    add_class_end(doc: number, id: number, _token: number) {
+        const classes = passes.get(nodeOf(doc, id)!);
+        if (classes) gui.set_class(doc, id, classes);
+    },
+
+    set_text_content(doc: number, id: number, text: string) {
+        const node = nodeOf(doc, id);
+        if (node) documents.get(doc).surface.setText(node, text);
+    },
+    set_text_content_utf8: (doc: number, id: number, bytes: Uint8Array) =>
+        gui.set_text_content(doc, id, utf8Decode(bytes)),
+    force_update_text(doc: number, id: number) {
+        const update = (node: GuiNode) => {
+            node.touch(MESH);
+            node.kids.forEach(update);
+        };
+        const node = nodeOf(doc, id);
+        if (node) update(node);
+    },
+    /** The page draws the glyphs, so its name of the font is all that is needed; the two shares of its size are not. */
+    add_canvas_font(doc: number, _a: number, _b: number, name: number) {
+        const [, family] = getAtom(name);
+        documents.get(doc).fonts.add(family, [family]);
+    },
+    add_font_face(doc: number, _x: number, _size: number, _weight: number, family: number, names: ArrayLike<number>) {
+        const sources = Array.from(names, (name) => getAtom(name)[1]);
+        documents.get(doc).fonts.add(getAtom(family)[1], sources);
+    },
+
+    /** Gives the texture for others to draw into. Its lowest row is the picture's lowest, unlike that of a file. */
+    set_canvas_size(
+        doc: number,
+        id: number,
+        _width: number,
+        _height: number,
+        textureWidth: number,
+        textureHeight: number,
+        shownWidth: number,
+        shownHeight: number,
+    ): WebGLTexture | null {
+        const node = existing(doc, id);
+        const { uploader } = documents.get(doc).engine;
+        const handle = uploader.blank(textureWidth, textureHeight, node.canvas?.handle);
+        node.canvas = { handle, width: textureWidth, height: textureHeight };
+        write(node, 'imageClip', [0, shownHeight / textureHeight, shownWidth / textureWidth, 0]);
+        return (handle as { texture?: WebGLTexture }).texture ?? null;
+    },
+    update_canvas: (doc: number, id: number) => nodeOf(doc, id)?.touch(PLACE),
+
+    create_texture_res(doc: number, ...texture: TextureArgs) {
+        const [, path] = getAtom(texture[3]);
+        return textures.add(documents.get(doc).engine.pictures.add(path, pixelsOf(texture)));
+    },
+    destroy_texture_res: (handle: number) => textures.take(handle)?.free(),
+    texture_is_exist: (doc: number, _type: number, key: number) =>
+        documents.get(doc).engine.pictures.has(getAtom(key)[1]),
+};
+
+export type Gui = typeof gui;

@@ -1,0 +1,133 @@
+import { AUTO } from 'engine/gui/shared/flex';
+import type { Values } from 'engine/gui/shared/props';
+import { getAtom } from 'zu_utils/wasm/atom';
+import { Edge, LengthUnitType } from './enum';
+
+const { Pixel, Percent } = LengthUnitType;
+
+/** A property of the engine and its new values. */
+export type Change = [name: string, values: Values];
+/** What the node itself was last told of a property; its initial values if nothing. */
+export type Now = (name: string) => Values;
+
+type Command = (args: never, now: Now) => Change[];
+type Numbers = readonly number[];
+
+const sides: Record<number, string[]> = {
+    [Edge.Left]: ['Left'],
+    [Edge.Top]: ['Top'],
+    [Edge.Right]: ['Right'],
+    [Edge.Bottom]: ['Bottom'],
+    [Edge.Start]: ['Left'],
+    [Edge.End]: ['Right'],
+    [Edge.Horizontal]: ['Left', 'Right'],
+    [Edge.Vertical]: ['Top', 'Bottom'],
+    [Edge.All]: ['Left', 'Top', 'Right', 'Bottom'],
+};
+
+/** Texts cross to the engine as atoms. */
+const text = (name: string) => (args: Numbers) => [[name, [getAtom(args[0])[1]]]] as Change[];
+const whole = (name: string) => (args: Values) => [[name, args]] as Change[];
+const size = (name: string, unit: number) => (args: Numbers) => [[name, [unit, args[0] ?? 0]]] as Change[];
+const edges = (prefix: string, unit: number) => (args: Numbers) =>
+    sides[args[0]].map((side) => {
+        const name = prefix ? prefix + side : side.toLowerCase();
+        return [name, prefix === 'border' ? [args[1]] : [unit, args[1] ?? 0]] as Change;
+    });
+
+/** Translations and rotations add to what the node has; `at` says to which of the two numbers. */
+const add = (name: string, at: number) => (args: Numbers, now: Now) => {
+    const values = [...now(name)] as number[];
+    values[at] += args[0];
+    return [[name, values]] as Change[];
+};
+
+const gradient = (name: string) => (args: readonly [number, ArrayLike<number>]) =>
+    [[name, [args[0], ...Array.from(args[1])]]] as Change[];
+
+/** Every command that styles a node, and the properties that it changes. Class sheets hold their results. */
+export const styleCommands = {
+    set_width: size('width', Pixel),
+    set_width_percent: size('width', Percent),
+    set_width_auto: size('width', AUTO),
+    set_height: size('height', Pixel),
+    set_height_percent: size('height', Percent),
+    set_height_auto: size('height', AUTO),
+    set_min_width: size('minWidth', Pixel),
+    set_min_width_percent: size('minWidth', Percent),
+    set_min_height: size('minHeight', Pixel),
+    set_min_height_percent: size('minHeight', Percent),
+    set_max_width: size('maxWidth', Pixel),
+    set_max_width_percent: size('maxWidth', Percent),
+    set_max_height: size('maxHeight', Pixel),
+    set_max_height_percent: size('maxHeight', Percent),
+    set_margin: edges('margin', Pixel),
+    set_margin_percent: edges('margin', Percent),
+    set_margin_auto: edges('margin', AUTO),
+    set_padding: edges('padding', Pixel),
+    set_padding_percent: edges('padding', Percent),
+    set_border: edges('border', Pixel),
+    set_position: edges('', Pixel),
+    set_position_percent: edges('', Percent),
+
+    set_position_type: whole('position'),
+    set_display: whole('display'),
+    set_visibility: whole('visibility'),
+    set_overflow: whole('overflow'),
+    set_opacity: whole('opacity'),
+    set_zindex: whole('zIndex'),
+    set_enable: whole('enable'),
+    set_flex_direction: whole('flexDirection'),
+    set_flex_wrap: whole('flexWrap'),
+    set_flex_grow: whole('flexGrow'),
+    set_flex_shrink: whole('flexShrink'),
+    set_align_self: whole('alignSelf'),
+    set_align_content: whole('alignContent'),
+    set_align_items: whole('alignItems'),
+    set_justify_content: whole('justifyContent'),
+
+    clear_transform: () => [
+        ['translateX', [0, 0]],
+        ['translateY', [0, 0]],
+        ['rotate', [0]],
+        ['scale', [1, 1]],
+    ],
+    transform_translate_x: add('translateX', 0),
+    transform_translate_y: add('translateY', 0),
+    transform_translate_x_percent: add('translateX', 1),
+    transform_translate_y_percent: add('translateY', 1),
+    transform_rotate: add('rotate', 0),
+    transform_scale: whole('scale'),
+    transform_origin: whole('transformOrigin'),
+
+    set_background_rgba_color: whole('backgroundColor'),
+    set_background_linear_gradient_color: gradient('background'),
+    set_box_shadow: whole('boxShadow'),
+    set_border_radius: whole('borderRadius'),
+    set_border_color: whole('borderColor'),
+    set_src: text('backgroundImage'),
+    set_image_clip: whole('imageClip'),
+    set_object_fit: whole('objectFit'),
+    set_filter_hsi: whole('filter'),
+    set_border_image: text('borderImageSource'),
+    set_border_image_clip: whole('borderImageClip'),
+    set_border_image_slice: whole('borderImageSlice'),
+    set_border_image_repeat: whole('borderImageRepeat'),
+
+    set_text_rgba_color: whole('color'),
+    set_text_linear_gradient_color: gradient('textGradient'),
+    set_text_stroke: whole('textStroke'),
+    set_text_shadow: whole('textShadow'),
+    set_text_align: whole('textAlign'),
+    set_text_indent: whole('textIndent'),
+    set_font_family: text('fontFamily'),
+    set_font_size: whole('fontSize'),
+    set_font_style: whole('fontStyle'),
+    set_font_weight: whole('fontWeight'),
+    set_letter_spacing: whole('letterSpacing'),
+    set_line_height: whole('lineHeight'),
+    set_word_spacing: whole('wordSpacing'),
+    set_white_space: whole('whiteSpace'),
+} satisfies Record<string, Command>;
+
+export type StyleCommand = keyof typeof styleCommands;

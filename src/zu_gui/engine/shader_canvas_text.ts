@@ -1,0 +1,39 @@
+import { fragmentHead, LUMA, vertexSource } from './shader_parts';
+
+export const canvas_text_vs_shader_name = 'canvas_text_vs';
+export const canvas_text_fs_shader_name = 'canvas_text_fs';
+
+/** Glyphs drawn by the page's canvas lie on whole pixels. In a batch they come so already. */
+export const canvas_text_vs_code = vertexSource(
+    'attribute vec2 uv0;\nuniform vec2 textureSize;\nvarying vec2 vUv;',
+    `#ifndef BATCH
+    world.xy = ceil(world.xy);
+#endif`,
+    'vUv = uv0 / textureSize;',
+);
+
+/** Red is the outline, green the fill, blue the ground; outside of all cells there is nothing. */
+export const canvas_text_fs_code = `#extension GL_OES_standard_derivatives : enable
+${fragmentHead}
+uniform sampler2D texture;
+varying vec2 vUv;
+#ifndef BATCH
+uniform vec4 strokeColor;
+#endif
+void main() {
+    clipByMask();
+    vec4 c = baseColor();
+    vec4 glyph = texture2D(texture, vUv);
+    float cover = clamp(glyph.a - glyph.b, 0.0, 1.0);
+#ifdef BATCH
+    // one colour for both; an extra of 0 leaves the outline out
+    cover = max(0.0, cover - glyph.r * (1.0 - vExtra.r)) * c.a * alpha;
+    vec3 rgb = cover * toGray(changeTone(c.rgb), ${LUMA});
+#else
+    cover *= alpha;
+    vec3 rgb = toGray(changeTone(alpha * (glyph.r * strokeColor.rgb + glyph.g * c.rgb)), ${LUMA});
+#endif
+    cover *= clipBoxFactor();
+    if (cover < 0.02) discard;
+    gl_FragColor = vec4(rgb, cover);
+}`;

@@ -1,0 +1,20 @@
+/** Which messages of the style parsers reach the console. `dev` stops a debugger at them instead. */
+export const switches = { log: false, warn: true, error: false, dev: false };
+
+function say(on: boolean, write: (...parts: unknown[]) => void, parts: unknown[]) {
+    if (!switches.dev) {
+        if (on) write(...parts);
+        return;
+    }
+    try {
+        throw new Error(parts.join(' '));
+    } catch {
+        // a debugger that pauses on caught exceptions shows who asked
+    }
+}
+
+export const log = (...parts: unknown[]) => {
+    if (switches.log) console.log(...parts);
+};
+export const warn = (...parts: unknown[]) => say(switches.warn, console.warn, parts);
+export const error = (...parts: unknown[]) => say(switches.error, console.error, parts);

@@ -20,9 +20,10 @@ export class SaveStore {
     private store?: Handle;
     /** Keys that couldn't be read. On some hosts a key that was never written can't be read either. */
     private readonly unread = new Set<string>();
-    private readonly waiting = new Map<string, unknown>();
+    private readonly damaged = new Set<string>();
     private foundation?: Foundation;
-    private isWriting = false;
+    private readonly waiting = new Map<string, unknown>();
+    private working?: Promise<void>;
 
     constructor(
         private readonly dbName: string,
@@ -52,9 +53,8 @@ export class SaveStore {
     }
 
     write(key: string, value: unknown) {
-        this.mustBeOpen();
         this.waiting.set(key, value);
-        void this.work();
+        this.work();
     }
 
     /**
@@ -62,64 +62,69 @@ export class SaveStore {
      * have landed nothing else is written, so a stop at any moment leaves keys that fit together.
      */
     writeFoundation(values: Values, landed: () => void) {
-        this.mustBeOpen();
         this.foundation = { values, landed };
-        void this.work();
+        this.work();
     }
 
-    /** Keeps the values of these keys under other names, and frees the keys. */
+    /** Moves what stands under these keys to names of its own, before anything else is written. */
     async setAside(keys: readonly string[]): Promise<void> {
-        const store = this.mustBeOpen();
-        for (const key of keys) {
-            const value = await store.read(key).catch(() => undefined);
-            if (value !== undefined && value !== null) {
-                await store.write(`${key}@${Math.floor(now())}`, value);
-                await store.delete(key);
-            }
-            this.unread.delete(key);
-        }
+        for (const key of keys) this.damaged.add(key);
+        this.work();
+        await this.settled();
     }
 
-    /** When everything that was asked for is written, or has failed. */
+    /** When everything that was asked for is written or has failed. */
     async settled(): Promise<void> {
-        while (this.isWriting) await new Promise((resolve) => setTimeout(resolve));
+        while (this.working) await this.working;
     }
 
-    private mustBeOpen(): Handle {
-        if (!this.store) throw new Error(`${this.dbName}/${this.tabName} is not open`);
-        return this.store;
+    private work() {
+        const { store } = this;
+        if (!store) throw new Error(`${this.dbName}/${this.tabName} is not open`);
+        this.working ??= this.writeAll(store).finally(() => {
+            this.working = undefined;
+        });
     }
 
-    private async work() {
-        if (this.isWriting) return;
-        this.isWriting = true;
+    private async writeAll(store: Handle) {
         try {
-            while (await this.writeNext());
+            while (await this.writeNext(store));
         } catch (error) {
             if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('save data error', error);
-        } finally {
-            this.isWriting = false;
         }
     }
 
-    private async writeNext(): Promise<boolean> {
+    private async writeNext(store: Handle): Promise<boolean> {
         const { foundation, waiting } = this;
+        for (const key of this.damaged) {
+            await moveAside(store, key);
+            this.damaged.delete(key);
+            return true;
+        }
         if (foundation) {
-            for (const [key, value] of foundation.values) await this.keep(key, value);
+            for (const [key, value] of foundation.values) await this.keep(store, key, value);
             foundation.landed();
             if (this.foundation === foundation) this.foundation = undefined;
             return true;
         }
         for (const [key, value] of waiting) {
             waiting.delete(key);
-            await this.keep(key, value);
+            await this.keep(store, key, value);
             return true;
         }
         return false;
     }
 
-    private async keep(key: string, value: unknown) {
-        if (this.unread.has(key)) await this.setAside([key]);
-        await this.mustBeOpen().write(key, value);
+    private async keep(store: Handle, key: string, value: unknown) {
+        if (this.unread.has(key)) await moveAside(store, key);
+        this.unread.delete(key);
+        await store.write(key, value);
     }
+}
+
+async function moveAside(store: Handle, key: string) {
+    const value = await store.read(key).catch(() => undefined);
+    if (value === undefined || value === null) return;
+    await store.write(`${key}@${Math.floor(now())}`, value);
+    await store.delete(key);
 }

@@ -1,5 +1,6 @@
 import { floatOperation } from 'app_a/util/tool';
 import { initUsedTime } from 'app_b/ecs/utils/cfg_tool';
+import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 import { json, map, Str } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 import { Store, saved } from './saved';
@@ -173,6 +174,13 @@ export class SceneDataUpdateLoadCmdC {
     }
 }
 
+/** The use that takes longer or shorter by an attribute of a facility; the attribute counts seconds. */
+const USE_OF_ATTRIBUTE: Record<string, string> = {
+    regTime: 'paycost_used',
+    cookTime: 'chef_work',
+    eatTime: 'eat_used',
+};
+
 /** How long the use of a facility takes, in milliseconds, by the behaviour state of the user. */
 export class BehaviorUseTime {
     usedTime = new Map<string, number>();
@@ -193,6 +201,16 @@ export class BehaviorUseTime {
 
     setTime(state: string, time: number) {
         this.usedTime.set(state, time);
+    }
+
+    /** What a facility that was built or improved changes. A start gives all that stand. */
+    addFacility({ attribute }: Pick<FacilitiesCfg, 'attribute'>) {
+        for (const { k, v } of attribute) {
+            const state = USE_OF_ATTRIBUTE[k];
+            if (!state || !v) continue;
+            const bonus = floatOperation(v, 1000, 'mul');
+            this.setTime(state, floatOperation(this.getTime(state) ?? 0, bonus, 'add'));
+        }
     }
 }
 

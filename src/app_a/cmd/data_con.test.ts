@@ -1,0 +1,231 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+
+/** The device: what is written here is there at the next start. */
+const disk = new Map<string, unknown>();
+/** Reads and writes that fail, by key, and how often. */
+const failing = { read: new Map<string, number>(), write: new Map<string, number>() };
+/** Called before each write; a test can stop the game here. */
+let beforeWrite: (key: string) => void = () => {};
+
+function failIfAsked(failures: Map<string, number>, key: string) {
+    const left = failures.get(key) ?? 0;
+    if (left === 0) return;
+    failures.set(key, left - 1);
+    throw new Error(`${key} fails`);
+}
+
+const device = {
+    read: async (key: string) => {
+        failIfAsked(failing.read, key);
+        return disk.get(key);
+    },
+    write: async (key: string, value: unknown) => {
+        failIfAsked(failing.write, key);
+        beforeWrite(key);
+        disk.set(key, structuredClone(value));
+    },
+    delete: async (key: string) => {
+        disk.delete(key);
+    },
+};
+
+/** A start of the game: nothing but the device is left of the run before. */
+async function start() {
+    vi.resetModules();
+    const { ZUSYS } = await import('zu_sys/index');
+    vi.spyOn(ZUSYS.Store, 'createStore').mockResolvedValue(device as never);
+    const { save_con } = await import('./data_con');
+    const { init } = await import('zu_common/scene/util/init_util');
+    const { FrameTime } = await import('zu_common/scene/single/global');
+    const { BonBuffer } = await import('zu_utils/serialization/bon');
+
+    /** Stands for the stores: one number each. */
+    class Money {
+        constructor(public amount: number) {}
+        bonEncode(buffer: InstanceType<typeof BonBuffer>) {
+            return buffer.writeInt(this.amount);
+        }
+        bonDecode(buffer: InstanceType<typeof BonBuffer>) {
+            this.amount = buffer.readInt();
+        }
+    }
+    class Cards extends Money {}
+
+    const world = init();
+    const [money, cards] = [new Money(3000), new Cards(0)];
+    world.registerSingle(money, 'currencyStoreC');
+    world.registerSingle(cards, 'cardInfoSingle');
+    const tellDamaged = vi.spyOn(save_con, 'tellDamaged').mockResolvedValue();
+    await save_con.readSnapShotFromFile(world);
+    save_con.restoreCards(world);
+    const time = world.fetchData(FrameTime).data;
+
+    return {
+        save_con,
+        world,
+        time,
+        money,
+        cards,
+        tellDamaged,
+        BonBuffer,
+        /** What the save rule does when the state of the school changes. */
+        saveAll(frame: number, amount: number, cardCount = 0) {
+            Object.assign(time, { count: frame });
+            Object.assign(money, { amount });
+            Object.assign(cards, { amount: cardCount });
+            save_con.saveSnapShotToFile(world);
+            save_con.saveCmdListToFile(new BonBuffer().writeUtf8(`log since ${frame}`));
+        },
+    };
+}
+
+const written = () => new Promise((resolve) => setTimeout(resolve, 5));
+const keptAside = () => [...disk.keys()].filter((key) => key.includes('@')).map((key) => key.split('@')[0]);
+
+beforeEach(() => {
+    disk.clear();
+    failing.read.clear();
+    failing.write.clear();
+    beforeWrite = () => {};
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+
+test('a first start finds nothing and keeps its seed for ever', async () => {
+    const first = await start();
+    expect([first.time.count, first.money.amount]).toEqual([0, 3000]);
+    expect((await first.save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
+    expect(await first.save_con.readOffTimeAndMoney(5)).toBeUndefined();
+    const seed = await first.save_con.getRandomSeed();
+    await written();
+    expect(seed).toBeGreaterThan(0);
+    expect(await (await start()).save_con.getRandomSeed()).toBe(seed);
+    expect(first.tellDamaged).not.toHaveBeenCalled();
+});
+
+test('the school comes back with its cards, its log and the moment of leaving', async () => {
+    const { save_con, saveAll } = await start();
+    saveAll(20000, 4500, 7);
+    save_con.saveOffTimeAndMoney(1766700000000.5, 20010, -3);
+    await written();
+
+    const next = await start();
+    expect([next.time.count, next.money.amount, next.cards.amount]).toEqual([20000, 4500, 7]);
+    expect((await next.save_con.readCmdListFromFile()).readUtf8()).toBe('log since 20000');
+    const left = { time: 1766700000000, fram: 20010, money: -3 };
+    expect(await next.save_con.readOffTimeAndMoney(20011)).toEqual({ ...left, flag: true });
+    expect(await next.save_con.readOffTimeAndMoney(20010)).toEqual({ ...left, flag: false });
+});
+
+test('snapshots of one to three bytes count as none, one of a frame alone brings the frame', async () => {
+    disk.set('snap', new Uint8Array([0x11, 0x11]));
+    expect((await start()).money.amount).toBe(3000);
+    disk.set('snap', new Uint8Array([0x26, 0x70, 0x11, 0x01, 0x00]));
+    const { time, money } = await start();
+    expect([time.count, money.amount]).toEqual([70000, 3000]);
+});
+
+describe('a stop between two writes', () => {
+    /** Stops the game before its nth write and tells what the next start finds. */
+    async function stopBefore(nth: number) {
+        disk.clear();
+        const { saveAll } = await start();
+        saveAll(100, 1000, 1);
+        await written();
+        let left = nth;
+        beforeWrite = () => {
+            if (left-- <= 0) throw new Error('stopped');
+        };
+        saveAll(200, 2000, 2);
+        await written();
+        beforeWrite = () => {};
+        const next = await start();
+        expect(next.tellDamaged).not.toHaveBeenCalled();
+        const log = (await next.save_con.readCmdListFromFile()).readUtf8();
+        return [next.time.count, next.money.amount, next.cards.amount, log];
+    }
+
+    test('leaves cards and snapshot of one moment, and never a log without its snapshot', async () => {
+        const before = [100, 1000, 1, 'log since 100'];
+        expect(await stopBefore(0)).toEqual(before);
+        expect(await stopBefore(1)).toEqual(before);
+        expect(await stopBefore(2)).toEqual([200, 2000, 2, 'log since 100']);
+        expect(await stopBefore(3)).toEqual([200, 2000, 2, 'log since 200']);
+    });
+});
+
+test('a log waits until the snapshot that it builds on has landed', async () => {
+    const { save_con, saveAll, BonBuffer } = await start();
+    saveAll(100, 1000);
+    await written();
+    failing.write.set('snap', 1);
+    saveAll(200, 2000);
+    await written();
+    expect(new BonBuffer(disk.get('cmdsave') as Uint8Array).readUtf8()).toBe('log since 100');
+    save_con.saveCmdListToFile(new BonBuffer().writeUtf8('one more command'));
+    await written();
+    const next = await start();
+    expect([next.time.count, (await next.save_con.readCmdListFromFile()).readUtf8()]).toEqual([
+        200,
+        'one more command',
+    ]);
+});
+
+describe('what cannot be read', () => {
+    test('is tried again', async () => {
+        const { saveAll } = await start();
+        saveAll(100, 1000);
+        await written();
+        failing.read.set('snap', 1);
+        expect((await start()).money.amount).toBe(1000);
+    });
+
+    test('is never written over', async () => {
+        disk.set('seed', 42);
+        failing.read.set('seed', 2);
+        const { save_con } = await start();
+        expect(await save_con.getRandomSeed()).not.toBe(42);
+        await written();
+        expect(disk.get([...disk.keys()].find((key) => key.startsWith('seed@')) as string)).toBe(42);
+    });
+
+    test.each([
+        ['damaged', () => disk.set('snap', new Uint8Array([0x24, 0x64, 0xff, 0xff]))],
+        ['gone', () => disk.delete('snap')],
+    ])('a snapshot that is %s opens a fresh school after a message, and the old bytes stay', async (_, damage) => {
+        const first = await start();
+        first.saveAll(100, 1000, 1);
+        await written();
+        first.saveAll(200, 2000, 2);
+        await written();
+        damage();
+
+        const next = await start();
+        expect([next.time.count, next.money.amount, next.cards.amount]).toEqual([0, 3000, 0]);
+        expect(next.tellDamaged).toHaveBeenCalledOnce();
+        expect((await next.save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
+        expect(keptAside()).toEqual(expect.arrayContaining(['cmdsave', 'cards']));
+
+        next.saveAll(300, 3500);
+        await written();
+        const again = await start();
+        expect([again.money.amount, again.tellDamaged.mock.calls.length]).toEqual([3500, 0]);
+    });
+
+    test('a log that makes no sense makes room for the next one', async () => {
+        const { save_con, saveAll, BonBuffer } = await start();
+        saveAll(100, 1000);
+        await written();
+        save_con.setCmdListAside();
+        save_con.saveCmdListToFile(new BonBuffer().writeUtf8('new log'));
+        await written();
+        expect(keptAside()).toEqual(['cmdsave']);
+        expect(new BonBuffer(disk.get('cmdsave') as Uint8Array).readUtf8()).toBe('new log');
+    });
+});
+
+test('nothing is written before the store is open', async () => {
+    vi.resetModules();
+    const { save_con } = await import('./data_con');
+    expect(() => save_con.saveOffTimeAndMoney(1, 2, 3)).toThrow('not open');
+    expect(await save_con.readOffTimeAndMoney(1)).toBeUndefined();
+});

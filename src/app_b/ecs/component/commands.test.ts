@@ -1,0 +1,97 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { expect, test } from 'vitest';
+import { CmdRecord, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/global';
+import { init, initCmdRecord } from 'zu_common/scene/util/init_util';
+import type { Single } from 'zu_utils/util/ecs';
+import { readable } from './golden/readable';
+import { AppointMasterCmdC, AppointNpcCmdC, RecruitNpcCmdC } from './npc_cmd_c';
+import type { Saved } from './saved';
+import * as cmd from './school_cmd_c';
+import { NewBieStepStorC } from './school_store_c';
+
+/** What the player does to give each command. */
+const given = <C extends Saved>(command: C, give: (command: C) => void) => ({ command, give: () => give(command) });
+
+const commands = {
+    newBieStepStorC: given(new NewBieStepStorC(), (guide) => {
+        guide.step = 5;
+    }),
+    saveCmd: given(new cmd.SaveCmd(), (save) => save.save()),
+    areaRoomUnlockCmd: given(new cmd.AreaRoomUnlockCmd(), (unlock) => {
+        unlock.info = { areaPrefix: 'school01$lib01lock', rayId: 7, pos: [1.5, 0, -3] };
+    }),
+    taskReceiveCmd: given(new cmd.TaskReceiveCmdC(), (task) => {
+        task.id = 3;
+    }),
+    facilitiesUnlockCmd: given(new cmd.FacilitiesUnlockCmd(), (facility) => {
+        facility.info = { areaPrefix: 'school01$cla01', uname: 'school01$cla01$cla01_desk02', pid: 'cladesk_2' };
+    }),
+    recruitNpcCmd: given(new RecruitNpcCmdC(), (recruit) => recruit.setCmd(3, true, 92001)),
+    luckDrawCmdSingle: given(new cmd.LuckDrawCmdSingle(), (draw) => {
+        draw.info++;
+    }),
+    rewardGetCmd: given(new cmd.RewardGetCmdC(), (reward) => reward.setReward(500)),
+    skillCmd: given(new cmd.SkillCmdC(), (skill) => skill.releaseSkills()),
+    marketGetCmd: given(new cmd.MarketGetCmdC(), (market) => market.getMoney()),
+    doubleProfitCmd: given(new cmd.DoubleProfitCmdC(), (double) => double.trigger()),
+    advertNpcCmd: given(new cmd.AdvertCmdC(), (advert) => {
+        advert.info = { money: 900, buff: 6 };
+    }),
+    graduationCmd: given(new cmd.GraduationCmdC(), (graduation) => graduation.changeState(120)),
+    flyersEventCmdC: given(new cmd.FlyersEventCmdC(), (flyer) => flyer.notifyEvent(1, 42)),
+    appointNpcCmd: given(new AppointNpcCmdC(), (appoint) => appoint.appointNpc(2, 'Math', 4)),
+    refreshRecruitCmdC: given(new cmd.RefreshRecruitCmdC(), (refresh) => {
+        refresh.info = { type: 3, isAd: true };
+    }),
+    appointMasterCmdC: given(new AppointMasterCmdC(), (master) => master.appointMaster(4, true)),
+    refreshLuckDrawCmd: given(new cmd.RefreshLuckDrawCmd(), (refresh) => refresh.refresh()),
+    unlockBookCmd: given(new cmd.UnlockBookCmd(), (book) => {
+        book.info = { unlockBookId: 10201, unlockBookMoney: 300, name: '三字经' };
+    }),
+    specialUnlockBookCmd: given(new cmd.SpecialUnlockBookCmd(), (book) => {
+        book.info = { unlockBookId: 10202, unlockBookMoney: 0, name: '论语' };
+    }),
+};
+
+type Commands = [key: string, command: Saved][];
+
+const blank = ([key, command]: Commands[number]): Commands[number] => [
+    key,
+    new (command.constructor as new () => Saved)(),
+];
+
+/** A world that records these commands, and what their listeners find in them when they are given. */
+function recordingWorld(singles: Commands) {
+    const world = init();
+    const heard: [key: string, found: object][] = [];
+    for (const [key, command] of singles) {
+        world.registerSingle(command, key);
+        (world.fetchByKey(key) as Single<Saved>).addModifyListener(() => {
+            const { __notify__, ...fields } = command;
+            heard.push([key, structuredClone(fields)]);
+        });
+    }
+    initCmdRecord(world, save_con.NEED_SAVE_CMD, () => {}, '');
+    return { world, heard, record: world.fetchData(CmdRecord).data };
+}
+
+test('each command is heard once with all that it says, is logged in its form, and heard again after a start', async () => {
+    const singles = Object.entries(commands).map(([key, { command }]) => [key, command] as Commands[number]);
+    expect(singles.map(([key]) => key)).toEqual(save_con.NEED_SAVE_CMD);
+    const { world, heard, record } = recordingWorld(singles);
+    world.fetchData(FrameTime).data.count = 300;
+
+    const lines = Object.entries(commands).map(([key, { give }]) => {
+        const start = record.bon.tail;
+        give();
+        return `${key}\n    ${readable(record.bon.u8.slice(start, record.bon.tail))}`;
+    });
+    expect(heard.map(([key]) => key)).toEqual(save_con.NEED_SAVE_CMD);
+    await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot('golden/commands.txt');
+
+    const later = recordingWorld(singles.map(blank));
+    const bin = record.bon.getBuffer();
+    later.world.fetchData(RecordLoadCmd).data.load({ saveTime: 0, saveFram: 301, count: record.count, bin });
+    // Steps of the guide come back without a word, and the empty command says nothing.
+    expect(later.heard).toEqual(heard.filter(([key]) => key !== 'newBieStepStorC' && key !== 'saveCmd'));
+});

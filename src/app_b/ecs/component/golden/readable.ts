@@ -1,0 +1,20 @@
+const TEXT = 42;
+const LONGEST = 64;
+
+/** Bytes as hexadecimal numbers. Texts stand in quotes, their tag being implied: so that a changed form can be read. */
+export function readable(bytes: Uint8Array): string {
+    const words: string[] = [];
+    for (let at = 0; at < bytes.length; at++) {
+        const text = textAt(bytes, at);
+        words.push(text ? `"${text}"` : bytes[at].toString(16).padStart(2, '0'));
+        at += text.length;
+    }
+    return words.join(' ');
+}
+
+function textAt(bytes: Uint8Array, at: number): string {
+    const length = bytes[at] - TEXT;
+    if (length < 3 || length > LONGEST) return '';
+    const text = Buffer.from(bytes.subarray(at + 1, at + 1 + length)).toString('latin1');
+    return text.length === length && /^[\w$ ]+$/.test(text) ? text : '';
+}

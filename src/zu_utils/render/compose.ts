@@ -1,0 +1,280 @@
+import { type GL, giveBackGL, unbindVertexArray } from './gl_state';
+
+/** A texture whose content fills a part of it. */
+export interface Picture {
+    texture: WebGLTexture;
+    availWidth: number;
+    availHeight: number;
+    width: number;
+    height: number;
+}
+
+export interface RenderTarget extends Picture {
+    fbo: WebGLFramebuffer;
+    depth: WebGLRenderbuffer;
+}
+
+interface DrawEntry extends Picture {
+    z: number;
+    visibility: boolean;
+    vertex_data: number[];
+    face_data: number[];
+    uv_data: number[];
+    vertex_buffer?: WebGLBuffer;
+    uv_buffer?: WebGLBuffer;
+    face_buffer?: WebGLBuffer;
+}
+
+const FIRST_FREE_Z = 2 ** 32;
+const FLOATS_PER_CORNER = 2;
+
+/** Draws whole textures over each other, the lowest z first. Their colours are taken as multiplied by alpha. */
+export class Composer {
+    static vs = `
+        precision highp float;
+        precision highp int;
+        attribute vec2 a_position;
+        attribute vec2 a_uv;
+        varying vec2 v_uv;
+        void main() {
+            v_uv = a_uv;
+            gl_Position = vec4(a_position, 0.0, 1.0);
+        }`;
+    static fs = `
+        precision highp float;
+        precision highp int;
+        uniform sampler2D u_sampler;
+        varying vec2 v_uv;
+        void main() {
+            gl_FragColor = texture2D(u_sampler, v_uv);
+        }`;
+
+    list: DrawEntry[] = [];
+    renderObjList: RenderTarget[] = [];
+    zMax = FIRST_FREE_Z;
+    /** Where the pictures go; nothing stands for the screen. */
+    fbo: WebGLFramebuffer | null = null;
+    /** When given, the output is cleared to it first. */
+    clearColor?: readonly [number, number, number, number];
+    /** Sets how the pictures are laid over each other; the owner may put something else here. */
+    defBeforeRender?: () => void = this.setDrawingState;
+
+    private vshader: WebGLShader | null = null;
+    private fshader: WebGLShader | null = null;
+    private shader_program: WebGLProgram | null = null;
+    private _a_position_loc = -1;
+    private _a_uv_loc = -1;
+    private _u_sampler: WebGLUniformLocation | null = null;
+
+    constructor(
+        readonly gl: GL,
+        private readonly _width: number,
+        private readonly _height: number,
+        private readonly _x = 0,
+        private readonly _y = 0,
+    ) {
+        this.init();
+    }
+
+    get width() {
+        return this._width;
+    }
+
+    get height() {
+        return this._height;
+    }
+
+    createRenderTarget(width: number, height: number): RenderTarget {
+        const { gl } = this;
+        const texture = gl.createTexture();
+        gl.activeTexture(gl.TEXTURE0);
+        gl.bindTexture(gl.TEXTURE_2D, texture);
+        gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.LINEAR);
+        gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
+        clampToEdge(gl);
+        gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, width, height, 0, gl.RGBA, gl.UNSIGNED_BYTE, null);
+
+        const depth = gl.createRenderbuffer();
+        gl.bindRenderbuffer(gl.RENDERBUFFER, depth);
+        gl.renderbufferStorage(gl.RENDERBUFFER, gl.DEPTH_COMPONENT16, width, height);
+
+        const fbo = gl.createFramebuffer();
+        gl.bindFramebuffer(gl.FRAMEBUFFER, fbo);
+        gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, texture, 0);
+        gl.framebufferRenderbuffer(gl.FRAMEBUFFER, gl.DEPTH_ATTACHMENT, gl.RENDERBUFFER, depth);
+        giveBackGL(gl);
+
+        const target = { texture, availWidth: width, availHeight: height, width, height, fbo, depth };
+        this.renderObjList.push(target);
+        return target;
+    }
+
+    /** Destroys a target that was made here. */
+    destroyRenderObject(target: RenderTarget) {
+        const index = this.renderObjList.indexOf(target);
+        if (index < 0) return;
+        this.destroyRenderObject1(target);
+        this.renderObjList.splice(index, 1);
+    }
+
+    destroyRenderObject1({ texture, fbo, depth }: Partial<RenderTarget>) {
+        const { gl } = this;
+        if (texture) gl.deleteTexture(texture);
+        if (fbo) gl.deleteFramebuffer(fbo);
+        if (depth) gl.deleteRenderbuffer(depth);
+    }
+
+    /** Sends the output to a target, a framebuffer, or, with nothing given, to the screen. */
+    bingRenderTarget(target?: RenderTarget | WebGLFramebuffer | null) {
+        this.fbo = target && 'fbo' in target ? target.fbo : (target ?? null);
+    }
+
+    add(picture: Picture, z = this.zMax++) {
+        const { texture, availWidth, availHeight, width, height } = picture;
+        const u = availWidth / width;
+        const v = availHeight / height;
+        const entry: DrawEntry = {
+            texture,
+            availWidth,
+            availHeight,
+            width,
+            height,
+            z,
+            visibility: true,
+            vertex_data: [-1, -1, 1, -1, 1, 1, -1, 1],
+            face_data: [0, 1, 2, 0, 2, 3],
+            uv_data: [0, 0, u, 0, u, v, 0, v],
+        };
+        this.updateData(entry);
+        this.list.push(entry);
+        this.list.sort((a, b) => a.z - b.z);
+    }
+
+    setVisibility({ texture }: Pick<Picture, 'texture'>, visible: boolean) {
+        for (const entry of this.list) if (entry.texture === texture) entry.visibility = visible;
+    }
+
+    /** Takes out one entry of the picture, the lowest. */
+    delete({ texture }: Pick<Picture, 'texture'>): boolean {
+        const index = this.list.findIndex((entry) => entry.texture === texture);
+        if (index < 0) return false;
+        const [entry] = this.list.splice(index, 1);
+        this.destroyObj(entry);
+        return true;
+    }
+
+    render() {
+        const { gl } = this;
+        if (!this.shader_program || this.list.length === 0) return;
+        this.beforeRender();
+        gl.useProgram(this.shader_program);
+        gl.activeTexture(gl.TEXTURE0);
+        gl.uniform1i(this._u_sampler, 0);
+        gl.enableVertexAttribArray(this._a_position_loc);
+        gl.enableVertexAttribArray(this._a_uv_loc);
+        for (const entry of this.list) if (entry.visibility) this.draw(entry);
+        giveBackGL(gl);
+    }
+
+    destroy() {
+        for (const entry of this.list) this.destroyObj(entry);
+        for (const target of this.renderObjList) this.destroyRenderObject1(target);
+        this.list = [];
+        this.renderObjList = [];
+    }
+
+    private init() {
+        const { gl } = this;
+        this.vshader = this.compile(gl.VERTEX_SHADER, 'VERTEX_SHADER', Composer.vs);
+        this.fshader = this.compile(gl.FRAGMENT_SHADER, 'FRAGMENT_SHADER', Composer.fs);
+        if (!this.vshader || !this.fshader) return;
+        const program = gl.createProgram();
+        gl.attachShader(program, this.vshader);
+        gl.attachShader(program, this.fshader);
+        gl.linkProgram(program);
+        this._a_position_loc = gl.getAttribLocation(program, 'a_position');
+        this._a_uv_loc = gl.getAttribLocation(program, 'a_uv');
+        this._u_sampler = gl.getUniformLocation(program, 'u_sampler');
+        this.shader_program = program;
+    }
+
+    private compile(type: number, name: string, source: string): WebGLShader | null {
+        const { gl } = this;
+        const shader = gl.createShader(type) as WebGLShader;
+        gl.shaderSource(shader, source);
+        gl.compileShader(shader);
+        if (gl.getShaderParameter(shader, gl.COMPILE_STATUS)) return shader;
+        console.error(`ERROR IN '${name}' SHADER: ${gl.getShaderInfoLog(shader)}`);
+        return null;
+    }
+
+    private updateData(entry: DrawEntry) {
+        const { gl } = this;
+        entry.vertex_buffer = this.fill(gl.ARRAY_BUFFER, new Float32Array(entry.vertex_data));
+        entry.uv_buffer = this.fill(gl.ARRAY_BUFFER, new Float32Array(entry.uv_data));
+        entry.face_buffer = this.fill(gl.ELEMENT_ARRAY_BUFFER, new Uint16Array(entry.face_data));
+    }
+
+    private fill(target: number, data: Float32Array | Uint16Array): WebGLBuffer {
+        const { gl } = this;
+        // Somebody's vertex array would take note of the element buffer.
+        unbindVertexArray(gl);
+        const buffer = gl.createBuffer();
+        gl.bindBuffer(target, buffer);
+        gl.bufferData(target, data, gl.STATIC_DRAW);
+        gl.bindBuffer(target, null);
+        return buffer;
+    }
+
+    private destroyObj({ vertex_buffer, uv_buffer, face_buffer }: DrawEntry) {
+        for (const buffer of [vertex_buffer, uv_buffer, face_buffer]) if (buffer) this.gl.deleteBuffer(buffer);
+    }
+
+    private beforeRender() {
+        const { gl, _x, _y, _width, _height, clearColor } = this;
+        unbindVertexArray(gl);
+        gl.bindFramebuffer(gl.FRAMEBUFFER, this.fbo);
+        gl.scissor(_x, _y, _width, _height);
+        gl.viewport(_x, _y, _width, _height);
+        if (clearColor) {
+            gl.enable(gl.SCISSOR_TEST);
+            gl.colorMask(true, true, true, true);
+            gl.clearColor(...clearColor);
+            gl.clear(gl.COLOR_BUFFER_BIT);
+        }
+        this.defBeforeRender?.();
+    }
+
+    private setDrawingState() {
+        const { gl } = this;
+        gl.enable(gl.CULL_FACE);
+        gl.cullFace(gl.BACK);
+        gl.frontFace(gl.CCW);
+        gl.depthMask(false);
+        gl.disable(gl.DEPTH_TEST);
+        gl.enable(gl.BLEND);
+        gl.blendEquation(gl.FUNC_ADD);
+        gl.blendFunc(gl.ONE, gl.ONE_MINUS_SRC_ALPHA);
+    }
+
+    private draw(entry: DrawEntry) {
+        const { gl } = this;
+        gl.bindTexture(gl.TEXTURE_2D, entry.texture);
+        clampToEdge(gl);
+        this.point(this._a_position_loc, entry.vertex_buffer as WebGLBuffer);
+        this.point(this._a_uv_loc, entry.uv_buffer as WebGLBuffer);
+        gl.bindBuffer(gl.ELEMENT_ARRAY_BUFFER, entry.face_buffer as WebGLBuffer);
+        gl.drawElements(gl.TRIANGLES, entry.face_data.length, gl.UNSIGNED_SHORT, 0);
+    }
+
+    private point(attribute: number, buffer: WebGLBuffer) {
+        const { gl } = this;
+        gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
+        gl.vertexAttribPointer(attribute, FLOATS_PER_CORNER, gl.FLOAT, false, 0, 0);
+    }
+}
+
+function clampToEdge(gl: GL) {
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
+}

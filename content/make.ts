@@ -1,9 +1,13 @@
 import type { Job } from '../tools/build/maker';
+import { checkSchool } from './check/check';
+import { readSources } from './check/sources';
 import { makeGridFile } from './grid/data';
 import { makeConfigFiles } from './tables/files';
 
-/** The tables and the movement grid, under the names by which the game loads them. */
+/** The tables and the movement grid, under the names by which the game loads them. Nothing is made from broken ones. */
 export async function make(job: Job) {
+    const slips = checkSchool(readSources());
+    if (slips.length) throw new Error(`the content has ${slips.length} slips:\n${slips.join('\n')}`);
     for (const [path, file] of Object.entries(makeConfigFiles())) await job.write(path, JSON.stringify(file));
     await job.write('res_3d/griddata_new.json', JSON.stringify(makeGridFile()));
 }

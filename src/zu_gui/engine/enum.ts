@@ -237,7 +237,7 @@ export enum FontStyle {
     Undefined = 3,
 }
 
-// biome-ignore lint/suspicious/noDuplicateEnumValues: some weights have a number and a word
+// biome-ignore-start lint/suspicious/noDuplicateEnumValues: some weights have a number and a word
 export enum FontWeight {
     One = 100,
     Two = 200,
@@ -254,6 +254,7 @@ export enum FontWeight {
     Lighter = 300,
     Undefined = 500,
 }
+// biome-ignore-end lint/suspicious/noDuplicateEnumValues: some weights have a number and a word
 
 export enum FontSizeType {
     Length = 0,

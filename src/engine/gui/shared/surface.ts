@@ -228,7 +228,8 @@ export class Surface {
         for (const shelf of node.shelves) this.shelves.add(shelf);
         if (!node.kids.length) return;
         if (node.clipped) {
-            clip = this.narrow(clip, at, [0, 0, node.width, node.height], square);
+            const [l, t, r, b] = node.borders;
+            clip = this.narrow(clip, at, [l, t, node.width - r, node.height - b], square);
             if (clip.box && (clip.box[0] >= clip.box[2] || clip.box[1] >= clip.box[3])) return;
         }
         for (const kid of paintOrder(node)) this.walk(kid, at, opacity, clip, tone);

@@ -1,0 +1,50 @@
+import type { Document } from 'zu_gui/engine/document';
+
+type Drawable = HTMLImageElement | HTMLCanvasElement;
+
+/** Pictures side by side on one page, as the game's atlases hold them. */
+export type Atlas = { path: string; size: number; places: Map<string, { x: number; y: number; w: number; h: number }> };
+
+const GAP = 4;
+
+export function pack(document: Document, path: string, pictures: Map<string, Drawable>, size = 2048): Atlas {
+    const canvas = Object.assign(window.document.createElement('canvas'), { width: size, height: size });
+    const context = canvas.getContext('2d')!;
+    const atlas: Atlas = { path, size, places: new Map() };
+    let x = GAP;
+    let y = GAP;
+    let row = 0;
+    for (const [name, picture] of pictures) {
+        const { width: w, height: h } = picture;
+        if (x + w + GAP > size) {
+            x = GAP;
+            y += row + GAP;
+            row = 0;
+        }
+        context.drawImage(picture, x, y);
+        atlas.places.set(name, { x, y, w, h });
+        x += w + GAP;
+        row = Math.max(row, h);
+    }
+    document.createTextureRes(path, size, size, canvas, 1, -1, size * size * 4);
+    return atlas;
+}
+
+/** Stand-ins: a coloured sticker for each name. */
+export function stickers(names: string[], size = 148): Map<string, Drawable> {
+    return new Map(
+        names.map((name, i) => {
+            const canvas = Object.assign(window.document.createElement('canvas'), { width: size, height: size });
+            const context = canvas.getContext('2d')!;
+            const disc = (inset: number, color: string) => {
+                context.fillStyle = color;
+                context.beginPath();
+                context.roundRect(inset, inset, size - inset * 2, size - inset * 2, size * 0.35);
+                context.fill();
+            };
+            disc(6, '#fffdf6');
+            disc(16, `hsl(${i * 67} 75% 66%)`);
+            return [name, canvas];
+        }),
+    );
+}

@@ -51,8 +51,9 @@ export class LoginError extends Error {
     constructor(
         readonly code: LoginErrorCode,
         readonly ext?: unknown,
+        cause?: unknown,
     ) {
-        super(LoginErrorMessage[code]);
+        super(LoginErrorMessage[code], { cause });
     }
 }
 
@@ -85,7 +86,7 @@ const run = async <T>(kind: string, flow: () => Promise<T>): Promise<T> => {
     try {
         return await flow();
     } catch (error) {
-        throw error instanceof LoginError ? error : new LoginError(codeOf(error, kind));
+        throw error instanceof LoginError ? error : new LoginError(codeOf(error, kind), undefined, error);
     } finally {
         running = null;
     }

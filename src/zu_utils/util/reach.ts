@@ -27,9 +27,8 @@ export function reach<F extends Reached = Reached>(
 }
 
 function find(moduleName: string): Exports | undefined {
-    const loader = (globalThis as { _$zu?: { require(name: string): Exports } })._$zu;
     try {
-        return announced.get(moduleName) ?? loader?.require(moduleName);
+        return announced.get(moduleName) ?? globalThis._$zu?.require(moduleName);
     } catch {
         return undefined;
     }

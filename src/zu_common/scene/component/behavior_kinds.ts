@@ -415,8 +415,8 @@ export class FuncNode extends ConditionNode {
     }
 
     override enter(tree: BehaviorTree): Result {
-        const functions = tree.calc as unknown as Record<string, (entity: number, args: unknown) => Result>;
-        return functions[this.funcName](tree.entity, this.funcArgs);
+        const functions = tree.calc as unknown as Record<string, (entity: number, args: unknown) => unknown>;
+        return !!functions[this.funcName](tree.entity, this.funcArgs);
     }
 }
 

@@ -67,11 +67,13 @@ type RecordedValue = ReturnType<typeof recordedIn>;
 
 /** Brings a world from its snapshot to the frame in which its command log was kept. */
 export class RestoreSys {
+    private replays = false;
+
     constructor(private readonly setAside?: (log: CmdLog) => void) {}
 
     @write(FrameTime, CmdRecord, RestoreSingle)
     run(_world: World, [, , { data: restore }]: [unknown, unknown, Single<RestoreSingle>]) {
-        if (restore.runing) restore.runing = false;
+        if (restore.runing && !this.replays) restore.runing = false;
     }
 
     @listenModify(RecordLoadCmd)
@@ -93,8 +95,9 @@ export class RestoreSys {
         if (!entries) return;
         const start = entries[0]?.start ?? log.bin.length;
         record.count = entries.length;
-        record.bon = new BonBuffer(log.bin.subarray(start));
+        record.bon = new BonBuffer(log.bin.slice(start));
 
+        this.replays = true;
         const began = now();
         const dispatchers = findDispatchers(world);
         const reader = new BonBuffer(log.bin);
@@ -103,6 +106,7 @@ export class RestoreSys {
             apply(entry, reader, frame);
         }
         runFramesTo(frame, dispatchers, log.saveFram);
+        this.replays = false;
         if (ZUSYS.Log.cc.info(MODULE)) {
             const times = [',time:', began - log.saveTime, ',useTime:', now() - began];
             ZUSYS.Log.log('runfram:', log.saveFram, ...times, 'cmdount', entries.length);

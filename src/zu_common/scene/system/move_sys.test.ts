@@ -1,0 +1,231 @@
+import fc from 'fast-check';
+import { describe, expect, it } from 'vitest';
+import { DirectionC, MoveC, PositionC, SpeedC } from 'zu_common/scene/component/common';
+import { ListenGrid, LocIndexC } from 'zu_common/scene/component/scene_c';
+import { FrameTime } from 'zu_common/scene/single/global';
+import { initPosition } from 'zu_common/scene/util/common_util';
+import { appendSystems, calcRun, init } from 'zu_common/scene/util/init_util';
+import { drawGrid, makeScene } from 'zu_common/scene/util/scene.fixture';
+import { Entity, type World } from 'zu_utils/util/ecs';
+import type { MoveSys } from './move_sys';
+
+function runTo(world: World, count: number) {
+    world.fetchData(FrameTime).data.maxCount = count;
+    calcRun(world);
+}
+
+function makeWalker(count = 0) {
+    const world = init();
+    initPosition(world);
+    world.fetchData(FrameTime).data.count = count;
+    const id = world.createEntity(Entity);
+    const parts = {
+        position: PositionC.create([0, 0, 0]),
+        move: MoveC.create(),
+        speed: SpeedC.create(1),
+        direction: DirectionC.create(),
+    };
+    world.fetchData(Entity, PositionC).insert(id, parts.position);
+    world.fetchData(Entity, MoveC).insert(id, parts.move);
+    world.fetchData(Entity, SpeedC).insert(id, parts.speed);
+    world.fetchData(Entity, DirectionC).insert(id, parts.direction);
+    const system = world.fetchSys('MoveSys') as MoveSys;
+    return { world, id, system, ...parts, goTo: (frame: number) => runTo(world, frame) };
+}
+
+describe('legs', () => {
+    it('follow each other without a gap', () => {
+        const { position, direction, move, speed, system, goTo } = makeWalker(29);
+        move.add([10, 0, 0], 1000);
+        move.add([10, 0, 10], 1000);
+        goTo(30);
+        expect([move.startTime, speed.moving, position.value]).toEqual([480, true, [0, 0, 0]]);
+        goTo(40);
+        expect(position.value[0]).toBeCloseTo(1.6);
+        expect(direction.value).toEqual([-10, 0, 0]);
+        goTo(125);
+        expect(position.value).toEqual([10, 0, 5.2]);
+        expect(direction.value).toEqual([0, 0, -10]);
+        expect(speed.value).toBeCloseTo(0.0001);
+        goTo(155);
+        expect([position.value, speed.moving, system.dirty.size]).toEqual([[10, 0, 10], false, 0]);
+    });
+
+    it('end with the current one when those to come are taken away', () => {
+        const { position, move, goTo } = makeWalker();
+        move.add([10, 0, 0], 1000);
+        move.add([10, 0, 10], 1000);
+        goTo(10);
+        move.arr.length = 0;
+        goTo(200);
+        expect(position.value).toEqual([10, 0, 0]);
+    });
+
+    it('take no time when they last none', () => {
+        const { position, move, goTo } = makeWalker();
+        move.add([3, 0, 0], 0);
+        move.add([3, 0, 4], 0);
+        goTo(2);
+        expect(position.value).toEqual([3, 0, 4]);
+    });
+
+    it('stop where the walker stands', () => {
+        const { position, move, speed, goTo } = makeWalker();
+        move.add([10, 0, 0], 1600);
+        goTo(51);
+        move.stop();
+        goTo(60);
+        expect([position.value, speed.moving]).toEqual([[5, 0, 0], false]);
+    });
+
+    it('start at once when the arrival brings a new order', () => {
+        const { world, position, move, goTo } = makeWalker();
+        let sentOn = false;
+        world.fetchData(Entity, PositionC).addModifyListener(() => {
+            if (position.value[0] !== 1 || sentOn) return;
+            sentOn = true;
+            move.add([2, 0, 0], 160);
+        });
+        move.add([1, 0, 0], 160);
+        goTo(40);
+        expect(position.value).toEqual([2, 0, 0]);
+    });
+
+    it('make room for another movement and go on where they were cut', () => {
+        const { position, move, goTo } = makeWalker();
+        move.add([10, 0, 0], 1600);
+        goTo(51);
+        const detour = MoveC.create();
+        detour.add([5, 0, 5], 160);
+        detour.start(816, [5, 0, 0]);
+        move.insert(detour);
+        goTo(61);
+        expect(position.value).toEqual([5, 0, 5]);
+        goTo(200);
+        expect(position.value).toEqual([10, 0, 0]);
+    });
+
+    it('leave the walker looking the way that was asked for', () => {
+        const { position, direction, move, goTo } = makeWalker();
+        move.moveBySpeed(0.01, [0, 0, 0], [3, 0, 4], [0, 0, 1]);
+        goTo(100);
+        expect(position.value).toEqual([3, 0, 4]);
+        expect(direction.value).toEqual([0, 0, -1]);
+    });
+});
+
+it('a component that is used again remembers nothing', () => {
+    const { world, id, move, speed, goTo } = makeWalker();
+    move.add([10, 0, 0], 1000);
+    goTo(5);
+    world.destroyEntity(Entity, id);
+    expect(MoveC.create()).toBe(move);
+    expect(SpeedC.create()).toBe(speed);
+    expect([move.isMoving, move.arr, move.startPos, speed.moving]).toEqual([false, [], [0, 0, 0], false]);
+    goTo(10);
+    expect(PositionC.create().value).toEqual([0, 0, 0]);
+});
+
+describe('people on a grid', () => {
+    const room = ['....####....', '............', '....####....', '....####....', '............', '............'];
+
+    it('go through the door and round the wall, and each listened place hears of one coming and one going', () => {
+        const { world, frame, addPerson, send, idAt } = makeScene(
+            drawGrid([
+                '........#.......',
+                '........#.......',
+                '........#.......',
+                '................',
+                '........#.......',
+                '........#.......',
+            ]),
+        );
+        const listen = world.fetchData(ListenGrid).data;
+        const [door, corner] = [idAt(4, 1.5), idAt(5, 0.5)];
+        const heard: unknown[] = [];
+        world.fetchData(ListenGrid).addModifyListener(() => heard.push({ ...listen._event, at: frame.count }));
+        listen.addListen(77, door);
+        listen.addListen(78, corner);
+        const id = addPerson(idAt(1, 0));
+        send(id, idAt(7, 0));
+        runTo(world, 300);
+        expect(world.fetchData(Entity, PositionC).get(id)?.value).toEqual([7, 0, 0]);
+        expect(world.fetchData(Entity, LocIndexC).get(id)?.value).toBe(idAt(7, 0));
+        expect(heard.filter((event) => (event as { listenId: number }).listenId === 77)).toMatchObject([
+            { entryId: id, enter: true },
+            { entryId: id, enter: false },
+        ]);
+    });
+
+    // Whoever rests between two places must not be told from whoever takes each step.
+    it('seem to take every step, also when nobody looks', () => {
+        const act = fc.record({
+            at: fc.integer({ min: 1, max: 150 }),
+            person: fc.nat(3),
+            kind: fc.constantFrom('send', 'send', 'send', 'empty', 'stop', 'put', 'destroy', 'leg', 'swap'),
+            place: fc.nat(),
+            inFrame: fc.boolean(),
+        });
+        type Act = typeof act extends fc.Arbitrary<infer T> ? T : never;
+        let steps = 0;
+        const play = (acts: Act[], everyStep: boolean) => {
+            const { world, frame, grid, addPerson, send } = makeScene(drawGrid(room));
+            const places = grid.list.map(({ terrainID }) => terrainID);
+            const positions = world.fetchData(Entity, PositionC);
+            const moves = world.fetchData(Entity, MoveC);
+            const people = [0, 1, 2, 3].map((i) => addPerson(places[i * 5]));
+            (world.fetchSys('MoveSys') as MoveSys).everyStep = everyStep;
+            const seen: unknown[] = [];
+            const lookAround = () => people.map((id) => [...(positions.get(id)?.value ?? [])]);
+            const note = (what: string) => (event: object) =>
+                seen.push([frame.count, what, { ...event }, lookAround()]);
+            world.fetchData(Entity, SpeedC).addModifyListener(note('speed'));
+            world.fetchData(Entity, DirectionC).addModifyListener(note('direction'));
+            const listen = world.fetchData(ListenGrid);
+            listen.addModifyListener(() => note('place')({ ...listen.data._event }));
+            for (const place of places) listen.data.addListen(99, place);
+            steps = 0;
+            positions.addModifyListener(() => steps++);
+            const coming = new Set(acts);
+            const run = (inFrame: boolean) => {
+                for (const next of coming) {
+                    if (next.at > frame.count || next.inFrame !== inFrame) continue;
+                    coming.delete(next);
+                    const { person, kind, place } = next;
+                    const id = people[person];
+                    const move = moves.get(id);
+                    const goal = places[place % places.length];
+                    const [x, , z] = grid.getPositionByTerrainID(goal)!;
+                    if (kind === 'destroy') world.destroyEntity(Entity, id);
+                    if (!move) continue;
+                    if (kind === 'send') send(id, goal);
+                    if (kind === 'empty') move.arr = [];
+                    if (kind === 'stop') move.stop();
+                    if (kind === 'put') positions.get(id)!.value = [x, 0, z];
+                    if (kind === 'leg') move.add([x, 0, z], (place % 40) * 17, place % 2 ? 'quadInTween' : undefined);
+                    if (kind === 'swap') positions.insert(id, PositionC.create([x, 0, z]));
+                }
+            };
+            world.registerSystem('acts', { run: () => run(true) });
+            appendSystems(world, '', 'acts');
+            // In spans, so that some frames can be seen and most cannot.
+            for (let until = 1; until < 300; until += 1 + (until % 7) * 6) {
+                runTo(world, until);
+                run(false);
+                seen.push([until, lookAround()]);
+            }
+            return seen;
+        };
+        fc.assert(
+            fc.property(fc.array(act, { maxLength: 12 }), (acts) => {
+                expect(play(acts, false)).toEqual(play(acts, true));
+            }),
+            { numRuns: 500 },
+        );
+        const walk: Act[] = [{ at: 1, person: 0, kind: 'send', place: 40, inFrame: true }];
+        play(walk, true);
+        const all = steps;
+        play(walk, false);
+        expect(steps).toBeLessThan(all / 2);
+    });
+});

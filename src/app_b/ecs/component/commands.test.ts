@@ -1,9 +1,9 @@
 import { save_con } from 'app_a/cmd/data_con';
+import { readable } from 'app_a/cmd/readable.fixture';
 import { expect, test } from 'vitest';
 import { CmdRecord, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/global';
 import { init, initCmdRecord } from 'zu_common/scene/util/init_util';
 import type { Single } from 'zu_utils/util/ecs';
-import { readable } from './golden/readable';
 import { AppointMasterCmdC, AppointNpcCmdC, RecruitNpcCmdC } from './npc_cmd_c';
 import type { Saved } from './saved';
 import * as cmd from './school_cmd_c';
@@ -87,7 +87,7 @@ test('each command is heard once with all that it says, is logged in its form, a
         return `${key}\n    ${readable(record.bon.u8.slice(start, record.bon.tail))}`;
     });
     expect(heard.map(([key]) => key)).toEqual(save_con.NEED_SAVE_CMD);
-    await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot('golden/commands.txt');
+    await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot('commands.golden.txt');
 
     const later = recordingWorld(singles.map(blank));
     const bin = record.bon.getBuffer();

@@ -1,4 +1,5 @@
 import { save_con } from 'app_a/cmd/data_con';
+import { readable } from 'app_a/cmd/readable.fixture';
 import { init_decoration } from 'app_b/cfg/basics/basics.struct';
 import { library_booksCfg } from 'app_b/cfg/library_books/library.struct';
 import { NpcType } from 'app_b/constant/npc_con';
@@ -8,7 +9,6 @@ import { BonBuffer } from 'zu_utils/serialization/bon';
 import { cfgMgr } from 'zu_utils/util/cfg';
 import { type Class, type Single, World } from 'zu_utils/util/ecs';
 import { ClassroomBindStoreC, ClassStateC, LibraryBooksStorC, SchoolSkillC, StopClassInfoC } from './class_store_c';
-import { readable } from './golden/readable';
 import * as people from './npc_store_c';
 import { persistedStores, registerPersistedStores } from './persisted';
 import type { Store } from './saved';
@@ -115,7 +115,7 @@ test('saves keep their form', async () => {
     const lines = save_con.NEED_SAVE_LIST.map((key) =>
         [key, readable(encode(storeOf(fresh, key))), readable(encode(storeOf(livedIn, key)))].join('\n    '),
     );
-    await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot('golden/snapshot.txt');
+    await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot('snapshot.golden.txt');
 });
 
 /** Anything of the same shape. */

@@ -8,9 +8,7 @@ const WEBGL_1 = { disableWebGL2Support: true };
 
 /** The engine of the game, on the canvas whose context the GUI shares. */
 export const FactoryEngine = (canvas: HTMLCanvasElement): Engine => {
-    const resTab = new ResTab();
-    resTab.timeout = 5000;
-    Engine.prepare(resTab);
+    Engine.prepare(new ResTab());
     const { width, height } = canvas;
     const engine = new Engine(canvas, false, WEBGL_1, false);
     engine.setSize(width, height);

@@ -3,6 +3,7 @@ import type { Maker } from './maker';
 /** Everything that produces game files, in running order. */
 export const makers: Maker[] = [
     { name: 'tables', module: 'content/make.ts' },
+    { name: 'people', module: 'tools/people/make.ts' },
     { name: 'code', module: 'tools/code/make.ts', reads: ['src', 'content', 'package-lock.json'] },
     { name: 'page', module: 'tools/page/make.ts', reads: ['content/page', 'content/fonts'], after: ['code'] },
 ];

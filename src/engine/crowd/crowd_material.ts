@@ -11,7 +11,7 @@ const SHADE = 'vec3(0.62, 0.40, 0.50)';
 
 const VERTEX_DEFINITIONS = `
 attribute vec4 crowdPart; // bone, part, colour column, baked shade
-attribute vec4 crowdAnim; // row A, row B, share of B, what lights it
+attribute vec4 crowdAnim; // row A, row B, share of B, 1 indoors
 attribute vec4 crowdLook; // outfit row, variants worn in slots 1, 2 and 3
 uniform highp sampler2D crowdTable;
 varying vec3 crowdColor;

@@ -61,9 +61,9 @@ export class PersonRig extends TransformNode {
         this.anim.z = share;
     }
 
-    /** What lights this person, in the terms of the scene's materials. */
-    set litBy(kind: number) {
-        this.anim.w = kind;
+    /** Whether lamps light this person by night. */
+    set indoors(indoors: boolean) {
+        this.anim.w = indoors ? 1 : 0;
     }
 
     /** The outfit's row in the pose table, and the variants worn in slots 1, 2 and 3. */

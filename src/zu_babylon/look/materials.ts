@@ -4,7 +4,7 @@ import { StandardMaterial } from '@babylonjs/core/Materials/standardMaterial';
 import { Color3 } from '@babylonjs/core/Maths/math.color';
 import type { Scene } from '@babylonjs/core/scene';
 import { createCrowdMaterial } from 'engine/crowd/crowd_material';
-import { LitByPlugin } from './lit_by';
+import { LitBy, LitByPlugin } from './lit_by';
 
 export type MaterialFactory = (name: string, scene: Scene) => Material;
 
@@ -42,7 +42,7 @@ const factories = new Map<string, MaterialFactory>([
         'FOLK',
         (name, scene) => {
             const material = createCrowdMaterial(name, scene);
-            new LitByPlugin(material, 'crowdAnim.w');
+            new LitByPlugin(material, `crowdAnim.w > 0.5 ? ${LitBy.room}.0 : ${LitBy.personOutdoors}.0`);
             return material;
         },
     ],

@@ -1,6 +1,7 @@
 import { Engine as StockEngine } from '@babylonjs/core/Engines/engine';
 import type { EngineOptions } from '@babylonjs/core/Engines/thinEngine';
 import { ZUSYS } from 'zu_sys/index';
+import { giveBackGL, onGiveBack } from 'zu_utils/render/gl_state';
 import type { ResTab } from 'zu_utils/res/res_mgr';
 import { OfflineProvider } from './offline_provider';
 import { ResLoader } from './res_loader';
@@ -40,5 +41,11 @@ export class Engine extends StockEngine {
         super(canvas, antialias, options, adaptToDeviceRatio);
         const format = ZUSYS.Env.get<string>('compressed_tex_format');
         if (format && COMPRESSED_FORMATS.includes(format)) this.textureContainer = 'ktx';
+        onGiveBack(() => this.wipeCaches(true));
+    }
+
+    /** Leaves the canvas's one WebGL context clean for whoever draws next. */
+    giveBack(): void {
+        giveBackGL(this._gl);
     }
 }

@@ -177,7 +177,11 @@ class ModelFormat implements IGLTFLoaderExtension {
         instance.id = name;
         instance.metadata = { instanceID };
         assign(instance);
-        return source.ready.then(() => instance);
+        return source.ready.then(() => {
+            const { minimum, maximum } = source.mesh.getBoundingInfo();
+            instance.buildBoundingInfo(minimum, maximum);
+            return instance;
+        });
     }
 
     private dress(mesh: Mesh, primitive: IMeshPrimitive): void {

@@ -1,7 +1,7 @@
 import type { IAnimationKey } from '@babylonjs/core/Animations/animationKey';
 import type { IOfflineProvider } from '@babylonjs/core/Offline/IOfflineProvider';
 import { ZUSYS } from 'zu_sys/index';
-import { RES_FILE, RES_IMAGE } from 'zu_utils/res/res_load';
+import { RES_FILE, RES_IMAGE } from 'zu_utils/res/kinds';
 import type { Res, ResTab } from 'zu_utils/res/res_mgr';
 import { reportFailure } from 'zu_utils/util/failure';
 import { BABYLON_ANIMATION_TYPE } from '../util/res_mgr';

@@ -8,6 +8,7 @@ import { library_booksCfg } from 'app_b/cfg/library_books/library.struct';
 import { npc_preformed_basis } from 'app_b/cfg/npc_preformed_cfg/npc_preformed.struct';
 import { byused_preformed_matching } from 'app_b/cfg/preformed_matching/preformed_matching.struct';
 import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { RewardQA } from 'app_b/cfg/school_reward_qa/rewardQA.struct';
 import { school_timeline_cfg } from 'app_b/cfg/school_timeline/school_timeline.struct';
 import { financeCfg, subjectCfg } from 'app_b/cfg/subject/subject.struct';
 import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
@@ -149,6 +150,11 @@ const slips: [slip: string, sources: () => Sources, message: string][] = [
         'a candidate whom the tutorial hires',
         () => edit(subjectCfg, { id: 93012 }, null),
         'subjectCfg: the row 93012 must exist',
+    ],
+    [
+        'a question without a choice',
+        () => edit(RewardQA, { taskID: 8 }, { option2: '竹子' }),
+        'RewardQA 8: both answers',
     ],
     [
         'a clerk with two skills',

@@ -1,5 +1,5 @@
 import { dayIsComplete, rolesKnowTheirStates } from './behaviour';
-import { knownRowsExist, rowsCanBeFound, staffCanBeHired } from './lookups';
+import { knownRowsExist, quizIsComplete, rowsCanBeFound, staffCanBeHired } from './lookups';
 import { peopleHaveBodies, rulesFindTheirNodes, tablesNameNodes, tasksCanBeDone, wishesLeadSomewhere } from './names';
 import { linesAreNumbered, placesCanBeReached, placesDontShareAPoint } from './places';
 import { namesKeepTheirMeaning, prefabsAreWellFormed } from './prefabs';
@@ -13,6 +13,7 @@ const checks: Check[] = [
     namesKeepTheirMeaning,
     rowsCanBeFound,
     knownRowsExist,
+    quizIsComplete,
     rulesFindTheirNodes,
     tablesNameNodes,
     tasksCanBeDone,

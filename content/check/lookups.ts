@@ -14,6 +14,7 @@ import {
 } from 'app_b/cfg/preformed_animation_effect/animation_effect.struct';
 import { RecruitCfg } from 'app_b/cfg/recruit/recruit.struct';
 import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { RewardQA } from 'app_b/cfg/school_reward_qa/rewardQA.struct';
 import { school_timeline_cfg } from 'app_b/cfg/school_timeline/school_timeline.struct';
 import { skillCfg } from 'app_b/cfg/skill/skillCfg.struct';
 import { cookCfg, financeCfg, subjectCfg } from 'app_b/cfg/subject/subject.struct';
@@ -123,5 +124,18 @@ export const staffCanBeHired: Check = function* (school) {
             if (drawn < 4)
                 yield `${name}: ${drawn} rows have a ${weight}; a draw of three needs at least four to choose from`;
         }
+    }
+};
+
+/** The game shuffles these numbers and asks every one of them. */
+const questionCount = 799;
+
+export const quizIsComplete: Check = function* (school) {
+    const questions = school.rowsOf(RewardQA);
+    const ids = new Set(questions.map(({ taskID }) => taskID));
+    for (let id = 1; id <= questionCount; id++)
+        if (!ids.has(id)) yield `RewardQA: question ${id} of ${questionCount} is missing`;
+    for (const { taskID, option1, option2 } of questions) {
+        if (option1 === option2) yield `RewardQA ${taskID}: both answers are "${option1}"`;
     }
 };

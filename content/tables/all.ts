@@ -7,6 +7,7 @@ import { dayTables } from './day';
 import { eventTables } from './events';
 import { facilityTables } from './facilities';
 import { queueTables } from './queues';
+import { quizTables } from './quiz';
 import type { Table } from './rows';
 import { showTables } from './shows';
 import { staffTables } from './staff';
@@ -25,4 +26,5 @@ export const tables: Table[] = [
     ...cardTables,
     ...bookTables,
     ...cafeTables,
+    ...quizTables,
 ];

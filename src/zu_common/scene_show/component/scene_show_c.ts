@@ -1,0 +1,106 @@
+import type { PnodeInstance } from 'zu_common/scene/component/scene_c';
+import { writeNotify } from 'zu_utils/util/ecs';
+
+type Vector = [number, number, number];
+interface Placed {
+    position: { x: number; y: number; z: number };
+}
+
+/** The named objects of the 3D scene. The game has them; without a scene there are none. */
+export interface ScenePool {
+    createTransformNode(
+        name: string,
+        parentName: string | undefined,
+        position: Vector | undefined,
+        rotation: Vector | undefined,
+        scaling: Vector | undefined,
+        fromTree: boolean,
+    ): unknown;
+    findTransformNode(name: string): unknown;
+    recycleNode(name: string): void;
+    createModel(
+        modelId: string,
+        cloneName: string,
+        name: string,
+        parentName: string,
+        position: Vector | null,
+        rotation: Vector | null,
+    ): unknown;
+    findModel(name: string): unknown;
+    findNpcShadow(name: string): unknown;
+    recycleModel(name: string): void;
+    createModelTemp(modelId: string, name: string): unknown;
+    recycleModelTemp(model: unknown): unknown;
+}
+
+/** The 3D objects of what stands in the scene. Whoever asks for one says what it is. */
+export class PreferbModelLibs {
+    /** Replaced by the game before the world starts. */
+    static getRecyclePool: () => ScenePool | undefined = () => undefined;
+
+    recyclePool = PreferbModelLibs.getRecyclePool();
+
+    creatModeInstancelByPid(pid: string, instance: PnodeInstance, parent: PnodeInstance) {
+        const name = instance.uname as string;
+        this.recyclePool?.createModel(pid, name, name, parent.uname as string, null, null);
+    }
+
+    /** Makes the node of an instance, unless it is there already or the instance is a mere group. */
+    createTransformNodeByPre({ uname, parent, transformInfo }: PnodeInstance, fromTree: boolean): unknown {
+        const pool = this.recyclePool;
+        if (!pool || !uname || pool.findTransformNode(uname)) return undefined;
+        const { position, rotation, scaling } = transformInfo;
+        return pool.createTransformNode(uname, parent?.uname, position, rotation, scaling, fromTree);
+    }
+
+    creatModelTemp<T>(pid: string, name: string) {
+        return this.recyclePool?.createModelTemp(pid, name) as T | undefined;
+    }
+
+    recycleModelTemp(model: unknown) {
+        return this.recyclePool?.recycleModelTemp(model);
+    }
+
+    getTransformNodeByUname<T = Placed>(uname: string) {
+        return this.recyclePool?.findTransformNode(uname) as T | undefined;
+    }
+
+    /** Where the node stands in its parent. Nothing changes for a name without a node. */
+    getPosition(uname: string, out: Vector = [0, 0, 0]): Vector {
+        const node = this.getTransformNodeByUname(uname);
+        if (node) [out[0], out[1], out[2]] = [node.position.x, node.position.y, node.position.z];
+        return out;
+    }
+
+    getModelInstanceByUname<T>(uname: string) {
+        return this.recyclePool?.findModel(uname) as T | undefined;
+    }
+
+    getNpcShadowInstanceByUname<T>(uname: string) {
+        return this.recyclePool?.findNpcShadow(uname) as T | undefined;
+    }
+
+    recycle(uname: string) {
+        this.recyclePool?.recycleModel(uname);
+    }
+
+    destroy(uname: string) {
+        this.recyclePool?.recycleModel(uname);
+        this.recyclePool?.recycleNode(uname);
+    }
+}
+
+/** Writing here shows an instance with a model that its own prefab does not name. */
+export class ModelCreateCmd {
+    @writeNotify createInfo: { pid: string; uname: string } | undefined = undefined;
+}
+
+/** Writing here shows the models under the root. */
+export class CreateSceneModelsTreeCmd {
+    @writeNotify create = false;
+}
+
+/** Writing here makes the nodes of all that stands in the scene. From then on whatever comes is shown at once. */
+export class CreateTransfomNodeTreeCmd {
+    @writeNotify create = false;
+}

@@ -1,0 +1,19 @@
+import type { World } from 'zu_utils/util/ecs';
+import {
+    CreateSceneModelsTreeCmd,
+    CreateTransfomNodeTreeCmd,
+    ModelCreateCmd,
+    PreferbModelLibs,
+} from './component/scene_show_c';
+import { SceneShowSys } from './system/scene_show_sys';
+
+export const SceneUtilShow = {
+    /** Links a world's scene to the 3D scene. The game's pool must be there. */
+    init(world: World) {
+        world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
+        world.registerSingle(new CreateTransfomNodeTreeCmd(), 'createTransfomNodeTreeCmd');
+        world.registerSingle(new CreateSceneModelsTreeCmd(), 'createSceneModelsTreeCmd');
+        world.registerSingle(new ModelCreateCmd(), 'modelCreateCmd');
+        world.registerSystem('SceneShowSys', new SceneShowSys());
+    },
+};

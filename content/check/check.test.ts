@@ -8,6 +8,7 @@ import { library_booksCfg } from 'app_b/cfg/library_books/library.struct';
 import { npc_preformed_basis } from 'app_b/cfg/npc_preformed_cfg/npc_preformed.struct';
 import { byused_preformed_matching } from 'app_b/cfg/preformed_matching/preformed_matching.struct';
 import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { Dialogues } from 'app_b/cfg/school_dialogues/dialogues.struct';
 import { RewardQA } from 'app_b/cfg/school_reward_qa/rewardQA.struct';
 import { school_timeline_cfg } from 'app_b/cfg/school_timeline/school_timeline.struct';
 import { financeCfg, subjectCfg } from 'app_b/cfg/subject/subject.struct';
@@ -193,6 +194,11 @@ const slips: [slip: string, sources: () => Sources, message: string][] = [
         'a task for more desks than there are',
         () => edit(TaskCfg, { id: 1 }, { condition: [{ k: 3, v: 'cla01\\$cla01_desk', x: 9 }] }),
         'asks for 9 nodes like cla01\\$cla01_desk, but the school has 8',
+    ],
+    [
+        'a guide that ends in the middle',
+        () => edit(Dialogues, { tid: 114001 }, { event: 'goBuildKitchn' }),
+        'Dialogues 114001: there is no step "goBuildKitchn"',
     ],
     [
         'a body that never becomes a person',

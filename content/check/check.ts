@@ -7,6 +7,7 @@ import { linesHaveTheirPlaces, usesEnd } from './queues';
 import { type Check, School, type Sources } from './school';
 import { effectsExist, iconsExist, movementsExist } from './shows';
 import { booksCanBeRead, cardsWork, facilitiesCanGrow, roomViewsOpen, schoolCanBeCompleted, tasksEnd } from './steps';
+import { talksLeadOn } from './talk';
 
 const checks: Check[] = [
     prefabsAreWellFormed,
@@ -36,6 +37,7 @@ const checks: Check[] = [
     cardsWork,
     booksCanBeRead,
     tasksEnd,
+    talksLeadOn,
 ];
 
 /** Follows every name and number of the content; gives one message for each slip. */

@@ -11,6 +11,7 @@ import { quizTables } from './quiz';
 import type { Table } from './rows';
 import { showTables } from './shows';
 import { staffTables } from './staff';
+import { talkTables } from './talk';
 import { taskTables } from './tasks';
 
 export const tables: Table[] = [
@@ -27,4 +28,5 @@ export const tables: Table[] = [
     ...bookTables,
     ...cafeTables,
     ...quizTables,
+    ...talkTables,
 ];

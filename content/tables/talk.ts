@@ -1,0 +1,13 @@
+import { Dialogues } from 'app_b/cfg/school_dialogues/dialogues.struct';
+import { Library } from 'app_b/cfg/school_dialogues/library.struct';
+import { Principal } from 'app_b/cfg/school_dialogues/principal.struct';
+import { Signup } from 'app_b/cfg/school_dialogues/signup.struct';
+import { script } from 'content/talk/script';
+import { rows } from './rows';
+
+const lines = Object.entries(script).flatMap(([group, talk]) =>
+    talk.map(([mood, content, event = ''], i) => ({ tid: Number(group) + i, mood, content, event, underline: null })),
+);
+
+// A table once loaded serves every talk until one ends the guide, so each holds all of them.
+export const talkTables = [rows(Dialogues, lines), rows(Principal, lines), rows(Signup, lines), rows(Library, lines)];

@@ -49,13 +49,17 @@ function shift(value: number, decimals: number): number {
 
 function countDecimals(value: number): number {
     if (Number.isInteger(value)) return 0;
+    // Nearly all amounts have one or two; asking their text takes ten times as long.
+    if (Math.round(value * 10) / 10 === value) return 1;
+    if (Math.round(value * 100) / 100 === value) return 2;
     const [digits, exponent = '0'] = String(value).split('e');
     const decimals = (digits.split('.')[1] ?? '').length;
     return Math.max(decimals - Number(exponent), 0);
 }
 
+/** A number in the middle between two goes by how it is stored, as in `toFixed`. */
 function fixed(value: number, digits: number): number {
-    return Number(value.toFixed(digits));
+    return countDecimals(value) <= digits ? value : Number(value.toFixed(digits));
 }
 
 // ---- what kind of value it is

@@ -6,5 +6,5 @@ import type { Sources } from './school';
 export const readSources = (): Sources => ({
     tables,
     prefabs: makePrefabTable().flat(),
-    grid: makeGridDescription() as unknown as Sources['grid'],
+    grid: makeGridDescription(),
 });

@@ -79,7 +79,7 @@ export function makeGridFile() {
         cellEdge: 0.2,
         ...bounds,
         terrainData,
-        position: [origin[0], 0, origin[1]],
+        position: [origin[0], 0, origin[1]] as [number, number, number],
         cells,
         cellKeys,
     };

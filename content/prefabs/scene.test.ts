@@ -1,0 +1,55 @@
+import { registerPersistedStores } from 'app_b/ecs/component/persisted';
+import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { School } from 'content/check/school';
+import { readSources } from 'content/check/sources';
+import { makeGridDescription } from 'content/grid/data';
+import { models } from 'content/models/all';
+import { prepareSchool } from 'content/school/prepared';
+import { loadTables } from 'content/tables/files';
+import { usePlaces } from 'content/tables/queues';
+import { expect, test } from 'vitest';
+import { NodeLib, SceneNodeTree } from 'zu_common/scene/component/scene_c';
+import { SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
+import { SceneUtil } from 'zu_common/scene/scene_util';
+import { makeScene } from 'zu_common/scene/util/scene.fixture';
+import { makePrefabTable, modelIds } from './table';
+
+test('the prepared school stands in the scene, and people get everywhere', () => {
+    loadTables();
+    const { world, grid, idAt } = makeScene(makeGridDescription());
+    registerPersistedStores(world);
+    prepareSchool(world);
+    world.fetchData(NodeLib).data.nodeMap = makePrefabTable();
+    const command = world.fetchData(SpriteCmd).data;
+    command.value = { pid: 'school01', uname: 'school01' };
+    const { nodeTree } = world.fetchData(DecorationStoreC).data.info;
+    for (const [uname, pid] of nodeTree) command.value = { pid, uname };
+
+    const tree = world.fetchData(SceneNodeTree).data;
+    const { nodes } = new School(readSources());
+    for (const [uname, instance] of tree.get()) {
+        const { x, z } = SceneUtil.getRealPositionByPre(instance);
+        expect([uname, x, z]).toEqual([uname, ...nodes.get(uname)!.at]);
+    }
+    for (const uname of nodeTree.keys()) expect(tree.getPreferObjByName(uname)?.uname).toBe(uname);
+
+    const gate = idAt(19, 24);
+    const standing = usePlaces.filter(({ uname }) => tree.getPreferObjByName(uname));
+    expect(standing.length).toBeGreaterThan(100);
+    for (const { uname } of standing) {
+        const { x, z } = SceneUtil.getRealPositionByPre(tree.getPreferObjByName(uname)!);
+        const way = grid.astarPositions(gate, idAt(x, z), 512);
+        expect([uname, way.length > 1, way[way.length - 1]?.[0], way[way.length - 1]?.[2]]).toEqual([
+            uname,
+            true,
+            x,
+            z,
+        ]);
+    }
+});
+
+test('every piece and every room has its model', () => {
+    // People, lights and shadows are made elsewhere.
+    const shapes = modelIds().filter((id) => !/^(mod|m|npc)_/.test(id));
+    expect(shapes.filter((id) => !(id in models))).toEqual([]);
+});

@@ -153,6 +153,15 @@ describe('a stop between two writes', () => {
     });
 });
 
+test('a stop before the very first snapshot has landed is no damage', async () => {
+    const { saveAll } = await start();
+    failing.write.set('snap', 1);
+    saveAll(100, 1000, 1);
+    await written();
+    const next = await start();
+    expect([disk.has('cards'), next.money.amount, next.tellDamaged.mock.calls.length]).toEqual([true, 3000, 0]);
+});
+
 test('a log waits until the snapshot that it builds on has landed', async () => {
     const { save_con, saveAll, BonBuffer } = await start();
     saveAll(100, 1000);
@@ -209,6 +218,18 @@ describe('what cannot be read', () => {
         await written();
         const again = await start();
         expect([again.money.amount, again.tellDamaged.mock.calls.length]).toEqual([3500, 0]);
+    });
+
+    test('a damaged album or moment of leaving costs nothing else', async () => {
+        const { saveAll } = await start();
+        saveAll(100, 1000, 7);
+        await written();
+        disk.set('cards', new Uint8Array([0xff]));
+        disk.set('offline', new Uint8Array([0xff]));
+        const next = await start();
+        expect([next.money.amount, next.cards.amount]).toEqual([1000, 0]);
+        expect(await next.save_con.readOffTimeAndMoney(1)).toBeUndefined();
+        expect([keptAside(), next.tellDamaged.mock.calls.length]).toEqual([['cards', 'offline'], 0]);
     });
 
     test('a log that makes no sense makes room for the next one', async () => {

@@ -135,6 +135,18 @@ async function readBytes(key: string): Promise<Uint8Array> {
     return value instanceof Uint8Array ? value : new Uint8Array();
 }
 
+/** What a key holds, or nothing. Bytes that make no sense are set aside. */
+async function readValue<T>(key: string, read: (reader: BonBuffer) => T): Promise<T | undefined> {
+    const bytes = await readBytes(key);
+    try {
+        return bytes.length > 0 ? read(new BonBuffer(bytes)) : undefined;
+    } catch (error) {
+        reportFailure(`${MODULE}, ${key}`, error);
+        await store.setAside([key]);
+        return undefined;
+    }
+}
+
 /** The save of the school on this device, and the school itself. */
 export const save_con = {
     /** The world of the running school. */
@@ -154,10 +166,10 @@ export const save_con = {
     async readSnapShotFromFile(world: World): Promise<void> {
         await store.open();
         const snapshot = await readBytes(SNAPSHOT);
-        const cards = await readBytes(CARDS);
+        albums = (await readValue(CARDS, albumList.read)) ?? [NO_CARDS];
         try {
-            albums = cards.length > 0 ? albumList.read(new BonBuffer(cards)) : [NO_CARDS];
             if (snapshot.length >= 4) restore(world, snapshot);
+            // Albums are written with every snapshot: where they are, there was one.
             else if (albums.every((album) => album.saveFram > 0)) throw new Error('the snapshot is gone');
         } catch (error) {
             reportFailure(MODULE, error);
@@ -180,7 +192,13 @@ export const save_con = {
     restoreCards(world: World) {
         const frame = world.fetchData(FrameTime).data.count;
         const album = albums.filter(({ saveFram }) => saveFram === frame).pop();
-        if (album?.data.length) decode(world, NEED_SAVE_CARDS, new BonBuffer(album.data));
+        if (!album?.data.length) return;
+        try {
+            decode(world, NEED_SAVE_CARDS, new BonBuffer(album.data));
+        } catch (error) {
+            reportFailure(`${MODULE}, ${CARDS}`, error);
+            void store.setAside([CARDS]);
+        }
     },
 
     saveSnapShotToFile(world: World) {
@@ -212,12 +230,11 @@ export const save_con = {
     setCmdListAside: () => store.setAside([COMMANDS]),
 
     /** When the school was last left and with how much money; `flag` tells that this was before `frame`. */
-    async readOffTimeAndMoney(frame: number) {
-        const bytes = await readBytes(OFFLINE);
-        if (bytes.length === 0) return undefined;
-        const reader = new BonBuffer(bytes);
-        const [time, fram, money] = [reader.readInt(), reader.readInt(), reader.readInt()];
-        return { time, fram, money, flag: fram < frame };
+    readOffTimeAndMoney(frame: number) {
+        return readValue(OFFLINE, (reader) => {
+            const [time, fram, money] = [reader.readInt(), reader.readInt(), reader.readInt()];
+            return { time, fram, money, flag: fram < frame };
+        });
     },
 
     saveOffTimeAndMoney(time: number, frame: number, money: number) {

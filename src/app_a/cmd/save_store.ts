@@ -81,38 +81,34 @@ export class SaveStore {
     private work() {
         const { store } = this;
         if (!store) throw new Error(`${this.dbName}/${this.tabName} is not open`);
-        this.working ??= this.writeAll(store).finally(() => {
-            this.working = undefined;
-        });
+        this.working ??= this.writeAll(store);
     }
 
     private async writeAll(store: Handle) {
         try {
-            while (await this.writeNext(store));
+            for (let job = this.nextJob(store); job; job = this.nextJob(store)) await job;
         } catch (error) {
-            if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('save data error', error);
+            reportSaveError(error);
+        } finally {
+            this.working = undefined;
         }
     }
 
-    private async writeNext(store: Handle): Promise<boolean> {
-        const { foundation, waiting } = this;
-        for (const key of this.damaged) {
-            await moveAside(store, key);
-            this.damaged.delete(key);
-            return true;
+    /** Whatever fails before the last step comes again with the next write, and the rest waits for it. */
+    private nextJob(store: Handle): Promise<unknown> | undefined {
+        for (const key of this.damaged) return moveAside(store, key).then(() => this.damaged.delete(key));
+        if (this.foundation) return this.layFoundation(store, this.foundation);
+        for (const [key, value] of this.waiting) {
+            this.waiting.delete(key);
+            return this.keep(store, key, value).catch(reportSaveError);
         }
-        if (foundation) {
-            for (const [key, value] of foundation.values) await this.keep(store, key, value);
-            foundation.landed();
-            if (this.foundation === foundation) this.foundation = undefined;
-            return true;
-        }
-        for (const [key, value] of waiting) {
-            waiting.delete(key);
-            await this.keep(store, key, value);
-            return true;
-        }
-        return false;
+        return undefined;
+    }
+
+    private async layFoundation(store: Handle, foundation: Foundation) {
+        for (const [key, value] of foundation.values) await this.keep(store, key, value);
+        foundation.landed();
+        if (this.foundation === foundation) this.foundation = undefined;
     }
 
     private async keep(store: Handle, key: string, value: unknown) {
@@ -120,6 +116,10 @@ export class SaveStore {
         this.unread.delete(key);
         await store.write(key, value);
     }
+}
+
+function reportSaveError(error: unknown) {
+    if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('save data error', error);
 }
 
 async function moveAside(store: Handle, key: string) {

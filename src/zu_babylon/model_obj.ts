@@ -472,17 +472,13 @@ export class ModelObj {
     setAttach(entry: IModelAttachOpt): void {
         if (this.isDisposed) return;
         this.attachOptList.push(entry);
-        const { modelOpt } = entry;
-        if (modelOpt) {
-            const insertedCall = (model: ModelObj) => {
-                entry.mesh = model.rootImpl;
-                if (this.isLoaded) this.updateAttached();
-            };
-            entry.model = this.scene.insertMesh(entry.name ?? this.name, { ...modelOpt, insertedCall });
-            return;
-        }
-        if (entry.model) entry.mesh = entry.model.rootImpl;
-        if (this.isLoaded) this.updateAttached();
+        if (entry.modelOpt) entry.model = this.scene.insertMesh(entry.name ?? this.name, entry.modelOpt);
+        const update = () => {
+            entry.mesh ??= entry.model?.rootImpl;
+            if (this.isShown) this.updateAttached();
+        };
+        update();
+        if (!entry.mesh) entry.model?.loadPromise?.then(update, () => {});
     }
 
     private updateAttached(): void {
@@ -510,25 +506,31 @@ export class ModelObj {
         this.childOptList.push(entry);
         const { modelOpt } = entry;
         if (modelOpt) {
-            const insertedCall = () => {
-                if (this.isLoaded) this.updateChildren();
-                entry.successCall?.(entry);
-            };
+            const insertedCall = () => entry.successCall?.(entry);
             entry.model = this.scene.insertMesh(entry.name ?? this.name, { ...modelOpt, insertedCall });
-        } else if (this.isLoaded) {
-            this.updateChildren();
         }
+        if (this.isLoaded) this.updateChildren();
     }
 
     private updateChildren(): void {
         for (const entry of this.childOptList) {
-            const node = entry.model ? entry.model.rootImpl : entry.mesh;
-            if (entry.isFinished || !node) continue;
+            if (entry.isFinished) continue;
             entry.isFinished = true;
-            if (entry.model) entry.model.setParentNode(this.rootImpl);
-            else node.parent = this.rootImpl!;
-            NodeTools.nodeTransform(node, entry.transform);
+            const { model, mesh, transform } = entry;
+            if (model) {
+                model.setParentNode(this.rootImpl);
+                model.place(transform);
+            } else if (mesh) {
+                mesh.parent = this.rootImpl!;
+                NodeTools.nodeTransform(mesh, transform);
+            }
         }
+    }
+
+    private place({ position, scale, rotate }: ITransformCfg = {}): void {
+        if (position) this.setPosition(position);
+        if (scale) this.setScale(scale);
+        if (rotate) this.setRotate(rotate);
     }
 
     dispose(): void {

@@ -1,4 +1,4 @@
-import { Quaternion, Vector3 } from '@babylonjs/core/Maths/math.vector';
+import { Quaternion, Vector3 } from '@babylonjs/core/Maths/math.vector.js';
 import type { Clip, Person, Pose, Skeleton, Vec3 } from './body';
 import { POSE_BYTES, type PoseClip, type PoseTable, TEXELS_PER_BONE, writePose } from './pose_table';
 

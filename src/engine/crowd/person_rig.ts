@@ -101,7 +101,8 @@ export class PersonRig extends TransformNode {
         return property === 'crowdRow' ? this : super.markAsDirty(property);
     }
 
-    override clone(name: string, parent: Node | null, withoutChildren?: boolean): TransformNode {
+    /** Another person of the same looks. The figure and what this one carries stay here. */
+    override clone(name: string, parent: Node | null): PersonRig {
         const copy = new PersonRig(name, this.getScene());
         copy.id = name;
         copy.parent = parent;
@@ -111,9 +112,6 @@ export class PersonRig extends TransformNode {
         copy.rotationQuaternion = this.rotationQuaternion?.clone() ?? null;
         copy.metadata = this.metadata;
         copy.dress.copyFrom(this.dress);
-        if (!withoutChildren) {
-            for (const child of this.getDescendants(true)) child.clone(child.name, copy);
-        }
         return copy;
     }
 }

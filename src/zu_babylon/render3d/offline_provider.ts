@@ -2,6 +2,7 @@ import type { IAnimationKey } from '@babylonjs/core/Animations/animationKey';
 import type { IOfflineProvider } from '@babylonjs/core/Offline/IOfflineProvider';
 import { ZUSYS } from 'zu_sys/index';
 import { RES_FILE, RES_IMAGE } from 'zu_utils/res/kinds';
+import type { Kind } from 'zu_utils/res/res';
 import type { Res, ResTab } from 'zu_utils/res/res_mgr';
 import { reportFailure } from 'zu_utils/util/failure';
 import { BABYLON_ANIMATION_TYPE } from '../util/res_mgr';
@@ -11,7 +12,7 @@ export interface GltfFile {
 }
 type Failure = (error: unknown) => void;
 
-const isView = (data: unknown): data is ArrayBufferView => ArrayBuffer.isView(data);
+type FileData = Uint8Array<ArrayBuffer> | ArrayBuffer;
 
 /** Reads every file of the 3D layer through the game's resource cache. */
 export class OfflineProvider implements IOfflineProvider {
@@ -29,18 +30,18 @@ export class OfflineProvider implements IOfflineProvider {
     }
 
     async read(url: string): Promise<GltfFile | ArrayBuffer> {
-        const res = await this.resTab.load(RES_FILE, url, [url]);
+        const res = await this.resTab.load<FileData>(RES_FILE as Kind<FileData>, url, [url]);
         try {
             if (url.endsWith('.gltf')) {
                 const text = ZUSYS.UTF8.utf8Decode(res.link as Uint8Array);
                 return { json: OfflineProvider.GLTFFormat(url, JSON.parse(text)) };
             }
-            const data = res.link as ArrayBuffer | ArrayBufferView;
-            if (isView(data)) {
-                // Kept as a buffer of its own, so that the next reader gets the same one without copying.
-                res.link = data.buffer.slice(data.byteOffset, data.byteOffset + data.byteLength);
-            }
-            return res.link as ArrayBuffer;
+            const data = res.link;
+            if (!ArrayBuffer.isView(data)) return data;
+            // Kept as a buffer of its own, so that the next reader gets the same one without copying.
+            const own = data.slice().buffer;
+            res.link = own;
+            return own;
         } finally {
             this.resTab.delete(res);
         }

@@ -11,9 +11,10 @@ export class ResLoader {
     /** Builds a geometry, or gives the one that has been built or is being built under the key. */
     async loadGeometry(key: string, build: () => Promise<Geometry>): Promise<Geometry> {
         const res = await this.resTab.load(BABYLON_GEOMETRY_TYPE, key, [build]);
+        const geometry = res.link;
         if (this.held.has(key)) this.resTab.delete(res);
         else this.held.set(key, res);
-        return res.link as Geometry;
+        return geometry;
     }
 
     holdGeometry(key: string): void {

@@ -1,0 +1,263 @@
+import { NullEngine } from '@babylonjs/core/Engines/nullEngine';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
+import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { RES_FILE } from 'zu_utils/res/kinds';
+import { ResTab, register } from 'zu_utils/res/res_mgr';
+import type { ModelObj } from './model_obj';
+import { addAnimations } from './render3d/anim_file';
+import { Engine } from './render3d/engine';
+import { initExtends } from './render3d/extend';
+import { SceneStruct } from './scene_struct';
+import { ResourcePaths } from './scene_tool';
+
+const files = new Map<string, Uint8Array>();
+const requests: string[] = [];
+const encode = (json: unknown) => new TextEncoder().encode(JSON.stringify(json));
+
+/** One triangle under a node; `more` adds to the file. */
+const triangle = (name: string, more: object = {}, extras: object = { leftHanded: true }) => {
+    const positions = Float32Array.of(0, 0, 0, 1, 0, 0, 0, 2, 0);
+    const indices = Uint16Array.of(0, 1, 2, 0);
+    files.set(
+        `3d/models/${name}.mesh.bin`,
+        new Uint8Array([...new Uint8Array(positions.buffer), ...new Uint8Array(indices.buffer)]),
+    );
+    return {
+        asset: { version: '2.0', extras },
+        scene: 0,
+        scenes: [{ nodes: [0] }],
+        nodes: [{ name: 'body', mesh: 0, translation: [0, 0, 3] }],
+        meshes: [{ primitives: [{ attributes: { POSITION: 0 }, indices: 1, material: 0 }] }],
+        materials: [{ name: 'BASE' }],
+        accessors: [
+            { bufferView: 0, componentType: 5126, count: 3, type: 'VEC3', min: [0, 0, 0], max: [1, 2, 0] },
+            { bufferView: 1, componentType: 5123, count: 3, type: 'SCALAR' },
+        ],
+        bufferViews: [
+            { buffer: 0, byteLength: 36 },
+            { buffer: 0, byteOffset: 36, byteLength: 6 },
+        ],
+        buffers: [{ uri: `${name}.mesh.bin`, byteLength: 44 }],
+        ...more,
+    };
+};
+
+const door = () => {
+    const gltf = triangle('door');
+    const turn = (to: number) => [
+        { node: 0, path: 'translation' as const, times: [0, 2], values: [0, 0, 3, to, 0, 3] },
+    ];
+    const keys = addAnimations(gltf, 'door.anim.bin', [
+        { name: 'open', tracks: turn(4) },
+        { name: 'close', tracks: turn(-4) },
+    ]);
+    files.set('3d/models/door.anim.bin', keys);
+    return gltf;
+};
+
+let scene: SceneStruct;
+const model = (fileName: string, options = {}) => scene.insertMesh(fileName, { fileName, ...options });
+
+beforeAll(() => {
+    ResourcePaths.ResPath = '3d/';
+    register(
+        RES_FILE,
+        async (_tab: ResTab, _kind: string, name: string) => {
+            requests.push(name);
+            const file = files.get(name);
+            if (!file) throw new Error(`no file ${name}`);
+            return file as Uint8Array<ArrayBuffer>;
+        },
+        undefined,
+        () => 1,
+        true,
+    );
+    initExtends();
+    Engine.prepare(new ResTab());
+});
+
+beforeEach(() => {
+    scene = new SceneStruct('test', new NullEngine() as unknown as Engine);
+    files.set('3d/models/desk.gltf', encode(triangle('desk')));
+    files.set('3d/models/door.gltf', encode(door()));
+    requests.length = 0;
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+});
+
+describe('a model', () => {
+    it('is the same whether it was set up before or after its file came', async () => {
+        const setUp = (one: ModelObj) => {
+            one.setPosition([1, 2, 3]);
+            one.setRotate([0, Math.PI / 2, 0]);
+            one.setScale([2, 2, 2]);
+            one.setEnabled(false);
+            one.setAnim({ animName: 'close', isLoop: true, speed: 2, fromPercent: 0.5 });
+        };
+        const [before, after] = [model('door'), model('door')];
+        setUp(before);
+        await Promise.all([before.loadPromise, after.loadPromise]);
+        setUp(after);
+        const told = ({ rootImpl, animation }: ModelObj) => {
+            const { position, rotationQuaternion, scaling } = rootImpl!;
+            const [playing] = animation!.animatables;
+            return [
+                [...position.asArray(), ...rotationQuaternion!.asArray(), ...scaling.asArray()],
+                [rootImpl!.isEnabled(), animation!.name, playing.fromFrame, playing.toFrame, playing.speedRatio],
+            ];
+        };
+        expect(told(before)).toEqual(told(after));
+        expect(told(before)[1]).toEqual([false, 'close', 1, 2, 2]);
+        expect(before.rootImpl!.getChildMeshes()[0].position.z).toBe(3);
+    });
+
+    it('plays its first animation by itself when told to, whatever was asked for', async () => {
+        const playing = model('door', { animDefault: true });
+        playing.setAnim({ animName: 'close' });
+        await playing.loadPromise;
+        expect([...playing.animationMap.values()].map((group) => !!group.isStarted)).toEqual([true, false]);
+    });
+
+    it('has no animation after one was asked for that it has not', async () => {
+        const one = model('door');
+        await one.loadPromise;
+        one.setAnim({ animName: 'open' });
+        one.setAnim({ animName: 'fly' });
+        expect(one.animation).toBeUndefined();
+        expect([...one.animationMap.values()].some((group) => group.isStarted)).toBe(false);
+        one.stopAnim();
+    });
+
+    it('leaves nothing behind when it is disposed before its file comes', async () => {
+        const one = model('desk');
+        one.dispose();
+        one.dispose();
+        await vi.waitFor(() => expect(requests).toHaveLength(2));
+        await new Promise((done) => setTimeout(done, 20));
+        expect(one.isLoaded).toBe(false);
+        expect(scene.impl.meshes).toHaveLength(0);
+        expect(scene.impl.transformNodes).toHaveLength(0);
+    });
+
+    it('tells of a file that fails, and its copies do too', async () => {
+        const one = model('none');
+        const copy = one.clone('copy')!;
+        await expect(one.loadPromise).rejects.toThrow('no file 3d/models/none.gltf');
+        await expect(copy.loadPromise).rejects.toThrow('no file');
+        await expect(model('desk').loadAsync({ fileName: 'desk' })).rejects.toBe('已在创建时进行加载');
+        await expect(scene.insertMesh('empty').clone('copy')!.loadPromise).rejects.toBe('无法clone');
+    });
+});
+
+describe('copies', () => {
+    it('share one hidden mesh and ask for nothing, and go with the last of them', async () => {
+        const first = model('door', { rayID: 7 });
+        const again = model('door');
+        await Promise.all([first.loadPromise, again.loadPromise]);
+        requests.length = 0;
+        const copies = Array.from({ length: 10 }, (_, i) => first.clone(`door${i}`, i)!);
+        copies.forEach((copy, i) => {
+            copy.setPosition([i, 0, 0]);
+            copy.setAnim({ animName: i % 2 ? 'open' : 'close' });
+        });
+        await Promise.all(copies.map((copy) => copy.loadPromise));
+        expect(requests).toEqual([]);
+        expect(scene.impl.geometries).toHaveLength(1);
+        const bodies = [first, again, ...copies].map((one) => one.rootImpl!.getChildMeshes()[0] as InstancedMesh);
+        expect(new Set(bodies.map((body) => body.sourceMesh)).size).toBe(1);
+        expect(copies.map((copy) => copy.rootImpl!.position.x)).toEqual(copies.map((_, i) => i));
+        expect(bodies.slice(2).map((body) => body.rayID)).toEqual(copies.map((_, i) => i));
+        copies.forEach((copy, i) => {
+            const [moved] = copy.animation!.targetedAnimations;
+            expect([copy.animation!.name, moved.target]).toEqual([i % 2 ? 'open' : 'close', bodies[i + 2]]);
+        });
+
+        const [source] = bodies.map((body) => body.sourceMesh);
+        for (const one of [first, ...copies]) one.dispose();
+        expect([source.isDisposed(), source.instances.length]).toEqual([false, 1]);
+        again.dispose();
+        expect([source.isDisposed(), scene.impl.meshes.length]).toEqual([true, 0]);
+    });
+
+    it('keep materials of their own file until nobody shows them', async () => {
+        files.set('3d/models/own.gltf', encode(triangle('own', { materials: [{ name: 'paper' }] })));
+        const first = model('own');
+        const copy = first.clone('copy')!;
+        await copy.loadPromise;
+        const { material } = first.rootImpl!.getChildMeshes()[0];
+        first.dispose();
+        expect(scene.impl.materials).toContain(material);
+        expect(copy.rootImpl!.getChildMeshes()[0].material).toBe(material);
+        copy.dispose();
+        expect(scene.impl.materials).not.toContain(material);
+    });
+});
+
+describe('an ordinary glTF file', () => {
+    it('is mirrored below a root that stays free, and its morphs move each copy alone', async () => {
+        const plain = triangle(
+            'plain',
+            {
+                materials: [{ name: 'paper', pbrMetallicRoughness: { baseColorFactor: [1, 0, 0, 1] } }],
+                meshes: [
+                    {
+                        primitives: [
+                            {
+                                attributes: { POSITION: 0 },
+                                indices: 1,
+                                material: 0,
+                                targets: [{ POSITION: 0 }, { POSITION: 0 }],
+                            },
+                        ],
+                    },
+                ],
+            },
+            {},
+        );
+        const keys = addAnimations(plain, 'plain.anim.bin', [
+            { name: 'grow', tracks: [{ node: 0, path: 'weights', times: [0, 1], values: [0, 1, 0.5, 0.25] }] },
+        ]);
+        files.set('3d/models/plain.anim.bin', keys);
+        files.set('3d/models/plain.gltf', encode(plain));
+        const first = model('plain');
+        const copy = first.clone('copy')!;
+        await copy.loadPromise;
+        const [body, other] = [first, copy].map((one) => one.rootImpl!.getChildMeshes()[0] as AbstractMesh);
+        expect(first.rootImpl!.rotationQuaternion).toBeNull();
+        expect(body.getAbsolutePosition().asArray()).toEqual(
+            [0, 0, 3].map((value) => expect.closeTo(value === 3 ? 3 : 0)),
+        );
+        expect(
+            first.animationMap
+                .get('grow')!
+                .targetedAnimations.map(({ animation }) => animation.getKeys().map((key) => key.value)),
+        ).toEqual([
+            [0, 0.5],
+            [1, 0.25],
+        ]);
+        body.morphTargetManager!.getTarget(0).influence = 1;
+        expect(other.morphTargetManager!.getTarget(0).influence).toBe(0);
+    });
+});
+
+describe('what hangs on a model', () => {
+    it('waits until both are there', async () => {
+        const [desk, lamp] = [model('desk'), scene.insertMesh('lamp')];
+        const told: unknown[] = [];
+        desk.setChildModelOpt({ model: lamp, transform: { position: [0, 1, 0] } });
+        desk.setChildModelOpt({
+            modelOpt: { fileName: 'door' },
+            successCall: (entry) => told.push(entry.model?.isLoaded),
+        });
+        await desk.loadPromise;
+        expect(lamp.rootImpl).toBeUndefined();
+        await lamp.loadAsync({ fileName: 'desk' });
+        await vi.waitFor(() => expect(told).toEqual([true]));
+        const child = desk.childOptList[1].model!;
+        expect([lamp.rootImpl!.parent, child.rootImpl!.parent]).toEqual([desk.rootImpl, desk.rootImpl]);
+        expect(lamp.rootImpl!.position.y).toBe(1);
+        desk.dispose();
+        expect([lamp.isDisposed, child.isDisposed]).toEqual([true, true]);
+    });
+});

@@ -1,9 +1,13 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { getMap } from 'app_a/util/cfg_map';
 import { floatOperation } from 'app_a/util/tool';
 import { initUsedTime } from 'app_b/ecs/utils/cfg_tool';
-import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
+import { getRoomPlanUnlockFacilities } from 'app_b/utils/school_decoration_tool';
+import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 import { json, map, Str } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 import { Store, saved } from './saved';
+import { DecorationStoreC } from './school_store_c';
 
 // ---- saved with the school
 
@@ -189,10 +193,15 @@ export class BehaviorUseTime {
         this.init();
     }
 
+    /** Nothing saves these times: each start works them out from what stands in the school. */
     init() {
         for (const { cfgState, duration } of initUsedTime().values()) {
             if (duration) this.setTime(cfgState, floatOperation(duration, 1000, 'mul'));
         }
+        const decoration = save_con.world?.fetchSingle(DecorationStoreC)?.data;
+        const rows = [...(getMap(FacilitiesCfg)?.values() ?? [])];
+        if (!decoration) return;
+        for (const row of getRoomPlanUnlockFacilities(rows, decoration.info)) this.addFacility(row);
     }
 
     getTime(state: string) {
@@ -203,8 +212,8 @@ export class BehaviorUseTime {
         this.usedTime.set(state, time);
     }
 
-    /** What a facility that was built or improved changes. A start gives all that stand. */
-    addFacility({ attribute }: Pick<FacilitiesCfg, 'attribute'>) {
+    /** What a facility that was built or improved changes. */
+    addFacility({ attribute }: FacilitiesCfg) {
         for (const { k, v } of attribute) {
             const state = USE_OF_ATTRIBUTE[k];
             if (!state || !v) continue;

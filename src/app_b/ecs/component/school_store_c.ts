@@ -8,7 +8,7 @@ import { fields, Store, saved } from './saved';
 
 const MODULE = 'app_b/ecs/component/school_store_c';
 
-interface Decoration {
+export interface Decoration {
     unlockList: string[];
     decorationLevel: Map<string, number>;
     nodeTree: Map<string, string>;

@@ -1,11 +1,16 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { behavior_duration } from 'app_b/cfg/behavior_duration/behavior_duration.struct';
 import { NpcType } from 'app_b/constant/npc_con';
+import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 import { expect, test } from 'vitest';
+import { cfgMgr } from 'zu_utils/util/cfg';
 import { type ModifyEvent, type Single, World } from 'zu_utils/util/ecs';
 import { ClassroomBindStoreC, ClassStateC, LibraryBooksStorC } from './class_store_c';
 import { ByUsedC, LineUpC } from './lineup_fun_c';
 import { NpcExpressionCmdC } from './npc_cmd_c';
 import { NpcAchievementC, NpcMoodC } from './npc_fun_c';
 import { NpcStoreC } from './npc_store_c';
+import { BehaviorUseTime } from './school_fun_c';
 import { TeacherLeveupShowC } from './school_show_c';
 import { CurrencyStoreC, DecorationStoreC, FlyersC, MarketMoneyC, SchoolLevelC, StarStoreC } from './school_store_c';
 
@@ -179,6 +184,40 @@ test('queues know what is free', () => {
     const facility = new ByUsedC();
     const fullWith = (users: number[]) => Object.assign(facility, { users }).isFull();
     expect([fullWith([]), fullWith([5, 0]), fullWith([5, 7])]).toEqual([false, false, true]);
+});
+
+test('a start works out how long the use of what was built takes', () => {
+    cfgMgr.setArr(behavior_duration._$info.name, [
+        new behavior_duration({ id: 1, cfgState: 'paycost_used', duration: 8.3 }),
+        new behavior_duration({ id: 2, cfgState: 'idle', duration: 0 }),
+    ]);
+    const levels = [1, 2, 3].map((level) => ({
+        id: level,
+        level,
+        room: 'school01$fin01',
+        uname: '',
+        pid: 'fintable',
+        attribute: [
+            { k: 'regTime', v: -0.1 * level },
+            { k: 'mood', v: 5 },
+        ],
+    }));
+    cfgMgr.setArr(
+        FacilitiesCfg._$info.name,
+        levels.map((row) => new FacilitiesCfg(row)),
+    );
+
+    const world = new World();
+    const decoration = new DecorationStoreC();
+    world.registerSingle(decoration);
+    save_con.world = world;
+    decoration.areaRoomLockSuccess('school01$fin01', 'fin01', new Map([['school01$fin01$fin01_table', 'fintable']]));
+    decoration.facilitiesLockSuccess('school01$fin01$fin01_table', 'fintable_2', 2);
+
+    const times = new BehaviorUseTime();
+    expect([times.getTime('paycost_used'), times.getTime('idle')]).toEqual([8000, undefined]);
+    times.addFacility(new FacilitiesCfg(levels[2]));
+    expect(times.getTime('paycost_used')).toBe(7700);
 });
 
 test('messages behind the left button show it once and hide it at the end', () => {

@@ -1,8 +1,9 @@
 import { type Accessor, Document, type Node, NodeIO, type TypedArray, VertexLayout } from '@gltf-transform/core';
 import { EXTMeshGPUInstancing } from '@gltf-transform/extensions';
 import type { Clip, Copy, Model, Part } from 'content/models/kit/model';
+import type { Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
-import type { Packed } from './weld';
+import type { Packed } from './bake/weld';
 
 type Quaternion = [number, number, number, number];
 
@@ -25,7 +26,7 @@ const sizes = { SCALAR: 1, VEC2: 2, VEC3: 3, VEC4: 4 } as const;
 export async function writeGltf(
     name: string,
     model: Model,
-    meshes: Map<Part, Packed>,
+    meshes: Map<Shape, Packed>,
 ): Promise<Map<string, Uint8Array>> {
     const document = new Document();
     document.getRoot().getAsset().extras = { leftHanded: true };
@@ -45,7 +46,15 @@ export async function writeGltf(
         return material;
     };
 
-    const meshOf = ({ name: title, material = 'BASE' }: Part, packed: Packed) => {
+    const written = new Map<Shape, Mesh>();
+
+    const meshOf = (part: Part, shape: Shape): Mesh => {
+        const mesh = written.get(shape) ?? newMesh(part, meshes.get(shape)!);
+        written.set(shape, mesh);
+        return mesh;
+    };
+
+    const newMesh = ({ name: title, material = 'BASE' }: Part, packed: Packed) => {
         const solid = material === 'BASE';
         const primitive = document
             .createPrimitive()
@@ -80,8 +89,7 @@ export async function writeGltf(
         if (part.turn) node.setRotation(quaternion(part.turn));
         if (part.scale) node.setScale(part.scale);
         if (part.instanceID) node.setExtras({ instanceID: part.instanceID });
-        const packed = meshes.get(part);
-        if (packed) node.setMesh(meshOf(part, packed));
+        if (part.shape) node.setMesh(meshOf(part, part.shape));
         if (part.copies) node.setExtension('EXT_mesh_gpu_instancing', copiesOf(part.copies));
         for (const child of part.children ?? []) node.addChild(nodeOf(child));
         return node;

@@ -3,9 +3,9 @@ import { models } from 'content/models/all';
 import type { Model, Part } from 'content/models/kit/model';
 import { hashOf, type Job } from '../build/maker';
 import { hashOfSources } from '../build/sources';
+import { solidOf } from './bake/solid';
+import type { Packed } from './bake/weld';
 import { writeGltf } from './gltf';
-import { solidOf } from './solid';
-import type { Packed } from './weld';
 import { Workers } from './workers';
 
 const partsOf = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...partsOf(part.children ?? [])]);
@@ -19,7 +19,7 @@ export function folderOf(id: string): string {
 /** Makes every model. Shade and hidden faces, the slow part, are worked out again only for shapes that changed. */
 export async function make(job: Job): Promise<void> {
     const workers = new Workers();
-    const tools = hashOfSources(['tools/models']);
+    const tools = hashOfSources(['tools/models/bake']);
 
     const finished = async (part: Part): Promise<Packed> => {
         const solid = solidOf(part);
@@ -30,9 +30,9 @@ export async function make(job: Job): Promise<void> {
     };
 
     const makeOne = async (id: string, model: Model) => {
-        const drawn = partsOf(model.parts).filter((part) => part.shape);
-        const packed = await Promise.all(drawn.map(async (part) => [part, await finished(part)] as const));
-        for (const [name, bytes] of await writeGltf(id, model, new Map(packed))) {
+        const drawn = new Map(partsOf(model.parts).flatMap((part) => (part.shape ? [[part.shape, part]] : [])));
+        const packed = [...drawn].map(async ([shape, part]) => [shape, await finished(part)] as const);
+        for (const [name, bytes] of await writeGltf(id, model, new Map(await Promise.all(packed)))) {
             await job.write(`${folderOf(id)}/${name}`, bytes);
         }
     };

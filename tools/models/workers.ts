@@ -1,9 +1,9 @@
 import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
 import { build } from 'esbuild';
-import type { Finish } from './finish';
-import type { Solid } from './solid';
-import type { Packed } from './weld';
+import type { Finish } from './bake/finish';
+import type { Solid } from './bake/solid';
+import type { Packed } from './bake/weld';
 
 type Answer = { done: (packed: Packed) => void; fail: (error: Error) => void };
 
@@ -30,7 +30,7 @@ export class Workers {
 
     private async start(): Promise<void> {
         const { outputFiles } = await build({
-            entryPoints: ['tools/models/worker.ts'],
+            entryPoints: ['tools/models/bake/worker.ts'],
             bundle: true,
             write: false,
             platform: 'node',

@@ -51,9 +51,7 @@ export class Photographer {
             bundle: true,
             write: false,
             format: 'iife',
-            tsconfigRaw: {
-                compilerOptions: { useDefineForClassFields: false, paths: { 'zu_babylon/*': ['./src/zu_babylon/*'] } },
-            },
+            tsconfig: 'tsconfig.json',
             ignoreAnnotations: true,
         });
         const browser = await chromium.launch({

@@ -12,7 +12,10 @@ function towardsCamera(pitch: number, yaw: number): Direction {
 
 const around = [40, 54].flatMap((pitch) => Array.from({ length: 16 }, (_, i) => towardsCamera(pitch, i * 22.5)));
 
-const views: Record<NonNullable<Part['seen']>, Direction[]> = { around, camera: [towardsCamera(45, 125)] };
+/** Out of the camera's sight but in the sun's a triangle still counts: its shadow would have a hole. */
+const towardsSun: Direction = [-0.032, 0.803, 0.595];
+
+const views: Record<NonNullable<Part['seen']>, Direction[]> = { around, camera: [towardsCamera(45, 125), towardsSun] };
 
 /** Places spread over a triangle, as shares of its corners. */
 const SPREAD = 5;

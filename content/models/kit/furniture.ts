@@ -1,0 +1,23 @@
+import { furnitureShade, type Model, type Part } from './model';
+import { Lit, type Shape } from './shape';
+
+export type Level = 1 | 2 | 3;
+export type Models = Record<string, () => Model>;
+
+/** Lit by the room's lamps at night. */
+export function indoors(shape: Shape): Shape {
+    shape.lits = shape.lits.map((lit) => (lit === Lit.outdoors ? Lit.indoors : lit));
+    return shape;
+}
+
+/** A piece that may stand in any room and any way round. */
+export const furniture = (shape: Shape, ...others: Part[]): Model => ({
+    parts: [{ name: 'body', shape: indoors(shape), shading: furnitureShade, seen: 'around' }, ...others],
+});
+
+/** The three looks of a facility: `name`, `name_2`, `name_3`. */
+export const levels = (name: string, make: (level: Level) => Model): Models => ({
+    [name]: () => make(1),
+    [`${name}_2`]: () => make(2),
+    [`${name}_3`]: () => make(3),
+});

@@ -1,0 +1,68 @@
+import type { Shape } from './shape';
+import type { Vec } from './vector';
+
+/** Names of the scene's shared materials: solid, see-through on the ground, and light that adds up. */
+export type Material = 'BASE' | 'PAD' | 'GLOW' | 'eff_icon_mat';
+
+/** How surroundings darken a shape. */
+export interface Shading {
+    /** How far away something still takes light. */
+    reach: number;
+    strength: number;
+    /** What full shade turns white into: never grey. */
+    tint: Vec;
+    /** Whether the ground below takes light too. */
+    grounded: boolean;
+}
+
+export interface Copy {
+    at: Vec;
+    turn?: number;
+    scale?: number | Vec;
+}
+
+export interface Part {
+    name: string;
+    shape?: Shape;
+    material?: Material;
+    at?: Vec;
+    /** Degrees about x, y and z. */
+    turn?: Vec;
+    scale?: Vec;
+    /** Drawn at each of these places in one call. */
+    copies?: Copy[];
+    /** Meshes of one instance id share one source in the whole scene. */
+    instanceID?: string;
+    children?: Part[];
+    /** Unshaded when absent. */
+    shading?: Shading;
+    /**
+     * Triangles that can never be seen are left out. "around": a thing that may stand turned in any way.
+     * "camera": one that keeps its place under the school's fixed camera.
+     */
+    seen?: 'around' | 'camera';
+}
+
+export type Path = 'translation' | 'rotation' | 'scale';
+
+export interface Track {
+    part: string;
+    path: Path;
+    times: number[];
+    /** Rotations are degrees about x, y and z. */
+    values: Vec[];
+}
+
+export interface Clip {
+    name: string;
+    tracks: Track[];
+}
+
+export interface Model {
+    parts: Part[];
+    clips?: Clip[];
+}
+
+export const furnitureShade: Shading = { reach: 0.5, strength: 0.85, tint: [0.62, 0.46, 0.48], grounded: true };
+export const wallShade: Shading = { reach: 0.8, strength: 0.5, tint: [0.8, 0.64, 0.58], grounded: false };
+export const leafShade: Shading = { reach: 0.8, strength: 0.62, tint: [0.42, 0.55, 0.6], grounded: true };

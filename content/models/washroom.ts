@@ -1,0 +1,134 @@
+import { box, cushion, pillow } from './kit/box';
+import { plate, star } from './kit/flat';
+import { furniture, type Level, levels, type Models } from './kit/furniture';
+import { padBelow } from './kit/pad';
+import { P } from './kit/palette';
+import { ball, cylinder, tube, turned } from './kit/round';
+import { join } from './kit/shape';
+
+/** A stall behind the user's place, open in front so that one sees whether it is taken. */
+function toilet(level: Level) {
+    const [wall, seat, trim] = {
+        1: ['#7FB7F2', P.white, P.white],
+        2: ['#FF9C83', P.mint, P.white],
+        3: ['#A98DF0', P.pink, P.sun],
+    }[level];
+    const bowl = join(
+        turned(
+            [
+                [0, 0],
+                [0.15, 0],
+                [0.13, 0.1],
+                [0.2, 0.3],
+                [0.23, 0.36],
+                [0.22, 0.39],
+                [0, 0.39],
+            ],
+            14,
+            P.white,
+        ).scale(1, 1, 1.2),
+        turned(
+            [
+                [0.14, 0.39],
+                [0.23, 0.39],
+                [0.235, 0.42],
+                [0.14, 0.425],
+            ],
+            14,
+            seat,
+        ).scale(1, 1, 1.2),
+        cylinder(0.14, 0.01, 0, 12, '#9FDDF8').scale(1, 1, 1.2).move(0, 0.393, 0),
+        pillow(0.46, 0.74, 0.18, 0.05, 1, P.white).move(0, 0, -0.3),
+        ball(0.035, 0.02, 0.035, 7, 4, trim === P.white ? P.steelDark : trim).move(0, 0.75, -0.3),
+    );
+    const screen = (x: number) =>
+        join(
+            box(0.06, 1.05, 0.94, 0.02, wall).move(x, 0.62, -0.42),
+            box(0.08, 0.06, 0.98, 0.02, trim).move(x, 1.16, -0.42),
+            box(0.05, 0.14, 0.05, 0.01, P.steelDark).move(x, 0.07, -0.02),
+        );
+    const shape = join(
+        bowl.move(0, 0, -0.5),
+        screen(-0.49),
+        cylinder(0.055, 0.12, 0.01, 10, P.white).turn(0, 0, 90).move(-0.4, 0.62, -0.35),
+    );
+    if (level === 2) shape.add(box(0.4, 0.02, 0.3, 0.008, P.mint).move(0, 0.014, -0.08));
+    if (level === 3) {
+        shape.add(
+            box(0.5, 0.02, 0.34, 0.008, P.pink).move(0, 0.014, -0.06),
+            plate(star(0.1, 0.048), 0.02, 0.006, P.sun).move(0, 0.58, -0.7),
+            cylinder(0.05, 0.08, 0.01, 8, P.violet).move(-0.14, 0.74, -0.8),
+            ball(0.07, 0.06, 0.07, 7, 5, P.leaf).move(-0.14, 0.87, -0.8),
+        );
+    }
+    return furniture(shape, padBelow(0.5, 0.66, 0, -0.56));
+}
+
+const urinal = () =>
+    furniture(
+        join(
+            pillow(0.42, 0.76, 0.26, 0.08, 2, P.white).move(0, 0.24, -0.74),
+            cushion(0.26, 0.44, 0.06, 0.03, 1, '#CFE9F5').move(0, 0.66, -0.62),
+            tube(
+                [
+                    [0, 1, -0.76],
+                    [0, 1.18, -0.76],
+                ],
+                0.025,
+                6,
+                P.steelDark,
+                1,
+            ),
+        ),
+        padBelow(0.42, 0.24, 0, -0.74),
+    );
+
+function basin(level: Level) {
+    const [cupboard, top, tap] = {
+        1: ['#8FCBEF', P.white, P.steelDark],
+        2: ['#FF9C83', '#FFF1DC', P.steelDark],
+        3: ['#A98DF0', '#FFE7B0', P.sun],
+    }[level];
+    const shape = join(
+        pillow(0.9, 0.62, 0.38, 0.03, 1, cupboard),
+        cushion(0.96, 0.08, 0.46, 0.03, 1, top).move(0, 0.65, 0),
+        turned(
+            [
+                [0.16, 0.68],
+                [0.2, 0.7],
+                [0.2, 0.72],
+                [0.17, 0.72],
+                [0.1, 0.69],
+                [0, 0.69],
+            ],
+            14,
+            ([x, , z]) => (Math.hypot(x, z) < 0.15 ? P.glass : P.white),
+        ),
+        tube(
+            [
+                [0, 0.68, -0.18],
+                [0, 0.86, -0.18],
+                [0, 0.88, -0.06],
+            ],
+            0.026,
+            6,
+            tap,
+            1,
+        ),
+        cylinder(0.04, 0.12, 0.01, 8, P.pink).move(0.32, 0.69, -0.08),
+        ...[-0.2, 0.2].map((x) => box(0.36, 0.42, 0.03, 0.012, top).move(x, 0.33, 0.19)),
+    );
+    if (level > 1) shape.add(box(0.28, 0.05, 0.18, 0.016, P.mint).move(-0.32, 0.71, 0));
+    if (level === 3)
+        shape.add(
+            box(1, 0.04, 0.5, 0.016, P.sun).move(0, 0.6, 0),
+            plate(star(0.08, 0.038), 0.02, 0.006, P.sun).move(0, 0.34, 0.21),
+        );
+    return furniture(shape.move(0, 0, -0.55), padBelow(0.9, 0.4, 0, -0.55));
+}
+
+export const washroom: Models = {
+    ...levels('was01_toilets', toilet),
+    ...levels('was01_washbasin', basin),
+    was01_urinal: urinal,
+};

@@ -61,6 +61,18 @@ test('lengths of texts, binaries and containers move to wider headers at their l
     expect(buffer.read()).toEqual(long);
 });
 
+test('texts are standard UTF-8, whatever they hold', () => {
+    const text = fc.string({ unit: fc.integer({ min: 0, max: 0xffff }).map((unit) => String.fromCharCode(unit)) });
+    fc.assert(
+        fc.property(fc.oneof(text, fc.string({ unit: 'binary' })), (written) => {
+            const buffer = new BonBuffer().writeUtf8(written);
+            const size = Buffer.byteLength(written);
+            expect(hexOf(buffer).slice(size > 64 ? 4 : 2)).toBe(Buffer.from(written).toString('hex'));
+            expect(buffer.readUtf8()).toBe(Buffer.from(written).toString());
+        }),
+    );
+});
+
 test('integers beyond 2^53 are refused on writing and come as bytes on reading', () => {
     for (const value of [2 ** 53, -(2 ** 53), 1e20, Number.NaN]) {
         expect(() => new BonBuffer().writeInt(value)).toThrow(`this is a bigInteger, can not write as number:${value}`);

@@ -1,7 +1,7 @@
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 import type { BonBuffer } from './bon';
 import { EnumType, FieldInfo, StructInfo, Type } from './sinfo';
-import { addToMeta, removeFromMeta, Struct, type StructMgr, structMgr } from './struct_mgr';
+import { addToMeta, removeFromMeta, Struct, type StructClass, type StructMgr, structMgr } from './struct_mgr';
 
 interface Codec<T> {
     write(buffer: BonBuffer, value: T): void;
@@ -16,7 +16,8 @@ export class FieldType<T> implements Codec<T> {
     constructor(
         readonly type: EnumType,
         codec: Codec<T>,
-        private readonly empty: () => T,
+        /** What stands for a value that is absent. */
+        readonly empty: () => T,
         readonly init?: () => T,
         readonly notes: ReadonlyMap<string, string> | null = null,
     ) {
@@ -69,9 +70,9 @@ export const bytes = new FieldType<Uint8Array>(
 );
 
 // biome-ignore lint/suspicious/noExplicitAny: stands for the type of any field
-export type FieldSpec = FieldType<any> | RecordClass<any>;
+export type FieldSpec = FieldType<any> | StructClass<any>;
 export type Fields = Record<string, FieldSpec>;
-export type ValueOf<S> = S extends FieldType<infer T> ? T : S extends new () => infer R ? R : never;
+export type ValueOf<S> = S extends FieldType<infer T> ? T : S extends StructClass<infer R> ? R : never;
 export type FieldsOf<F extends Fields> = { [K in keyof F]: ValueOf<F[K]> };
 
 type FieldName<F> = keyof F & string;
@@ -93,13 +94,14 @@ export interface RecordClass<F extends Fields> {
     __create(row: readonly unknown[]): Struct & FieldsOf<F>;
 }
 
-function fieldOf<S extends FieldSpec>(spec: S): FieldType<ValueOf<S>> {
+export function fieldOf<S extends FieldSpec>(spec: S): FieldType<ValueOf<S>> {
     return (spec instanceof FieldType ? spec : nested(spec)) as FieldType<ValueOf<S>>;
 }
 
-function nested<F extends Fields>(Nested: RecordClass<F>): FieldType<Struct & FieldsOf<F>> {
-    return new FieldType<Struct & FieldsOf<F>>(
-        new EnumType(Type.Struct, Nested._$info),
+function nested<T extends Struct>(Nested: StructClass<T>): FieldType<T> {
+    const info = Nested._$info;
+    return new FieldType<T>(
+        new EnumType(info instanceof StructInfo ? Type.Struct : Type.Enum, info),
         { write: (buffer, value) => value.bonEncode(buffer), read: (buffer) => Nested.bonDecode(buffer) },
         () => new Nested(),
     );
@@ -164,7 +166,7 @@ export function json<T>(): FieldType<T> {
     return new FieldType<T>(
         new EnumType(Type.Struct, JSON_INFO),
         { write: (buffer, value) => buffer.write(value), read: (buffer) => buffer.read() as T },
-        () => ({}) as T,
+        () => undefined as T,
     );
 }
 
@@ -220,7 +222,7 @@ export function record<const F extends Fields>(
 
             override bonEncode(buffer: BonBuffer) {
                 const values = this as unknown as Values;
-                for (const { name, type } of fields) type.write(buffer, values[name]);
+                for (const { name, type } of fields) type.write(buffer, values[name] ?? type.empty());
                 return buffer;
             }
         },

@@ -1,0 +1,17 @@
+/** Values by name. A pair of a value and a function stands for what the function makes of the value. */
+export class Env {
+    private readonly other = new Map<string, unknown>();
+
+    get(key: string): unknown {
+        const entry = this.other.get(key);
+        if (!entry) return undefined;
+        const [value, make] = typeof entry === 'object' ? [(entry as unknown[])[0], (entry as unknown[])[1]] : [];
+        if (!value) return entry;
+        return typeof make === 'function' ? make(value) : value;
+    }
+
+    set(key: string, value: unknown) {
+        if (this.other.get(key) !== undefined) console.warn(`NativeObject is exist! name:${key}`);
+        this.other.set(key, value);
+    }
+}

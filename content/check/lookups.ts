@@ -41,6 +41,7 @@ const indexes = new Map<unknown, string[]>([
     [npc_effect_cfg, ['effName']],
 ]);
 
+const fieldName = ({ type }: Table, index: number) => type._$info.fields[index]?.name;
 const keyOf = ({ type }: Table): string | undefined => type._$info.notes?.get('primary');
 
 export const rowsCanBeFound: Check = function* ({ sources }) {
@@ -62,14 +63,12 @@ export const rowsCanBeFound: Check = function* ({ sources }) {
         }
         for (const row of table.rows) {
             const gap = cellsOf(table, row).indexOf(undefined);
-            if (gap >= 0) yield `${name} ${row[key ?? 'id']}: the field "${type(table, gap)}" has no value`;
+            if (gap >= 0) yield `${name} ${row[key ?? 'id']}: the field "${fieldName(table, gap)}" has no value`;
         }
     }
 };
 
-const type = (table: Table, field: number) => table.type._$info.fields[field]?.name;
-
-const required: [table: Parameters<typeof indexes.get>[0], name: string, ids: number[]][] = [
+const required: [type: unknown, name: string, ids: number[]][] = [
     [subjectCfg, 'subjectCfg', [92001, 93012, 92002]],
     [financeCfg, 'financeCfg', [83001, 82001, 82002]],
     [cookCfg, 'cookCfg', [72001, 72002, 72003]],

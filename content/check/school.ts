@@ -51,10 +51,6 @@ export class School {
         return (table?.rows ?? []) as FieldsOf<F>[];
     }
 
-    hasPrefab(id: string) {
-        return this.library.has(id);
-    }
-
     prefab(id: string) {
         return this.library.get(id);
     }

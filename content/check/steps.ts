@@ -33,7 +33,7 @@ export const facilitiesCanGrow: Check = function* (school) {
             if (row.pid !== pid) yield `${where}: the room places it as "${pid}", not "${row.pid}"`;
             if (row.pidShow !== (i === 0 ? pid : `${pid}_${i + 1}`))
                 yield `${where}: pidShow must be the pid and its level`;
-            if (pid.startsWith('p_') && !school.hasPrefab(row.pidShow))
+            if (pid.startsWith('p_') && !school.prefab(row.pidShow))
                 yield `${where}: there is no prefab "${row.pidShow}"`;
             const before = pieces.get(uname)![i - 1];
             if (before && priceOf(row) <= priceOf(before)) {

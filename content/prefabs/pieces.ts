@@ -1,5 +1,5 @@
 import { roomPlans } from 'content/rooms/all';
-import type { Piece, RoomPlan } from 'content/rooms/form';
+import type { Piece } from 'content/rooms/form';
 import { type Attributes, type Node, type Prefab, prefab } from './rows';
 
 /** What the player can buy or improve; the rest of a room simply stands there. */
@@ -39,13 +39,12 @@ function piecePrefabs(piece: Piece): Prefab[] {
     );
 }
 
-export function allPiecePrefabs(plans: RoomPlan[] = roomPlans): Prefab[] {
-    const pieces = plans.flatMap((plan) => plan.pieces).filter((piece) => piece.model && piece.comes !== 'staff');
-    const first = new Map(
-        pieces
-            .filter(needsPrefab)
-            .map((piece) => [pidOf(piece), piece] as const)
-            .reverse(),
-    );
-    return [...first.values()].reverse().flatMap(piecePrefabs);
+/** One set of looks for each kind of piece, wherever it stands. */
+export function allPiecePrefabs(): Prefab[] {
+    const kinds = new Map<string, Piece>();
+    for (const piece of roomPlans.flatMap(({ pieces }) => pieces)) {
+        const isOwn = piece.model && piece.comes !== 'staff' && needsPrefab(piece);
+        if (isOwn && !kinds.has(pidOf(piece))) kinds.set(pidOf(piece), piece);
+    }
+    return [...kinds.values()].flatMap(piecePrefabs);
 }

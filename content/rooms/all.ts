@@ -44,6 +44,13 @@ export const rooms: Room[] = roomPlans.flatMap((plan) =>
     Object.entries(plan.roots).map(([name, root]) => ({ name, root, plan })),
 );
 
+export function roomNamed(name: string): Room {
+    const room = rooms.find((candidate) => candidate.name === name);
+    if (!room)
+        throw new Error(`There is no room "${name}"; the rooms are ${rooms.map((each) => each.name).join(', ')}`);
+    return room;
+}
+
 export const highWall = 2.15;
 export const lowWall = 0.5;
 

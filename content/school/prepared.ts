@@ -25,8 +25,8 @@ import {
 import { areas } from 'content/campus/points';
 import { people } from 'content/prefabs/people';
 import { looks, pidOf } from 'content/prefabs/pieces';
+import { roomNamed } from 'content/rooms/all';
 import { numbered } from 'content/rooms/form';
-import { roomNamed } from 'content/tables/buildings';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import type { Single, World } from 'zu_utils/util/ecs';
@@ -36,7 +36,8 @@ const secondsPlayed = 1440 + 198;
 const framesInASecond = 62.5;
 
 const classrooms = [1, 2, 3, 4, 5];
-const furnitureOf = (n: number) => (n > 3 ? 'cla04' : 'cla01');
+/** Classrooms of one shape name their furniture alike. */
+const furnitureOf = (n: number) => roomNamed(`cla0${n}`).plan.id;
 
 /** Names of pieces, each with the level that it has reached. */
 type Pieces = Record<string, number>;

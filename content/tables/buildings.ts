@@ -2,18 +2,11 @@ import { area_hit_cfg } from 'app_b/cfg/area_mesh_hit/area_mesh_hit.struct';
 import { InteractiveCfg, init_decoration } from 'app_b/cfg/basics/basics.struct';
 import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { pidOf } from 'content/prefabs/pieces';
-import { boxInWorld, type Room, rooms } from 'content/rooms/all';
+import { boxInWorld, type Room, roomNamed, rooms } from 'content/rooms/all';
 import { counted, rows } from './rows';
 
 const school = (name: string) => `school01$${name}`;
 const lock = (name: string) => `${school(name)}lock`;
-
-export const roomNamed = (name: string): Room => {
-    const room = rooms.find((candidate) => candidate.name === name);
-    if (!room)
-        throw new Error(`There is no room "${name}"; the rooms are ${rooms.map((each) => each.name).join(', ')}`);
-    return room;
-};
 
 /** What a new school has: its rooms and, in them, the pieces that need not be bought. */
 export const newSchool: Record<string, string[]> = {

@@ -178,7 +178,7 @@ const schedule = rows(
 type Use = [state: string, seconds: number, animation: string, effects?: string[]];
 
 /** How long each use lasts. One without a length would hold its place for ever. */
-const uses: Use[] = [
+export const uses: Use[] = [
     ['class_sit', 24, 'sit', ['eff_book01']],
     ['paycost_used', 4, 'idle', ['eff_bar01']],
     ['diningroom_used', 1, 'idle', ['eff_food']],

@@ -1,5 +1,6 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { TaskCfg, type TaskCondition } from 'app_c/cfg/task/task.struct';
+import { roomNamed } from 'content/rooms/all';
 import { counted, rows } from './rows';
 
 interface Task {
@@ -16,9 +17,9 @@ type Told = [name: string, describe: string, award: number];
 
 const tell = ([name, describe, award]: Told) => ({ name, describe, award });
 
-/** Classrooms 4 to 6 are built from the fourth's furniture. */
-const furnitureOf = (classroom: number) => (classroom > 3 ? 'cla04' : 'cla01');
 const classroom = (n: number) => `school01$cla0${n}`;
+/** Classrooms of one shape name their furniture alike. */
+const furnitureOf = (n: number) => roomNamed(`cla0${n}`).plan.id;
 
 /** A room to build: the way leads to its lock. */
 const room = (name: string, ...told: Told): Task => ({

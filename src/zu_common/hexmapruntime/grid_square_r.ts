@@ -33,11 +33,24 @@ export class GridSquareR extends HexGrid {
             : [[-row - 1, -row, -row + 1, -1, 1, row - 1, row, row + 1]];
     }
 
-    override rayCasterTerrainIDWithLocalPos(x: number, y: number, z: number): number {
-        HexCoordinates.FormatBaseCellFromPixelPosition(x, y, z, this.cellSize, false, this.isRotate);
-        const [ix, iy, iz] = HexCoordinates.TempBaseCell;
+    /** Every step of every walker asks this, so it doesn't go through hit codes. */
+    override rayCasterTerrainIDWithLocalPos(x: number, _y: number, z: number): number {
+        const { cellSize } = this;
+        const ix = Math.round(x / cellSize);
+        const iz = Math.round(z / cellSize);
         if (!this.enableEdge) return this.baseIndex(ix, iz);
-        return this.getTerrrainIDByCellAndType(ix, iy, iz, this.hitWithin(ix, iz, x, y, z));
+        const dx = x - cellSize * ix;
+        const dz = z - cellSize * iz;
+        const limit = (1 - this.cellEdge) * cellSize * 0.5;
+        let column = 2 * (ix - this.minIX);
+        let row = 2 * (iz - this.minIZ);
+        // On the very limit only the corners reach out.
+        const isCorner = Math.abs(dx) >= limit && Math.abs(dz) >= limit;
+        if (dx > limit || (isCorner && dx > 0)) column++;
+        else if (dx < -limit || isCorner) column--;
+        if (dz > limit || (isCorner && dz > 0)) row++;
+        else if (dz < -limit || isCorner) row--;
+        return 4 * ((row >> 1) * this.cellWidth + (column >> 1)) + 2 * (row & 1) + (column & 1);
     }
 
     override rayCasterWithLocalPos(x: number, y: number, z: number): HexCell | undefined {
@@ -139,11 +152,11 @@ export class GridSquareR extends HexGrid {
         return [x * this.cellSize, z * this.cellSize];
     }
 
-    private baseIndex(ix: number, iz: number): number {
+    protected baseIndex(ix: number, iz: number): number {
         return (iz - this.minIZ) * this.cellWidth + (ix - this.minIX);
     }
 
-    private hitWithin(ix: number, iz: number, x: number, y: number, z: number): Parame {
+    protected hitWithin(ix: number, iz: number, x: number, y: number, z: number): Parame {
         HexCoordinates.ComputeBaseCellLocalPos(ix, 0, iz, this.cellSize, false, this.isRotate);
         const dx = x - HexCoordinates.TempFX;
         const dz = z - HexCoordinates.TempFZ;

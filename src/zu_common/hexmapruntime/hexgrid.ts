@@ -19,7 +19,7 @@ export interface GridDescription {
     minZ: number;
     maxZ: number;
     terrainData?: ArrayLike<number>;
-    position: Position;
+    position: number[];
     cells: CellRow[];
 }
 
@@ -47,7 +47,8 @@ export class HexGrid {
     terrain: Uint8Array | undefined;
     list: HexCell[] = [];
     map = new Map<string, HexCell>();
-    terrainMap = new Map<number, HexCell>();
+    /** By terrain id. */
+    terrainMap: (HexCell | undefined)[];
     attrKeyMap = new Map<string, HexCell[]>();
     terrainPosMap = new Map<number, Position>();
 
@@ -72,6 +73,7 @@ export class HexGrid {
         this.cellWidth = cfg.maxX - cfg.minX + 1;
         this.cellHeight = cfg.maxZ - cfg.minZ + 1;
         this.terrain = terrain ?? toBytes(cfg.terrainData);
+        this.terrainMap = new Array(this.terrain?.length ?? 0).fill(undefined);
         if (cfg.cells.length > 0 && !this.terrain) throw new Error(`grid ${this.id} has cells but no terrain`);
         for (const row of cfg.cells) this.addCell(new HexCell(row, this.cellSize, this.isHex, this.isRotate));
     }
@@ -89,7 +91,7 @@ export class HexGrid {
         const length = this.astar(start, goal, max);
         if (length < 2) return out;
         for (let i = length - 1; i >= 0; i--) {
-            const cell = this.terrainMap.get(this.astarPath[i]);
+            const cell = this.terrainMap[this.astarPath[i]];
             if (cell) out.push(cell.position);
         }
         return out;
@@ -144,7 +146,7 @@ export class HexGrid {
     }
 
     getCellByTerrainID(id: number) {
-        return this.terrainMap.get(id);
+        return this.terrainMap[id];
     }
 
     getNearTerrainIDByTerrainID(_id: number, _out: number[]) {}
@@ -168,7 +170,7 @@ export class HexGrid {
     private addCell(cell: HexCell) {
         this.list.push(cell);
         this.map.set(cell.id, cell);
-        this.terrainMap.set(cell.terrainID, cell);
+        this.terrainMap[cell.terrainID] = cell;
         cell.attrKeys.forEach((key, i) => {
             const attribute = key + cell.attrValues[i];
             const listed = this.attrKeyMap.get(attribute);

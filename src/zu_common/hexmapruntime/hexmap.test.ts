@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { HexCoordinates } from './hex_coordinates';
 import type { CellRow } from './hexcell';
 import type { GridDescription, HexGrid } from './hexgrid';
 import { HexMap } from './hexmap';
@@ -54,6 +55,21 @@ describe('the grid that people walk on', () => {
         [11.55, 40.45, 4447],
     ])('finds the terrain id under %f, %f', (x, z, id) => {
         expect(build().rayCasterTerrainIDWithWorldPos(x, 0, z)).toBe(id);
+    });
+
+    it('finds the id that follows from what a position hits within its cell', () => {
+        const grid = build();
+        const values = [-0.5, -0.4, -0.39, 0, 0.1, 0.4, 0.41, 0.5, 0.6];
+        for (const x of values) {
+            for (const z of values.map((value) => value + 30)) {
+                HexCoordinates.FormatBaseCellFromPixelPosition(x, 0, z, 1, false, true);
+                const [ix, , iz] = HexCoordinates.TempBaseCell;
+                const hit = HexCoordinates.CheckHitCellType(x - ix, 0, z - iz, 0.2, 1, false, true);
+                expect(grid.rayCasterTerrainIDWithWorldPos(x, 0, z)).toBe(
+                    grid.getTerrrainIDByCellAndType(ix, 0, iz, hit),
+                );
+            }
+        }
     });
 
     it('gives every id a position that leads back to it, also away from the origin', () => {

@@ -21,7 +21,7 @@ export function distance2(a: ArrayLike<number>, b: ArrayLike<number>): number {
  */
 export class PositionC extends Component {
     private static readonly pool = new Pool(() => new PositionC());
-    /** The walk that rests at the moment. */
+    /** While the entity is under way. */
     walk: Walk | undefined;
     private _value = [0, 0, 0];
 
@@ -53,7 +53,6 @@ export class PositionC extends Component {
     }
 
     override recycle() {
-        this.walk?.rouse();
         this._value = [0, 0, 0];
         PositionC.pool.give(this);
     }
@@ -129,7 +128,7 @@ const ORIGIN: readonly number[] = [0, 0, 0];
 /** The legs that an entity walks, one after the other. */
 export class MoveC extends Component {
     private static readonly pool = new Pool(() => new MoveC());
-    /** The walk that rests at the moment. */
+    /** While the entity is under way. */
     walk: Walk | undefined;
     /** Legs to come. Whoever empties the list lets the current leg run to its end. */
     arr: Path[] = [];

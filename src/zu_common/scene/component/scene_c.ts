@@ -218,7 +218,10 @@ export class LocIndexC extends Component {
 
 /** The grid that an entity moves on. */
 export class GridC extends Component {
-    constructor(public gridName = HexUtil.DEFAULT_GRID_NAME) {
+    /** Looked up once: every step of a walk asks for it. */
+    private found: HexGrid | undefined;
+
+    constructor(private gridName = HexUtil.DEFAULT_GRID_NAME) {
         super();
     }
 
@@ -228,6 +231,12 @@ export class GridC extends Component {
 
     set value(name: string) {
         this.gridName = name;
+        this.found = undefined;
+    }
+
+    get grid(): HexGrid | undefined {
+        this.found ??= HexUtil.getMGrid(this.gridName);
+        return this.found;
     }
 }
 

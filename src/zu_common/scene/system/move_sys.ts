@@ -36,17 +36,22 @@ export class MoveSys {
     move({ id, field }: ModifyEvent) {
         const walk = this.dirty.get(id);
         if (!walk) this.dirty.set(id, new Walk(id, ++this.marked, this.pass));
-        else if (field === '') walk.rouse();
+        else if (field === '') walk.leave();
     }
 
     @listenModify([Entity, PositionC])
     replaced({ id, field }: ModifyEvent) {
-        if (field === '') this.dirty.get(id)?.rouse();
+        if (field === '') this.dirty.get(id)?.leave();
     }
 
     @listenDestroy([Entity, MoveC])
-    halted({ id }: DestroyEvent) {
-        this.dirty.get(id)?.rouse();
+    moveDestroyed({ id }: DestroyEvent) {
+        this.dirty.get(id)?.leave();
+    }
+
+    @listenDestroy([Entity, PositionC])
+    positionDestroyed({ id }: DestroyEvent) {
+        this.dirty.get(id)?.leave();
     }
 
     @write(FrameTime, [Entity, MoveC], [Entity, PositionC], [Entity, SpeedC], [Entity, DirectionC])
@@ -61,53 +66,61 @@ export class MoveSys {
             if (walk.wake > frame.count && !everybody) continue;
             pass.reached = walk.order;
             this.step(walk, stores);
+            if (!everybody) this.rest(walk, frame);
         }
         pass.reached = this.marked;
     }
 
-    private step(walk: Walk, [{ data: frame }, moves, positions, speeds, directions]: MoveStores) {
+    private step(walk: Walk, [, moves, positions, speeds, directions]: MoveStores) {
         const { id } = walk;
-        walk.rouse();
-        const move = moves.get(id);
-        const position = positions.get(id);
+        if (!walk.move) walk.join(moves.get(id), positions.get(id));
+        const { move, position } = walk;
         if (!move || !position) {
             this.dirty.delete(id);
             return;
         }
-        const speed = speeds.get(id);
+        walk.arrive();
         let changed = true;
         if (move.startTime > 0) {
             changed = move.run(this.pass.now, position.kept);
             positions.modifyEvent(id, 'value');
-            if (move.startTime === 0) this.finish(id, move, speed);
+            if (move.startTime === 0) this.finish(walk, move, speeds);
         } else if (move.arr.length > 0) {
             move.start(this.pass.now, [...position.kept]);
+            const speed = speeds.get(id);
             if (speed && !speed.moving) speed.moving = true;
         } else {
-            this.finish(id, move, speed);
+            this.finish(walk, move, speeds);
         }
-        if (changed) this.tellCourse(id, move, speed, directions);
+        if (changed) this.tellCourse(id, move, speeds, directions);
+    }
 
-        if (frame.seen || this.everyStep || !this.quietUntil) return;
-        // Listeners may have ended the walk or put another component in place.
-        if (move.startTime > 0 && moves.get(id) === move && positions.get(id) === position) {
-            walk.rest(move, position, this.quietUntil(id, move, frame));
+    /** Nobody need hear of the steps until the walk comes to another place. */
+    private rest(walk: Walk, frame: FrameTime) {
+        // A listener may have ended the walk, or put another component in place.
+        if (this.quietUntil && walk.move && walk.move.startTime > 0) {
+            walk.wake = this.quietUntil(walk.id, walk.move, frame);
         }
     }
 
-    private finish(id: number, move: MoveC, speed: SpeedC | undefined) {
+    private finish(walk: Walk, move: MoveC, speeds: Multi<SpeedC>) {
+        const { id } = walk;
+        walk.leave();
         this.dirty.delete(id);
+        const speed = speeds.get(id);
         if (speed) speed.moving = false;
         // Who heard of the arrival may have sent the entity on at once.
         if (move.arr.length > 0) this.move({ id, field: 'value' });
     }
 
-    private tellCourse(id: number, move: MoveC, speed: SpeedC | undefined, directions: Multi<DirectionC>) {
-        if (this.modifySpeed && speed) speed.value = move.getSpeed2();
+    private tellCourse(id: number, move: MoveC, speeds: Multi<SpeedC>, directions: Multi<DirectionC>) {
+        const speed = this.modifySpeed && speeds.get(id);
+        if (speed) speed.value = move.getSpeed2();
         const direction = this.modifyDirection && directions.get(id);
         if (!direction) return;
-        direction.value.length = move.cur.end.length;
-        move.getDirection(direction.value);
+        const { value } = direction;
+        if (value.length !== move.cur.end.length) value.length = move.cur.end.length;
+        move.getDirection(value);
         directions.modifyEvent(id, 'value');
     }
 }

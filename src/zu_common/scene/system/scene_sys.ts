@@ -1,7 +1,7 @@
 import type { Position } from 'zu_common/hexmapruntime/hexcell';
 import type { HexGrid } from 'zu_common/hexmapruntime/hexgrid';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
-import { MoveC, PositionC } from 'zu_common/scene/component/common';
+import { MoveC, Path, PositionC } from 'zu_common/scene/component/common';
 import {
     GridC,
     ListenGrid,
@@ -40,6 +40,7 @@ const scratch = [0, 0, 0];
 /** Answers what is written into the scene's stores: prefabs come and go, people are sent off, places hear of them. */
 export class SceneSys {
     declare private world: World;
+    private readonly legs = new WeakMap<Position, Path[]>();
 
     setup(world: World) {
         this.world = world;
@@ -49,7 +50,7 @@ export class SceneSys {
         if (!movement) return;
         // Between two terrain ids nobody listens to a walker.
         movement.quietUntil = (id, move, frame) =>
-            findNextTerrain(move, frame, HexUtil.getMGrid(grids.get(id)?.value ?? ''), locs.get(id)?.value);
+            findNextTerrain(move, frame, grids.get(id)?.grid, locs.get(id)?.value);
     }
 
     @listenModify(NodeLib)
@@ -67,7 +68,7 @@ export class SceneSys {
         [locs]: [Multi<LocIndexC>],
     ) {
         const loc = locs.get(id);
-        const grid = loc && HexUtil.getMGrid(grids.get(id)?.value ?? '');
+        const grid = loc && grids.get(id)?.grid;
         const position = positions.get(id)?.value;
         if (!grid || !position) return;
         const oldId = loc.value;
@@ -112,8 +113,21 @@ export class SceneSys {
         const { data: ext } = this.world.fetchByKey('ext') as unknown as Single<Ext>;
         const path = ext.getPath(loc.value, goal, gridName, grid, MAX_STEPS);
         for (let i = 1; i < path.length; i++) {
-            move.add([path[i][0], 0, path[i][2]], ext.getMoveTime(path[i], path[i - 1]));
+            move.value = this.findLeg(path[i], ext.getMoveTime(path[i], path[i - 1]));
         }
+    }
+
+    /** A bell sends everybody off over the same few thousand places: they share the legs. */
+    private findLeg(place: Position, duration: number): Path {
+        let legs = this.legs.get(place);
+        if (!legs) {
+            legs = [];
+            this.legs.set(place, legs);
+        }
+        for (const leg of legs) if (leg.duration === duration) return leg;
+        const leg = new Path([place[0], 0, place[2]], duration);
+        legs.push(leg);
+        return leg;
     }
 
     @listenModify(PreferbEntytyDestroyCmdC)
@@ -156,21 +170,22 @@ function findNextTerrain(
     terrain: number | undefined,
 ): number {
     const { count, frameInterval } = frame;
-    const { cur, startTime, startPos } = move;
-    const isAt = (frameCount: number) => {
-        cur.getPos(startPos, frameCount * frameInterval - startTime, scratch);
-        return grid?.rayCasterTerrainIDWithWorldPos(scratch[0], scratch[1], scratch[2]) === terrain;
-    };
-    const tracked = grid !== undefined && terrain !== undefined;
-    if (!cur.isEven || (tracked && !isAt(count))) return count + 1;
-    let end = Math.ceil((startTime + cur.duration) / frameInterval);
-    if ((end - 1) * frameInterval - startTime >= cur.duration) end--;
-    if (!tracked) return end;
+    const { duration, isEven } = move.cur;
+    if (!isEven) return count + 1;
+    let end = Math.ceil((move.startTime + duration) / frameInterval);
+    if ((end - 1) * frameInterval - move.startTime >= duration) end--;
+    if (!grid || terrain === undefined) return end;
+    if (terrainAt(grid, move, count * frameInterval) !== terrain) return count + 1;
     let same = count;
     while (end - same > 1) {
         const middle = Math.floor((same + end) / 2);
-        if (isAt(middle)) same = middle;
+        if (terrainAt(grid, move, middle * frameInterval) === terrain) same = middle;
         else end = middle;
     }
     return end;
+}
+
+function terrainAt(grid: HexGrid, { cur, startPos, startTime }: MoveC, time: number): number {
+    cur.getPos(startPos, time - startTime, scratch);
+    return grid.rayCasterTerrainIDWithWorldPos(scratch[0], scratch[1], scratch[2]);
 }

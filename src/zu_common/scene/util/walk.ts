@@ -9,13 +9,14 @@ export interface Pass {
     reached: number;
 }
 
-/** One entity under way. While it rests, its position is worked out only for those who ask. */
+/** One entity under way. Between its steps it rests, and its position is worked out only for those who ask. */
 export class Walk {
     /** The frame of the next step. */
     wake = 0;
+    move: MoveC | undefined;
+    position: PositionC | undefined;
+    /** The time that the position stands for. */
     private at = 0;
-    private move: MoveC | undefined;
-    private position: PositionC | undefined;
 
     constructor(
         readonly id: number,
@@ -23,24 +24,31 @@ export class Walk {
         private readonly pass: Pass,
     ) {}
 
-    /** Takes no step before a frame: nobody could tell. */
-    rest(move: MoveC, position: PositionC, until: number) {
-        this.wake = until;
-        this.at = this.pass.now;
+    join(move: MoveC | undefined, position: PositionC | undefined) {
         this.move = move;
         this.position = position;
+        if (!move || !position) return;
         move.walk = this;
         position.walk = this;
     }
 
-    /** Steps again in the next pass, from where it stands now. Whoever meddles with a walk calls this first. */
-    rouse() {
-        if (!this.move || !this.position) return;
-        this.settle();
-        this.move.walk = undefined;
-        this.position.walk = undefined;
+    /** Lets go of its components: the walk is over, or others take their place. */
+    leave() {
+        this.rouse();
+        if (this.move) this.move.walk = undefined;
+        if (this.position) this.position.walk = undefined;
         this.move = undefined;
         this.position = undefined;
+    }
+
+    /** The position is that of this pass. */
+    arrive() {
+        this.at = this.pass.now;
+    }
+
+    /** Steps again in the next pass, from where it stands now. Whoever meddles with a walk calls this first. */
+    rouse() {
+        this.settle();
         this.wake = 0;
     }
 
@@ -49,6 +57,6 @@ export class Walk {
         const time = this.order <= pass.reached ? pass.now : pass.before;
         if (time === this.at || !move || !position) return;
         this.at = time;
-        move.cur.getPos(move.startPos, time - move.startTime, position.kept);
+        if (move.startTime > 0) move.cur.getPos(move.startPos, time - move.startTime, position.kept);
     }
 }

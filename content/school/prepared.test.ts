@@ -40,6 +40,12 @@ test('everything that stands has its place, after the room that it stands in', (
     }
 });
 
+test('only rooms for sale have a sign', () => {
+    const { tipsList, nodeTree } = decoration();
+    expect(tipsList.sort()).toEqual(['school01$cla06lock', 'school01$gam01lock']);
+    expect(tipsList.every((lock) => nodeTree.has(lock))).toBe(true);
+});
+
 test('every pupil has a desk, every lesson a teacher, every worker a place', () => {
     expect(people(NpcType.stu)).toHaveLength(40);
     const desks = decoration().unlockList.filter((uname) => /\$cla0[14]_desk0\d$/.test(uname));

@@ -83,7 +83,7 @@ function build(decoration: DecorationStoreC, name: string, pieces: Pieces) {
             uname,
             plan.id,
             new Map(given.map((piece) => [`${uname}$${piece.name}`, pidOf(piece)])),
-            new Map([[deleteUname, ''], ...nextTips.map(({ k, v }): [string, string] => [k, v])]),
+            new Map(nextTips.map(({ k, v }) => [k, v])),
             deleteUname,
         );
     }

@@ -194,10 +194,13 @@ const forSale = rows(
                 playAnimationUname: firstDoor(room),
                 deleteUname: lock(name),
                 effPid: room.plan.id,
-                // Each new room puts up the signs of those that waited for it.
-                nextTips: plans
-                    .filter((next) => next.after === name)
-                    .map((next) => ({ k: lock(next.name), v: lock(next.name) })),
+                // A new room takes its own sign away and puts up those of the rooms that waited for it.
+                nextTips: [
+                    { k: lock(name), v: '' },
+                    ...plans
+                        .filter((next) => next.after === name)
+                        .map((next) => ({ k: lock(next.name), v: lock(next.name) })),
+                ],
                 deblocking: [
                     ...(price ? [{ k: 1 as const, v: price }] : []),
                     ...(after ? [{ k: 2 as const, v: school(after) }] : []),

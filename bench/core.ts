@@ -1,27 +1,37 @@
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { arr, Bool, F32, map, record, Str, U32 } from 'zu_utils/serialization/record';
-import { Component, Entity, World, writeNotify } from 'zu_utils/util/ecs';
+import { Component, Entity, Notify, World, writeNotify } from 'zu_utils/util/ecs';
 import { measure, measureBy } from '../tools/bench/measure';
 
-class Place extends Component {
-    @writeNotify value = 0;
-}
-
 const WRITES = 10_000_000;
+const KINDS = 30;
+
+/** As many classes as the game writes to all the time: each makes the next one's writes slower. */
+function classesOfComponents() {
+    return Array.from({ length: KINDS }, () => {
+        class Place extends Component {
+            @writeNotify value = 0;
+        }
+        return Place;
+    });
+}
 
 function secondsFor(listeners: number): number {
     const world = new World();
-    world.registerComponent(Entity, Place);
-    const places = world.fetchData(Entity, Place);
-    const place = new Place();
-    places.insert(world.createEntity(Entity), place);
     let heard = 0;
     const listen = () => {
         heard++;
     };
-    for (let i = 0; i < listeners; i++) places.addModifyListener(listen);
+    const components = classesOfComponents().map((Place) => {
+        world.registerComponent(Entity, Place);
+        const store = world.fetchData(Entity, Place);
+        for (let i = 0; i < listeners; i++) store.addModifyListener(listen);
+        const component = new Place();
+        store.insert(1, component);
+        return component;
+    });
     const start = performance.now();
-    for (let i = 0; i < WRITES; i++) place.value = i;
+    for (let i = 0; i < WRITES; i++) components[i % KINDS].value = i;
     const seconds = (performance.now() - start) / 1000;
     if (heard !== WRITES * listeners) throw new Error(`${heard} events were heard`);
     return Number(seconds.toFixed(3));
@@ -33,9 +43,7 @@ measureBy('ten million notifying writes', () => ({
 }));
 
 measureBy('an event without listeners', () => {
-    const places = new World();
-    places.registerComponent(Entity, Place);
-    const store = places.fetchData(Entity, Place);
+    const store = new Notify();
     const events = 10_000_000;
     for (let i = 0; i < 100_000; i++) store.modifyEvent(i, 'value');
     const before = process.memoryUsage().heapUsed;

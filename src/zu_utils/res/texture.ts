@@ -54,21 +54,26 @@ export class ZuTexture {
 
     private async loadKtx(path: string) {
         const file = await this.resTab.load(RES_FILE, path);
-        if (!this._destroyed) {
+        try {
+            if (this._destroyed) return;
             const texture = KTX.parse(file.link);
             this.upload(texture, () => uploadLevels(ZuTexture.gl, texture));
+        } finally {
+            this.resTab.delete(file);
         }
-        this.resTab.delete(file);
     }
 
     private async loadPicture(path: string) {
         const { gl } = ZuTexture;
         const image = await this.resTab.load(RES_IMAGE, path);
-        if (!this._destroyed) {
-            this.format = path.endsWith('.jpg') ? gl.RGB : gl.RGBA;
-            this.upload(image.link, () => this.uploadPicture(image.link, this.format as number));
+        try {
+            if (this._destroyed) return;
+            const format = path.endsWith('.jpg') ? gl.RGB : gl.RGBA;
+            this.format = format;
+            this.upload(image.link, () => this.uploadPicture(image.link, format));
+        } finally {
+            this.resTab.delete(image);
         }
-        this.resTab.delete(image);
     }
 
     private upload({ width, height }: { width: number; height: number }, fill: () => void) {

@@ -1,0 +1,60 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { ZUSYS } from 'zu_sys/index';
+import { init, RES_BLOB, RES_FILE, RES_IMAGE, RES_ZUTEXTURE, ZuTexture } from './res_load';
+import { RES_MGR, ResTab } from './res_mgr';
+
+const tab = new ResTab();
+const loaders = ZUSYS.ResLoadTool;
+
+/** An image that loads, or doesn't, as soon as it gets an address. */
+class Image {
+    width = 100;
+    height = 60;
+    onload?: () => void;
+    onerror?: () => void;
+    address = '';
+    set src(address: string) {
+        this.address = address;
+        queueMicrotask(() => (address.includes('bad') ? this.onerror?.() : this.onload?.()));
+    }
+}
+
+beforeAll(() => {
+    ZUSYS.Depend.Init([['a.bin', 40, '', null]]);
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    vi.spyOn(ZUSYS, 'createImage').mockImplementation(() => new Image() as unknown as HTMLImageElement);
+    vi.spyOn(loaders, 'loadImage').mockRejectedValue(new Error('not in the table'));
+    vi.spyOn(loaders, 'loadFile').mockResolvedValue(new Uint8Array([1, 2]));
+    init();
+});
+
+test('a picture that the loader has not got comes from its address, once', async () => {
+    const costs = vi.spyOn(RES_MGR.inner, 'create');
+    const { link } = await tab.load(RES_IMAGE, 'a.png');
+    expect((link as unknown as Image).address).toBe('a.png');
+    expect(costs.mock.calls[0][2]).toBe(24000);
+    await expect(tab.load(RES_IMAGE, 'bad.png')).rejects.toThrow('no image at bad.png');
+});
+
+test('bytes get an address with their type, and lose it with the last hold', async () => {
+    await expect(new ResTab().load(RES_BLOB, 'a.bin')).rejects.toThrow('mime-type is null');
+    const revoke = vi.spyOn(URL, 'revokeObjectURL');
+    const res = await tab.load(RES_BLOB, 'a.bin', ['text/plain']);
+    const { link } = res;
+    expect(link).toMatch(/^blob:/);
+    tab.delete(res);
+    RES_MGR.inner.collect(1);
+    RES_MGR.inner.collect(1000);
+    expect(revoke).toHaveBeenCalledWith(link);
+    expect((await tab.load(RES_FILE, 'a.bin')).link).toHaveLength(2);
+});
+
+test('a texture is ready when it has been loaded, and gone when its picture is bad', async () => {
+    vi.spyOn(ZuTexture.prototype, 'load').mockImplementation(async function (this: ZuTexture) {
+        if (this.src === 'bad.png') this.onerror?.(new Error('bad'));
+        else this.onloaded?.(this);
+    });
+    const options = { mipMap: true };
+    expect((await tab.load(RES_ZUTEXTURE, 'a.png', [options])).link.args).toEqual([options]);
+    await expect(tab.load(RES_ZUTEXTURE, 'bad.png')).rejects.toThrow('res_mgr load failed, bad');
+});

@@ -32,29 +32,14 @@ export const ways: Way[] = [
     { name: 'Guard path', box: [11.4, 24.2, 17.5, 25.1], walkable: false },
 ];
 
+// biome-ignore format: one stretch a line
 export const fence: [from: Spot, to: Spot][] = [
-    [
-        [-29, 25.5],
-        [17.5, 25.5],
-    ],
-    [
-        [20.5, 25.5],
-        [42.5, 25.5],
-    ],
-    [
-        [42.5, 25.5],
-        [42.5, -31.5],
-    ],
-    [
-        [42.5, -31.5],
-        [-29, -31.5],
-    ],
-    [
-        [-29, -31.5],
-        [-29, 25.5],
-    ],
+    [[-29, 25.5], [17.5, 25.5]],
+    [[20.5, 25.5], [42.5, 25.5]],
+    [[42.5, 25.5], [42.5, -31.5]],
+    [[42.5, -31.5], [-29, -31.5]],
+    [[-29, -31.5], [-29, 25.5]],
 ];
-export const fenceHeight = 0.7;
 export const road: Box = [-76, 32.5, 93, 37.5];
 
 /** How far the ground reaches, so that no view shows its edge. */

@@ -88,6 +88,11 @@ const slips: [slip: string, sources: () => Sources, message: string][] = [
         'school01$can01$can01_table01$seat01: nobody gets from the gate to [0.5, 6]',
     ],
     [
+        'a waiting place under a flower pot',
+        () => withoutCells((x, z) => x === 24 && z === 22),
+        'The line "fin01_lineup" has 27 waiting places, but only 26 of them are on the grid',
+    ],
+    [
         'two places of use on one point',
         () => editNode('sho01', 'sho01_byused02', (row) => (row[5][0] = -3)),
         'stands on [4, -15] like',

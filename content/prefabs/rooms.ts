@@ -32,7 +32,7 @@ const unlockScale = ({ outline: [west, north] }: RoomPlan): Node => ({
     attributes: { levelup: '1' },
 });
 
-export function roomPrefab(plan: RoomPlan): Prefab {
+function roomPrefab(plan: RoomPlan): Prefab {
     const { id, doors, recruitTip, light, lockSign } = plan;
     const isClassroom = id.startsWith('cla');
     return prefab(id, isClassroom ? { close: '1' } : {}, [

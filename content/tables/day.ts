@@ -14,7 +14,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { counted, rows } from './rows';
 
 /** Game second of the day as a clock shows it: 30 seconds an hour. */
-export const clockTime = (second: number) => {
+const clockTime = (second: number) => {
     const minutes = (second % 720) * 2;
     const pad = (value: number) => String(value).padStart(2, '0');
     return `${pad(Math.floor(minutes / 60))}:${pad(minutes % 60)}`;

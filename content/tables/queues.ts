@@ -7,7 +7,7 @@ import { rooms } from 'content/rooms/all';
 import type { Facing, Place } from 'content/rooms/form';
 import { counted, rows } from './rows';
 
-export interface UsePlace extends Omit<Place, 'at'> {
+interface UsePlace extends Omit<Place, 'at'> {
     uname: string;
 }
 

@@ -1,53 +1,50 @@
-import { makeGridDescription } from 'content/grid/data';
+import { build } from 'esbuild';
 import { calcRun } from 'zu_common/scene/util/init_util';
-import { makeScene } from 'zu_common/scene/util/scene.fixture';
-import { Rand } from 'zu_utils/math/rand';
-import { measureBy } from '../tools/bench/measure';
+import { measureBy, measureGame } from '../tools/bench/measure';
+import { BELL, openSchool } from './sim/school';
 
-const PEOPLE = 60;
 const DAY = 45_000;
-/** So often everybody walks to another place: a third of the day they are under way. */
-const BELL = 2_500;
+const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
-/** A school on the real floor plan, in which people do nothing but walk. */
-function openSchool() {
-    const { world, frame, grid, addPerson, send } = makeScene(makeGridDescription());
-    const rand = new Rand(7);
-    const places = grid.list.filter(({ attrKeys }) => attrKeys.length > 0).map(({ terrainID }) => terrainID);
-    const anyPlace = () => places[rand.nextInt(0, places.length - 1)];
-    grid.preparePaths(places);
-    const people = Array.from({ length: PEOPLE }, () => addPerson(anyPlace()));
+measureBy('sixty people walk through the school', () => {
+    const { world, frame, ringBell } = openSchool();
+    const bells: number[] = [];
     const runTo = (count: number) => {
         frame.maxCount = count;
         calcRun(world);
     };
-    return {
-        /** Answers how long the whole day and its slowest bell took, in milliseconds. */
-        runDay() {
-            const start = performance.now();
-            const end = frame.count + DAY;
-            let slowestBell = 0;
-            while (frame.count < end) {
-                const bell = performance.now();
-                for (const id of people) send(id, anyPlace());
-                runTo(frame.count + 1);
-                slowestBell = Math.max(slowestBell, performance.now() - bell);
-                runTo(Math.min(frame.count + BELL - 1, end));
-            }
-            return { day: performance.now() - start, slowestBell };
-        },
+    const runDay = () => {
+        const start = performance.now();
+        for (const end = frame.count + DAY; frame.count < end; runTo(frame.count + BELL - 1)) {
+            const bell = performance.now();
+            ringBell();
+            runTo(frame.count + 1);
+            bells.push(performance.now() - bell);
+        }
+        return performance.now() - start;
     };
-}
+    for (let i = 0; i < 5; i++) runDay();
+    bells.length = 0;
+    const days = Array.from({ length: 20 }, runDay);
+    return {
+        'frames a second': Math.round((DAY / middle(days)) * 1000),
+        'ms for the frame of a bell': middle(bells).toFixed(2),
+        'ms for the slowest of all': bells[bells.length - 1].toFixed(2),
+    };
+});
 
-measureBy(`${PEOPLE} people walk through the school`, () => {
-    const school = openSchool();
-    const first = school.runDay();
-    const days = Array.from({ length: 20 }, () => school.runDay());
-    const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
-    return {
-        'frames a second': Math.round((DAY / middle(days.map(({ day }) => day))) * 1000),
-        'ms for the slowest bell of a day': middle(days.map(({ slowestBell }) => slowestBell)).toFixed(2),
-        'ms for the slowest bell of all': Math.max(...days.map(({ slowestBell }) => slowestBell)).toFixed(2),
-        'ms for the first day': first.day.toFixed(0),
-    };
+measureGame('a start that replays 58,000 frames', async ({ page }) => {
+    const { outputFiles } = await build({
+        entryPoints: ['bench/sim/replay.ts'],
+        bundle: true,
+        write: false,
+        minifySyntax: true,
+    });
+    const times: number[] = [];
+    for (let i = 0; i < 5; i++) {
+        await page.goto('about:blank');
+        await page.addScriptTag({ content: outputFiles[0].text });
+        times.push(await page.evaluate(() => (globalThis as unknown as { replay(): number }).replay()));
+    }
+    return { 'ms in a fresh page': Math.round(middle(times)) };
 });

@@ -19,6 +19,8 @@ type MoveStores = [Single<FrameTime>, Multi<MoveC>, Multi<PositionC>, Multi<Spee
 export class MoveSys {
     /** Whose movement needs attention. */
     dirty = new Map<number, Walk>();
+    /** The same in the order of marking, with those that are over until the pass ends. */
+    private readonly walks: Walk[] = [];
     /** Set it when a listener must hear of every single step, also of those that no picture shows. */
     everyStep = false;
     /** The next frame in which somebody hears of an entity's steps. Set by who knows the listeners; else all are heard. */
@@ -35,7 +37,7 @@ export class MoveSys {
     @listenModify([Entity, MoveC])
     move({ id, field }: ModifyEvent) {
         const walk = this.dirty.get(id);
-        if (!walk) this.dirty.set(id, new Walk(id, ++this.marked, this.pass));
+        if (!walk) this.mark(id);
         else if (field === '') walk.leave();
     }
 
@@ -62,13 +64,29 @@ export class MoveSys {
         const everybody = frame.seen || this.everyStep;
         pass.before = pass.now;
         pass.now = frame.curTime;
-        for (const walk of this.dirty.values()) {
+        const { walks } = this;
+        // Whoever is marked meanwhile has his turn in the same pass.
+        for (let i = 0; i < walks.length; i++) {
+            const walk = walks[i];
             if (walk.wake > frame.count && !everybody) continue;
             pass.reached = walk.order;
             this.step(walk, stores);
             if (!everybody) this.rest(walk, frame);
         }
         pass.reached = this.marked;
+        if (this.dirty.size < walks.length) this.sweep();
+    }
+
+    private mark(id: number) {
+        const walk = new Walk(id, ++this.marked, this.pass);
+        this.dirty.set(id, walk);
+        this.walks.push(walk);
+    }
+
+    private sweep() {
+        let kept = 0;
+        for (const walk of this.walks) if (this.dirty.get(walk.id) === walk) this.walks[kept++] = walk;
+        this.walks.length = kept;
     }
 
     private step(walk: Walk, [, moves, positions, speeds, directions]: MoveStores) {
@@ -110,7 +128,7 @@ export class MoveSys {
         const speed = speeds.get(id);
         if (speed) speed.moving = false;
         // Who heard of the arrival may have sent the entity on at once.
-        if (move.arr.length > 0) this.move({ id, field: 'value' });
+        if (move.arr.length > 0 && !this.dirty.has(id)) this.mark(id);
     }
 
     private tellCourse(id: number, move: MoveC, speeds: Multi<SpeedC>, directions: Multi<DirectionC>) {

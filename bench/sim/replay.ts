@@ -1,0 +1,22 @@
+import { RecordLoadCmd } from 'zu_common/scene/single/global';
+import { appendSystems, initCmdRecord } from 'zu_common/scene/util/init_util';
+import { BELL, openSchool } from './school';
+
+const FRAMES = 58_000;
+
+/** Runs in a page of its own: how long a start takes that replays a day and a bit, in milliseconds. */
+function replay() {
+    const { world, frame, ringBell } = openSchool();
+    world.registerSystem('bell', {
+        run() {
+            if (frame.count % BELL === 1) ringBell();
+        },
+    });
+    appendSystems(world, '', 'bell');
+    initCmdRecord(world, [], () => {}, '');
+    const start = performance.now();
+    world.fetchData(RecordLoadCmd).data.load({ saveTime: 0, saveFram: FRAMES, count: 0, bin: new Uint8Array() });
+    return performance.now() - start;
+}
+
+Object.assign(globalThis, { replay });

@@ -11,5 +11,25 @@ const alias = Object.entries(paths).map(([name, [folder]]) => ({
 
 export default defineConfig({
     resolve: { alias },
-    test: { include: ['{src,content,server,tools}/**/*.test.ts'], environment: 'node' },
+    test: {
+        projects: [
+            {
+                extends: true,
+                test: { name: 'units', include: ['{src,content,server,tools}/**/*.test.ts'], environment: 'node' },
+            },
+            {
+                extends: true,
+                test: {
+                    name: 'browser',
+                    include: ['tests/**/*.test.ts'],
+                    globalSetup: 'tests/setup.ts',
+                    environment: 'node',
+                    // Each file has a browser of its own: more than three at once only wait for each other.
+                    maxWorkers: 3,
+                    testTimeout: 60000,
+                    hookTimeout: 60000,
+                },
+            },
+        ],
+    },
 });

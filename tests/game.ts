@@ -1,7 +1,8 @@
 import { fork } from 'node:child_process';
-import { accessSync, constants, mkdirSync } from 'node:fs';
-import { delimiter, dirname, join, resolve } from 'node:path';
+import { mkdirSync } from 'node:fs';
+import { dirname, join, resolve } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
+import { findChromium } from '../tools/install.mjs';
 
 const pictureFolder = '.cache/seen';
 
@@ -25,24 +26,6 @@ export const serveGame = async (site = `.cache/site-${process.pid}`) => {
                 server.kill();
             }),
     };
-};
-
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-
-/** The system's Chromium, looked up as a shell would; CHROMIUM names another one. */
-export const findChromium = () => {
-    if (process.env.CHROMIUM) return process.env.CHROMIUM;
-    const places = (process.env.PATH ?? '')
-        .split(delimiter)
-        .flatMap((folder) => names.map((name) => join(folder, name)));
-    return places.find((file) => {
-        try {
-            accessSync(file, constants.X_OK);
-            return true;
-        } catch {
-            return false;
-        }
-    });
 };
 
 let browser: Promise<Browser> | undefined;
@@ -73,7 +56,7 @@ export interface View {
     height?: number;
     pixelRatio?: number;
     /** Prepares the page before it opens: routes, scripts. */
-    before?: (page: Page) => Promise<void>;
+    before?: (page: Page) => Promise<unknown>;
 }
 
 /** Opens the game in a window of a phone's size, with an empty store of its own. */

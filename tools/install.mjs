@@ -1,5 +1,6 @@
 import { spawnSync } from 'node:child_process';
-import { existsSync, readFileSync, statSync } from 'node:fs';
+import { accessSync, constants, existsSync, readFileSync, statSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
 
 const fail = (message) => {
     console.error(message);
@@ -28,4 +29,41 @@ const hasAll = (marker) => {
     return Object.entries(wanted).every(
         ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
     );
+};
+
+const chromiumNames = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+
+const isProgram = (file) => {
+    try {
+        accessSync(file, constants.X_OK);
+        return true;
+    } catch {
+        return false;
+    }
+};
+
+const findProgram = (names) =>
+    (process.env.PATH ?? '')
+        .split(delimiter)
+        .flatMap((folder) => names.map((name) => join(folder, name)))
+        .find(isProgram);
+
+/** The system's Chromium; the variable CHROMIUM names another one. */
+export const findChromium = () => process.env.CHROMIUM || findProgram(chromiumNames);
+
+/** Sees to it that there is a browser for the tests that play the game. */
+export const installChromium = () => {
+    if (findChromium()) return true;
+    if (process.getuid?.() === 0 && findProgram(['apt-get'])) {
+        console.log('Installing Chromium ...');
+        const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } };
+        spawnSync('apt-get', ['update', '-qq'], options);
+        spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], options);
+        if (findChromium()) return true;
+    }
+    console.error(
+        'The browser tests need Chromium. Install it (Debian, Ubuntu: "sudo apt-get install chromium"; ' +
+            'others: https://www.chromium.org/getting-involved/download-chromium/), or name the program in CHROMIUM.',
+    );
+    return false;
 };

@@ -1,22 +1,27 @@
-interface Figures {
-    count: number;
-    time: number;
+interface Answer {
+    cpu: { count: number; time: number };
 }
 
 const failed = { cpu: { count: -1, time: -1 }, memory: { count: -1, time: -1 } };
+const longestWait = 1500;
 
 /** How fast the device is, measured beside the page so that nothing stands still. */
 export const testBenchLevel = (script: string) =>
-    new Promise<{ cpu: Figures }>((resolve, reject) => {
+    new Promise<Answer>((resolve, reject) => {
+        const fail = () => reject(failed);
         try {
             const worker = new Worker(script);
-            worker.onmessage = ({ data }) => {
+            // The game doesn't wait for a measurement that can't be had.
+            const timer = setTimeout(fail, longestWait);
+            const end = (settle: () => void) => {
+                clearTimeout(timer);
                 worker.terminate();
-                resolve(data);
+                settle();
             };
-            worker.onerror = () => reject(failed);
+            worker.onmessage = ({ data }) => end(() => resolve(data));
+            worker.onerror = () => end(fail);
             worker.postMessage('run');
         } catch {
-            reject(failed);
+            fail();
         }
     });

@@ -124,22 +124,23 @@ export function mainScreen(document: Document, atlas: Atlas) {
     );
 
     const row = add(['div', { ...at(20, 1695, 984, 170), justifyContent: 'space-between' }]);
-    const buttons = 'school 设施 blue,teacher 员工 red,appoint 任命 green,books 图书馆 purple,cards 卡牌 yellow,chart 数据 teal'
-        .split(',')
-        .map((line) => {
-            const [picture, label, color] = line.split(' ');
-            const look = { width: '154px', height: '170px', justifyContent: 'center', paddingTop: '88px' };
-            return add(
-                face(
-                    `btn_${color}`,
-                    block,
-                    look,
-                    icon(picture, 142, 6, -68),
-                    stroked(label, label.length > 2 ? 37 : 40, '#ffffff', 5, inks[color]),
-                ),
-                row,
-            );
-        });
+    const buttons =
+        'school 设施 blue,teacher 员工 red,appoint 任命 green,books 图书馆 purple,cards 卡牌 yellow,chart 数据 teal'
+            .split(',')
+            .map((line) => {
+                const [picture, label, color] = line.split(' ');
+                const look = { width: '154px', height: '170px', justifyContent: 'center', paddingTop: '88px' };
+                return add(
+                    face(
+                        `btn_${color}`,
+                        block,
+                        look,
+                        icon(picture, 142, 6, -68),
+                        stroked(label, label.length > 2 ? 37 : 40, '#ffffff', 5, inks[color]),
+                    ),
+                    row,
+                );
+            });
     add(icon('bang', 58, 300, 1677));
     add(icon('coin', 78, 58, 806));
     const gain = add(stroked('+10', 54, '#ffe06a', 7, '#8a4a10', at(134, 814)));

@@ -26,7 +26,12 @@ export function open(width: number, height: number, scale = 1, options: Document
     canvas.width = Math.round(across * scale);
     canvas.height = Math.round(down * scale);
     canvas.style.width = `${canvas.width / devicePixelRatio}px`;
-    const gl = canvas.getContext('webgl', { alpha: false, stencil: true, antialias: false, preserveDrawingBuffer: true })!;
+    const gl = canvas.getContext('webgl', {
+        alpha: false,
+        stencil: true,
+        antialias: false,
+        preserveDrawingBuffer: true,
+    })!;
     const document = new Document(width, height, gl, {
         viewPortWidth: width * scale,
         viewPortHeight: height * scale,

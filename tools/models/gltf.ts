@@ -1,4 +1,12 @@
-import { type Accessor, Document, type Node, NodeIO, type TypedArray, VertexLayout } from '@gltf-transform/core';
+import {
+    type Accessor,
+    Document,
+    type Mesh,
+    type Node,
+    NodeIO,
+    type TypedArray,
+    VertexLayout,
+} from '@gltf-transform/core';
 import { EXTMeshGPUInstancing } from '@gltf-transform/extensions';
 import type { Clip, Copy, Model, Part } from 'content/models/kit/model';
 import type { Shape } from 'content/models/kit/shape';

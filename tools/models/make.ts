@@ -6,6 +6,7 @@ import { hashOfSources } from '../build/sources';
 import { solidOf } from './bake/solid';
 import type { Packed } from './bake/weld';
 import { writeGltf } from './gltf';
+import { turnsOf } from './turns';
 import { Workers } from './workers';
 
 const partsOf = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...partsOf(part.children ?? [])]);
@@ -21,17 +22,17 @@ export async function make(job: Job): Promise<void> {
     const workers = new Workers();
     const tools = hashOfSources(['tools/models/bake']);
 
-    const finished = async (part: Part): Promise<Packed> => {
+    const finished = async (part: Part, turns: number[]): Promise<Packed> => {
         const solid = solidOf(part);
-        const { shading, seen, material } = part;
-        const how = { shading, seen, material };
+        const { shading, material, still } = part;
+        const how = { shading, material, turns: still ? turns : undefined };
         const key = hashOf(tools, serialize(solid), JSON.stringify(how));
         return deserialize(await job.cached(key, async () => serialize(await workers.finish(solid, how))));
     };
 
     const makeOne = async (id: string, model: Model) => {
         const drawn = new Map(partsOf(model.parts).flatMap((part) => (part.shape ? [[part.shape, part]] : [])));
-        const packed = [...drawn].map(async ([shape, part]) => [shape, await finished(part)] as const);
+        const packed = [...drawn].map(async ([shape, part]) => [shape, await finished(part, turnsOf(id))] as const);
         for (const [name, bytes] of await writeGltf(id, model, new Map(await Promise.all(packed)))) {
             await job.write(`${folderOf(id)}/${name}`, bytes);
         }

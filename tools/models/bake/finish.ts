@@ -4,11 +4,14 @@ import type { Solid } from './solid';
 import { dropUnseen } from './unseen';
 import { type Packed, weld } from './weld';
 
-export type Finish = Pick<Part, 'shading' | 'seen' | 'material'>;
+export interface Finish extends Pick<Part, 'shading' | 'material'> {
+    /** Turns at which the model stands; without them nothing is left out. */
+    turns?: number[];
+}
 
 /** The slow part of making a model. */
-export function finish(solid: Solid, { shading, seen, material = 'BASE' }: Finish): Packed {
-    if (seen) dropUnseen(solid, seen);
+export function finish(solid: Solid, { shading, turns, material = 'BASE' }: Finish): Packed {
+    if (turns) dropUnseen(solid, turns);
     if (shading) bakeShade(solid, shading);
     return weld(solid, material !== 'BASE');
 }

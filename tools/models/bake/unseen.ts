@@ -1,21 +1,18 @@
-import type { Part } from 'content/models/kit/model';
 import { RayTree } from './rays';
 import type { Solid } from './solid';
 
 type Direction = [number, number, number];
 
-/** Towards a camera that looks down by `pitch` degrees and stands in the direction `yaw` looks away from. */
-function towardsCamera(pitch: number, yaw: number): Direction {
-    const [p, y] = [(pitch * Math.PI) / 180, (yaw * Math.PI) / 180];
-    return [-Math.sin(y) * Math.cos(p), Math.sin(p), -Math.cos(y) * Math.cos(p)];
-}
-
-const around = [40, 54].flatMap((pitch) => Array.from({ length: 16 }, (_, i) => towardsCamera(pitch, i * 22.5)));
-
+/** Towards the school's camera: it looks down by 45 degrees and stands where yaw 125 looks away from. */
+const camera: Direction = [-0.5792, Math.SQRT1_2, 0.4056];
 /** Out of the camera's sight but in the sun's a triangle still counts: its shadow would have a hole. */
-const towardsSun: Direction = [-0.032, 0.803, 0.595];
+const sun: Direction = [-0.032, 0.803, 0.595];
 
-const views: Record<NonNullable<Part['seen']>, Direction[]> = { around, camera: [towardsCamera(45, 125), towardsSun] };
+/** A direction of the world as a model sees it that stands turned about y. */
+function seenFrom([x, y, z]: Direction, turn: number): Direction {
+    const a = (-turn * Math.PI) / 180;
+    return [x * Math.cos(a) + z * Math.sin(a), y, z * Math.cos(a) - x * Math.sin(a)];
+}
 
 /** Places spread over a triangle, as shares of its corners. */
 const SPREAD = 5;
@@ -28,8 +25,12 @@ const spots = Array.from({ length: SPREAD + 1 }, (_, i) =>
 
 const FAR = 60;
 
-/** Leaves out triangles that no view ever shows. Parts with different numbers move apart and never hide each other. */
-export function dropUnseen(solid: Solid, seen: NonNullable<Part['seen']>): void {
+/**
+ * Leaves out triangles that the game never shows of a model that stands at these turns. Parts with different numbers
+ * never hide each other.
+ */
+export function dropUnseen(solid: Solid, turns: number[]): void {
+    const views = turns.flatMap((turn) => [seenFrom(camera, turn), seenFrom(sun, turn)]);
     const { positions: p, indices, parts } = solid;
     const kept: number[] = [];
     for (const part of new Set(parts)) {
@@ -40,7 +41,7 @@ export function dropUnseen(solid: Solid, seen: NonNullable<Part['seen']>): void 
         if (!own.length) continue;
         const tree = new RayTree(p, own);
         for (let i = 0; i < own.length; i += 3) {
-            if (isSeen(p, own, i, tree, views[seen])) kept.push(own[i], own[i + 1], own[i + 2]);
+            if (isSeen(p, own, i, tree, views)) kept.push(own[i], own[i + 1], own[i + 2]);
         }
     }
     solid.indices = Uint32Array.from(kept);

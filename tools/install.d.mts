@@ -1,0 +1,3 @@
+export function installPackages(): void;
+export function installChromium(): boolean;
+export function findChromium(): string | undefined;

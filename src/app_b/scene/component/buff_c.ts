@@ -1,0 +1,37 @@
+import { writeNotify } from 'zu_utils/util/ecs';
+
+export const BUFFDURATIONTYPE = { FOREVER: 0, DISCONTINUOUS: 1 } as const;
+
+/** One effect of a card: the operation that it calls, how often it works, and what it earns. */
+export interface Buff {
+    buffId: number;
+    eventName: string;
+    probability: number | null;
+    duration: number;
+    money: number | null;
+}
+
+/** What the player's cards do, by card. */
+export class BuffC {
+    buffList = new Map<number, Buff[]>();
+    @writeNotify _state = false;
+
+    init(buffs: Map<number, Buff[]>) {
+        this.buffList = buffs;
+        this._state = !this._state;
+    }
+
+    get(cardId: number) {
+        return this.buffList.get(cardId);
+    }
+
+    set(cardId: number, buffs: Buff[]) {
+        this.buffList.set(cardId, buffs);
+        this._state = !this._state;
+    }
+}
+
+/** On while an advertisement doubles the income. */
+export class AdBuffC {
+    @writeNotify state = false;
+}

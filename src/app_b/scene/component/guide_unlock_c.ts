@@ -1,0 +1,61 @@
+import { getMap } from 'app_a/util/cfg_map';
+import { guide_unlock_priority } from 'app_b/cfg/guide_unlock/guide_unlock.struct';
+import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { writeNotify } from 'zu_utils/util/ecs';
+
+/** The row whose order holds for classrooms. */
+const CLASSROOM = 1;
+
+/** A character asks for something that is still locked. */
+export class NpcGuideUnlockCmdC {
+    eid = 0;
+    @writeNotify _state = false;
+
+    set(eid: number) {
+        this.eid = eid;
+        this._state = !this._state;
+    }
+
+    get() {
+        return this.eid;
+    }
+}
+
+/** The character whose wish has been answered. */
+export class NpcGuideStateC {
+    @writeNotify eid = 0;
+
+    switchState(eid: number) {
+        this.eid = eid;
+    }
+}
+
+/** A character asks whether what it is about to do can be done yet. */
+export class NpcSpecialCheckCmdC {
+    reqInfo: { id: number | null; behavior: string | null } = { id: null, behavior: null };
+    @writeNotify _state = false;
+
+    reqCheck(id: number | null, behavior: string | null) {
+        this.reqInfo = { id, behavior };
+        this._state = !this._state;
+    }
+
+    getCheck() {
+        return this.reqInfo;
+    }
+}
+
+/** What each classroom still asks for, in this order. */
+export class ClassRoomPriorityListC {
+    dirty = new Map<string, string[]>(
+        initAreaRoomList().map((room) => [room, [...(getMap(guide_unlock_priority, CLASSROOM)?.priority ?? [])]]),
+    );
+
+    get(room: string) {
+        return this.dirty.get(room);
+    }
+
+    set(room: string, priorities: string[]) {
+        this.dirty.set(room, priorities);
+    }
+}

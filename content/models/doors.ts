@@ -56,7 +56,7 @@ function classroomDoor(): Model {
     const parts: [string, number][] = [['leaf', 76]];
     return {
         parts: [
-            { name: 'frame', shape: indoors(frame()), shading: furnitureShade, seen: 'around' },
+            { name: 'frame', shape: indoors(frame()), shading: furnitureShade, still: true },
             {
                 name: 'leaf',
                 shape: indoors(leaf(P.coral)),
@@ -123,7 +123,7 @@ function schoolGate(): Model {
     const shading = { ...furnitureShade, strength: 0.5 };
     return {
         parts: [
-            { name: 'posts', shape: gatePosts(), shading: furnitureShade, seen: 'around' },
+            { name: 'posts', shape: gatePosts(), shading: furnitureShade, still: true },
             { name: 'wing_west', shape: wing(), at: [-half, 0, 0], turn: [0, 84, 0], shading },
             { name: 'wing_east', shape: wing().scale(-1, 1, 1), at: [half, 0, 0], turn: [0, -84, 0], shading },
         ],

@@ -16,7 +16,7 @@ import { flower, hedge } from './plants';
 export const LAWN = -0.05;
 
 const outdoor = (name: string, shape: Shape, ...pads: Part[]): Model => ({
-    parts: [{ name, shape, shading: furnitureShade, seen: 'around' }, ...pads],
+    parts: [{ name, shape, shading: furnitureShade, still: true }, ...pads],
 });
 
 /** Flowers in rows between white and cream stones, lying along x. */
@@ -121,7 +121,7 @@ export function garden({ outline: [west, north, east, south] }: RoomPlan): Model
         ).scale(1.1, 1, 0.8);
         stones.add(stone.turn(0, i * 50).move(x + Math.cos(a) * 3.05, LAWN + 0.01, z + Math.sin(a) * 3.05));
     }
-    return { parts: [{ name: 'garden', shape: join(lawn, stones, hedges), shading: leafShade, seen: 'camera' }] };
+    return { parts: [{ name: 'garden', shape: join(lawn, stones, hedges), shading: leafShade, still: true }] };
 }
 
 export function bench(): Shape {
@@ -290,17 +290,17 @@ function kitchenGarden(): Model {
         ),
     );
     shape.add(can.move(5.4, LAWN, 1.3));
-    return { parts: [{ name: 'garden', shape, shading: furnitureShade, seen: 'camera' }] };
+    return { parts: [{ name: 'garden', shape, shading: furnitureShade, still: true }] };
 }
 
 const classroomGarden = (): Model => ({
     parts: [
-        { name: 'hedge', shape: hedge(4).move(0.2, LAWN, -0.75), shading: leafShade, seen: 'camera' },
+        { name: 'hedge', shape: hedge(4).move(0.2, LAWN, -0.75), shading: leafShade, still: true },
         {
             name: 'bed',
             shape: flowerBed(3.4).move(0.2, LAWN, 0.15),
             shading: { ...furnitureShade, reach: 0.3 },
-            seen: 'camera',
+            still: true,
         },
         { ...padBelow(4, 0.5, 0.2, -0.75), at: [0.2, LAWN + 0.006, -0.75] },
     ],

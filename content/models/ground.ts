@@ -286,7 +286,7 @@ function groves(): Stand[] {
     const stands: Stand[] = [];
     const known = planted.map(([x, z]) => [x, z]);
     const box: Box = [land[0] + 4, land[1] + 4, land[2] - 4, land[3] - 3];
-    for (let tries = 0; tries < 900 && stands.length < 90; tries++) {
+    for (let tries = 0; tries < 900 && stands.length < 70; tries++) {
         const [x, z] = [box[0] + random() * (box[2] - box[0]), box[1] + random() * (box[3] - box[1])];
         const isFree = !within(x, z, yard, 3) && !within(x, z, road, 8) && !buildings.some((b) => within(x, z, b, 5));
         if (!isFree || patches(x * 0.12, z * 0.12) < 0.5 || known.some(([a, b]) => Math.hypot(a - x, b - z) < 2.6))
@@ -311,9 +311,18 @@ function woods(): Part[] {
     const stands: Stand[] = [...planted, ...groves()];
     const kindOf = ([x, z, kind]: Stand) => (kind === 'round' && (Math.abs(x * 3 + z) | 0) % 3 === 0 ? 'deep' : kind);
     const trees = Object.entries(crowns).flatMap(([kind, crown]) =>
-        copiesByRegion(
-            { name: `tree_${kind}`, shape: tree(crown), shading: leafShade, seen: 'camera' },
-            stands.filter((stand) => kindOf(stand) === kind).map(([x, z, , scale]) => ({ at: [x, LAWN, z], scale })),
+        [false, true].flatMap((isFar) =>
+            copiesByRegion(
+                {
+                    name: `tree_${kind}${isFar ? '_far' : ''}`,
+                    shape: tree(crown, isFar),
+                    shading: leafShade,
+                    still: true,
+                },
+                stands
+                    .filter((stand) => kindOf(stand) === kind && isFar === !within(stand[0], stand[1], yard, 6))
+                    .map(([x, z, , scale]) => ({ at: [x, LAWN, z], scale })),
+            ),
         ),
     );
     const { at: _at, scale: _scale, instanceID: _id, ...pad } = padBelow(1, 1, 0, 0, 'pad_round');
@@ -335,12 +344,13 @@ function pickets(): Shape {
                 [-0.12, 0.54],
             ],
             0.07,
-            0.02,
+            0,
             P.white,
+            false,
         );
         shape.add(picket.move(-0.8 + i * 0.4, 0.02, 0.03));
     }
-    for (const y of [0.18, 0.42]) shape.add(box(2, 0.09, 0.05, 0.016, '#FFF3E0').move(0, y, -0.035));
+    for (const y of [0.18, 0.42]) shape.add(box(2, 0.09, 0.05, 0, '#FFF3E0').move(0, y, -0.035));
     return shape;
 }
 
@@ -361,8 +371,8 @@ function fences(): Part[] {
     }
     const shading: Shading = { ...furnitureShade, strength: 0.6 };
     return [
-        { name: 'fence_x', shape: pickets(), shading, seen: 'camera', copies: along.x },
-        { name: 'fence_z', shape: pickets().turn(0, -90), shading, seen: 'camera', copies: along.z },
+        { name: 'fence_x', shape: pickets(), shading, still: true, copies: along.x },
+        { name: 'fence_z', shape: pickets().turn(0, -90), shading, still: true, copies: along.z },
     ];
 }
 
@@ -376,7 +386,7 @@ const streetLamp = (): Shape =>
                 [0.052, 0.2],
                 [0.046, 1.78],
             ],
-            9,
+            7,
             P.iron,
         ),
         turned(
@@ -386,7 +396,7 @@ const streetLamp = (): Shape =>
                 [0.14, 1.85],
                 [0.11, 1.88],
             ],
-            10,
+            7,
             P.iron,
         ),
         turned(
@@ -397,10 +407,10 @@ const streetLamp = (): Shape =>
                 [0.02, 2.37],
                 [0, 2.385],
             ],
-            8,
+            6,
             P.iron,
         ),
-        ball(0.2, 0.21, 0.2, 12, 8, (_p, n) => blend('#FFE9B4', '#FFFDF2', n[1] * 0.6 + 0.4))
+        ball(0.2, 0.21, 0.2, 10, 6, (_p, n) => blend('#FFE9B4', '#FFFDF2', n[1] * 0.6 + 0.4))
             .move(0, 2.06, 0)
             .shine(),
     );
@@ -549,12 +559,12 @@ function schoolGround(): Model {
     return {
         parts: [
             { name: 'lawn', shape: flat },
-            { name: 'things', shape: join(flag(...flagBed), scattered()), shading: furnitureShade, seen: 'camera' },
+            { name: 'things', shape: join(flag(...flagBed), scattered()), shading: furnitureShade, still: true },
             {
                 name: 'lamp',
                 shape: streetLamp(),
                 shading: furnitureShade,
-                seen: 'camera',
+                still: true,
                 copies: lamps.map(([x, z]) => ({ at: [x, LAWN, z] })),
             },
             ...woods(),

@@ -81,7 +81,8 @@ export interface Crown {
     flakes: Colour[];
 }
 
-export function tree({ height, radius, seed, leaves, flakes }: Crown): Shape {
+/** A tree far from where people are looks the same from there with half the triangles. */
+export function tree({ height, radius, seed, leaves, flakes }: Crown, isFar = false): Shape {
     const random = seeded(seed);
     const balls: Ball[] = [[0, height, 0, radius * 0.84]];
     const around = (count: number, i: number, reach: number): Vec => {
@@ -90,17 +91,18 @@ export function tree({ height, radius, seed, leaves, flakes }: Crown): Shape {
         const flat = Math.sqrt(Math.max(0, 1 - y * y));
         return [Math.cos(a) * flat, y, Math.sin(a) * flat];
     };
-    for (let i = 0; i < 17; i++) {
-        const [x, y, z] = around(17, i, 1.62);
-        const size = radius * (0.36 + random() * 0.12);
+    const [bumps, flakeCount] = isFar ? [12, 20] : [17, 36];
+    for (let i = 0; i < bumps; i++) {
+        const [x, y, z] = around(bumps, i, 1.62);
+        const size = radius * ((isFar ? 0.42 : 0.36) + random() * 0.12);
         balls.push([x * radius * 0.7, height + y * radius * 0.62, z * radius * 0.7, size]);
     }
     const middle: Vec = [0, height - 0.1, 0];
     const [low, high] = [height - radius, height + radius];
-    const shape = cluster(balls, 7, 5, leaves, low, high, middle);
+    const shape = cluster(balls, isFar ? 7 : 8, isFar ? 4 : 5, leaves, low, high, middle);
     const paint = leafPaint(leaves, low, high);
-    for (let i = 0; i < 40; i++) {
-        const direction = around(40, i, 1.5);
+    for (let i = 0; i < flakeCount; i++) {
+        const direction = around(flakeCount, i, 1.5);
         const place = add(middle, times(direction, surface(balls, middle, direction) + 0.012));
         const normal = unit(add(direction, [0, 0.35, 0]));
         const along = unit(cross(normal, [Math.sin(i * 7), 0.3, Math.cos(i * 7)]));
@@ -259,11 +261,11 @@ export function flower(x: number, z: number, height: number, colour: Colour, mid
     );
     for (let i = 0; i < 5; i++) {
         const a = (i / 5) * Math.PI * 2 + x * 9;
-        const petal = ball(0.072, 0.033, 0.06, 6, 3, (_p, n) => tone(colour, 0.92 + 0.14 * n[1]));
+        const petal = ball(0.076, 0.035, 0.062, 5, 2, (_p, n) => tone(colour, 0.92 + 0.14 * n[1]));
         shape.add(petal.turn(0, (-a * 180) / Math.PI).move(x + Math.cos(a) * 0.072, height, z + Math.sin(a) * 0.072));
     }
     return shape.add(
-        ball(0.045, 0.038, 0.045, 6, 4, middle).move(x, height + 0.02, z),
-        ball(0.05, 0.016, 0.03, 5, 3, P.leaf).move(x + 0.05, height * 0.45, z),
+        ball(0.045, 0.038, 0.045, 5, 3, middle).move(x, height + 0.02, z),
+        ball(0.06, 0.018, 0.035, 4, 2, P.leaf).move(x + 0.05, height * 0.45, z),
     );
 }

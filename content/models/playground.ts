@@ -19,7 +19,7 @@ const paints: Record<Level, [post: Colour, bar: Colour, seat: Colour]> = {
 };
 
 const toy = (shape: Shape, ...pads: Part[]): Model => ({
-    parts: [{ name: 'body', shape, shading: furnitureShade, seen: 'around' }, ...pads],
+    parts: [{ name: 'body', shape, shading: furnitureShade, still: true }, ...pads],
 });
 
 const post = (x: number, z: number, height: number, colour: Colour, radius = 0.07) =>
@@ -331,7 +331,7 @@ export function pitch({ outline: [west, north, east, south] }: RoomPlan): Model 
     }
     // Soft ground below the toys.
     shape.add(slab(west + 0.6, north + 0.5, east - 0.6, north + 3.3, -0.04, P.sand).shade(0));
-    return { parts: [{ name: 'field', shape, shading: furnitureShade, seen: 'camera' }] };
+    return { parts: [{ name: 'field', shape, shading: furnitureShade, still: true }] };
 }
 
 export const playground: Models = {

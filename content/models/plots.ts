@@ -176,7 +176,7 @@ function site({ outline: [west, north, east, south], lockSign }: RoomPlan): Mode
     );
     return {
         parts: [
-            { name: 'site', shape, shading: furnitureShade, seen: 'camera' },
+            { name: 'site', shape, shading: furnitureShade, still: true },
             padBelow(1.7, 0.9, west + 2.4, north + 2.2),
             padBelow(0.95, 0.5, east - 2, south - 1.8),
             { ...padBelow(1.5, 0.3, x, z), turn: [0, TO_CAMERA, 0] },
@@ -217,7 +217,7 @@ function meadow({ outline: [west, north, east, south], lockSign }: RoomPlan): Mo
     shape.add(sign().turn(0, TO_CAMERA).move(x, LAWN, z));
     return {
         parts: [
-            { name: 'meadow', shape, shading: furnitureShade, seen: 'camera' },
+            { name: 'meadow', shape, shading: furnitureShade, still: true },
             { ...padBelow(1.5, 0.3, x, z), turn: [0, TO_CAMERA, 0] },
         ],
     };

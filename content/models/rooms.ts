@@ -332,7 +332,7 @@ function closedRoom(plan: RoomPlan): Model {
                 name: 'shell',
                 shape: join(inside, ...wallsOf(plan).map((wall) => buildWall(wallOf(plan, wall))), thresholds(plan)),
                 shading: wallShade,
-                seen: 'camera',
+                still: true,
             },
             {
                 ...padBelow(east - west + 0.6, south - north + 0.6, (west + east) / 2, (north + south) / 2),

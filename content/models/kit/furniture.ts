@@ -12,7 +12,7 @@ export function indoors(shape: Shape): Shape {
 
 /** A piece that may stand in any room and any way round. */
 export const furniture = (shape: Shape, ...others: Part[]): Model => ({
-    parts: [{ name: 'body', shape: indoors(shape), shading: furnitureShade, seen: 'around' }, ...others],
+    parts: [{ name: 'body', shape: indoors(shape), shading: furnitureShade, still: true }, ...others],
 });
 
 /** The three looks of a facility: `name`, `name_2`, `name_3`. */

@@ -37,10 +37,10 @@ export interface Part {
     /** Unshaded when absent. */
     shading?: Shading;
     /**
-     * Triangles that can never be seen are left out. "around": a thing that may stand turned in any way.
-     * "camera": one that keeps its place under the school's fixed camera.
+     * The camera never turns, so triangles that it can't see in any place where the model stands are left out. Not for
+     * what moves.
      */
-    seen?: 'around' | 'camera';
+    still?: boolean;
 }
 
 export type Path = 'translation' | 'rotation' | 'scale';

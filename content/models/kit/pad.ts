@@ -5,7 +5,7 @@ import { TURN, type Vec } from './vector';
 const PLUM: Vec = [0.25, 0.12, 0.2];
 /** How far the soft edge reaches beyond what stands on the pad. */
 const EDGE = 0.2;
-const CORNERS = 10;
+const CORNERS = 8;
 
 /** One unit wide and deep: dark in the middle, gone at the rim. */
 function unitPad(round: boolean, strength: number): Shape {

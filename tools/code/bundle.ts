@@ -6,7 +6,8 @@ export const bundleModules = (modules: Module[], opening = '') => {
     const script = ['(() => {', '"use strict";', ...helpers.values(), opening].join('\n').split('\n');
     const sections = modules.map((module) => {
         const names = JSON.stringify(['require', 'exports', 'module', ...module.needs]);
-        script.push(`_$zu.define(${JSON.stringify(module.name)}, ${names}, (require, exports, module) => {`);
+        const parameters = ['require', 'exports', 'module', ...module.needs.map((_name, i) => `import${i}`)];
+        script.push(`_$zu.define(${JSON.stringify(module.name)}, ${names}, (${parameters.join(', ')}) => {`);
         const section = { offset: { line: script.length, column: 0 }, map: module.map };
         script.push(...module.code.split('\n'), '});');
         return section;

@@ -1,7 +1,7 @@
 import { transform } from 'esbuild';
 
 export interface Compiled {
-    /** Body of the module's factory. */
+    /** Body of the module's factory. What it imports is there as `import0`, `import1` and so on. */
     code: string;
     /** Modules that it imports, spelled as in the source. */
     imports: string[];
@@ -81,9 +81,14 @@ export const compile = async (file: string, source: string): Promise<Compiled> =
     const body = text.slice(exportHeader.exec(text)?.[0].length);
     const headerLines = result.code.split('\n').length - body.split('\n').length;
     const map = JSON.parse(result.map);
+    const imports: string[] = [];
+    const numbered = code.replace(/\brequire\("([^"]+)"\)/g, (_call, name) => {
+        if (!imports.includes(name)) imports.push(name);
+        return `import${imports.indexOf(name)}`;
+    });
     return {
-        code,
-        imports: [...new Set([...code.matchAll(/\brequire\("([^"]+)"\)/g)].map(([, name]) => name))],
+        code: numbered,
+        imports,
         helpers,
         map: { ...map, mappings: `;${map.mappings.split(';').slice(headerLines).join(';')}` },
     };

@@ -1,0 +1,87 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+
+class FakeNode {
+    gain = { value: 1 };
+    connect = vi.fn((to: FakeNode) => to);
+    disconnect = vi.fn();
+}
+
+class FakeSource extends FakeNode {
+    loop = false;
+    onended?: (event: unknown) => void;
+    start = vi.fn();
+    stop = vi.fn();
+}
+
+class FakeContext {
+    static all: FakeContext[] = [];
+    currentTime = 10;
+    destination = new FakeNode();
+    sources: FakeSource[] = [];
+    gains: FakeNode[] = [];
+    resume = vi.fn();
+    suspend = vi.fn();
+
+    constructor() {
+        FakeContext.all.push(this);
+    }
+
+    createBufferSource() {
+        this.sources.push(new FakeSource());
+        return this.sources.at(-1)!;
+    }
+
+    createGain() {
+        this.gains.push(new FakeNode());
+        return this.gains.at(-1)!;
+    }
+}
+
+const newSound = async () => {
+    vi.resetModules();
+    const { ZuAudio } = await import('./audio');
+    const sound = new ZuAudio({ duration: 4 } as AudioBuffer);
+    const context = ZuAudio.context as unknown as FakeContext;
+    return { ZuAudio, sound, context, music: ZuAudio.contextBGM as unknown as FakeContext };
+};
+
+beforeEach(() => vi.stubGlobal('AudioContext', FakeContext));
+
+describe('a sound', () => {
+    it('plays again as often as asked, with a rest before each time', async () => {
+        const { sound, context } = await newSound();
+        sound.onended = vi.fn();
+        sound.play(0.5, 2, 1);
+        for (let i = 0; i < 3; i++) {
+            expect(sound.onended).not.toBeCalled();
+            context.sources[i].onended!({});
+        }
+        expect(context.sources.map(({ start }) => start.mock.calls[0][0])).toEqual([10.5, 11, 11]);
+        expect(sound.onended).toBeCalledTimes(1);
+        expect(sound.arr).toEqual([]);
+    });
+
+    it('is silent at volume 0', async () => {
+        const { sound, context, music } = await newSound();
+        sound.volume = 0;
+        sound.play();
+        sound.playAsBGM(0);
+        expect([context.gains[0].gain.value, music.gains[0].gain.value]).toEqual([0, 0]);
+    });
+
+    it('is a track beside its effects: pausing keeps the place, stopping goes back to the start', async () => {
+        const { sound, context, music } = await newSound();
+        sound.play();
+        sound.playAsBGM();
+        music.currentTime = 15;
+        sound.pauseAsBGM();
+        sound.playAsBGM();
+        sound.stopAsBGM();
+        sound.playAsBGM();
+        expect(music.sources.map(({ start }) => start.mock.calls[0][1])).toEqual([0, 1, 0]);
+        expect(context.sources[0].stop).not.toBeCalled();
+        sound.destroy();
+        expect(context.sources[0].stop).toBeCalled();
+        expect(music.sources[2].stop).toBeCalled();
+    });
+});

@@ -1,0 +1,55 @@
+import { IDBFactory } from 'fake-indexeddb';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+
+const openStore = async (name = 'db') => {
+    vi.resetModules();
+    return (await import('./store')).Store.createStore(name);
+};
+
+beforeEach(() => vi.stubGlobal('indexedDB', new IDBFactory()));
+
+const countWrites = () => {
+    const transaction = vi.spyOn(IDBDatabase.prototype, 'transaction');
+    return () => transaction.mock.calls.filter(([, mode]) => mode === 'readwrite').length;
+};
+
+describe('the store', () => {
+    it('keeps values over a restart', async () => {
+        await (await openStore()).write('', { a: 1 });
+        const store = await openStore();
+        await store.write('b', new Uint8Array([1, 2]));
+        const seen: unknown[] = [];
+        await store.iterate((record) => seen.push(record));
+        expect(seen).toEqual([{ key: '', value: { a: 1 } }, { key: 'b', value: new Uint8Array([1, 2]) }, null]);
+        await store.delete('');
+        expect(await store.read('')).toBeUndefined();
+        await store.clear();
+        expect(await store.read('b')).toBeUndefined();
+    });
+
+    it('puts many writes together in few transactions', async () => {
+        const { IDBDatabase } = await import('fake-indexeddb');
+        vi.stubGlobal('IDBDatabase', IDBDatabase);
+        const store = await openStore();
+        const writes = countWrites();
+        const values = Array.from({ length: 10 }, (_, i) => new Uint8Array(200000).fill(i));
+        await Promise.all(values.map((value, i) => store.write(`${i}`, value)));
+        expect(writes()).toBe(4);
+        expect((await store.read('9'))?.[0]).toBe(9);
+    });
+
+    it('says so when nothing will outlive the run, and works all the same', async () => {
+        vi.stubGlobal('indexedDB', {
+            open: () => {
+                throw new Error('not here');
+            },
+        });
+        const said = vi.spyOn(console, 'error').mockImplementation(() => {});
+        const store = await openStore();
+        await store.write('a', 1);
+        expect(await store.read('a')).toBe(1);
+        expect(said).toBeCalledTimes(1);
+        const { Store } = await import('./store');
+        expect(Store.check()).toBe(false);
+    });
+});

@@ -1,0 +1,104 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { Exports, Factory, Loader } from './loader';
+
+let zu: Loader;
+
+const define = (name: string, needs: string[], factory: Factory) =>
+    zu.define(name, ['require', 'exports', 'module', ...needs], factory);
+
+const settle = () => new Promise<void>((done) => queueMicrotask(done));
+
+beforeEach(async () => {
+    vi.resetModules();
+    Reflect.deleteProperty(globalThis, '_$zu');
+    await import('./loader');
+    zu = _$zu;
+});
+
+afterEach(() => vi.useRealTimers());
+
+describe('modules', () => {
+    it('runs a request when the last module that it leads to has been registered', async () => {
+        const got: Exports[] = [];
+        zu.require(['a/one', 'a/two'], (...exports) => got.push(...exports));
+        define('a/one', ['./deep/three'], (_require, exports, _module, three) => {
+            exports.text = `one ${three.text}`;
+        });
+        define('a/two', [], (_require, exports) => {
+            exports.text = 'two';
+        });
+        await settle();
+        expect(got).toEqual([]);
+        define('a/deep/three', ['../two'], (_require, exports, _module, two) => {
+            exports.text = `three ${two.text}`;
+        });
+        await settle();
+        expect(got.map(({ text }) => text)).toEqual(['one three two', 'two']);
+    });
+
+    it('shows the first of two modules that need each other to the second as far as it is', () => {
+        define('a', ['b'], (_require, exports, _module, b) => {
+            exports.seen = b.seen;
+        });
+        define('b', ['a'], (_require, exports, _module, a) => {
+            exports.seen = { ...a };
+            exports.later = () => a.seen;
+        });
+        expect(zu.require('a').seen).toEqual({});
+        expect(zu.require('b').later()).toEqual({});
+    });
+
+    it('goes on with what a failing module has given out, and reports it', () => {
+        const printed = vi.spyOn(console, 'error').mockImplementation(() => {});
+        define('bad', [], (_require, exports) => {
+            exports.first = 1;
+            throw new Error('oh');
+        });
+        define('good', ['bad'], (_require, exports, _module, bad) => {
+            exports.sum = bad.first + 1;
+        });
+        expect(zu.require('good').sum).toBe(2);
+        expect(printed.mock.calls[0][0]).toBe('execModule fail, oh, mod: bad');
+        printed.mockRestore();
+    });
+
+    it('runs record modules by themselves', async () => {
+        const run = vi.fn();
+        define('a/role.struct', ['a/base'], run);
+        await settle();
+        expect(run).not.toBeCalled();
+        define('a/base', [], () => {});
+        await settle();
+        expect(run).toBeCalledTimes(1);
+    });
+
+    it('refuses a second registration and a synchronous request for what is missing', () => {
+        define('a', ['b'], () => {});
+        expect(() => define('a', [], () => {})).toThrow('Module a is already defined');
+        expect(() => zu.require('a')).toThrow('exec mod failed, waits = b');
+    });
+
+    it('hands the execution to a scheduler', async () => {
+        const waiting: (() => void)[] = [];
+        zu.exec = (func) => void waiting.push(func);
+        define('a', [], () => {});
+        const got = vi.fn();
+        zu.require('a', got);
+        while (waiting.length) {
+            expect(got).not.toBeCalled();
+            waiting.shift()!();
+        }
+        expect(got).toBeCalledTimes(1);
+    });
+
+    it('names requests that still wait after fifteen seconds', () => {
+        vi.useFakeTimers();
+        const printed = vi.spyOn(console, 'error').mockImplementation(() => {});
+        zu.require('never/comes', () => {});
+        vi.advanceTimersByTime(15000);
+        expect(printed).toBeCalledWith(
+            'require module fail, module: {"names":["never/comes"],"waits":["never/comes"]}',
+        );
+        printed.mockRestore();
+    });
+});

@@ -9,7 +9,9 @@ import {
     HAPPY_MOOD,
 } from 'app_b/cfg/basics/basics.struct';
 import { Store, saved } from 'app_b/ecs/component/saved';
+import { makeDice } from 'app_b/scene/dice';
 import { initSchoolMoodAccumulation } from 'app_b/utils/npc_fun_tool';
+import type { FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import type { Rand } from 'zu_utils/math/rand';
 import { json, map, U32 } from 'zu_utils/serialization/record';
@@ -153,7 +155,21 @@ export class CardInfoSingle extends Store {
     }
 }
 
-/** The school's dice. They begin anew, from the same seed, at each start. */
+/**
+ * The school's dice. What they throw follows from the seed and the frame, so that a command log brings the same school
+ * back. Each kind of question has dice of its own: what the characters do by chance doesn't change what the rules draw.
+ */
 export class RandomC {
+    /** For rules and commands. */
     info!: Rand;
+    /** For the looks of new characters. */
+    faces!: Rand;
+    /** For what characters do. */
+    life!: Rand;
+
+    seed(seed: number, frame: FrameTime) {
+        this.info = makeDice(seed, frame);
+        this.faces = makeDice(seed + 1, frame);
+        this.life = makeDice(seed + 2, frame);
+    }
 }

@@ -1,0 +1,49 @@
+import type { FrameTime } from 'zu_common/scene/single/global';
+import { type Generator, Pcg, type PcgState, Rand } from 'zu_utils/math/rand';
+import { murmurhash3_32i } from 'zu_utils/util/hash';
+
+/** Begins anew in each frame, from the seed and the frame's number. So a frame that is replayed throws the same. */
+class FrameDice implements Generator<PcgState> {
+    private readonly pcg = new Pcg(1);
+    private frameCount = -1;
+
+    constructor(
+        private readonly seed: number,
+        private readonly frame: FrameTime,
+    ) {}
+
+    next() {
+        this.follow();
+        return this.pcg.next();
+    }
+
+    discard(n: number) {
+        this.follow();
+        this.pcg.discard(n);
+    }
+
+    getState() {
+        this.follow();
+        return this.pcg.getState();
+    }
+
+    setState(state: PcgState) {
+        this.follow();
+        this.pcg.setState(state);
+    }
+
+    private follow() {
+        const { count } = this.frame;
+        if (count === this.frameCount) return;
+        this.frameCount = count;
+        const high = murmurhash3_32i(count, this.seed);
+        const [, , incrementHigh, incrementLow] = this.pcg.getState();
+        this.pcg.setState([high, murmurhash3_32i(high, this.seed), incrementHigh, incrementLow]);
+    }
+}
+
+export function makeDice(seed: number, frame: FrameTime): Rand {
+    const dice = new Rand(1);
+    dice.init(new FrameDice(seed, frame));
+    return dice;
+}

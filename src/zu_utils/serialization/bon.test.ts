@@ -71,6 +71,14 @@ test('texts are standard UTF-8, whatever they hold', () => {
             expect(buffer.readUtf8()).toBe(Buffer.from(written).toString());
         }),
     );
+    const damaged = fc.uint8Array({ min: 0x60, maxLength: 64 });
+    fc.assert(
+        fc.property(damaged, (bytes) => {
+            const buffer = new BonBuffer(Uint8Array.from([42 + bytes.length, ...bytes]));
+            expect(buffer.readUtf8()).toBe(Buffer.from(bytes).toString());
+        }),
+        { numRuns: 2000 },
+    );
 });
 
 test('integers beyond 2^53 are refused on writing and come as bytes on reading', () => {

@@ -175,6 +175,7 @@ interface Field {
     type: FieldType<unknown>;
 }
 type Values = Record<string, unknown>;
+type Parts = Record<string, Struct | undefined>;
 
 /**
  * Declares a record type: the class, its encoder and decoder, its description and its place in the registry all come
@@ -200,7 +201,6 @@ export function record<const F extends Fields>(
     const { [typeName]: Declared } = {
         [typeName]: class extends Struct {
             static override _$info = info;
-            declare __create: typeof create;
 
             constructor(values?: Values) {
                 super();
@@ -213,11 +213,22 @@ export function record<const F extends Fields>(
                 return info.name_hash;
             }
 
-            static override bonDecode(buffer: BonBuffer) {
+            static override bonDecode(buffer: BonBuffer): Struct {
                 const made = new Declared();
                 const values = made as unknown as Values;
                 for (const { name, type } of fields) values[name] = type.read(buffer);
                 return made;
+            }
+
+            static __create(row: readonly unknown[]): Struct {
+                const made = new Declared();
+                const values = made as unknown as Values;
+                for (let i = 0; i < fields.length && i < row.length; i++) values[fields[i].name] = row[i];
+                return made;
+            }
+
+            __create(row: readonly unknown[]): Struct {
+                return Declared.__create(row);
             }
 
             override bonEncode(buffer: BonBuffer) {
@@ -225,19 +236,24 @@ export function record<const F extends Fields>(
                 for (const { name, type } of fields) type.write(buffer, values[name] ?? type.empty());
                 return buffer;
             }
+
+            /** Marks a row of a table as such, and with it the records that it holds as fields. */
+            override addMeta(mgr: StructMgr) {
+                if (!notes.db || this._$meta) return;
+                for (const name of parts) (this as unknown as Parts)[name]?.addMeta(mgr);
+                addToMeta(mgr, this);
+            }
+
+            override removeMeta() {
+                if (!notes.db) return;
+                removeFromMeta(this);
+                for (const name of parts) {
+                    const part = (this as unknown as Parts)[name];
+                    if (part?._$meta) part.removeMeta();
+                }
+            }
         },
     };
-
-    function create(row: readonly unknown[]) {
-        const made = new Declared();
-        const values = made as unknown as Values;
-        for (let i = 0; i < fields.length && i < row.length; i++) values[fields[i].name] = row[i];
-        return made;
-    }
-
-    Object.assign(Declared, { __create: create });
-    Object.defineProperty(Declared.prototype, '__create', { value: create });
-    if (notes.db) Object.assign(Declared.prototype, tableMembership(parts));
     structMgr.register(info.name_hash, Declared, fullName);
     return Declared as unknown as RecordClass<F>;
 }
@@ -245,21 +261,4 @@ export function record<const F extends Fields>(
 function notesOf(notes: object): ReadonlyMap<string, string> | null {
     const entries = Object.entries(notes);
     return entries.length === 0 ? null : new Map(entries);
-}
-
-/** Rows of a table are marked as such, and with them the records that they hold as fields. */
-function tableMembership(parts: string[]) {
-    const partsOf = (row: Struct) =>
-        parts.map((name) => (row as unknown as Record<string, Struct | undefined>)[name]).filter((part) => !!part);
-    return {
-        addMeta(this: Struct, mgr: StructMgr) {
-            if (this._$meta) return;
-            for (const part of partsOf(this)) part.addMeta(mgr);
-            addToMeta(mgr, this);
-        },
-        removeMeta(this: Struct) {
-            removeFromMeta(this);
-            for (const part of partsOf(this)) part.removeMeta();
-        },
-    };
 }

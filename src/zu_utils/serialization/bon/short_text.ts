@@ -1,3 +1,7 @@
+import { utf8Decode } from 'zu_utils/util/util';
+
+// For short texts the way through the host's encoder and decoder takes many times longer than the work itself.
+
 const LONE_SURROGATE = 0xfffd;
 
 function isSurrogate(unit: number, first: number): boolean {
@@ -30,4 +34,28 @@ export function placeUtf8(text: string, u8: Uint8Array, start: number): number {
         u8[at++] = 0x80 | (code & 0x3f);
     }
     return at;
+}
+
+/** Reads UTF-8. What is neither plain ASCII nor a whole character of three bytes, as Chinese is, goes to the decoder. */
+export function pickUtf8(u8: Uint8Array, start: number, end: number): string {
+    let text = '';
+    let at = start;
+    while (at < end) {
+        const byte = u8[at];
+        if (byte < 0x80) {
+            text += String.fromCharCode(byte);
+            at++;
+            continue;
+        }
+        const second = u8[at + 1];
+        const third = u8[at + 2];
+        const code = ((byte & 0x0f) << 12) | ((second & 0x3f) << 6) | (third & 0x3f);
+        const isWhole = at + 2 < end && byte >> 4 === 0xe && second >> 6 === 2 && third >> 6 === 2;
+        if (!isWhole || code < 0x800 || isSurrogate(code, 0xd800) || isSurrogate(code, 0xdc00)) {
+            return utf8Decode(u8.subarray(start, end));
+        }
+        text += String.fromCharCode(code);
+        at += 3;
+    }
+    return text;
 }

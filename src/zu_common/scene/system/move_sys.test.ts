@@ -1,5 +1,5 @@
 import fc from 'fast-check';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { DirectionC, MoveC, PositionC, SpeedC } from 'zu_common/scene/component/common';
 import { ListenGrid, LocIndexC } from 'zu_common/scene/component/scene_c';
 import { FrameTime } from 'zu_common/scene/single/global';
@@ -89,6 +89,25 @@ describe('legs', () => {
         move.add([1, 0, 0], 160);
         goTo(40);
         expect(position.value).toEqual([2, 0, 0]);
+    });
+
+    it('go on for all when a listener fails for one', () => {
+        const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
+        const { world, position, goTo } = makeWalker();
+        const positions = world.fetchData(Entity, PositionC);
+        const second = world.createEntity(Entity);
+        positions.insert(second, PositionC.create([0, 0, 0]));
+        world.fetchData(Entity, MoveC).insert(second, MoveC.create());
+        positions.addModifyListener(({ id }) => {
+            if (id !== second) throw new Error('no model');
+        });
+        for (const move of world.fetchData(Entity, MoveC).iter().values()) move.add([5, 0, 0], 160);
+        goTo(30);
+        expect([position.value, positions.get(second)?.value]).toEqual([
+            [5, 0, 0],
+            [5, 0, 0],
+        ]);
+        errors.mockRestore();
     });
 
     it('make room for another movement and go on where they were cut', () => {

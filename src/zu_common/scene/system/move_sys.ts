@@ -1,5 +1,6 @@
 import { DirectionC, MoveC, PositionC, SpeedC } from 'zu_common/scene/component/common';
 import { FrameTime } from 'zu_common/scene/single/global';
+import { reportFault } from 'zu_common/scene/util/fault';
 import { type Pass, Walk } from 'zu_common/scene/util/walk';
 import {
     type DestroyEvent,
@@ -70,8 +71,13 @@ export class MoveSys {
             const walk = walks[i];
             if (walk.wake > frame.count && !everybody) continue;
             pass.reached = walk.order;
-            this.step(walk, stores);
-            if (!everybody) this.rest(walk, frame);
+            try {
+                this.step(walk, stores);
+                if (!everybody) this.rest(walk, frame);
+            } catch (error) {
+                // What a listener can't bear of one walker must not stop the others.
+                reportFault(`walk of entity ${walk.id}`, error);
+            }
         }
         pass.reached = this.marked;
         if (this.dirty.size < walks.length) this.sweep();

@@ -26,6 +26,7 @@ export default defineConfig({
                     environment: 'node',
                     // Each file has a browser of its own: more than three at once only wait for each other.
                     maxWorkers: 3,
+                    sequence: { groupOrder: 1 },
                     testTimeout: 60000,
                     hookTimeout: 60000,
                 },

@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { installChromium, installPackages } from './install.mjs';
 
+const colors = process.stdout.isTTY ? 'force' : 'off';
 const report = '.cache/tests.json';
 
 const run = (tool, ...args) => spawnSync(process.execPath, [tool, ...args], { stdio: 'inherit' }).status === 0;
@@ -13,11 +14,14 @@ const check = (title, ...command) => {
     return isGood;
 };
 
-/** How the tests went; a run that broke off counts as a failure. */
+/** How the tests went; a file that can't even be read counts as one failure. */
 const readReport = () => {
     try {
-        const { numPassedTests, numFailedTests, numFailedTestSuites } = JSON.parse(readFileSync(report, 'utf8'));
-        return { passed: numPassedTests, failed: numFailedTests || numFailedTestSuites };
+        const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'));
+        const broken = testResults.filter(
+            ({ status, assertionResults }) => status === 'failed' && !assertionResults.length,
+        );
+        return { passed: numPassedTests, failed: numFailedTests + broken.length };
     } catch {
         return { passed: 0, failed: 1 };
     }
@@ -27,7 +31,7 @@ installPackages();
 const checks = [
     installChromium(),
     check('types', 'node_modules/typescript/bin/tsc', '--noEmit'),
-    check('lint', 'node_modules/@biomejs/biome/bin/biome', 'ci', '--diagnostic-level=error'),
+    check('lint', 'node_modules/@biomejs/biome/bin/biome', 'ci', '--diagnostic-level=error', `--colors=${colors}`),
 ];
 
 mkdirSync('.cache', { recursive: true });

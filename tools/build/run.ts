@@ -86,7 +86,10 @@ const runMaker = async (maker: Maker, earlier: Made[], cache: string): Promise<M
             try {
                 const data = { name: maker.name, out: draft, made, cache: join(cache, 'pieces') };
                 await writeFile(join(draft, warningsFile), JSON.stringify(await work(file, data)));
-                await rename(draft, out);
+                // Another build may have made the same in the meantime.
+                await rename(draft, out).catch((error) => {
+                    if (!existsSync(out)) throw error;
+                });
             } finally {
                 await rm(file, { force: true });
                 await rm(draft, { recursive: true, force: true });

@@ -1,7 +1,26 @@
-import { build } from 'esbuild';
+import { readFileSync } from 'node:fs';
+import { build, type Plugin } from 'esbuild';
 
 /** Packages of one family share their insides, so they are bundled together: "@babylonjs", "@noble", "mqtt". */
 export const familyOf = (name: string) => name.split('/')[0];
+
+// Parts of the 3D engine for WebGPU and for physically based materials, which this game never uses.
+const unused = [
+    /[\\/]@babylonjs[\\/]core[\\/](ShadersWGSL[\\/]|Engines[\\/]WebGPU|Misc[\\/]brdfTextureTools)/,
+    /[\\/]@babylonjs[\\/]core[\\/]Materials[\\/]PBR[\\/](pbrMaterial|openpbrMaterial)\.pure/,
+    /[\\/]@babylonjs[\\/]loaders[\\/]glTF[\\/]2\.0[\\/](open)?pbrMaterialLoadingAdapter/,
+];
+
+/** The same for as long as the bundle would be. */
+export const libraryKey = (names: string[]) => [...names, ...unused, readFileSync('package-lock.json', 'utf8')].join();
+
+const leaveOutUnused: Plugin = {
+    name: 'leave out unused parts',
+    setup(build) {
+        for (const filter of unused)
+            build.onLoad({ filter }, () => ({ contents: 'module.exports = {};', loader: 'js' }));
+    },
+};
 
 /** Bundles what the game uses of one family. The family is a module; each imported path is one that shows its part. */
 export const bundleLibrary = async (family: string, names: string[]) => {
@@ -18,6 +37,7 @@ export const bundleLibrary = async (family: string, names: string[]) => {
         platform: 'browser',
         target: 'es2020',
         minify: true,
+        plugins: [leaveOutUnused],
         define: { 'process.env.NODE_ENV': '"production"', global: 'globalThis' },
         legalComments: 'eof',
         logLevel: 'silent',

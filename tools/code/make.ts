@@ -1,9 +1,8 @@
-import { readFileSync } from 'node:fs';
 import { build } from 'esbuild';
 import type { Job } from '../build/maker';
 import { filesBelow } from '../build/sources';
 import { bundleModules } from './bundle';
-import { bundleLibrary, familyOf } from './libraries';
+import { bundleLibrary, familyOf, libraryKey } from './libraries';
 import { isLibrary, type Module, readModules } from './modules';
 import { packageOf, packages } from './packages';
 
@@ -61,8 +60,7 @@ export const make = async (job: Job) => {
         }),
         ...[...libraries].map(async ([family, names]) => {
             const sorted = [...names].sort();
-            const versions = readFileSync('package-lock.json', 'utf8');
-            const code = await job.cached(sorted.join() + versions, () => bundleLibrary(family, sorted));
+            const code = await job.cached(libraryKey(sorted), () => bundleLibrary(family, sorted));
             await job.write(`${homeOfFamily.get(family)}/library/${family.replace('@', '')}.js`, code);
         }),
         ...filesBelow('src')

@@ -10,8 +10,8 @@ export interface Module extends Compiled {
     needs: string[];
 }
 
-// Tests, declarations, scripts of their own, and the forms of a module for other hosts.
-const skipped = /\.(test|d|worker|minigame|app|windows)\.ts$/;
+// What only tests use, declarations, scripts of their own, and the forms of a module for other hosts.
+const skipped = /\.(test|fixture|reference|d|worker|minigame|app|windows)\.ts$/;
 
 const fileOf = (name: string) => [`src/${name}.ts`, `${name}.ts`].find((file) => existsSync(file));
 

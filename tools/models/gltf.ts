@@ -48,8 +48,10 @@ export async function writeGltf(
     const accessor = (type: keyof typeof sizes, array: TypedArray, normalized = false): Accessor =>
         document.createAccessor().setType(type).setArray(array).setNormalized(normalized).setBuffer(buffer);
 
-    const materialNamed = (title: string) => {
+    const materialOf = ({ material: like = 'BASE', ownMaterial }: Part) => {
+        const title = ownMaterial ? name : like;
         const material = materials.get(title) ?? document.createMaterial(title);
+        if (ownMaterial) material.setExtras({ like });
         materials.set(title, material);
         return material;
     };
@@ -62,19 +64,17 @@ export async function writeGltf(
         return mesh;
     };
 
-    const newMesh = ({ name: title, material = 'BASE' }: Part, packed: Packed) => {
-        const solid = material === 'BASE';
+    const newMesh = (part: Part, packed: Packed) => {
+        const solid = packed.normals !== undefined;
         const primitive = document
             .createPrimitive()
             .setIndices(accessor('SCALAR', packed.indices))
             .setAttribute('POSITION', accessor('VEC3', packed.positions))
             .setAttribute('COLOR_0', accessor(solid ? 'VEC3' : 'VEC4', packed.colours, true))
-            .setMaterial(materialNamed(material));
-        if (solid) {
-            primitive.setAttribute('NORMAL', accessor('VEC3', packed.normals, true));
-            primitive.setAttribute('TEXCOORD_0', accessor('VEC2', packed.lits, true));
-        }
-        return document.createMesh(title).addPrimitive(primitive);
+            .setMaterial(materialOf(part));
+        if (packed.normals) primitive.setAttribute('NORMAL', accessor('VEC3', packed.normals, true));
+        if (packed.uvs) primitive.setAttribute('TEXCOORD_0', accessor('VEC2', packed.uvs, true));
+        return document.createMesh(part.name).addPrimitive(primitive);
     };
 
     const copiesOf = (copies: Copy[]) => {

@@ -97,7 +97,7 @@ export class HttpRequest {
 export const get = (
     url: string,
     headers?: Headers | null,
-    params?: Record<string, string | number | boolean> | null,
+    params?: Record<string, unknown> | null,
     respType?: string,
     timeout?: number,
 ) => {

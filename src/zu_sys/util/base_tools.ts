@@ -47,9 +47,9 @@ const filter = (path: string, include: Matcher[], exclude: Matcher[]) =>
     (!include.length || include.some((matcher) => matcher.test(path))) &&
     !exclude.some((matcher) => matcher.test(path));
 
-const param = (values: Record<string, string | number | boolean>) =>
+const param = (values: Record<string, unknown>) =>
     Object.entries(values)
-        .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(value)}`)
+        .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
         .join('&');
 
 export const BaseTools = {

@@ -275,7 +275,7 @@ const loader = {
         if (wasmUsable === undefined) {
             const wasm = host.WXWebAssembly ?? host.WebAssembly;
             wasmUsable = !host.qg && typeof wasm?.instantiate === 'function';
-            console.info(`host = ${hostKind()}, WebAssembly = ${wasmUsable}`);
+            if (host.document) console.info(`host = ${hostKind()}, WebAssembly = ${wasmUsable}`);
         }
         return wasmUsable;
     },

@@ -13,5 +13,5 @@ export interface Finish extends Pick<Part, 'shading' | 'material'> {
 export function finish(solid: Solid, { shading, turns, material = 'BASE' }: Finish): Packed {
     if (turns) dropUnseen(solid, turns);
     if (shading) bakeShade(solid, shading);
-    return weld(solid, material !== 'BASE');
+    return weld(solid, material);
 }

@@ -1,18 +1,30 @@
+import type { Material } from 'content/models/kit/model';
 import type { Solid } from './solid';
 
 /** A solid as a file keeps it: equal vertices only once, small numbers. */
 export interface Packed {
     positions: Float32Array;
-    normals: Int8Array;
+    /** Only what takes light has them. */
+    normals?: Int8Array;
     /** Three bytes a vertex, or four when it is see-through. */
     colours: Uint8Array;
-    lits: Uint8Array;
+    /** What lights a vertex, or its place in a picture. */
+    uvs?: Uint8Array;
     indices: Uint16Array | Uint32Array;
 }
 
 const byte = (x: number) => Math.round(Math.min(1, Math.max(0, x)) * 255);
 
-export function weld(solid: Solid, seeThrough: boolean): Packed {
+/** A picture fills the whole of a flat shape. On the screen +x lies to the left. */
+function pictureUvs(positions: Float32Array): number[] {
+    const [xs, ys] = [0, 1].map((axis) => positions.filter((_, i) => i % 3 === axis));
+    const share = (value: number, all: Float32Array) =>
+        (value - Math.min(...all)) / (Math.max(...all) - Math.min(...all) || 1);
+    return Array.from(xs, (x, i) => [1 - share(x, xs), share(ys[i], ys)]).flat();
+}
+
+export function weld(solid: Solid, material: Material): Packed {
+    const seeThrough = material !== 'BASE' && material !== 'eff_icon_mat';
     const { positions, normals, colours, opacities, lits, indices } = solid;
     const known = new Map<string, number>();
     const kept: number[] = [];
@@ -39,16 +51,19 @@ export function weld(solid: Solid, seeThrough: boolean): Packed {
     }
     const take = (from: ArrayLike<number>, size: number) =>
         kept.flatMap((i) => Array.from({ length: size }, (_, k) => from[i * size + k]));
+    const places = Float32Array.from(take(positions, 3));
+    // A texture coordinate of k / 8, and its unused half.
+    const kinds = () => kept.flatMap((i) => [lits[i] / 8, 0]);
+    const uvs = material === 'eff_icon_mat' ? pictureUvs(places) : material === 'BASE' ? kinds() : undefined;
     return {
-        positions: Float32Array.from(take(positions, 3)),
-        normals: Int8Array.from(take(normals, 3), (x) => Math.round(x * 127)),
+        positions: places,
+        normals: seeThrough ? undefined : Int8Array.from(take(normals, 3), (x) => Math.round(x * 127)),
         colours: Uint8Array.from(
             seeThrough
                 ? kept.flatMap((i) => [...Array.from(colours.subarray(i * 3, i * 3 + 3), byte), byte(opacities[i])])
                 : take(colours, 3).map(byte),
         ),
-        // A texture coordinate of k / 8, and its unused half.
-        lits: Uint8Array.from(kept.flatMap((i) => [Math.round((lits[i] / 8) * 255), 0])),
+        uvs: uvs && Uint8Array.from(uvs, byte),
         indices: kept.length < 65536 ? Uint16Array.from(triangles) : Uint32Array.from(triangles),
     };
 }

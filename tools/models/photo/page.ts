@@ -31,7 +31,7 @@ function pointCamera(scene: Scene, { at: [x, z], size, pitch = 45, yaw = 125, wi
 }
 
 /** One mesh for every kind of thing, drawn at all its places in one call, as the game does. */
-function draw(scene: Scene, { name, material, arrays, indices }: Drawn, places: Matrix[]): Mesh {
+function draw(scene: Scene, { name, material, like, arrays, indices }: Drawn, places: Matrix[]): Mesh {
     const mesh = new Mesh(name, scene);
     const data = new VertexData();
     const isSolid = arrays.COLOR_0.length === arrays.POSITION.length;
@@ -47,7 +47,7 @@ function draw(scene: Scene, { name, material, arrays, indices }: Drawn, places: 
     data.applyToMesh(mesh);
     mesh.hasVertexAlpha = !isSolid;
     mesh.sideOrientation = Material.ClockWiseSideOrientation;
-    mesh.material = sharedMaterial(material, scene) ?? null;
+    mesh.material = sharedMaterial(material, scene, like) ?? null;
     const matrices = new Float32Array(places.length * 16);
     places.forEach((place, i) => {
         place.copyToArray(matrices, i * 16);
@@ -97,7 +97,7 @@ async function shoot(photo: Photo): Promise<Counted> {
     for (const { drawn, places } of kinds.values()) {
         const mesh = draw(scene, drawn, places);
         triangles += (drawn.indices.length / 3) * places.length;
-        if (drawn.material !== 'BASE') continue;
+        if (drawn.like !== 'BASE') continue;
         mesh.receiveShadows = true;
         if (!/^(lawn|small)/.test(drawn.name)) shadows.addShadowCaster(mesh, false);
     }

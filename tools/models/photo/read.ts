@@ -23,7 +23,7 @@ export interface Gltf {
     accessors: Accessor[];
     bufferViews: { byteOffset?: number; byteStride?: number }[];
     meshes: { name: string; primitives: { attributes: Record<string, number>; indices: number; material: number }[] }[];
-    materials: { name: string }[];
+    materials: { name: string; extras?: { like?: string } }[];
     nodes: GltfNode[];
     scenes: { nodes: number[] }[];
 }
@@ -32,6 +32,8 @@ export interface Gltf {
 export interface Drawn {
     name: string;
     material: string;
+    /** The shared material that its own one is made like. */
+    like: string;
     sharedAs?: string;
     arrays: Record<string, number[]>;
     indices: number[];
@@ -92,6 +94,7 @@ export function readModel(gltf: Gltf, buffer: DataView): Drawn[] {
             drawn.push({
                 name,
                 material: gltf.materials[material].name,
+                like: gltf.materials[material].extras?.like ?? gltf.materials[material].name,
                 sharedAs: node.extras?.instanceID,
                 arrays: Object.fromEntries(
                     Object.entries(attributes).map(([key, accessor]) => [key, readAccessor(gltf, buffer, accessor)]),

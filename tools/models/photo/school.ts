@@ -1,13 +1,22 @@
 import type { Level } from 'content/models/kit/furniture';
 import { rooms, sideOf } from 'content/rooms/all';
+import type { Box, Spot } from 'content/rooms/form';
 import type { Thing } from './shoot';
 
 const atStart = new Set(['cla01', 'fin01', 'off01', 'was01', 'gua01', 'hea01', 'aff01', 'ele01']);
 const facing = { south: 0, east: 90, north: 180, west: -90 };
 
+/** Stretches the glow, one unit wide and deep, over a floor. */
+const glowOf = (id: string, [x, z]: Spot, [west, north, east, south]: Box): Thing => ({
+    id,
+    at: [x + east, 0, z + south],
+    scale: [east - west, 1, south - north],
+});
+
 /** The school as a new game shows it, or with every room built and every piece bought at one level. */
-export function schoolThings(built: 'start' | 'all', level: Level): Thing[] {
+export function schoolThings(built: 'start' | 'all', level: Level, isNight = false): Thing[] {
     const things: Thing[] = [{ id: 'schoolbg01', at: [0, 0, 0] }];
+    if (isNight) things.push({ id: 'm_light07', at: [0, 0, 0] });
     for (const { name, root, plan } of rooms) {
         const put = (id: string, [x, z]: [number, number], turn = 0, y = 0) =>
             things.push({ id, at: [root[0] + x, y, root[1] + z], turn });
@@ -16,6 +25,7 @@ export function schoolThings(built: 'start' | 'all', level: Level): Thing[] {
             continue;
         }
         put(`${plan.id}wall`, [0, 0]);
+        if (isNight && plan.light) things.push(glowOf(plan.light, root, plan.outline));
         for (const door of plan.doors.filter(({ leaf }) => leaf)) {
             put(door.width === 1 ? 'cladoor' : 'gua01_gate', door.at, facing[sideOf(door, plan.outline) ?? 'south']);
         }

@@ -1,5 +1,93 @@
-import type { Decoration } from 'app_b/ecs/component/school_store_c';
+import { save_con } from 'app_a/cmd/data_con';
+import { floatOperation } from 'app_a/util/tool';
+import { isRegularFlag } from 'app_b/cfg/basics/basics.struct';
+import type { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { BeforeCondType, FACILITIES_ATTRIBUTE_TYPE } from 'app_b/constant/decoration_con';
+import type { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { CurrencyStoreC, type Decoration, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import type { EconomyInfo, Income } from 'app_b/scene/component/school_c';
+import { setNpcTotalSalary } from 'app_b/utils/npc_fun_tool';
+import { getSpecifiedList } from 'app_b/utils/school_scene_tool';
 import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
+import { getAllFacilitiesCfg, getDecPropTypeCfg } from 'app_c/ecs/system/logic_util';
+import type { NodeLib, SceneNodeTree } from 'zu_common/scene/component/scene_c';
+import { ZUSYS } from 'zu_sys/index';
+
+const MODULE = 'app_b/utils/school_decoration_tool';
+
+type FacilityRows = readonly FacilitiesCfg[];
+
+const allRows = (): FacilityRows => [...getAllFacilitiesCfg().values()];
+const add = (a: number, b: number, digits?: number) => floatOperation(a, b, 'add', digits);
+
+// ---- what has to be there before a room is unlocked
+
+export interface RoomCondition {
+    can: boolean;
+    des: string;
+    condType: number;
+    value: number | string;
+}
+
+export function getAreaUnlockBeforeCond(
+    plan: RoomPlanCfg | undefined,
+    decoration: DecorationStoreC,
+    currency: CurrencyStoreC,
+): Map<number, RoomCondition> {
+    const conditions = new Map<number, RoomCondition>();
+    if (!plan && ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('无效条件配置');
+    for (const { k, v } of plan?.deblocking ?? []) {
+        if (k === BeforeCondType.gold) {
+            conditions.set(k, { can: currency.hasCurrency() >= (v as number), des: '金币消耗', condType: k, value: v });
+        } else if (k === BeforeCondType.room) {
+            const can = decoration.getUnlockList().includes(v as string);
+            conditions.set(k, { can, des: '前置区域', condType: k, value: v });
+        }
+    }
+    return conditions;
+}
+
+export const judgeAreaUnlockCondition = (conditions: ReadonlyMap<number, RoomCondition>) =>
+    [...conditions.values()].every(({ can }) => can);
+
+/** How long building takes, as players read it. */
+export const getAreaUnlockPostposition = (_plan?: RoomPlanCfg) => '5秒';
+
+// ---- what unlocking a room brings
+
+export interface RoomUnlock {
+    /** The sign that goes, and the one that comes in its place. */
+    tips: Map<string, string>;
+    /** The pieces that come with the room, each with its prefab. */
+    next: Map<string, string>;
+    /** What these pieces add to the incomes. */
+    profit: Map<string, number>;
+}
+
+export function unlockAreaRoom(uname: string, plan: RoomPlanCfg, lib: NodeLib): RoomUnlock {
+    const pieces = getSpecifiedList(lib.getPreferbPnodeCfgByPid(plan.pid), 'close', '2');
+    const next = new Map(pieces.map(({ nodeName, pid }) => [`${uname}$${nodeName}`, pid]));
+    const rows = allRows();
+    const first = [...next].map(([piece, pid]) => getRoomDesignatedGrade(rows, 1, pid, uname, piece));
+    return {
+        tips: new Map((plan.nextTips ?? []).map(({ k, v }) => [k, v])),
+        next,
+        profit: getDecorationListAttribute(first.filter((row) => row !== undefined)),
+    };
+}
+
+const NOWHERE = [30, 0, -19];
+
+/** Where the effect of building plays, and how large. */
+export function getUnlockAreaRoomEffectInfo(lib: NodeLib, tree: SceneNodeTree, pid: string, uname: string) {
+    const [marked] = getSpecifiedList(lib.getPreferbPnodeCfgByPid(pid), 'levelup');
+    return {
+        pos: tree.getPreferObjByName(uname)?.transformInfo.position ?? NOWHERE,
+        scl: marked?.scl ?? null,
+    };
+}
+
+// ---- facilities
 
 /** The parts of a facility's name: room, whole name, name within the room. Other names have none. */
 export function decomposeUname(uname: string): { parent: string; uname: string; nodeName: string } | null {
@@ -7,8 +95,60 @@ export function decomposeUname(uname: string): { parent: string; uname: string; 
     return parts.length === 3 ? { parent: `${parts[0]}$${parts[1]}`, uname, nodeName: parts[2] } : null;
 }
 
+/** The row of a facility at one of its grades. A row can be for one piece only. */
+export const getRoomDesignatedGrade = (
+    rows: FacilityRows,
+    grade: number,
+    pidShow: string,
+    room: string,
+    uname: string,
+): FacilitiesCfg | undefined =>
+    rows.find(
+        (row) =>
+            row.pidShow === pidShow && row.level === grade && row.room === room && (!row.uname || row.uname === uname),
+    );
+
+export const getFacilityName = (rows: FacilityRows, pidShow: string) =>
+    rows.find((row) => row.pidShow === pidShow)?.name ?? '';
+
+export interface FacilityCondition {
+    tex: string | null;
+    num: number;
+    type: number;
+}
+
+const MONEY = 1;
+const CONDITION_NAMES: Record<number, string> = { [MONEY]: '金钱', 2: '许可证' };
+
+export const getDecorationUnlockCondition = (row: FacilitiesCfg | undefined): Map<number, FacilityCondition> =>
+    new Map((row?.condition ?? []).map(({ k, v }) => [k, { tex: CONDITION_NAMES[k] ?? null, num: v, type: k }]));
+
+/** Licences are never asked for. */
+export function judgeDecorationUnlockCondition(conditions: ReadonlyMap<number, FacilityCondition>) {
+    const price = conditions.get(MONEY)?.num ?? 0;
+    const can = price === 0 || (save_con.world?.fetchData(CurrencyStoreC).data.hasCurrency() ?? 0) >= price;
+    return { can, des: can ? '' : '金币不足' };
+}
+
+/** The sum of each attribute of one kind. */
+export function getDecorationListAttribute(
+    rows: FacilityRows,
+    kind: number = FACILITIES_ATTRIBUTE_TYPE.income,
+): Map<string, number> {
+    const kinds = getDecPropTypeCfg();
+    const sums = new Map<string, number>();
+    for (const { attribute } of rows) {
+        for (const { k, v } of attribute) {
+            if (v && kinds?.get(k)?.propT === kind) sums.set(k, add(sums.get(k) ?? 0, v));
+        }
+    }
+    return sums;
+}
+
+export const getRoomPlanFacilities = (room: string, rows = allRows()) => rows.filter((row) => row.room === room);
+
 /** The rows whose attributes a school enjoys: of each facility all levels up to the one that it has. */
-export function getRoomPlanUnlockFacilities(rows: readonly FacilitiesCfg[], info: Decoration): FacilitiesCfg[] {
+export function getRoomPlanUnlockFacilities(rows: FacilityRows, info: Decoration): FacilitiesCfg[] {
     return [...info.decorationLevel].flatMap(([uname, level]) => {
         const room = decomposeUname(uname)?.parent;
         const pid = info.nodeTree.get(uname);
@@ -16,4 +156,71 @@ export function getRoomPlanUnlockFacilities(rows: readonly FacilitiesCfg[], info
         const isBuilt = (row: FacilitiesCfg) => row.room === room && row.level <= level && pid.includes(row.pid);
         return rows.filter((row) => isBuilt(row) && (!row.uname || row.uname === uname));
     });
+}
+
+/** A room counts as complete when three quarters of its rows are in effect. */
+const ENOUGH = 0.75;
+
+export function getRoomPlanLockProcess(room: string, info: Decoration, key: string) {
+    const all = getRoomPlanFacilities(room);
+    const built = getRoomPlanUnlockFacilities(all, info);
+    const amounts = built.flatMap(({ attribute }) => attribute.filter(({ k }) => k === key));
+    return {
+        lockProcess: all.length === 0 ? 0 : floatOperation(built.length, ENOUGH * all.length, 'div', 2),
+        attribute: amounts.reduce((sum, { v }) => add(sum, v, 2), 0),
+    };
+}
+
+// ---- what all facilities bring together
+
+const currentDecoration = () => save_con.world?.fetchData(DecorationStoreC).data.info;
+
+const amountsOf = ({ regular, random }: Income, key: string) =>
+    (isRegularFlag(key) ? regular : random) as unknown as Record<string, number>;
+
+/** The rows in effect, by room. */
+function groupByRoom(info: Decoration | undefined): Map<string, FacilitiesCfg[]> {
+    const rooms = new Map<string, FacilitiesCfg[]>();
+    for (const row of info ? getRoomPlanUnlockFacilities(allRows(), info) : []) {
+        const rows = rooms.get(row.room);
+        if (rows) rows.push(row);
+        else rooms.set(row.room, [row]);
+    }
+    return rooms;
+}
+
+/** Writes what the facilities of each room earn over its entry. */
+export function calculationItemEconomyInfo(incomes: Map<string, Income>): Map<string, Income> {
+    for (const [room, rows] of groupByRoom(currentDecoration())) {
+        const income = incomes.get(room);
+        if (!income) continue;
+        for (const [key, amount] of getDecorationListAttribute(rows)) amountsOf(income, key)[key] = amount;
+    }
+    return incomes;
+}
+
+/** Adds what all facilities earn, unless it is in already, and works out the wages. */
+export function calculationAllEconomyInfo(
+    economy: EconomyInfo,
+    decoration: DecorationStoreC,
+    roster: NpcStoreC,
+    skipIncome = false,
+): EconomyInfo {
+    const rows = skipIncome ? [] : getRoomPlanUnlockFacilities(allRows(), decoration.info);
+    for (const [key, amount] of getDecorationListAttribute(rows)) {
+        const amounts = amountsOf(economy.income, key);
+        amounts[key] = add(amounts[key] ?? 0, amount);
+    }
+    economy.spend.regular = setNpcTotalSalary(roster.getNpcMap());
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('当前收益数据', economy);
+    return economy;
+}
+
+/** What the furniture of each room does for the mood. */
+export function calculationItemMoodAccumulation(moods: Map<string, number>): Map<string, number> {
+    for (const [room, rows] of groupByRoom(currentDecoration())) {
+        const sums = [...getDecorationListAttribute(rows, FACILITIES_ATTRIBUTE_TYPE.mood).values()];
+        if (moods.has(room) && sums.length > 0) moods.set(room, sums[sums.length - 1]);
+    }
+    return moods;
 }

@@ -23,9 +23,9 @@ export class LineUpC extends Component {
         return this.freeFacilities().length;
     }
 
-    randomuBysed(): number | undefined {
+    randomuBysed(draw = randomInt): number | undefined {
         const free = this.freeFacilities();
-        return free.length === 0 ? undefined : free[randomInt(0, free.length - 1)];
+        return free.length === 0 ? undefined : free[draw(0, free.length - 1)];
     }
 
     reset() {

@@ -21,12 +21,12 @@ const MODULE = 'app_b/ecs/utils/cfg_tool';
 type Row<F extends Fields> = InstanceType<RecordClass<F>>;
 
 /** A table that isn't there reads as an empty one. */
-function table<F extends Fields>(type: RecordClass<F>): Rows<Row<F>> {
+export function table<F extends Fields>(type: RecordClass<F>): Rows<Row<F>> {
     return getMap(type) ?? new Map();
 }
 
 /** The rows by another field than their key. */
-function index<F extends Fields, K extends keyof Row<F>>(type: RecordClass<F>, field: K, key: string) {
+export function index<F extends Fields, K extends keyof Row<F>>(type: RecordClass<F>, field: K, key: string) {
     const built = tempDataLibs.get(key) ?? tempDataLibs.loadUnique(table(type), field, key);
     return built as Map<Row<F>[K], Row<F>> | undefined;
 }

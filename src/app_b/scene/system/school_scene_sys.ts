@@ -1,0 +1,75 @@
+import { ByUsedC, LineUpC } from 'app_b/ecs/component/lineup_fun_c';
+import { BehaviorState, NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { removeByused, specialLine } from 'app_b/utils/ext_tool';
+import { BehaviorC } from 'zu_common/scene/component/behavior';
+import { AreaEventC } from 'zu_common/scene/component/common';
+import { ListenGrid, PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, type World } from 'zu_utils/util/ecs';
+
+/** Somebody has come to a place, or left it. */
+export interface AreaEvent {
+    srcId: number;
+    enter: boolean;
+}
+
+/** Lines that people may ask from wherever they are. */
+const manualTrigger = ['go_waterdis', 'go_playground', 'go_diningroom_eat', 'go_processing_jobs', 'go_washbasin'];
+
+/** They play already, and only want to be asked again. */
+const PLAYING: readonly (string | null)[] = ['go_playground_random', 'cou_injured'];
+
+/** Tells places who comes and who leaves, and answers those who ask for a place without walking to its line. */
+export class SchoolLineUpSys {
+    declare private areaEvents: Multi<AreaEventC>;
+    declare private lines: Multi<LineUpC>;
+    declare private facilities: Multi<ByUsedC>;
+    declare private behaviors: Multi<BehaviorC>;
+    declare private states: Multi<BehaviorState>;
+    declare private freeData: Multi<NpcFreeDataC>;
+
+    setup(world: World) {
+        this.areaEvents = world.fetchData(Entity, AreaEventC);
+        this.lines = world.fetchData(Entity, LineUpC);
+        this.facilities = world.fetchData(Entity, ByUsedC);
+        this.behaviors = world.fetchData(Entity, BehaviorC);
+        this.states = world.fetchData(Entity, BehaviorState);
+        this.freeData = world.fetchData(Entity, NpcFreeDataC);
+    }
+
+    @listenModify(ListenGrid)
+    @read(ListenGrid)
+    listenEvent(_event: ModifyEvent, [{ data: grid }]: [Single<ListenGrid>]) {
+        if (!grid._event) return;
+        const { listenId, entryId, enter } = grid._event;
+        const place = this.areaEvents.get(listenId);
+        if (place) place.value = { srcId: entryId, enter } satisfies AreaEvent;
+    }
+
+    @listenModify([Entity, AreaEventC])
+    @read(GlobalSchoolState, PreferbEntytyIndex)
+    areaTrigger(
+        { id }: ModifyEvent,
+        [{ data: school }, { data: index }]: [Single<GlobalSchoolState>, Single<PreferbEntytyIndex>],
+    ) {
+        const event = this.areaEvents.get(id)?.value as AreaEvent | undefined;
+        const line = this.lines.get(id);
+        if (!event?.enter || !line?.listenState || !manualTrigger.includes(line.listenState) || !school.get()) return;
+        const tree = this.behaviors.get(event.srcId)?.tree;
+        const behavior = this.states.get(event.srcId);
+        const data = this.freeData.get(event.srcId);
+        if (!tree || tree.getState() || !behavior || !data) return;
+        const state = behavior.get();
+        if (line.listenState === 'go_playground' && PLAYING.includes(state)) behavior.set('go_playground');
+        if (state === line.listenState) specialLine([line, behavior, data, index], line.listenState);
+    }
+
+    @listenModify([Entity, AreaEventC])
+    areaLeave({ id }: ModifyEvent) {
+        const event = this.areaEvents.get(id)?.value as AreaEvent | undefined;
+        const facility = this.facilities.get(id);
+        if (!event || event.enter || !facility || !this.behaviors.get(event.srcId)) return;
+        const data = this.freeData.get(event.srcId);
+        if (data?.getBehaviorData<number>('byusedId') === id) removeByused(facility, event.srcId, data);
+    }
+}

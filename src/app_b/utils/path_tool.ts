@@ -1,0 +1,55 @@
+import type { Position } from 'zu_common/hexmapruntime/hexcell';
+import type { HexGrid } from 'zu_common/hexmapruntime/hexgrid';
+import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
+import type { Ext as PathService } from 'zu_common/scene/system/scene_sys';
+
+/** Places lie half a unit apart, and each such step takes this long. */
+const STEP = 0.5;
+const STEP_TIME = 125;
+
+const gridNamed = (name: string) => HexUtil.getMGrid(name);
+
+/** What the scene asks for whoever walks: the way, and how long each leg of it takes. */
+export class Ext implements PathService {
+    getPath(from: number, target: number, _gridName: string, grid: HexGrid, maxLength: number): Position[] {
+        return grid.astarPositions(from, target, maxLength);
+    }
+
+    /** Milliseconds of simulated time. People walk four units a second along each axis. */
+    getMoveTime(to: ArrayLike<number>, from: ArrayLike<number>): number {
+        return STEP_TIME * Math.ceil((Math.abs(to[0] - from[0]) + Math.abs(to[2] - from[2])) / STEP);
+    }
+}
+
+/** The place so many whole cells further along x and z. */
+export function getSpecifyNeighbor(terrainId: number, dx = 0, dz = 0, gridName = HexUtil.DEFAULT_GRID_NAME): number {
+    const width = dz === 0 ? 0 : (gridNamed(gridName)?.cellWidth ?? 0);
+    return terrainId + 4 * (dx + dz * width);
+}
+
+/** From a position to the terrain id of the place that lies exactly there, or from a terrain id to its position. */
+export function mutualConversion(value: ArrayLike<number>, toTerrainId: true, gridName?: string): number | null;
+export function mutualConversion(value: number, toTerrainId: false, gridName?: string): Position | null;
+export function mutualConversion(
+    value: ArrayLike<number> | number,
+    _toTerrainId: boolean,
+    gridName = HexUtil.DEFAULT_GRID_NAME,
+): number | Position | null {
+    const grid = gridNamed(gridName);
+    if (typeof value === 'number') {
+        const place = grid?.getCellByTerrainID(value)?.position;
+        return place ? [place[0], 0, place[2]] : null;
+    }
+    const id = grid?.rayCasterTerrainIDWithWorldPos(value[0], 0, value[2]) ?? -1;
+    const place = grid?.getCellByTerrainID(id)?.position;
+    return place && place[0] === value[0] && place[2] === value[2] ? id : null;
+}
+
+/** The nearer of two places, as the crow flies; the second one when both are as near. */
+export function getCloserPoint(from: number, a: number, b: number, gridName = HexUtil.DEFAULT_GRID_NAME): number {
+    const grid = gridNamed(gridName);
+    const [start, toA, toB] = [from, a, b].map((id) => grid?.getCellByTerrainID(id)?.position);
+    if (!start || !toA || !toB) return a || b;
+    const distance = ([x, , z]: Position) => Math.hypot(x - start[0], z - start[2]);
+    return distance(toA) < distance(toB) ? a : b;
+}

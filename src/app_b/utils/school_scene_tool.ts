@@ -1,0 +1,200 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { floatOperation } from 'app_a/util/tool';
+import { SPACE_INFO } from 'app_b/constant/decoration_con';
+import type { NpcInteractC } from 'app_b/ecs/component/npc_fun_c';
+import type { NpcData } from 'app_b/ecs/component/npc_store_c';
+import type { SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
+import type { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
+import type { EconomyC } from 'app_b/scene/component/school_c';
+import { mutualConversion } from 'app_b/utils/path_tool';
+import { unlockAreaRoom } from 'app_b/utils/school_decoration_tool';
+import { addIcome } from 'app_b/widget/economy/economy_tool';
+import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
+import {
+    type NodeLib,
+    PNode,
+    type PnodeInstance,
+    PreferbEntytyIndex,
+    SceneNodeTree,
+} from 'zu_common/scene/component/scene_c';
+import { PreferbEntytyDestroyCmdC, SpriteCmd, type SpriteInfo } from 'zu_common/scene/component/scene_cmd_c';
+import { SceneUtil } from 'zu_common/scene/scene_util';
+import type { EntityRecord } from 'zu_common/scene/single/global';
+import { ZUSYS } from 'zu_sys/index';
+import { Entity, type Multi, type World } from 'zu_utils/util/ecs';
+
+const MODULE = 'app_b/utils/school_scene_tool';
+
+const fetch = <T extends object>(single: new () => T): T | undefined => save_con.world?.fetchSingle(single)?.data;
+
+// ---- between names, instances, entities and the rows that they are made from
+
+export const byNamegetRealPre = (uname: string) => fetch(SceneNodeTree)?.getPreferObjByName(uname);
+export const byNamegetRealEid = (uname: string) => fetch(PreferbEntytyIndex)?.getEntryByUname(uname) ?? null;
+export const byEidgetRealUname = (eid: number) => fetch(PreferbEntytyIndex)?.getUnameByEntry(eid) ?? null;
+
+export function byEidgetRealPre(eid: number) {
+    const uname = byEidgetRealUname(eid);
+    return uname === null ? undefined : byNamegetRealPre(uname);
+}
+
+/** The children with an attribute of this value, or with any value. */
+export function getSpecifiedList(parent: PnodeInstance | PNode | undefined, attribute: string, value?: string | null) {
+    const row = parent instanceof PNode ? parent : parent?.node;
+    return (row?.childrenNode ?? []).filter(({ attrs }) =>
+        value ? attrs.get(attribute) === value : attrs.get(attribute),
+    );
+}
+
+export const getAssignNameList = (instance: PnodeInstance | undefined, nodeName: string) =>
+    instance?.node?.getSubNodeByNodeName(nodeName);
+
+/** Sorts the rows in place by an attribute that counts. */
+export function comparePreAttr(rows: PNode[], attribute: string, descending = false): PNode[] {
+    const order = ({ attrs }: PNode) => Number.parseInt(attrs.get(attribute) ?? '', 10);
+    return rows.sort((a, b) => (descending ? order(b) - order(a) : order(a) - order(b)));
+}
+
+export const findPreNodeEffectNode = (instance: PnodeInstance | undefined): PNode | undefined =>
+    getSpecifiedList(instance, 'effects', '1')[0];
+
+export const findNpcPreNodeEffectNode = getAssignNameList;
+
+/** "03" for the third classroom. */
+export const getClassRoomIdx = (uname: string) => uname.slice(uname.lastIndexOf('$') + 1).replace(/\D/g, '');
+
+// ---- where things stand, also before they are built
+
+interface Place {
+    x: number;
+    y: number;
+    z: number;
+}
+
+const SPACES = {
+    [SPACE_INFO.p]: ['position', 'pos'],
+    [SPACE_INFO.r]: ['rotation', 'rot'],
+    [SPACE_INFO.s]: ['scaling', 'scl'],
+} as const;
+type Space = keyof typeof SPACES;
+
+const besideDesk = { [SPACE_INFO.p]: ({ x, y, z }: Place) => ({ x: x - 2.5, y, z: z - 8.5 }) };
+
+/** Nodes that stand for something beside them. */
+const BESIDE: Record<string, Partial<Record<Space, (place: Place) => Place>>> = {
+    cou01_goal: {
+        [SPACE_INFO.p]: ({ x, y, z }) => ({ x: x - 3, y, z: z - 12.5 }),
+        [SPACE_INFO.r]: ({ x, z }) => ({ x, y: 4.7124, z }),
+    },
+    cla01_desk: besideDesk,
+    cla04_desk: besideDesk,
+};
+
+function addUp(room: ArrayLike<number> | undefined, piece: ArrayLike<number>): Place {
+    const [x, y, z] = [0, 1, 2].map((axis) => floatOperation(room?.[axis] ?? 0, piece[axis], 'add'));
+    return { x, y, z };
+}
+
+/** Position, rotation or scaling in the school of a piece that a room has or could have. */
+export function getRealSecondPrePRS(room: PnodeInstance, piece: PNode, space: Space = SPACE_INFO.p): Place {
+    const [ofRoom, ofPiece] = SPACES[space];
+    const place = addUp(room.transformInfo[ofRoom], piece[ofPiece]);
+    return BESIDE[piece.nodeName]?.[space]?.(place) ?? place;
+}
+
+/** Where people stand who go to a node. A piece of a room has its place before it is built, and before the room is. */
+export function findPlaceOf(uname: string, lib: NodeLib, tree: SceneNodeTree): number | null {
+    const built = tree.getPreferObjByName(uname);
+    if (built) return SceneUtil.getGrideLocIndexByPre(built) ?? null;
+    const [school, roomName, nodeName, ...deeper] = uname.split('$');
+    if (!nodeName || deeper.length > 0) return null;
+    const room = lib.getPreferbPnodeCfgByPid(school)?.getSubNodeByNodeName(roomName);
+    const piece = room && lib.getPreferbPnodeCfgByPid(room.pid)?.getSubNodeByNodeName(nodeName);
+    if (!piece) return null;
+    const { x, y, z } = addUp(room.pos, piece.pos);
+    return mutualConversion([x, y, z], true);
+}
+
+// ---- commands to the scene
+
+export function loadPreCmd(command: SpriteCmd, pid: string, uname: string, loc?: SpriteInfo['loc']) {
+    command.value = { pid, uname, loc };
+}
+
+export function destroyPreCmd(command: PreferbEntytyDestroyCmdC, uname: string) {
+    command.uname = uname;
+}
+
+export function destroyEntity(world: World | undefined, eid: number | undefined) {
+    if (world && eid) world.destroyEntity(Entity, eid);
+    else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('参数错误');
+}
+
+/** The counter where a chef or clerk serves stands as long as its character is there. */
+export function npcRelationPre(freeData: NpcData, load = true) {
+    const uname = freeData.get('byusedRelation') as string | undefined;
+    const world = save_con.world;
+    if (!uname || !world) return;
+    if (load) loadPreCmd(world.fetchData(SpriteCmd).data, 'lineup_byused', uname);
+    else destroyPreCmd(world.fetchData(PreferbEntytyDestroyCmdC).data, uname);
+}
+
+// ---- entities
+
+export interface SchoolEntityRecord extends EntityRecord {
+    uname: string;
+    /** The place on the grid below it. */
+    locIndex: number | undefined;
+    att: Map<string, string>;
+    grid: string;
+    pre: PnodeInstance;
+}
+
+/** What the entity of an instance is made from. */
+export function createShcoolEntityAttr(pre: PnodeInstance): SchoolEntityRecord {
+    const { x, y, z } = SceneUtil.getRealPositionByPre(pre);
+    const att = pre.node?.attrs ?? new Map();
+    return {
+        uname: pre.uname ?? '',
+        locIndex: SceneUtil.getGrideLocIndexByPre(pre),
+        direction: [0, 0, 0],
+        behavior: att.get('bt'),
+        att,
+        position: [x, y, z],
+        speed: 1,
+        grid: HexUtil.DEFAULT_GRID_NAME,
+        pre,
+    };
+}
+
+/** Answers what a character waits for, or lets it wait for nothing any more. */
+export function eventInteract(eid: number, [interactions]: [Multi<NpcInteractC>], reset = false) {
+    if (!eid && !interactions) {
+        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('eventInteract 处理失败');
+        return;
+    }
+    const interaction = interactions?.get(eid);
+    if (reset) interaction?.reset();
+    else interaction?.active(interaction.getWait() as string);
+}
+
+// ---- rooms
+
+type RoomStores = [DecorationStoreC, PreferbEntytyDestroyCmdC, SceneDataUpdateLoadCmdC, EconomyC];
+
+/** A room that was paid for stands: with what belongs to it, in the scene, in the incomes and in the save. */
+export function areaLockSuccess(uname: string, stores: RoomStores, [lib]: [NodeLib]) {
+    const [decoration, destroyCommand, loadCommand, economy] = stores;
+    const plan = getRoomPlanCfg(uname, true);
+    if (!plan) {
+        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('区域信息解析错误');
+        return;
+    }
+    const { profit, next, tips } = unlockAreaRoom(uname, plan, lib);
+    if (profit.size > 0) addIcome(profit, economy);
+    loadCommand.updataPre(uname, plan.pid);
+    if (plan.deleteUname) destroyPreCmd(destroyCommand, plan.deleteUname);
+    if (next.size > 0) loadCommand.updataList(next);
+    decoration.areaRoomLockSuccess(uname, plan.pid, next, tips, plan.deleteUname || null);
+}

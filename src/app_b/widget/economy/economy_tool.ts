@@ -1,0 +1,93 @@
+import { floatOperation } from 'app_a/util/tool';
+import {
+    BASE_consumer,
+    BASE_extra,
+    BASE_finish,
+    BASE_stuSubsidy,
+    BASE_tuiuion,
+    isRegularFlag,
+} from 'app_b/cfg/basics/basics.struct';
+import type { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import type { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { getAllRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
+import type { BuffC } from 'app_b/scene/component/buff_c';
+import type { EconomyC, EconomyInfo, Income, RegularIncome } from 'app_b/scene/component/school_c';
+import { calculationAllEconomyInfo, calculationItemEconomyInfo } from 'app_b/utils/school_decoration_tool';
+
+/** These cards pay every hour. */
+const INCOME_CARDS = [7, 8];
+
+const add = (a: number, b: number) => floatOperation(a, b, 'add');
+
+const noIncome = (): Income => ({
+    regular: { schSubsidy: 0, stuSubsidy: 0 },
+    random: { consumer: 0, extra: 0, finish: 0, tuition: 0 },
+});
+
+const basicEconomy = (): EconomyInfo => ({
+    income: {
+        regular: { schSubsidy: 0, stuSubsidy: BASE_stuSubsidy },
+        random: { consumer: BASE_consumer, extra: BASE_extra, finish: BASE_finish, tuition: BASE_tuiuion },
+    },
+    spend: { random: 0, regular: 0 },
+});
+
+const incomeByRoom = () =>
+    calculationItemEconomyInfo(new Map([...getAllRoomPlanCfg().values()].map(({ uname }) => [uname, noIncome()])));
+
+/** Works out everything afresh: nothing of it is saved. */
+export function initSchoolEconomyInfo(economy: EconomyC, decoration: DecorationStoreC, roster: NpcStoreC) {
+    economy.set(calculationAllEconomyInfo(basicEconomy(), decoration, roster), incomeByRoom());
+}
+
+/** Works out the wages alone, for when the whole staff is there. */
+export function updateSchoolEconomyInfo(economy: EconomyC, decoration: DecorationStoreC, roster: NpcStoreC) {
+    calculationAllEconomyInfo(economy.getAllEconomyInfo(), decoration, roster, true);
+}
+
+/** What a new room or facility earns from now on. Whoever listens hears of it once. */
+export function addIcome(amounts: ReadonlyMap<string, number>, economy: EconomyC) {
+    economy.roomEconomyInfoUpdata(incomeByRoom());
+    if (amounts.size === 1) {
+        for (const [key, amount] of amounts) economy.economyInfoUpdata(amount, isRegularFlag(key), key);
+        return;
+    }
+    const { income } = economy.getAllEconomyInfo();
+    for (const [key, amount] of amounts) {
+        const kinds = (isRegularFlag(key) ? income.regular : income.random) as unknown as Record<string, number>;
+        if (key in kinds) kinds[key] = add(kinds[key], amount);
+    }
+    economy.economyInfoReplace(income);
+}
+
+export const getIncome = (economy: EconomyC): RegularIncome => economy.getAllEconomyInfo().income.regular;
+
+export function getHourlyIncome(economy: EconomyC): number {
+    const { schSubsidy, stuSubsidy } = getIncome(economy);
+    return add(schSubsidy, stuSubsidy);
+}
+
+export const getHourlySpend = (economy: EconomyC): number => economy.getAllEconomyInfo().spend.regular;
+
+export const getTotalIncome = (economy: EconomyC): number =>
+    floatOperation(getHourlyIncome(economy), getHourlySpend(economy), 'sub');
+
+export const getAllHourlyIncome = (economy: EconomyC, buffs: BuffC): number =>
+    INCOME_CARDS.reduce((sum, card) => add(sum, buffs.get(card)?.[0]?.money ?? 0), getHourlyIncome(economy));
+
+/** What a student brings in at each turn, by the names that players read. */
+export function getRandomIncome(economy: EconomyC): Map<string, number> {
+    const { tuition, finish, consumer, extra } = economy.getAllEconomyInfo().income.random;
+    return new Map([
+        ['学费', tuition],
+        ['毕业补贴', finish],
+        ['食堂消费', consumer],
+        ['超市购物', extra],
+    ]);
+}
+
+/** Pays and charges one hour by hand. */
+export function guideHourlyRevenue([currency, economy]: [CurrencyStoreC, EconomyC]) {
+    currency.changeMoney(getHourlyIncome(economy));
+    currency.changeMoney(getHourlySpend(economy), false);
+}

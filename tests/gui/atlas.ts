@@ -30,20 +30,27 @@ export function pack(document: Document, path: string, pictures: Map<string, Dra
     return atlas;
 }
 
-/** Stand-ins: a coloured sticker for each name. */
-export function stickers(names: string[], size = 148): Map<string, Drawable> {
+/** Stand-ins: a coloured sticker for each name, with a white corner mark and dots along its rim. */
+export function stickers(names: string[], size: number, radius: number): Map<string, Drawable> {
     return new Map(
         names.map((name, i) => {
             const canvas = Object.assign(window.document.createElement('canvas'), { width: size, height: size });
             const context = canvas.getContext('2d')!;
-            const disc = (inset: number, color: string) => {
+            const block = (inset: number, color: string) => {
                 context.fillStyle = color;
                 context.beginPath();
-                context.roundRect(inset, inset, size - inset * 2, size - inset * 2, size * 0.35);
+                context.roundRect(inset, inset, size - inset * 2, size - inset * 2, Math.max(0, radius - inset));
                 context.fill();
             };
-            disc(6, '#fffdf6');
-            disc(16, `hsl(${i * 67} 75% 66%)`);
+            block(0, '#5c3a21');
+            block(2, '#fffdf6');
+            block(7, `hsl(${i * 67} 75% 66%)`);
+            context.fillStyle = '#fffdf6';
+            context.fillRect(radius, radius, size / 8, size / 8);
+            for (const side of [10, size - 14]) {
+                context.fillRect(size / 2 - 2, side, 4, 4);
+                context.fillRect(side, size / 2 - 2, 4, 4);
+            }
             return [name, canvas];
         }),
     );

@@ -23,20 +23,39 @@ export function unapply(m: Affine, x: number, y: number): [number, number] | und
 
 export type Box = [left: number, top: number, right: number, bottom: number];
 
-/** The upright box around a box that `m` has moved. */
-export function boundsOf(m: Affine, [l, t, r, b]: Box): Box {
-    const x0 = m.a * l + m.e;
-    const x1 = m.a * r + m.e;
-    const x2 = m.c * t;
-    const x3 = m.c * b;
-    const y0 = m.b * l + m.f;
-    const y1 = m.b * r + m.f;
-    const y2 = m.d * t;
-    const y3 = m.d * b;
+/** The upright box around a box that `m` has moved. It runs for every mesh: taking boxes apart by pattern is slow. */
+export function boundsOf(m: Affine, box: Box): Box {
+    const { a, b, c, d, e, f } = m;
+    const x0 = a * box[0];
+    const x1 = a * box[2];
+    const y0 = d * box[1];
+    const y1 = d * box[3];
+    if (b === 0 && c === 0) {
+        return [Math.min(x0, x1) + e, Math.min(y0, y1) + f, Math.max(x0, x1) + e, Math.max(y0, y1) + f];
+    }
+    const x2 = c * box[1];
+    const x3 = c * box[3];
+    const y2 = b * box[0];
+    const y3 = b * box[2];
     return [
-        Math.min(x0, x1) + Math.min(x2, x3),
-        Math.min(y0, y1) + Math.min(y2, y3),
-        Math.max(x0, x1) + Math.max(x2, x3),
-        Math.max(y0, y1) + Math.max(y2, y3),
+        Math.min(x0, x1) + Math.min(x2, x3) + e,
+        Math.min(y0, y1) + Math.min(y2, y3) + f,
+        Math.max(x0, x1) + Math.max(x2, x3) + e,
+        Math.max(y0, y1) + Math.max(y2, y3) + f,
     ];
+}
+
+export const isEmpty = (box: Box) => box[0] >= box[2] || box[1] >= box[3];
+
+export const overlap = (a: Box, b: Box): Box => [
+    Math.max(a[0], b[0]),
+    Math.max(a[1], b[1]),
+    Math.min(a[2], b[2]),
+    Math.min(a[3], b[3]),
+];
+
+export function union(a: Box, b: Box): Box {
+    if (isEmpty(a)) return b;
+    if (isEmpty(b)) return a;
+    return [Math.min(a[0], b[0]), Math.min(a[1], b[1]), Math.max(a[2], b[2]), Math.max(a[3], b[3])];
 }

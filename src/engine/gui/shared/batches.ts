@@ -38,7 +38,7 @@ const sameTone = (a: Tone | null, b: Tone | null) =>
  */
 export class Batches {
     list: Batch[] = [];
-    private grid = new Int32Array(0);
+    private grid = new Int16Array(0);
     private columns = 0;
 
     private width = 0;
@@ -49,34 +49,29 @@ export class Batches {
         this.height = height;
         this.columns = Math.ceil(width / CELL);
         const cells = this.columns * Math.ceil(height / CELL);
-        if (this.grid.length !== cells) this.grid = new Int32Array(cells);
+        if (this.grid.length !== cells) this.grid = new Int16Array(cells);
         this.grid.fill(-1);
         this.list = [];
     }
 
     add(mesh: Mesh, at: Affine, opacity: number, level: boolean, clip: Clip, tone: Tone | null) {
         const bounds = boundsOf(at, mesh.bounds);
-        let [x0, y0, x1, y1] = bounds;
         let { box } = clip;
-        if (x1 <= 0 || y1 <= 0 || x0 >= this.width || y0 >= this.height) return;
-        if (box) {
-            if (x1 <= box[0] || y1 <= box[1] || x0 >= box[2] || y0 >= box[3]) return;
-            if (x0 >= box[0] && y0 >= box[1] && x1 <= box[2] && y1 <= box[3]) box = null;
-            else {
-                x0 = Math.max(x0, box[0]);
-                y0 = Math.max(y0, box[1]);
-                x1 = Math.min(x1, box[2]);
-                y1 = Math.min(y1, box[3]);
-            }
-        }
+        let x0 = Math.max(bounds[0], box ? box[0] : 0);
+        let y0 = Math.max(bounds[1], box ? box[1] : 0);
+        let x1 = Math.min(bounds[2], box ? box[2] : this.width);
+        let y1 = Math.min(bounds[3], box ? box[3] : this.height);
+        if (x0 >= x1 || y0 >= y1) return;
+        if (x0 === bounds[0] && y0 === bounds[1] && x1 === bounds[2] && y1 === bounds[3]) box = null;
         const { grid, columns, list } = this;
-        const left = Math.max(0, Math.floor(x0 / CELL));
-        const right = Math.min(columns - 1, Math.floor(x1 / CELL));
-        const top = Math.max(0, Math.floor(y0 / CELL));
-        const bottom = Math.min(grid.length / columns - 1, Math.floor(y1 / CELL));
+        x0 = Math.max(0, Math.floor(x0 / CELL));
+        y0 = Math.max(0, Math.floor(y0 / CELL));
+        x1 = Math.min(columns - 1, Math.floor(x1 / CELL));
+        y1 = Math.min(grid.length / columns - 1, Math.floor(y1 / CELL));
         let covered = 0;
-        for (let y = top; y <= bottom; y++) {
-            for (let i = y * columns + left; i <= y * columns + right; i++) if (grid[i] > covered) covered = grid[i];
+        for (let y = y0; y <= y1; y++) {
+            const end = y * columns + x1;
+            for (let i = y * columns + x0; i <= end; i++) if (grid[i] > covered) covered = grid[i];
         }
         let i = covered;
         while (i < list.length && !this.joins(list[i], mesh, box, clip.mask, tone)) i++;
@@ -96,7 +91,10 @@ export class Batches {
         }
         list[i].uses.push({ mesh, at, opacity, level });
         list[i].points += mesh.size;
-        for (let y = top; y <= bottom; y++) grid.fill(i, y * columns + left, y * columns + right + 1);
+        for (let y = y0; y <= y1; y++) {
+            const end = y * columns + x1;
+            for (let at = y * columns + x0; at <= end; at++) grid[at] = i;
+        }
     }
 
     private joins(batch: Batch, mesh: Mesh, box: Box | null, mask: number, tone: Tone | null) {

@@ -1,4 +1,4 @@
-import { type Affine, identity } from './affine';
+import { type Affine, type Box, identity } from './affine';
 import type { Shelf } from './atlas';
 import type { Ink } from './color';
 import { createFlex, type Flex } from './flex';
@@ -14,6 +14,8 @@ export const MESH = 2; // this node's own meshes
 export const PLACE = 4; // where and in which order kept meshes are drawn
 
 export const ENABLE = { auto: 0, none: 1, visible: 2 };
+
+export const NOWHERE: Box = [0, 0, 0, 0];
 
 export type Kind = 'box' | 'text' | 'image' | 'canvas';
 
@@ -32,6 +34,7 @@ export class GuiNode {
 
     enable = ENABLE.auto;
     displayed = true;
+    absolute = false;
     visible = true;
     clipped = false;
     opacity = 1;
@@ -68,6 +71,10 @@ export class GuiNode {
 
     stale = MESH;
     meshes: Mesh[] = [];
+    /** What the node and all below it paint, in its own units: whole lists are passed over by it. */
+    reach: Box = NOWHERE;
+    /** If a node's reach is unknown, so is that of everything above it, up to what isn't shown. */
+    reachKnown = false;
     /** The meshes were made for a slanted node: their edges are soft. */
     slanted = false;
     /** Scale of the glyph cells in use, and the one at which the node was last seen. */
@@ -92,9 +99,19 @@ export class GuiNode {
         readonly kind: Kind,
     ) {}
 
+    /** The layout inside is the one that was read last. Untrue for a node, it is untrue for all above it. */
+    settled = false;
+
     touch(what: number) {
         this.stale |= what;
         this.surface.stale |= what;
+        this.spread();
+        if (what & LAYOUT) for (let up: GuiNode | null = this; up?.settled; up = up.parent) up.settled = false;
+    }
+
+    /** The reach of all above has to be found again. */
+    spread() {
+        for (let up: GuiNode | null = this; up?.reachKnown; up = up.parent) up.reachKnown = false;
     }
 
     /** Takes the node to its parent's units; written into `out` to spare an object. */

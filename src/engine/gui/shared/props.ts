@@ -60,7 +60,6 @@ const shadow = ([x, y, blur, spread, r, g, b, a]: N) => (a > 0 ? { x, y, blur, s
 const lengths = ['left', 'top', 'right', 'bottom', 'minWidth', 'minHeight', 'maxWidth', 'maxHeight'] as const;
 const sides = ['Left', 'Top', 'Right', 'Bottom'] as const;
 const codes = [
-    'position',
     'flexDirection',
     'flexWrap',
     'flexGrow',
@@ -88,6 +87,10 @@ export const props: Record<string, Prop> = {
         sides.map((side) => `border${side}`),
         (_, edge) => border(edge),
     ),
+    position: look(LAYOUT, [0], (node, values) => {
+        flexSetters.position(node.flex, values);
+        node.absolute = values[0] === 1;
+    }),
     display: look(LAYOUT | PLACE, [0], (node, values) => {
         flexSetters.display(node.flex, values);
         node.displayed = values[0] === 0;

@@ -1,11 +1,11 @@
-import { type Affine, type Box, boundsOf, identity, isSquare, scaleOf } from './affine';
+import { type Affine, type Box, boundsOf, identity, isEmpty, isSquare, overlap, scaleOf, union } from './affine';
 import type { Atlas, Shelf } from './atlas';
 import { Batches, type Clip, type Tone } from './batches';
 import type { Classes } from './classes';
 import { dress } from './dress';
 import { borderEdges } from './flex';
 import type { Fonts } from './fonts';
-import { attach, detach, GuiNode, type Kind, LAYOUT, MESH, PLACE, paintOrder } from './node';
+import { attach, detach, GuiNode, type Kind, LAYOUT, MESH, NOWHERE, PLACE, paintOrder } from './node';
 import type { Picture } from './picture';
 import { Text } from './text';
 import { Vertices } from './vertices';
@@ -137,25 +137,35 @@ export class Surface {
         this.stale |= PLACE;
     }
 
-    /** Reads back only where the layout was made anew. */
+    /** Reads back what can have changed. Every question to the layout library costs more than all of this. */
     private take(node: GuiNode) {
         const { flex } = node;
-        if (!flex.hasNewLayout()) return;
-        flex.markLayoutSeen();
-        const { left, top, width, height } = flex.getComputedLayout();
-        node.x = left;
-        node.y = top;
-        if (width !== node.width || height !== node.height) {
+        const x = flex.getComputedLeft();
+        const y = flex.getComputedTop();
+        const width = flex.getComputedWidth();
+        const height = flex.getComputedHeight();
+        if (x !== node.x || y !== node.y) {
+            node.x = x;
+            node.y = y;
+            node.spread();
+        }
+        const resized = width !== node.width || height !== node.height;
+        if (resized) {
             node.width = width;
             node.height = height;
             node.stale |= MESH;
-        }
+            node.spread();
+        } else if (node.settled) return;
+        const restyled = (node.stale & LAYOUT) !== 0;
+        node.stale &= ~LAYOUT;
+        node.settled = true;
         if (node.text) {
             borderEdges.forEach((edge, i) => {
                 node.insets[i] = flex.getComputedPadding(edge) + flex.getComputedBorder(edge);
             });
         }
-        for (const kid of node.kids) this.take(kid);
+        // siblings don't push an absolute node about
+        for (const kid of node.kids) if (resized || restyled || !kid.settled || !kid.absolute) this.take(kid);
     }
 
     /** Fonts and pictures come when they please: what waited for them is stale then. */
@@ -206,33 +216,47 @@ export class Surface {
             if (!node) continue;
             node.stale |= MESH;
             node.cellScale = 0;
+            node.reachKnown = false;
         }
     }
 
     private walk(node: GuiNode, above: Affine, opacity: number, clip: Clip, tone: Tone | null) {
         opacity *= node.opacity;
-        if (!node.displayed || !node.visible || opacity <= 0) return;
+        if (!node.displayed || !node.visible || opacity <= 0) {
+            node.reach = NOWHERE;
+            node.reachKnown = true;
+            return;
+        }
         const at = compose(above, node.transform());
+        if (node.reachKnown && !this.isSeen(boundsOf(at, node.reach), clip)) return;
         const square = isSquare(at);
         if (node.tone) tone = tone ? (node.tone.map((part, i) => part + tone![i]) as unknown as Tone) : node.tone;
         this.renew(node, at, square);
-        if (node.meshes.length) {
-            const level = square && at.b === 0 && at.a > 0 && at.d > 0;
-            const resting = level && Math.abs(at.a - at.d) < 1e-6;
-            const box = resting && Math.abs(at.a - this.scale) < 1e-6 ? snapped(at, node.width, node.height) : at;
-            for (const mesh of node.meshes) {
-                const crisp = resting && Math.abs(at.a - mesh.cellScale) < 1e-3;
-                this.batches.add(mesh, mesh.cellScale ? at : box, opacity, crisp, clip, tone);
-            }
+        this.place(node, at, opacity, square, clip, tone);
+        if (node.kids.length) {
+            const inner = node.clipped ? this.narrow(clip, at, insideOf(node), square) : clip;
+            for (const kid of paintOrder(node)) this.walk(kid, at, opacity, inner, tone);
+        }
+        if (!node.reachKnown) findReach(node);
+    }
+
+    private isSeen(bounds: Box, { box }: Clip) {
+        const right = box ? box[2] : this.pixelWidth;
+        const bottom = box ? box[3] : this.pixelHeight;
+        return (
+            bounds[0] < right && bounds[1] < bottom && bounds[2] > (box ? box[0] : 0) && bounds[3] > (box ? box[1] : 0)
+        );
+    }
+
+    private place(node: GuiNode, at: Affine, opacity: number, square: boolean, clip: Clip, tone: Tone | null) {
+        if (!node.meshes.length) return;
+        const resting = square && at.b === 0 && at.a > 0 && Math.abs(at.a - at.d) < 1e-6;
+        const box = resting && Math.abs(at.a - this.scale) < 1e-6 ? snapped(at, node.width, node.height) : at;
+        for (const mesh of node.meshes) {
+            const crisp = resting && Math.abs(at.a - mesh.cellScale) < 1e-3;
+            this.batches.add(mesh, mesh.cellScale ? at : box, opacity, crisp, clip, tone);
         }
         for (const shelf of node.shelves) this.shelves.add(shelf);
-        if (!node.kids.length) return;
-        if (node.clipped) {
-            const [l, t, r, b] = node.borders;
-            clip = this.narrow(clip, at, [l, t, node.width - r, node.height - b], square);
-            if (clip.box && (clip.box[0] >= clip.box[2] || clip.box[1] >= clip.box[3])) return;
-        }
-        for (const kid of paintOrder(node)) this.walk(kid, at, opacity, clip, tone);
     }
 
     /** Makes a node's meshes again where something changed that they show. */
@@ -262,19 +286,22 @@ export class Surface {
     /** Upright clips stay boxes in whole pixels, so pictures and texts end on the same line; others need the mask. */
     private narrow(clip: Clip, at: Affine, inside: Box, square: boolean): Clip {
         const bounds = boundsOf(at, inside).map(Math.round) as Box;
-        const { box } = clip;
-        const cut: Box = box
-            ? [
-                  Math.max(box[0], bounds[0]),
-                  Math.max(box[1], bounds[1]),
-                  Math.min(box[2], bounds[2]),
-                  Math.min(box[3], bounds[3]),
-              ]
-            : bounds;
+        const cut = clip.box ? overlap(clip.box, bounds) : bounds;
         if (square || this.masks.length === MOST_MASKS) return { box: cut, mask: clip.mask };
         this.masks.push({ at, box: inside });
         return { box: cut, mask: clip.mask | (1 << (this.masks.length - 1)) };
     }
+}
+
+const insideOf = ({ width, height, borders: [l, t, r, b] }: GuiNode): Box => [l, t, width - r, height - b];
+
+/** Only after all children were visited. */
+function findReach(node: GuiNode) {
+    let kids = NOWHERE;
+    for (const kid of node.kids) if (!isEmpty(kid.reach)) kids = union(kids, boundsOf(kid.transform(), kid.reach));
+    if (node.clipped) kids = overlap(kids, insideOf(node));
+    node.reach = node.meshes.reduce((reach, mesh) => union(reach, mesh.bounds), kids);
+    node.reachKnown = true;
 }
 
 function compose(m: Affine, n: Affine): Affine {

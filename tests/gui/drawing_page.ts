@@ -1,0 +1,45 @@
+import { prepare } from './page';
+import { type Scene, scenes } from './scenes';
+
+const canvas = () => document.querySelector('canvas')!;
+
+/** Each scene gets a canvas of its own, and so a fresh WebGL context. */
+function show(name: Scene) {
+    canvas().replaceWith(document.createElement('canvas'));
+    const { gl } = scenes[name]().renderEngine;
+    return gl!.getError();
+}
+
+function pixelsOf(source: HTMLCanvasElement | HTMLImageElement) {
+    const { width, height } = source;
+    const copy = Object.assign(document.createElement('canvas'), { width, height });
+    const context = copy.getContext('2d')!;
+    context.drawImage(source, 0, 0);
+    return context.getImageData(0, 0, width, height);
+}
+
+/** The share of pixels that clearly differ from the reference picture. */
+async function differ(address: string) {
+    const reference = new Image();
+    reference.src = address;
+    await reference.decode();
+    const a = pixelsOf(canvas());
+    const b = pixelsOf(reference);
+    if (a.width !== b.width || a.height !== b.height) return 1;
+    let far = 0;
+    for (let i = 0; i < a.data.length; i += 4) {
+        const distance = [0, 1, 2].reduce((sum, k) => sum + Math.abs(a.data[i + k] - b.data[i + k]), 0);
+        if (distance > 60) far++;
+    }
+    return far / (a.width * a.height);
+}
+
+/** Red, green and blue at places of the canvas, counted from its upper left corner. */
+function colorsAt(places: [x: number, y: number][]) {
+    const { data, width } = pixelsOf(canvas());
+    return places.map(([x, y]) => Array.from(data.slice((y * width + x) * 4, (y * width + x) * 4 + 3)));
+}
+
+await prepare();
+export const tools = { show, differ, colorsAt, picture: () => canvas().toDataURL() };
+Object.assign(window, { tools, ready: true });

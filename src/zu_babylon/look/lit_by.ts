@@ -5,7 +5,16 @@ import type { Scene } from '@babylonjs/core/scene';
 import { HOURS, nightOf, SKY_DIRECTION } from './light';
 
 /** What lights a vertex. Models write it as `TEXCOORD_0` = (kind / 8, 0). */
-export const LitBy = { outdoors: 0, room: 1, itself: 2, highWindow: 3, lowWindow: 4, personOutdoors: 5 } as const;
+export const LitBy = {
+    outdoors: 0,
+    room: 1,
+    itself: 2,
+    highWindow: 3,
+    lowWindow: 4,
+    personOutdoors: 5,
+    /** Shines by itself, and only by night. */
+    night: 6,
+} as const;
 
 const HIGH_WINDOW = [0.16, 0.24, 0.55];
 const LOW_WINDOW = [1, 0.8, 0.38];
@@ -17,20 +26,23 @@ const minus = (a: readonly number[], b: readonly number[]) => a.map((x, i) => x 
 
 const DEFINITIONS = 'varying vec4 litBy; // light to add, share of its own colour';
 
+const isLitBy = (kind: keyof typeof LitBy) => `abs(litKind - ${LitBy[kind]}.0) < 0.5`;
+
 const vertexCode = (kind: string) => `
 float litKind = ${kind};
 litBy = vec4(0.0);
 #ifdef NORMAL
-if (litKind > 0.5 && litKind < 1.5) {
+if (${isLitBy('room')}) {
     float up = 0.5 + 0.5 * dot(vNormalW, normalize(${vec3(SKY_DIRECTION)}));
     litBy.rgb = litNight * mix(${vec3(minus(HOURS.lampGround.night, HOURS.ground.night))}, ${vec3(minus(HOURS.lamp.night, HOURS.sky.night))}, up);
 }
 #endif
-if (litKind > 4.5) litBy.rgb = litNight * ${vec3(PERSON_GLOW)};
+if (${isLitBy('personOutdoors')}) litBy.rgb = litNight * ${vec3(PERSON_GLOW)};
 else if (litKind > 1.5) litBy.a = 1.0;
 #ifdef VERTEXCOLOR
-if (litKind > 2.5 && litKind < 3.5) vColor.rgb *= mix(vec3(1.0), ${vec3(HIGH_WINDOW)}, litNight);
-else if (litKind > 3.5 && litKind < 4.5) vColor.rgb = mix(vColor.rgb, ${vec3(LOW_WINDOW)}, litNight);
+if (${isLitBy('highWindow')}) vColor.rgb *= mix(vec3(1.0), ${vec3(HIGH_WINDOW)}, litNight);
+else if (${isLitBy('lowWindow')}) vColor.rgb = mix(vColor.rgb, ${vec3(LOW_WINDOW)}, litNight);
+else if (${isLitBy('night')}) vColor.rgb *= litNight;
 #endif`;
 
 const FRAGMENT =

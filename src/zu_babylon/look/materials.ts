@@ -29,6 +29,12 @@ const flat = (name: string, scene: Scene) => {
     return material;
 };
 
+const glow = (name: string, scene: Scene) => {
+    const material = flat(name, scene);
+    material.alphaMode = Constants.ALPHA_ADD;
+    return material;
+};
+
 const factories = new Map<string, MaterialFactory>([
     [
         'BASE',
@@ -48,11 +54,12 @@ const factories = new Map<string, MaterialFactory>([
     ],
     ['GLASS', unlit],
     ['PAD', flat],
+    ['GLOW', glow],
     [
-        'GLOW',
+        'NIGHT',
         (name, scene) => {
-            const material = flat(name, scene);
-            material.alphaMode = Constants.ALPHA_ADD;
+            const material = glow(name, scene);
+            new LitByPlugin(material, `${LitBy.night}.0`);
             return material;
         },
     ],

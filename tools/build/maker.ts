@@ -16,6 +16,8 @@ export interface Maker {
     reads?: string[];
     /** Earlier makers whose files this one reads through `job.made(name)`. */
     after?: string[];
+    /** Stays in memory between two builds, with its module's variables, so that the next one is quick. */
+    warm?: boolean;
 }
 
 export interface JobData {
@@ -57,7 +59,7 @@ export class Job {
 
     /** Tells whoever builds that something is wrong with the sources, though the work goes on. */
     warn(message: string) {
-        parentPort?.postMessage(message);
+        parentPort?.postMessage({ warning: message });
     }
 
     /** For slow single pieces (a picture, a model): what `make` gives is kept for as long as `key` stays the same. */

@@ -4,6 +4,6 @@ import type { Maker } from './maker';
 export const makers: Maker[] = [
     { name: 'tables', module: 'content/make.ts' },
     { name: 'people', module: 'tools/people/make.ts' },
-    { name: 'code', module: 'tools/code/make.ts', reads: ['src', 'content', 'package-lock.json'] },
-    { name: 'page', module: 'tools/page/make.ts', reads: ['content/page', 'content/fonts'], after: ['code'] },
+    { name: 'code', module: 'tools/code/make.ts', reads: ['src', 'content', 'package-lock.json'], warm: true },
+    { name: 'page', module: 'tools/page/make.ts', reads: ['content/page', 'src/boot', 'src/zu_sys'] },
 ];

@@ -25,10 +25,17 @@ const bundle = async (maker: Maker) => {
     const result = await build({
         stdin: {
             contents: `
-                import { workerData } from 'node:worker_threads';
+                import { parentPort } from 'node:worker_threads';
                 import { make } from './${maker.module}';
                 import { Job } from './tools/build/maker';
-                await make(new Job(workerData));`,
+                parentPort.on('message', async (data) => {
+                    try {
+                        await make(new Job(data));
+                        parentPort.postMessage({ done: true });
+                    } catch (error) {
+                        parentPort.postMessage({ done: true, error });
+                    }
+                });`,
             resolveDir: '.',
         },
         bundle: true,
@@ -44,16 +51,52 @@ const bundle = async (maker: Maker) => {
     return result.outputFiles[0].text;
 };
 
-const work = (script: string, data: JobData) =>
-    new Promise<string[]>((done, fail) => {
-        const warnings: string[] = [];
-        const worker = new Worker(pathToFileURL(script), { workerData: data, execArgv: ['--enable-source-maps'] });
-        worker.on('message', (warning) => warnings.push(warning));
-        worker.once('error', fail);
-        worker.once('exit', (code) =>
-            code ? fail(new Error(`${data.name} ended with code ${code}`)) : done(warnings),
-        );
+interface Message {
+    warning?: string;
+    done?: true;
+    error?: unknown;
+}
+
+/** Workers of makers that must be quick; they wait for the next job, with all that they have learnt. */
+const warmWorkers = new Map<string, { script: string; worker: Worker }>();
+
+const startWorker = async (maker: Maker, script: string, folder: string) => {
+    const warm = warmWorkers.get(maker.name);
+    if (warm?.script === script) return warm.worker;
+    warm?.worker.terminate();
+    const file = join(folder, `${maker.name}.${process.pid}.mjs`);
+    await mkdir(folder, { recursive: true });
+    await writeFile(file, script);
+    const worker = new Worker(pathToFileURL(file), { execArgv: ['--enable-source-maps'] });
+    // The first answer proves that the script has been read.
+    worker.once('message', () => rm(file, { force: true }));
+    if (maker.warm) warmWorkers.set(maker.name, { script, worker });
+    return worker;
+};
+
+const work = async (maker: Maker, script: string, data: JobData) => {
+    const worker = await startWorker(maker, script, join(data.cache, '..', 'workers'));
+    const warnings: string[] = [];
+    worker.ref();
+    await new Promise<void>((done, fail) => {
+        const end = (settle: () => void) => {
+            for (const event of ['error', 'exit']) worker.removeAllListeners(event);
+            worker.off('message', listen);
+            settle();
+        };
+        const listen = ({ warning, done: isDone, error }: Message) => {
+            if (warning) warnings.push(warning);
+            if (isDone) end(error ? () => fail(error) : done);
+        };
+        worker.on('message', listen);
+        worker.on('error', (error) => end(() => fail(error)));
+        worker.on('exit', (code) => end(() => fail(new Error(`${data.name} ended with code ${code}`))));
+        worker.postMessage(data);
     });
+    worker.unref();
+    if (!maker.warm) await worker.terminate();
+    return warnings;
+};
 
 /** Removes all but the latest runs of a maker. */
 const tidy = async (folder: string, name: string) => {
@@ -79,19 +122,16 @@ const runMaker = async (maker: Maker, earlier: Made[], cache: string): Promise<M
         const isNew = !existsSync(out);
         if (isNew) {
             const draft = `${out}.${process.pid}`;
-            const file = `${draft}.mjs`;
             await rm(draft, { recursive: true, force: true });
             await mkdir(draft, { recursive: true });
-            await writeFile(file, script);
             try {
                 const data = { name: maker.name, out: draft, made, cache: join(cache, 'pieces') };
-                await writeFile(join(draft, warningsFile), JSON.stringify(await work(file, data)));
+                await writeFile(join(draft, warningsFile), JSON.stringify(await work(maker, script, data)));
                 // Another build may have made the same in the meantime.
                 await rename(draft, out).catch((error) => {
                     if (!existsSync(out)) throw error;
                 });
             } finally {
-                await rm(file, { force: true });
                 await rm(draft, { recursive: true, force: true });
             }
             await tidy(join(cache, 'made'), maker.name);

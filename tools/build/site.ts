@@ -11,7 +11,7 @@ export interface SiteFile {
     sign: string;
 }
 
-export const signOf = (content: Buffer) => createHash('sha256').update(content).digest('hex').slice(0, 24);
+const signOf = (content: Buffer | string) => createHash('sha256').update(content).digest('hex').slice(0, 24);
 
 const indexFile = '.files.json';
 
@@ -51,9 +51,13 @@ const writeWhole = async (file: string, content: string) => {
     await rename(draft, file);
 };
 
+/** A page asks for files under their signs, "code.js?{{sign}}", so that browsers can keep them. */
+const signPage = (text: string, files: Map<string, SiteFile>) =>
+    text.replace(/([\w/.-]+)\?\{\{sign\}\}/g, (_mark, path) => `${path}?${files.get(path)?.sign}`);
+
 /** Brings the makers' folders together in `site`, and writes the version file and the list of all files. */
 export const assemble = async (folders: string[], site: string) => {
-    const files = new Map<string, SiteFile & { from: string }>();
+    const files = new Map<string, SiteFile & { from: string; text?: string }>();
     for (const folder of folders) {
         for (const file of await listFolder(folder)) {
             const twin = files.get(file.path);
@@ -62,11 +66,17 @@ export const assemble = async (folders: string[], site: string) => {
         }
     }
     const before = new Map((await readJson<SiteFile[]>(join(site, indexFile), [])).map((file) => [file.path, file]));
+    const pages = [...files.values()].filter(({ path }) => path.endsWith('.html'));
+    for (const page of pages) {
+        page.text = signPage(await readFile(join(page.from, page.path), 'utf8'), files);
+        page.sign = signOf(page.text);
+    }
     const changed = [...files.values()].filter((file) => before.get(file.path)?.sign !== file.sign);
     await Promise.all(
-        changed.map(async ({ path, from }) => {
+        changed.map(async ({ path, from, text }) => {
             await mkdir(dirname(join(site, path)), { recursive: true });
-            await copyFile(join(from, path), join(site, path));
+            if (text) await writeWhole(join(site, path), text);
+            else await copyFile(join(from, path), join(site, path));
         }),
     );
     const gone = [...before.keys()].filter((path) => !files.has(path));

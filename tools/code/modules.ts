@@ -23,6 +23,19 @@ const broken = (name: string, reason: string): Compiled => ({
     map: { version: 3, sources: [], sourcesContent: [], mappings: '', names: [] },
 });
 
+const compiledFiles = new Map<string, { text: string; result: Promise<Compiled> }>();
+
+/** Compiles a file again only when its text has changed. */
+const compileFile = (file: string) => {
+    const text = readFileSync(file, 'utf8');
+    let entry = compiledFiles.get(file);
+    if (entry?.text !== text) {
+        entry = { text, result: compile(file, text) };
+        compiledFiles.set(file, entry);
+    }
+    return entry.result;
+};
+
 /** An import that names neither a file of ours nor a relative path comes from node_modules. */
 export const isLibrary = (name: string) =>
     !fileOf(name) && existsSync(`node_modules/${name.split('/', name.startsWith('@') ? 2 : 1).join('/')}`);
@@ -36,7 +49,7 @@ export const readModules = async (problems: string[]) => {
             return broken(name, reason);
         };
         const compiled = file
-            ? await compile(file, readFileSync(file, 'utf8')).catch((error) => fail(error.message))
+            ? await compileFile(file).catch((error) => fail(error.message))
             : fail(`there is no such module, but ${user} imports it`);
         const needs = compiled.imports.map((needed) => fullName(needed, name));
         modules.set(name, { ...compiled, name, file: file ?? '', needs });

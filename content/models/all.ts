@@ -2,6 +2,7 @@ import { canteen } from './canteen';
 import { classroom } from './classroom';
 import { doors } from './doors';
 import { gardens } from './gardens';
+import { glows } from './glow';
 import { ground } from './ground';
 import type { Models } from './kit/furniture';
 import { office } from './office';
@@ -26,4 +27,5 @@ export const models: Models = {
     ...washroom,
     ...playground,
     ...gardens,
+    ...glows,
 };

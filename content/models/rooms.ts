@@ -1,30 +1,17 @@
 import { highWall, lowWall, type Wall as PlannedWall, roomPlans, wallsOf } from 'content/rooms/all';
-import type { Box, RoomPlan } from 'content/rooms/form';
-import {
-    bookcase,
-    floorCushion,
-    painting,
-    pinBoard,
-    rug,
-    sofa,
-    stackOfBooks,
-    trophy,
-    wallClock,
-    wallShelf,
-} from './decor';
+import type { Box, RoomPlan, Spot } from 'content/rooms/form';
 import { concrete, type FloorStyle, planks, tiles } from './floors';
 import { garden } from './gardens';
+import { spill } from './glow';
+import { interiors } from './interiors';
 import { bar, box } from './kit/box';
 import { slab } from './kit/flat';
 import { indoors, type Models } from './kit/furniture';
-import { type Model, type Part, wallShade } from './kit/model';
-import { padBelow, roundPad } from './kit/pad';
+import { type Model, wallShade } from './kit/model';
+import { padBelow } from './kit/pad';
 import { P } from './kit/palette';
 import { join, Shape } from './kit/shape';
-import { officeChair, workbench, desk as workDesk } from './office';
-import { fern, roundTree } from './plants';
 import { pitch } from './playground';
-import { globe, openBook, penCup } from './small';
 import { buildWall, type Opening, type Wall, type WallStyle } from './walls';
 
 interface RoomStyle extends WallStyle {
@@ -194,143 +181,33 @@ const thresholds = ({ doors, outline }: RoomPlan): Shape =>
         }),
     ).shade(0.5);
 
-interface Decor {
-    shape: Shape;
-    pads?: Part[];
-}
-
-const place = (shape: Shape, x: number, z: number, turn = 0, y = 0) => shape.turn(0, turn).move(x, y, z);
-
-/** Furniture that is simply part of a room; places count from the room's root. */
-const decor: Record<string, (plan: RoomPlan) => Decor> = {
-    cla01: () => classroomCorner([-4.5, -6.2], -14, -1, -7.05),
-    cla04: () => classroomCorner([-6.75, -4.2], -11, -3, -10.05),
-    fin01: () => ({
-        shape: join(
-            place(pinBoard(), -5, -6.39, 0, 1.35),
-            place(roundTree(), -0.6, -0.6),
-            place(fern(), -6.4, -5.9),
-            place(rug(0.8, [P.mint, '#FFF0DA', P.mint]), -5, -1.9),
-        ),
-        pads: [roundPad(0.5, 0.5, -0.6, -0.6), roundPad(0.5, 0.5, -6.4, -5.9)],
-    }),
-    hea01: () => ({
-        shape: join(
-            place(workDesk('#C9764A', '#E39A50'), 0.9, -4),
-            place(officeChair(P.coral), 0.9, -4.9),
-            place(stackOfBooks(), 1.3, -4, 0, 0.8),
-            place(globe(0.14), 0.4, -4.1, 0, 0.8),
-            place(penCup(), 0.75, -3.85, 0, 0.8),
-            place(bookcase(1.7, 3, '#C9764A', '#A85A35', 5), -1.2, -6.6),
-            place(bookcase(1.3, 3, '#C9764A', '#A85A35', 9), 2.2, -6.6),
-            place(trophy(), -1.5, -6.6, 0, 1.42),
-            place(trophy(), -1, -6.6, 0, 1.42),
-            place(sofa(1.7, P.coral, P.sun), 3, -0.9, -90),
-            place(rug(1.05, [P.coral, '#FFF0DA', P.sun]), 0.6, -2),
-            place(fern(true), -1.9, -0.6),
-            place(roundTree(), 2.9, -2.9),
-            place(painting(P.sun, '#8FD3F8', P.leaf), 3.38, -3.4, -90, 1.4),
-        ),
-        pads: [
-            padBelow(1.4, 0.7, 0.9, -4),
-            padBelow(1.7, 0.42, -1.2, -6.6),
-            padBelow(1.3, 0.42, 2.2, -6.6),
-            padBelow(0.7, 1.7, 3, -0.9),
-            roundPad(0.5, 0.5, -1.9, -0.6),
-            roundPad(0.5, 0.5, 2.9, -2.9),
-        ],
-    }),
-    gua01: () => ({
-        shape: join(
-            place(workDesk(P.wood, P.deskTop), -2.1, -2.9),
-            place(officeChair(P.mint), -2.1, -3.7),
-            place(openBook(P.cobalt), -2.2, -2.85, 0, 0.8),
-            place(roundTree(), -0.55, -3.9),
-            place(wallClock(), -0.12, -0.55, -90, 1.6),
-            place(rug(0.55, [P.cobalt, '#FFF0DA']), -1.9, -1.2),
-        ),
-        pads: [padBelow(1.4, 0.7, -2.1, -2.9), roundPad(0.5, 0.5, -0.55, -3.9)],
-    }),
-    aff01: () => ({
-        shape: join(
-            place(rug(1.7, ['#8FB86F', '#F6EFDD', '#B9D69A', '#F6EFDD']), 4, -6.3),
-            ...[0, 60, 120, 180, 240, 300].map((a) => {
-                const [x, z] = [Math.cos((a * Math.PI) / 180), Math.sin((a * Math.PI) / 180)];
-                return place(
-                    floorCushion(a % 120 ? P.mint : P.sun, a % 120 ? P.mintDark : P.sunDark),
-                    4 + x * 1.15,
-                    -6.3 + z * 1.15,
-                );
-            }),
-            place(wallShelf(2, 4), 4, -9.88, 0, 1.35),
-            place(fern(true), 0.8, -9.2),
-            place(fern(), 7.3, -3.7),
-            place(roundTree(), 7.3, -9.3),
-            place(sofa(1.8, '#F6C9A0', P.mint), 7.2, -6.5, -90),
-        ),
-        pads: [
-            roundPad(0.5, 0.5, 0.8, -9.2),
-            roundPad(0.5, 0.5, 7.3, -3.7),
-            roundPad(0.5, 0.5, 7.3, -9.3),
-            padBelow(0.7, 1.8, 7.2, -6.5),
-        ],
-    }),
-    ele01: () => ({
-        shape: join(
-            place(workbench(2.2, 3), -3.1, -10.4),
-            place(workbench(1.8, 5), -0.55, -7, -90),
-            place(wallShelf(1.6, 7), -0.12, -9.8, -90, 1.4),
-            place(stackOfBooks(), -5.9, -5.9),
-        ),
-        pads: [padBelow(2.2, 0.6, -3.1, -10.4), padBelow(0.6, 1.8, -0.55, -7)],
-    }),
-    lib01: () => ({
-        shape: join(place(fern(true), -10.9, -5.1), place(rug(1, [P.sky, '#FFF0DA', P.sky]), -3.6, -6.6)),
-        pads: [roundPad(0.5, 0.5, -10.9, -5.1)],
-    }),
-    off01: () => ({
-        shape: join(
-            place(pinBoard(), -4, -12.89, 0, 1.35),
-            place(fern(), -9.4, -3.6),
-            place(wallClock(), -2.4, -12.89, 0, 1.65),
-        ),
-        pads: [roundPad(0.5, 0.5, -9.4, -3.6)],
-    }),
-    gam01: () => ({
-        shape: join(
-            place(painting(P.pink, '#6B5BD6', P.pink), -6.4, -9.39, 0, 1.45),
-            place(fern(), -0.6, -1.1),
-            place(sofa(1.8, P.pink, P.sun), -8.4, -1.3),
-        ),
-        pads: [roundPad(0.5, 0.5, -0.6, -1.1), padBelow(1.8, 0.7, -8.4, -1.3)],
-    }),
-};
-
-/** Rug with cushions, a board of drawings and a clock: each classroom has them from the first day. */
-function classroomCorner([rugX, rugZ]: [number, number], north: number, east: number, _clockZ: number): Decor {
-    const wall = north + HALF_WALL;
-    return {
-        shape: join(
-            place(rug(0.98, [P.coral, '#FFF0DA', P.mint, '#FFF0DA']), rugX, rugZ),
-            place(floorCushion(P.sun, P.sunDark), rugX - 0.5, rugZ + 0.25),
-            place(floorCushion(P.sun, P.sunDark), rugX + 0.6, rugZ - 0.2),
-            place(pinBoard(), east, wall, 0, 1.3),
-            place(wallClock(), east - 6, wall, 0, 1.72),
-        ),
-    };
+/** What falls out of doors and low windows at night. */
+function spills(walls: Wall[]): Shape {
+    const shape = new Shape();
+    for (const { from, to, inward, height, openings } of walls) {
+        if (height !== lowWall) continue;
+        const length = Math.hypot(to[0] - from[0], to[1] - from[1]);
+        const at = (along: number): Spot => [
+            from[0] + ((to[0] - from[0]) * along) / length - inward[0] * 0.13,
+            from[1] + ((to[1] - from[1]) * along) / length - inward[1] * 0.13,
+        ];
+        for (const opening of openings) shape.add(spill(at(opening.from), at(opening.to), [-inward[0], -inward[1]]));
+    }
+    return shape;
 }
 
 function closedRoom(plan: RoomPlan): Model {
     const [west, north, east, south] = plan.outline;
-    const { shape = new Shape(), pads = [] } = decor[plan.id]?.(plan) ?? {};
+    const { shape = new Shape(), pads = [] } = interiors[plan.id]?.() ?? {};
     const floor = floors[plan.floor as keyof typeof floors](inset(plan.outline, HALF_WALL), styleOf(plan.id).floor);
     const corner = box(0.3, lowWall + 0.1, 0.3, 0.04, P.white).move(west, lowWall / 2 + 0.05, south);
     const inside = indoors(join(floor, innerWalls(plan), shape, corner));
+    const walls = wallsOf(plan).map((wall) => wallOf(plan, wall));
     return {
         parts: [
             {
                 name: 'shell',
-                shape: join(inside, ...wallsOf(plan).map((wall) => buildWall(wallOf(plan, wall))), thresholds(plan)),
+                shape: join(inside, ...walls.map(buildWall), thresholds(plan)),
                 shading: wallShade,
                 still: true,
             },
@@ -339,6 +216,7 @@ function closedRoom(plan: RoomPlan): Model {
                 at: [(west + east) / 2, -0.045, (north + south) / 2],
             },
             ...pads,
+            { name: 'spill', shape: spills(walls), material: 'NIGHT' },
         ],
     };
 }

@@ -1,8 +1,11 @@
 import type { Shape } from './shape';
 import type { Vec } from './vector';
 
-/** Names of the scene's shared materials: solid, see-through on the ground, and light that adds up. */
-export type Material = 'BASE' | 'PAD' | 'GLOW' | 'eff_icon_mat';
+/**
+ * Names of the scene's shared materials: solid, soft dark on the ground, light that adds up, the same only by night, and
+ * the pictures of the icon atlas.
+ */
+export type Material = 'BASE' | 'PAD' | 'GLOW' | 'NIGHT' | 'eff_icon_mat';
 
 /** How surroundings darken a shape. */
 export interface Shading {
@@ -25,6 +28,8 @@ export interface Part {
     name: string;
     shape?: Shape;
     material?: Material;
+    /** Its material may change by itself, such as a glow that fades in: the game gets one for this model alone. */
+    ownMaterial?: boolean;
     at?: Vec;
     /** Degrees about x, y and z. */
     turn?: Vec;

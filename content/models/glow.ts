@@ -1,0 +1,126 @@
+import { lamps } from 'content/campus/land';
+import type { Spot } from 'content/rooms/form';
+import { LAWN } from './gardens';
+import type { Colour } from './kit/colour';
+import { rgb } from './kit/colour';
+import type { Models } from './kit/furniture';
+import type { Model } from './kit/model';
+import { Shape } from './kit/shape';
+import { TURN, type Vec } from './kit/vector';
+
+/** Light that lies on the ground at night. It adds to what is below, so that its edges never show. */
+
+const WARM: Vec = [1, 0.7, 0.3];
+const fading: [reach: number, strength: number][] = [
+    [0.25, 0.78],
+    [0.5, 0.42],
+    [0.75, 0.14],
+    [1, 0],
+];
+
+type Place = (u: number, v: number) => Vec;
+
+/** A round pool, bright in the middle. */
+export function pool(place: Place, strength: number, colour: Colour = WARM, sides = 20): Shape {
+    const shape = new Shape();
+    const vertex = (u: number, v: number, opacity: number) => {
+        const i = shape.vertex(place(u, v), [0, 1, 0], rgb(colour));
+        shape.opacities[i] = opacity;
+        return i;
+    };
+    const middle = vertex(0, 0, strength);
+    const rings = fading.map(([reach, share]) =>
+        Array.from({ length: sides }, (_, i) => {
+            const a = (i / sides) * TURN;
+            return vertex(Math.cos(a) * reach, Math.sin(a) * reach, strength * share);
+        }),
+    );
+    rings[0].forEach((corner, i) => {
+        shape.triangle(middle, corner, rings[0][(i + 1) % sides]);
+    });
+    return shape.sheet(rings, true);
+}
+
+/** Four pools over one unit, west and north of the origin; the room stretches them over its floor. */
+function roomGlow(strength: number, colour?: Colour): Model {
+    const shape = new Shape();
+    for (const [x, z] of [
+        [0.3, 0.28],
+        [0.3, 0.72],
+        [0.72, 0.28],
+        [0.72, 0.72],
+    ]) {
+        // No pool reaches through a wall.
+        const inside = (value: number) => Math.min(-0.02, Math.max(-0.98, value));
+        shape.add(pool((u, v) => [inside(x - 1 + u * 0.42), 0.018, inside(z - 1 + v * 0.36)], strength, colour));
+    }
+    return { parts: [{ name: 'glow', shape, material: 'GLOW', ownMaterial: true }] };
+}
+
+/**
+ * Light that falls out of a door or a low window onto the ground: from one place to the other, and outward from there.
+ */
+export function spill(from: Spot, to: Spot, [outX, outZ]: Spot, strength = 0.75): Shape {
+    const shape = new Shape();
+    const length = Math.hypot(to[0] - from[0], to[1] - from[1]);
+    const [ax, az] = [(to[0] - from[0]) / length, (to[1] - from[1]) / length];
+    const rows = [
+        [0, 1],
+        [0.35, 0.6],
+        [0.8, 0.22],
+        [1.5, 0],
+    ].map(([far, share]) => {
+        const wide = far * 0.38;
+        const edges: [along: number, light: number][] = [
+            [-wide - 0.16, 0],
+            [wide * 0.2 + 0.06, 1],
+            [length - wide * 0.2 - 0.06, 1],
+            [length + wide + 0.16, 0],
+        ];
+        return edges.map(([at, light]) => {
+            const place: Vec = [from[0] + ax * at + outX * far, 0.02, from[1] + az * at + outZ * far];
+            const i = shape.vertex(place, [0, 1, 0], WARM);
+            shape.opacities[i] = strength * share * light;
+            return i;
+        });
+    });
+    return shape.sheet(rows);
+}
+
+/** A disc that looks at the camera, whose yaw is 125 and whose pitch is 45. */
+const towardsCamera =
+    ([x, y, z]: Vec, radius: number): Place =>
+    (u, v) => {
+        const [sin, cos] = [Math.sin((125 * Math.PI) / 180), Math.cos((125 * Math.PI) / 180)];
+        const [a, b] = [u * radius, v * radius * Math.SQRT1_2];
+        return [x + cos * a + sin * b, y + b, z - sin * a + cos * b];
+    };
+
+/** Pools and halos of the street lamps, in the places of the world. One mesh, since it fades as one. */
+function lampGlow(): Model {
+    const shape = new Shape();
+    for (const [x, z] of lamps) {
+        shape.add(
+            pool((u, v) => [x + u * 2.4, LAWN + 0.07, z + v * 2.4], 0.6, [1, 0.55, 0.05], 14),
+            pool(towardsCamera([x - 0.6, 2.6, z + 0.42], 1), 0.62, [1, 0.8, 0.5], 14),
+        );
+    }
+    return { parts: [{ name: 'glow', shape, material: 'GLOW', ownMaterial: true }] };
+}
+
+/** The soft dark below people, shifted away from the sun. */
+function personShadow(): Model {
+    const shape = pool((u, v) => [0.01 + u * 0.4, 0.012, -0.16 + v * 0.56], 0.5, [0.2, 0.1, 0.22]);
+    return { parts: [{ name: 'mesh_roleshadow', shape, material: 'PAD' }] };
+}
+
+export const glows: Models = {
+    m_light01: () => roomGlow(0.26),
+    m_light02: () => roomGlow(0.15),
+    m_light03: () => roomGlow(0.24),
+    m_light04: () => roomGlow(0.2, [0.95, 0.62, 0.42]),
+    m_light05: () => roomGlow(0.24),
+    m_light06: () => roomGlow(0.16),
+    m_light07: lampGlow,
+    npc_shadow: personShadow,
+};

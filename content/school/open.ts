@@ -1,0 +1,57 @@
+import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
+import { startSchool } from 'app_b/scene/start_school';
+import { makeGridDescription } from 'content/grid/data';
+import { loadTables } from 'content/tables/files';
+import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
+import { FrameTime } from 'zu_common/scene/single/global';
+import { calcRun } from 'zu_common/scene/util/init_util';
+import { ZUSYS } from 'zu_sys/index';
+import type { World } from 'zu_utils/util/ecs';
+
+/** What a device keeps over a restart. */
+export type Device = Map<string, unknown>;
+
+let device: Device = new Map();
+
+const store = {
+    read: async (key: string) => device.get(key),
+    write: async (key: string, value: unknown) => void device.set(key, structuredClone(value)),
+    delete: async (key: string) => void device.delete(key),
+};
+
+export interface School {
+    world: World;
+    /** Opens the same school again, as far as it is written down. */
+    save: Device;
+    /** Lets so many frames pass at full speed. A game second has 62.5 of them, a day 45,000. */
+    run(frames: number): void;
+}
+
+/** A whole school without a screen: the saved one, or a prepared one. The same seed makes the same school. */
+export async function openSchool({
+    save = new Map(),
+    seed = 1,
+}: {
+    save?: Device;
+    seed?: number;
+} = {}): Promise<School> {
+    // Whatever another school is still writing belongs to its own device.
+    await new Promise((resolve) => setTimeout(resolve));
+    device = save;
+    if (!save.has('seed')) save.set('seed', seed);
+    ZUSYS.Store.createStore = async () => store as unknown as Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
+    loadTables();
+    HexUtil.createGridFormatByJson(makeGridDescription());
+    const world = await startSchool();
+    world.fetchData(LoginMainEndCmdC).data.state = true;
+    const frame = world.fetchData(FrameTime).data;
+    return {
+        world,
+        save,
+        run(frames) {
+            frame.maxCount = frame.count + frames;
+            calcRun(world);
+            frame.maxCount = Number.MAX_SAFE_INTEGER;
+        },
+    };
+}

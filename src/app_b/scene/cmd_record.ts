@@ -1,0 +1,116 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { CmdsList } from 'app_a/struct/db_role.struct';
+import { NpcType } from 'app_b/constant/npc_con';
+import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import {
+    NpcStoreAchievementC,
+    NpcStoreBehaviorDataC,
+    NpcStoreC,
+    NpcStoreFreeDataC,
+    NpcStoreMoodC,
+    NpcStorePositionC,
+    NpcStoreSpecialStateC,
+} from 'app_b/ecs/component/npc_store_c';
+import { LastLoadSceneModelCmdC, LoadSceneModelRenderCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { FirstInitSceneNodeLibCmdC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { saveLog } from 'app_b/scene/system/school_save_sys';
+import { updateSchoolEconomyInfo } from 'app_b/widget/economy/economy_tool';
+import { type CmdLog, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/global';
+import { initCmdRecord } from 'zu_common/scene/util/init_util';
+import { ZUSYS } from 'zu_sys/index';
+import type { World } from 'zu_utils/util/ecs';
+import { reportFailure } from 'zu_utils/util/failure';
+import { WorldBase } from './world_base_regist';
+
+const MODULE = 'app_b/scene/cmd_record';
+
+/** A new school opens at 07:16 of its first day. */
+const FIRST_FRAME = 13625;
+
+const RECORDS_OF_A_STUDENT = [
+    NpcStoreFreeDataC,
+    NpcStoreBehaviorDataC,
+    NpcStoreSpecialStateC,
+    NpcStorePositionC,
+    NpcStoreMoodC,
+    NpcStoreAchievementC,
+];
+
+const isNewbie = (world: World) => world.fetchData(NewBieStepStorC).data.isNewbie;
+
+/** Everybody whom the snapshot names comes back, in its order and under the same names. */
+function bringBackCharacters(world: World) {
+    const roster = world.fetchData(NpcStoreC).data;
+    const positions = world.fetchData(NpcStorePositionC).data;
+    const creation = world.fetchData(NpcCreateCmdC).data;
+    for (const [uname, type] of roster.needLoadNpcType) {
+        const isStudent = type === NpcType.stu;
+        const enrolled = isStudent && !!roster.checkEnrolmentMap(uname);
+        if (isStudent && !enrolled && !isNewbie(world)) {
+            forgetStudent(world, uname);
+            continue;
+        }
+        const behavior = isStudent && !enrolled ? 'go_enrolment' : null;
+        creation.createNpc(behavior, type, positions.get(uname), uname, enrolled);
+    }
+}
+
+/** Somebody who was about to enrol has gone. The next student of this name is another. */
+function forgetStudent(world: World, uname: string) {
+    world.fetchData(NpcStoreC).data.enrolmentMap.delete(uname);
+    for (const Records of RECORDS_OF_A_STUDENT) world.fetchData(Records).data.delete(uname);
+}
+
+async function readLog(): Promise<CmdLog> {
+    const reader = await save_con.readCmdListFromFile();
+    try {
+        const log = reader.head < reader.tail ? CmdsList.bonDecode(reader) : new CmdsList();
+        return { saveTime: log.saveTime, saveFram: log.saveFram, count: log.count, bin: log.data };
+    } catch (error) {
+        reportFailure(MODULE, error);
+        await save_con.setCmdListAside();
+        return { saveTime: 0, saveFram: 0, count: 0, bin: new Uint8Array() };
+    }
+}
+
+/** What follows from all that has been played again. */
+function prepareSchoolDay(world: World) {
+    const frame = world.fetchData(FrameTime).data;
+    if (isNewbie(world)) {
+        if (world.fetchData(NewBieStepStorC).data.step === 0) frame.count = FIRST_FRAME;
+        return;
+    }
+    updateSchoolEconomyInfo(
+        world.fetchData(EconomyC).data,
+        world.fetchData(DecorationStoreC).data,
+        world.fetchData(NpcStoreC).data,
+    );
+    if (!ZUSYS.Log.cc.info(MODULE)) return;
+    ZUSYS.Log.log(
+        'school',
+        world.fetchData(TimelineC).data.schoolTimeInfo,
+        world.fetchData(GlobalSchoolState).data.get(),
+    );
+}
+
+/** Brings a school from its snapshot to where the player left it, and then to life. */
+export const LoadScene = {
+    firstLoad(world: World) {
+        world.fetchData(FirstInitSceneNodeLibCmdC).data.load();
+    },
+
+    async nextCmdRecord(world: World): Promise<void> {
+        // Before the recorder is there: it would write its own, empty log over this one.
+        const log = await readLog();
+        bringBackCharacters(world);
+        initCmdRecord(world, [...save_con.NEED_SAVE_CMD], saveLog, '', () => save_con.setCmdListAside());
+        world.fetchData(RecordLoadCmd).data.load(log);
+        prepareSchoolDay(world);
+        await WorldBase.registerLiveSys();
+        world.fetchData(LoadSceneModelRenderCmdC).data.load();
+        world.fetchData(LastLoadSceneModelCmdC).data.load();
+    },
+};

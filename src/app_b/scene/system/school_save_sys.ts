@@ -1,0 +1,80 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { recordGuide } from 'app_a/cmd/server/record_guide.topic';
+import { CmdsList } from 'app_a/struct/db_role.struct';
+import { WaitStateFlag } from 'app_b/constant/school_con';
+import { GlobalSchoolState, LoginMainEndCmdC, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { GateWay } from 'zu_common/gateway/index';
+import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global';
+import { ZUSYS } from 'zu_sys/index';
+import { now } from 'zu_utils/lang/time';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import { listenModify, type ModifyEvent, read, type Single, type World, write } from 'zu_utils/util/ecs';
+
+const MODULE = 'app_b/scene/system/school_save_sys';
+
+/** Keeps what was commanded since the last snapshot. */
+export function saveLog(frameCount: number, { count, bon }: CmdRecord) {
+    const log = new CmdsList({ saveTime: now(), saveFram: frameCount, count, data: bon.getBuffer().slice() });
+    if (save_con.SINGLEALONG) save_con.saveCmdListToFile(log.bonEncode(new BonBuffer()) as BonBuffer);
+}
+
+const isUnderWay = (step: number) => step > 0 && step < 99;
+
+/** Writes the school down a few times a day, and the commands whenever the player may leave. */
+export class SchoolSaveSys {
+    private isDue = false;
+
+    @listenModify(GlobalSchoolState)
+    @read(FrameTime, LoginMainEndCmdC, GlobalSchoolState, NewBieStepStorC)
+    saveClearCmd(
+        _event: ModifyEvent,
+        [{ data: frame }, { data: login }, { data: school }, { data: guide }]: [
+            Single<FrameTime>,
+            Single<LoginMainEndCmdC>,
+            Single<GlobalSchoolState>,
+            Single<NewBieStepStorC>,
+        ],
+        world: World,
+    ) {
+        const isGuided = guide.isNewbie || isUnderWay(guide.libraryStep) || isUnderWay(guide.middleEaxmStep);
+        if (this.isDue || !login.state || isGuided || school.get() === 'cook_meal') return;
+        this.isDue = true;
+        frame.atEnd(() => this.saveSchool(world));
+    }
+
+    private saveSchool(world: World) {
+        const frame = world.fetchData(FrameTime).data;
+        // The player has paid for a room that doesn't stand yet: the snapshot waits for it.
+        if (world.fetchData(UnlockAreaRoomControlCmdC).data.info?.state === WaitStateFlag.pending) {
+            frame.atEnd(() => this.saveSchool(world));
+            return;
+        }
+        this.isDue = false;
+        const record = world.fetchData(CmdRecord).data;
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('clear cmd list');
+        save_con.saveSnapShotToFile(world);
+        record.clear();
+        saveLog(frame.count, record);
+    }
+
+    @listenModify(PauseSingle)
+    @read(PauseSingle, FrameTime)
+    @write(CmdRecord)
+    pause(
+        _event: ModifyEvent,
+        [{ data: pause }, { data: frame }]: [Single<PauseSingle>, Single<FrameTime>],
+        [{ data: record }]: [Single<CmdRecord>],
+    ) {
+        if (pause.isPause) saveLog(frame.count, record);
+    }
+
+    @listenModify(NewBieStepStorC)
+    @read(NewBieStepStorC)
+    writeDb({ field }: ModifyEvent, [{ data: guide }]: [Single<NewBieStepStorC>]) {
+        if (field !== 'step' || !guide.isNewbie) return;
+        GateWay.request(recordGuide, guide.step).catch((error) => {
+            if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('recordGuide fail', error);
+        });
+    }
+}

@@ -1,0 +1,80 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { BuffUpdataCmdSingle } from 'app_b/ecs/component/school_cmd_c';
+import { initCfg1 } from 'app_b/ecs/utils/cfg_tool';
+import { CardInfoSingle, RandomC } from 'app_b/scene/component/school_c';
+import { NpcSkillList } from 'app_b/scene/manage/npc_skill_manage';
+import { saveLog } from 'app_b/scene/system/school_save_sys';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { initCfg } from 'app_c/ecs/system/logic_util';
+import { prepareSchool } from 'content/school/prepared';
+import { SceneUtil } from 'zu_common/scene/scene_util';
+import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global';
+import { initPosition } from 'zu_common/scene/util/common_util';
+import { foreStart } from 'zu_common/scene/util/init_util';
+import { ZUSYS } from 'zu_sys/index';
+import { BGMusic } from 'zu_utils/res/sound';
+import type { World } from 'zu_utils/util/ecs';
+import { WorldBase } from './world_base_regist';
+
+/** Whether the clock stands because the app has left the foreground. Who else stopped it also lets it go on. */
+let isHidden = false;
+
+const LIFE: Record<string, (world: World) => void> = {
+    onPause(world) {
+        BGMusic.setMuted(true);
+        if (!world.fetchData(PauseSingle).data.isPause) {
+            isHidden = true;
+            pauseFrameTime(true);
+            return;
+        }
+        // A dialogue holds the clock, and commands were given since: the player may not come back.
+        const record = world.fetchSingle(CmdRecord)?.data;
+        if (record) saveLog(world.fetchData(FrameTime).data.count, record);
+    },
+    onResume() {
+        BGMusic.setMuted(false);
+        if (!isHidden) return;
+        isHidden = false;
+        pauseFrameTime(false);
+    },
+    onDestroy() {
+        ZUSYS.Native.Upload.tapdb_clear_user();
+    },
+};
+
+/** The album is saved, what its cards do is worked out again. */
+function restoreCards(world: World) {
+    save_con.restoreCards(world);
+    const update = world.fetchData(BuffUpdataCmdSingle).data;
+    for (const card of world.fetchData(CardInfoSingle).data.getCardInfo().keys()) update.info = card;
+}
+
+/** The one school of this run. */
+export const SceneMap = {
+    world: undefined as unknown as World,
+
+    /** Makes the school as the last snapshot has it, or the one that a new player gets. The tables and the grid are there. */
+    async start(): Promise<World> {
+        initCfg1();
+        await initCfg();
+        const world = WorldBase.initWorld();
+        SceneMap.world = world;
+        initPosition(world, false, true);
+        SceneUtil.init(world);
+        NpcSkillList.init();
+        WorldBase.registerDataStoreC();
+        await save_con.readSnapShotFromFile(world);
+        if (world.fetchData(FrameTime).data.count === 0) prepareSchool(world);
+        WorldBase.registerFunctionalityC();
+        WorldBase.registerRecordCmdC();
+        WorldBase.registerSceneC();
+        await WorldBase.registerProjectG();
+        world.fetchData(RandomC).data.seed(await save_con.getRandomSeed(), world.fetchData(FrameTime).data);
+        restoreCards(world);
+        ZUSYS.Native.App.registerAppLifeListener((event: string) => LIFE[event]?.(world));
+        return world;
+    },
+
+    /** Lets the school live in real time. */
+    foreStart: () => foreStart(SceneMap.world),
+};

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { closeBrowser, type Game, openGame } from './game';
 import { StubSite, stubPackages } from './stub_site';
 
-declare const calls: string[];
+declare const calls: unknown[];
 
 let site: StubSite;
 let game: Game;
@@ -108,5 +108,73 @@ describe('the start of the game', () => {
         const { x, width, height } = (await game.page.locator('#frame').boundingBox())!;
         expect(width / height).toBeCloseTo(1024 / 1920, 2);
         expect(x + width / 2).toBeCloseTo(700, 0);
+    });
+
+    it('fits itself to a window that changes', async () => {
+        game = await open();
+        await started();
+        const layout = () => _$zu.require('zu_sys/util/env').Env.get('adaptiveResult').layoutSize;
+        expect(await game.page.evaluate(layout)).toEqual({ width: 1024, height: 2216 });
+        await game.page.setViewportSize({ width: 390, height: 693 });
+        await game.page.waitForFunction(() => {
+            const { Env } = _$zu.require('zu_sys/util/env');
+            return Env.get('adaptiveResult').layoutSize.height === 1920;
+        });
+    });
+});
+
+describe('what the system layer does for the game', () => {
+    it('fetches single files together, once, and reads them from the store afterwards', async () => {
+        game = await open();
+        await started();
+        site.takeRequests();
+        const load = () => {
+            const { loadFile } = _$zu.require('zu_sys/index').ZUSYS.ResLoadTool;
+            const paths = ['app_a/picture.png', 'zu_common/a.jcfg', 'app_a/picture.png'];
+            return Promise.all(paths.map(async (path) => (await loadFile(path)).length));
+        };
+        const sizes = [stubPackages['app_a/picture.png'].length, 2, stubPackages['app_a/picture.png'].length];
+        expect(await game.page.evaluate(load)).toEqual(sizes);
+        expect(await game.page.evaluate(load)).toEqual(sizes);
+        expect(site.takeRequests()).toEqual([expect.stringContaining('f=:app_a(png(picture):)&h=')]);
+    });
+
+    it('reports a package that fails to whoever asked, and brings it at the next attempt', async () => {
+        game = await open({ path: '/#debug' });
+        await started();
+        const load = () =>
+            new Promise((done) => {
+                const { BatchLoad, LoadPolicy } = _$zu.require('zu_sys/index').ZUSYS.BatchLoad;
+                const batch = new BatchLoad(['app_a/picture.png']);
+                batch.addResult((results: unknown, error: unknown) => done([!!results, !!error]));
+                batch.start(LoadPolicy.All, LoadPolicy.All);
+            });
+        await game.page.route(/\/batch/, (route) => route.abort());
+        expect(await game.page.evaluate(load)).toEqual([false, true]);
+        await game.page.unroute(/\/batch/);
+        expect(await game.page.evaluate(load)).toEqual([true, false]);
+    });
+
+    it('hands touches on, counted from the corner of the game; a cancelled one ends', async () => {
+        game = await open({ width: 1400, height: 900 });
+        await started();
+        await game.page.evaluate(() => {
+            const { event } = _$zu.require('zu_sys/index').ZUSYS;
+            for (const type of ['pointerdown', 'pointermove', 'pointerup', 'wheel']) {
+                event.addListener(type, ({ type, clientX, clientY }: PointerEvent) => {
+                    calls.push([type, Math.round(clientX), clientY]);
+                });
+            }
+            calls.length = 0;
+        });
+        const { x } = (await game.page.locator('#frame').boundingBox())!;
+        await game.page.mouse.move(x + 20, 30);
+        await game.page.mouse.down();
+        await game.page.mouse.up();
+        await game.page.mouse.wheel(0, 10);
+        await game.page.dispatchEvent('canvas', 'pointercancel', { clientX: x + 20, clientY: 30 });
+        await game.page.waitForFunction(() => calls.length === 5);
+        const types = ['pointermove', 'pointerdown', 'pointerup', 'wheel', 'pointerup'];
+        expect(await game.page.evaluate(() => calls)).toEqual(types.map((type) => [type, 20, 30]));
     });
 });

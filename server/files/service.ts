@@ -23,7 +23,7 @@ const types: Record<string, string> = {
 };
 
 const packedAlready = /\.(png|jpe?g|webp|woff2?|mp3|ogg|mp4)$/;
-const longestReport = 4000;
+const longestReport = 1200;
 // biome-ignore lint/suspicious/noControlCharactersInRegex: a page must not steer the terminal.
 const controlSigns = /[\x00-\x09\x0b-\x1f\x7f-\x9f]/g;
 const emptyPicture = Buffer.from('R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=', 'base64');

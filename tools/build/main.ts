@@ -1,7 +1,7 @@
 import { watch } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { makers } from './makers';
-import { runMakers } from './run';
+import { type Made, runMakers } from './run';
 import { assemble } from './site';
 
 const { values } = parseArgs({
@@ -16,13 +16,23 @@ export interface BuildNews {
 
 const settleTime = 40;
 
+const told = new Set<string>();
+
+/** Prints what is wrong, but not the same again after every edit. */
+const tellTrouble = (results: Made[]) => {
+    const lines = results.flatMap(({ name, error, warnings }) => [
+        ...(error ? [`✗ ${name}: ${error}`] : []),
+        ...warnings.map((warning) => `! ${warning}`),
+    ]);
+    for (const line of lines) if (!told.has(line)) console.error(line);
+    told.clear();
+    for (const line of lines) told.add(line);
+};
+
 const build = async (): Promise<BuildNews> => {
     const start = Date.now();
     const results = await runMakers(makers);
-    for (const { name, error, warnings } of results) {
-        if (error) console.error(`✗ ${name}: ${error}`);
-        for (const warning of warnings) console.warn(`! ${warning}`);
-    }
+    tellTrouble(results);
     const folders = results.flatMap(({ folder }) => folder ?? []);
     const { changed, gone, count } = await assemble(folders, values.site);
     const worked = results.filter(({ time }) => time).map(({ name, time }) => `${name} ${(time / 1000).toFixed(1)} s`);

@@ -1,0 +1,32 @@
+import type { Page } from 'playwright-core';
+import { type Game, openGame } from './game';
+
+/** Loads every package of the built game into an empty page and starts nothing. */
+const loadPackages = async (page: Page) => {
+    const scripts = await page.evaluate(async () => {
+        const json = async (path: string) => (await fetch(path)).json();
+        const files: [string][] = await json(`/${(await json('/game.version')).depend}`);
+        return files.map(([path]) => path).filter((path) => path.endsWith('.js') && !path.startsWith('boot/'));
+    });
+    const first = 'zu_sys/zu_sys.js';
+    for (const path of [first, ...scripts.filter((path) => path !== first)])
+        await page.addScriptTag({ url: `/${path}` });
+};
+
+/** A page with all of the game's modules, for tests that put some of them together themselves. */
+export const openPackages = async (width = 390, height = 844): Promise<Game> => {
+    const game = await openGame({
+        path: '/empty',
+        width,
+        height,
+        before: async (page) => {
+            // Functions that tsx compiled name themselves with it.
+            await page.addInitScript('globalThis.__name = (value) => value;');
+            await page.route('**/empty', (route) =>
+                route.fulfill({ contentType: 'text/html', body: '<!doctype html><body style="margin:0">' }),
+            );
+        },
+    });
+    await loadPackages(game.page);
+    return game;
+};

@@ -42,7 +42,7 @@ async function findSystem(place: SystemPlace): Promise<SystemClass | undefined> 
         if (!System) throw new Error(`${module} has no ${name}`);
         return System as SystemClass;
     } catch (error) {
-        if (!String(error).includes(`'${module}'`)) reportFailure(MODULE, error);
+        if ((error as { code?: string }).code !== 'ERR_MODULE_NOT_FOUND') reportFailure(MODULE, error);
         return undefined;
     }
 }

@@ -1,0 +1,104 @@
+import {
+    NpcAchievementC,
+    NpcAttrC,
+    NpcFreeDataC,
+    NpcMoodC,
+    NpcPositionUpdateCmdC,
+    NpcTypeC,
+} from 'app_b/ecs/component/npc_fun_c';
+import {
+    isVisitor,
+    NpcStoreAchievementC,
+    NpcStoreAttrC,
+    NpcStoreBehaviorDataC,
+    NpcStoreFreeDataC,
+    NpcStoreMoodC,
+    NpcStorePositionC,
+    NpcStoreSpecialStateC,
+} from 'app_b/ecs/component/npc_store_c';
+import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
+
+type Who = [Single<PreferbEntytyIndex>, Multi<NpcTypeC>];
+
+/** The name under which a character is saved. Visitors aren't. */
+function nameToSave(eid: number, [{ data: index }, types]: Who): string | undefined {
+    return isVisitor(types.get(eid)?.ftype ?? 0) ? undefined : index.getUnameByEntry(eid);
+}
+
+/** Keeps what is saved of each character up to date, so that a snapshot can be taken at any moment. */
+export class NpcStoreSys {
+    @listenModify([Entity, NpcFreeDataC])
+    @read(PreferbEntytyIndex, [Entity, NpcTypeC], [Entity, NpcFreeDataC])
+    @write(NpcStoreFreeDataC, NpcStoreBehaviorDataC, NpcStoreSpecialStateC)
+    freeDataUpdate(
+        { id, field }: ModifyEvent,
+        [index, types, components]: [...Who, Multi<NpcFreeDataC>],
+        [{ data: free }, { data: behavior }, { data: special }]: [
+            Single<NpcStoreFreeDataC>,
+            Single<NpcStoreBehaviorDataC>,
+            Single<NpcStoreSpecialStateC>,
+        ],
+    ) {
+        const uname = nameToSave(id, [index, types]);
+        const data = components.get(id);
+        if (!uname || !data) return;
+        if (field === '_refreshFreeData') free.set(uname, data.getAllFreeData());
+        if (field === '_deleteFreeData') free.delete(uname);
+        const change = data[field as '_freeDataState' | '_behaviorData' | '_specialState'];
+        const store = { _freeDataState: free, _behaviorData: behavior, _specialState: special }[field];
+        if (change && store) store.get(uname)?.set(change.key, change.value);
+    }
+
+    @listenModify([Entity, NpcPositionUpdateCmdC])
+    @read(PreferbEntytyIndex, [Entity, NpcTypeC], [Entity, NpcPositionUpdateCmdC])
+    @write(NpcStorePositionC)
+    positionUpdate(
+        { id }: ModifyEvent,
+        [index, types, components]: [...Who, Multi<NpcPositionUpdateCmdC>],
+        [{ data: store }]: [Single<NpcStorePositionC>],
+    ) {
+        const uname = nameToSave(id, [index, types]);
+        const position = components.get(id)?.getUpdate();
+        if (uname && position) store.set(uname, [...position]);
+    }
+
+    @listenModify([Entity, NpcMoodC])
+    @read(PreferbEntytyIndex, [Entity, NpcTypeC], [Entity, NpcMoodC])
+    @write(NpcStoreMoodC)
+    moodUpdate(
+        { id }: ModifyEvent,
+        [index, types, components]: [...Who, Multi<NpcMoodC>],
+        [{ data: store }]: [Single<NpcStoreMoodC>],
+    ) {
+        const uname = nameToSave(id, [index, types]);
+        const mood = components.get(id)?.getMood();
+        if (uname && mood !== undefined) store.set(uname, Math.trunc(mood));
+    }
+
+    @listenModify([Entity, NpcAttrC])
+    @read(PreferbEntytyIndex, [Entity, NpcAttrC])
+    @write(NpcStoreAttrC)
+    attrUpdate(
+        { id }: ModifyEvent,
+        [{ data: index }, components]: [Single<PreferbEntytyIndex>, Multi<NpcAttrC>],
+        [{ data: store }]: [Single<NpcStoreAttrC>],
+    ) {
+        const uname = index.getUnameByEntry(id);
+        const attributes = components.get(id)?.getAllAttrInfo();
+        if (uname && attributes) store.set(uname, attributes);
+    }
+
+    @listenModify([Entity, NpcAchievementC])
+    @read(PreferbEntytyIndex, [Entity, NpcAchievementC])
+    @write(NpcStoreAchievementC)
+    achieveUpdate(
+        { id }: ModifyEvent,
+        [{ data: index }, components]: [Single<PreferbEntytyIndex>, Multi<NpcAchievementC>],
+        [{ data: store }]: [Single<NpcStoreAchievementC>],
+    ) {
+        const uname = index.getUnameByEntry(id);
+        const points = components.get(id)?.getAllInfo();
+        if (uname && points) store.set(uname, points);
+    }
+}

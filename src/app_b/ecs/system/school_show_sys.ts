@@ -1,0 +1,78 @@
+import { open } from 'app_a/util/open';
+import { TidGroup } from 'app_b/constant/dialogues_constent';
+import { LightAnimationCmdC, ModelObjC } from 'app_b/ecs/component/scene_show_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { TrrigleDialog } from 'app_b/ecs/component/school_show_c';
+import { MarketMoneyC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { MUSICPATH } from 'app_b/scene/manage/music_manage';
+import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
+import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
+import { SoundResMgr } from 'zu_utils/res/sound';
+import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single } from 'zu_utils/util/ecs';
+import { reach } from 'zu_utils/util/reach';
+
+const SOUNDS: Record<string, string> = {
+    have_class: MUSICPATH.GO_CLASS,
+    dinner_time: MUSICPATH.GO_CLASS,
+    leave_school: MUSICPATH.LEAVE_SCHOOL,
+    enter_school: MUSICPATH.GO_SCHOOL_AUDIO,
+};
+
+const guide = (name: string) => reach('app_c/newbie/client/dialogues_sys/dialogues_util', name);
+
+const SECOND_STUDENT = 'school01$p_mod_student022';
+const LIBRARY_TALKS = 4;
+
+/** What the guide does when a character asks for it. */
+const DIALOGUES: Record<number, () => void> = {
+    11: () => guide('startDialog')(TidGroup.BuildClass2),
+    22() {
+        setTimeout(() => {
+            guide('showStuTip')(SECOND_STUDENT, 'zhuoyi');
+            guide('showStuMood')(SECOND_STUDENT);
+        }, 230);
+        guide('nextNewbie')();
+    },
+    111: () => guide('startDialog')(TidGroup.library7, LIBRARY_TALKS),
+};
+
+/** Lets the player see and hear the school's day. */
+export class SchoolShowSys {
+    /** The first term is quiet: the guide speaks. */
+    @listenModify(GlobalSchoolState)
+    @read(GlobalSchoolState, TimelineC, [Entity, ModelObjC])
+    updateMusic(
+        _event: ModifyEvent,
+        [{ data: school }, { data: timeline }, models]: [
+            Single<GlobalSchoolState>,
+            Single<TimelineC>,
+            Multi<ModelObjC>,
+        ],
+    ) {
+        const { ter, day } = timeline.schoolTimeInfo;
+        const state = school.get();
+        if (ter === 1 || !state) return;
+        AnimationManage.accordingSchoolStatePlayPreAnim(state, models);
+        if (SOUNDS[state]) SoundResMgr.play(SOUNDS[state], 1);
+        if (state === 'enter_school') open('app_c-term_tips-term_tips', { ter, day });
+    }
+
+    @listenModify(TrrigleDialog)
+    @read(TrrigleDialog)
+    poupDialog(_event: ModifyEvent, [{ data: dialogue }]: [Single<TrrigleDialog>]) {
+        DIALOGUES[dialogue.dialogId ?? 0]?.();
+    }
+
+    @listenModify(MarketMoneyC)
+    @read(MarketMoneyC)
+    showMarketMoney({ field }: ModifyEvent, [{ data: market }]: [Single<MarketMoneyC>]) {
+        if (field === 'show' && market.show) ParticleModelManage.goldFloat();
+    }
+
+    @listenModify(LightAnimationCmdC)
+    @read(LightAnimationCmdC)
+    lightAnimation(_event: ModifyEvent, [{ data: light }]: [Single<LightAnimationCmdC>]) {
+        AnimationManage.playAllLightAnimation(light.findLight(), light.time);
+    }
+}

@@ -1,23 +1,36 @@
-import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
+import { WaitStateFlag } from 'app_b/constant/school_con';
+import { LoginMainEndCmdC, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
 import { startSchool } from 'app_b/scene/start_school';
 import { makeGridDescription } from 'content/grid/data';
 import { loadTables } from 'content/tables/files';
+import { HexMap } from 'zu_common/hexmapruntime/hexmap';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { calcRun } from 'zu_common/scene/util/init_util';
 import { ZUSYS } from 'zu_sys/index';
-import type { World } from 'zu_utils/util/ecs';
+import { listenModify, type ModifyEvent, type Single, type World, write } from 'zu_utils/util/ecs';
 
 /** What a device keeps over a restart. */
 export type Device = Map<string, unknown>;
 
 let device: Device = new Map();
+let grid: ReturnType<typeof makeGridDescription> | undefined;
 
 const store = {
     read: async (key: string) => device.get(key),
     write: async (key: string, value: unknown) => void device.set(key, structuredClone(value)),
     delete: async (key: string) => void device.delete(key),
 };
+
+/** Where nobody watches, a room stands as soon as it is paid for. */
+class Builders {
+    @listenModify(UnlockAreaRoomControlCmdC)
+    @write(UnlockAreaRoomControlCmdC)
+    build(_event: ModifyEvent, _world: World, [{ data: command }]: [Single<UnlockAreaRoomControlCmdC>]) {
+        if (command.info?.state === WaitStateFlag.pending)
+            command.info = { ...command.info, state: WaitStateFlag.success };
+    }
+}
 
 export interface School {
     world: World;
@@ -41,8 +54,11 @@ export async function openSchool({
     if (!save.has('seed')) save.set('seed', seed);
     ZUSYS.Store.createStore = async () => store as unknown as Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
     loadTables();
-    HexUtil.createGridFormatByJson(makeGridDescription());
+    HexMap.GridMap.clear();
+    grid ??= makeGridDescription();
+    HexUtil.createGridFormatByJson({ ...grid, terrainData: grid.terrainData.slice() });
     const world = await startSchool();
+    world.registerSystem('builders', new Builders());
     world.fetchData(LoginMainEndCmdC).data.state = true;
     const frame = world.fetchData(FrameTime).data;
     return {

@@ -102,14 +102,14 @@ export const LoadScene = {
         world.fetchData(FirstInitSceneNodeLibCmdC).data.load();
     },
 
-    async nextCmdRecord(world: World): Promise<void> {
+    async nextCmdRecord(world: World, hasScreen = true): Promise<void> {
         // Before the recorder is there: it would write its own, empty log over this one.
         const log = await readLog();
         bringBackCharacters(world);
         initCmdRecord(world, [...save_con.NEED_SAVE_CMD], saveLog, '', () => save_con.setCmdListAside());
         world.fetchData(RecordLoadCmd).data.load(log);
         prepareSchoolDay(world);
-        await WorldBase.registerLiveSys();
+        await WorldBase.registerLiveSys(hasScreen);
         world.fetchData(LoadSceneModelRenderCmdC).data.load();
         world.fetchData(LastLoadSceneModelCmdC).data.load();
     },

@@ -105,5 +105,11 @@ export const WorldBase = {
     registerLogicSys: () => registerSystems(ruleSystems, ruleSteps),
 
     /** After the replay. */
-    registerLiveSys: () => registerSystems(liveSystems, liveSteps),
+    registerLiveSys(hasScreen: boolean) {
+        const places = Object.entries(liveSystems).flatMap(([key, place]) => {
+            if (typeof place === 'string') return [[key, place]];
+            return hasScreen ? [[key, place.screen]] : [];
+        });
+        return registerSystems(Object.fromEntries(places), liveSteps);
+    },
 };

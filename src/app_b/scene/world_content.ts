@@ -318,29 +318,32 @@ export const ruleSystems: Record<string, SystemPlace> = {
  */
 export const ruleSteps = ['byUsedSys', 'timeSys', 'npcDormancySys'];
 
-/** What only a living school needs: they come after the replay and never see it. */
-export const liveSystems: Record<string, SystemPlace> = {
-    cmdShowSys: 'CmdShowSys@app_c/ecs/system/cmd_show_sys',
-    schoolUISys: 'SchoolUISys@app_b/scene/system/school_ui_sys',
-    loadShowSys: 'LoadShowSys@app_b/ecs/system/load_show_sys',
-    modelShowSys: 'ModelShowSys@app_b/ecs/system/model_show_sys',
-    schoolShowSys: 'SchoolShowSys@app_b/ecs/system/school_show_sys',
+/**
+ * What only a living school needs: they come after the replay and never see it. Those for the screen are left out where
+ * there is none.
+ */
+export const liveSystems: Record<string, SystemPlace | { screen: SystemPlace }> = {
+    cmdShowSys: { screen: 'CmdShowSys@app_c/ecs/system/cmd_show_sys' },
+    schoolUISys: { screen: 'SchoolUISys@app_b/scene/system/school_ui_sys' },
+    loadShowSys: { screen: 'LoadShowSys@app_b/ecs/system/load_show_sys' },
+    modelShowSys: { screen: 'ModelShowSys@app_b/ecs/system/model_show_sys' },
+    schoolShowSys: { screen: 'SchoolShowSys@app_b/ecs/system/school_show_sys' },
     npcEventSys: 'NpcEventSys@app_b/scene/system/npc_event_sys',
-    rewardShowSys: 'RewardShowSys@app_c/ecs/system/reward_show_sys',
+    rewardShowSys: { screen: 'RewardShowSys@app_c/ecs/system/reward_show_sys' },
     advertisementNpcSys: 'AdvertisementNpcSys@app_b/scene/system/advertisement_npc_sys',
-    guideTimeSys: 'GuideTimeSys@app_b/ecs/system/guide_show_sys',
+    guideTimeSys: { screen: 'GuideTimeSys@app_b/ecs/system/guide_show_sys' },
     schoolSkipNightSys: 'SchoolNightSys@app_b/scene/system/school_night_sys',
-    graduationShowSys: 'GraduationShowSys@app_c/ecs/system/graduation_show_sys',
-    offlineShowSys: 'OfflineShowSys@app_c/ecs/system/offline_show_sys',
-    knowledgeShowSys: 'KnowledgeShowSys@app_c/ecs/system/knowledge_show_sys',
-    schoolMoodShowSys: 'SchoolMoodShowSys@app_c/ecs/system/mood_show_sys',
+    graduationShowSys: { screen: 'GraduationShowSys@app_c/ecs/system/graduation_show_sys' },
+    offlineShowSys: { screen: 'OfflineShowSys@app_c/ecs/system/offline_show_sys' },
+    knowledgeShowSys: { screen: 'KnowledgeShowSys@app_c/ecs/system/knowledge_show_sys' },
+    schoolMoodShowSys: { screen: 'SchoolMoodShowSys@app_c/ecs/system/mood_show_sys' },
     guideUnlockSys: 'GuideUnlockSys@app_b/scene/system/guide_unlock_sys',
     schoolSaveSys: 'SchoolSaveSys@app_b/scene/system/school_save_sys',
-    schoolRollingSys: 'SchoolRollingSys@app_c/ecs/system/school_rolling_sys',
-    stopClassShowSys: 'StopClassShowSys@app_c/ecs/system/stopclass_show_sys',
-    redPointSys: 'RedPointSys@app_c/ecs/system/red_point_sys',
-    internetBarShowSys: 'InternetBarShowSys@app_c/ecs/system/internetbar_show_sys',
-    leftBtnShowSys: 'LeftBtnShowSys@app_c/ecs/system/left_btn_sys',
+    schoolRollingSys: { screen: 'SchoolRollingSys@app_c/ecs/system/school_rolling_sys' },
+    stopClassShowSys: { screen: 'StopClassShowSys@app_c/ecs/system/stopclass_show_sys' },
+    redPointSys: { screen: 'RedPointSys@app_c/ecs/system/red_point_sys' },
+    internetBarShowSys: { screen: 'InternetBarShowSys@app_c/ecs/system/internetbar_show_sys' },
+    leftBtnShowSys: { screen: 'LeftBtnShowSys@app_c/ecs/system/left_btn_sys' },
 };
 
 export const liveSteps = ['schoolRollingSys'];

@@ -1,7 +1,7 @@
 import { wallShelf } from './decor';
 import { bar, box, cushion, pillow } from './kit/box';
 import type { Colour } from './kit/colour';
-import { plate, star } from './kit/flat';
+import { badge } from './kit/flat';
 import { furniture, type Level, levels, type Models } from './kit/furniture';
 import { padBelow, roundPad } from './kit/pad';
 import { P } from './kit/palette';
@@ -328,7 +328,7 @@ function kitchen(level: Level) {
         box(0.12, 0.1, 0.012, 0.003, P.sun).turn(0, 0, 8).move(0.12, 1.3, 0.345),
         box(0.1, 0.12, 0.012, 0.003, P.coral).turn(0, 0, -8).move(0.2, 1.1, 0.345),
     );
-    if (level === 3) fridge.add(plate(star(0.15, 0.072), 0.03, 0.01, P.sun).move(0, 0.92, 0.35));
+    if (level === 3) fridge.add(badge(0.15, P.sun, 0.03).move(0, 0.92, 0.35));
 
     const shape = join(
         counter.move(middle, 0, 0),
@@ -381,7 +381,7 @@ function drinks(level: Level) {
     });
     for (let i = 0; i < 4; i++)
         shape.add(cylinder(0.045, 0.09, 0.008, 8, i % 2 ? P.white : P.mint).move(-0.45 + i * 0.3, 0.79, 0.2));
-    if (level > 1) shape.add(plate(star(0.16, 0.077), 0.03, 0.01, P.sun).move(0, 0.4, 0.29));
+    if (level > 1) shape.add(badge(0.16, P.sun, 0.03).move(0, 0.4, 0.29));
     return furniture(shape, padBelow(1.3, 0.56));
 }
 
@@ -414,7 +414,7 @@ function fruit(level: Level) {
         bar(1.32, 0.44, 0.5, 0.03, body).move(0, 0.24, -0.02),
         bar(1.36, 0.06, 0.54, 0.02, P.white).move(0, 0.06, -0.02),
     );
-    if (level === 3) shape.add(plate(star(0.14, 0.067), 0.03, 0.01, P.sun).move(0, 0.27, 0.24));
+    if (level === 3) shape.add(badge(0.14, P.sun, 0.03).move(0, 0.27, 0.24));
     return furniture(shape, padBelow(1.32, 0.5));
 }
 

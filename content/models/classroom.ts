@@ -1,7 +1,7 @@
 import { box, cushion, pillow } from './kit/box';
 import { arc, stroke, write } from './kit/chalk';
-import { blend, rgb } from './kit/colour';
-import { disc, plate, rectangle, roundedRectangle, star } from './kit/flat';
+import { blend } from './kit/colour';
+import { badge, disc, plate, rectangle, roundedRectangle, star } from './kit/flat';
 import { furniture, type Level, levels, type Models } from './kit/furniture';
 import { padBelow, roundPad } from './kit/pad';
 import { P } from './kit/palette';
@@ -48,13 +48,12 @@ function chair(level: Level): Shape {
             ),
         );
     }
-    if (level === 3)
-        shape.add(plate(star(0.13, 0.062), 0.03, 0.01, P.sun).turn(0, 180).turn(-8, 0).move(0, 0.83, -0.335));
+    if (level === 3) shape.add(badge(0.13, P.sun, 0.03).turn(0, 180).turn(-8, 0).move(0, 0.83, -0.335));
     return shape.turn(0, 180);
 }
 
 function desk(level: Level): Shape {
-    const top = { 1: P.deskTop, 2: '#FFF1DC', 3: '#FFE7B0' }[level];
+    const top = { 1: P.deskTop, 2: P.white, 3: '#EFE3FF' }[level];
     const body = { 1: P.wood, 2: '#FF9C83', 3: '#B79BF2' }[level];
     const leg = level === 3 ? P.sun : P.white;
     const shape = join(
@@ -75,39 +74,27 @@ function desk(level: Level): Shape {
             rectangle(-0.19, -0.125, 0.19, 0.125, (p) => blend('#8CE8FF', '#4FA9F5', p[1] * 4 + 0.5))
                 .move(0, 0, 0.02)
                 .shine(),
-            plate(star(0.07, 0.033), 0.006, 0, P.sun).move(0, 0, 0.024).shine(),
+            badge(0.07, P.sun, 0.006).move(0, 0, 0.024).shine(),
         );
         shape.add(box(1.2, 0.05, 0.78, 0.02, P.sun).move(0, 0.65, 0), tablet.turn(-52, 0).move(-0.08, 0.86, -0.04));
-        shape.add(book(P.pink, 0.24, 0.17).move(0.38, 0.775, 0.12), readingLamp().move(0.42, 0.75, -0.22));
+        shape.add(book(P.pink, 0.24, 0.17).move(0.38, 0.775, 0.12), starLamp().move(0.42, 0.75, -0.22));
     }
     return shape;
 }
 
-const readingLamp = () =>
+const starLamp = () =>
     join(
         cylinder(0.08, 0.03, 0.01, 10, P.sun),
         tube(
             [
                 [0, 0.02, 0],
-                [0.03, 0.2, 0],
-                [-0.06, 0.31, 0.02],
+                [0, 0.2, 0],
             ],
-            0.016,
+            0.018,
             5,
             P.sun,
         ),
-        turned(
-            [
-                [0.1, 0],
-                [0.05, 0.08],
-                [0, 0.1],
-            ],
-            10,
-            P.violet,
-        )
-            .turn(0, 0, 24)
-            .move(-0.09, 0.26, 0.03),
-        ball(0.05, 0.04, 0.05, 7, 4, '#FFF3C4').move(-0.1, 0.265, 0.03).shine(),
+        badge(0.14, '#FFF0A0', 0.06).turn(0, -40).move(0, 0.29, 0).shine(),
     );
 
 const studentPlace = (level: Level) =>
@@ -124,14 +111,14 @@ const studentPlace = (level: Level) =>
 function teacherTable(level: Level) {
     const [front, top, panel] = {
         1: ['#E39A50', '#FFC069', '#F7B562'],
-        2: ['#F2705C', '#FFF1DC', '#FF9C83'],
-        3: ['#8264D6', '#FFE7B0', '#A98DF0'],
+        2: ['#F2705C', P.white, '#FF9C83'],
+        3: ['#8264D6', '#EFE3FF', '#A98DF0'],
     }[level];
     const shape = join(
         box(1.12, 0.78, 0.58, 0.03, front).move(0, 0.39, 0),
         box(1.22, 0.075, 0.7, 0.03, top).move(0, 0.815, 0),
         box(0.9, 0.48, 0.04, 0.018, panel).move(0, 0.4, 0.285),
-        plate(star(0.16, 0.077), 0.03, 0.008, level === 1 ? P.white : P.sun).move(0, 0.41, 0.315),
+        badge(0.16, level === 1 ? P.white : P.sun, 0.03).move(0, 0.41, 0.315),
         book(P.cobalt, 0.34, 0.24).turn(0, 8).move(-0.05, 0.885, 0.02),
         book(P.sun, 0.31, 0.22).turn(0, -6).move(-0.05, 0.945, 0.02),
     );
@@ -140,7 +127,7 @@ function teacherTable(level: Level) {
     const laptop = join(
         box(0.4, 0.03, 0.27, 0.01, P.steel).move(0, 0.015, 0),
         cushion(0.4, 0.27, 0.03, 0.012, 1, P.steel).turn(12, 0).move(0, 0.16, 0.15),
-        plate(star(0.05, 0.024), 0.01, 0, P.white).turn(12, 0).move(0, 0.17, 0.172),
+        badge(0.05, P.white, 0.01).turn(12, 0).move(0, 0.17, 0.172),
     );
     shape.add(globe(0.14).move(0.42, 0.85, -0.08));
     if (level === 2) return shape.add(apple().move(-0.44, 0.85, 0.1), apple().move(-0.32, 0.85, 0.18));
@@ -201,12 +188,15 @@ function lesson(): Shape {
 function blackboard(level: Level) {
     const [width, height] = [4.1, 1.12];
     const frame = { 1: P.wood, 2: P.coral, 3: P.sun }[level];
-    const [dark, bright] = level === 3 ? ['#EAF4FF', '#FFFFFF'] : [P.board, P.boardLight];
+    const [dark, bright] = level === 3 ? ['#4B3FB5', '#5FA0F5'] : [P.board, P.boardLight];
+    const surface = box(width, height, 0.05, 0.012, (p, n) =>
+        n[2] > 0.5 ? blend(dark, bright, clamp(0.5 + p[1] / height + p[0] * 0.12)) : dark,
+    );
+    // The best board is a screen.
+    if (level === 3) surface.shine();
     const shape = join(
         box(width + 0.16, height + 0.16, 0.09, 0.03, frame),
-        box(width, height, 0.05, 0.012, (p, n) =>
-            n[2] > 0.5 ? blend(dark, bright, clamp(0.5 + p[1] / height + p[0] * 0.12)) : dark,
-        ).move(0, 0, 0.035),
+        surface.move(0, 0, 0.035),
         box(width + 0.1, 0.05, 0.16, 0.018, level === 1 ? '#E7A35C' : P.white).move(0, -height / 2 - 0.06, 0.1),
     );
     const chalks = [
@@ -216,10 +206,7 @@ function blackboard(level: Level) {
     ] as const;
     for (const [x, colour] of chalks) shape.add(box(0.11, 0.03, 0.03, 0.01, colour).move(x, -height / 2 - 0.02, 0.13));
     shape.add(box(0.24, 0.07, 0.1, 0.02, P.cobalt).move(1.2, -height / 2, 0.12));
-    const drawing = lesson();
-    if (level === 3)
-        drawing.paint((_p, _n, [r, g, b]) => (r + g > 1.9 ? rgb(P.cobalt) : [r * 0.95, g * 0.55, b * 0.5]));
-    shape.add(drawing.move(0, 0, 0.064));
+    shape.add(lesson().move(0, 0, 0.064));
     if (level > 1) {
         const corner = level === 2 ? star(0.17, 0.08) : star(0.2, 0.095);
         for (const side of [-1, 1]) {
@@ -307,7 +294,7 @@ function airConditioner(level: Level) {
             );
     if (level > 1) shape.add(box(width - 0.02, 0.06, 0.285, 0.02, accent[level]).move(0, 0.12, 0.145));
     if (level === 3) {
-        shape.add(plate(star(0.1, 0.048), 0.02, 0.006, P.sun).move(0, 0, 0.29));
+        shape.add(badge(0.1, P.sun, 0.02).move(0, 0, 0.29));
         for (const x of [-0.4, -0.1, 0.25]) {
             shape.add(
                 tube(
@@ -356,7 +343,7 @@ function waterDispenser(level: Level) {
             box(0.47, 0.05, 0.45, 0.02, P.sun).move(0, 0.97 + tall, 0),
             box(0.47, 0.05, 0.45, 0.02, P.sun).move(0, 0.05, 0),
         );
-        shape.add(plate(star(0.1, 0.048), 0.02, 0.006, P.sun).move(0, 0.26, 0.225));
+        shape.add(badge(0.1, P.sun, 0.02).move(0, 0.26, 0.225));
     }
     return furniture(shape, padBelow(0.44, 0.42));
 }
@@ -379,7 +366,7 @@ function lockers(level: Level) {
                 box(0.38, 0.45, 0.05, 0.02, colour).move(x, y, 0.235),
                 ball(0.024, 0.024, 0.02, 6, 4, level === 3 ? P.sun : P.white).move(x + 0.125, y, 0.27),
             );
-            if (level === 3) shape.add(plate(star(0.07, 0.034), 0.012, 0, P.sun).move(x - 0.03, y + 0.08, 0.264));
+            if (level === 3) shape.add(badge(0.07, P.sun, 0.012).move(x - 0.03, y + 0.08, 0.264));
             else
                 shape.add(
                     box(0.17, 0.018, 0.01, 0, blend(colour, P.ink, 0.22))

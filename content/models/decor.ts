@@ -1,6 +1,6 @@
 import { box, cushion, pillow } from './kit/box';
 import { blend, type Colour } from './kit/colour';
-import { disc, plate, roundedRectangle, star } from './kit/flat';
+import { badge, disc, plate, roundedRectangle } from './kit/flat';
 import { P } from './kit/palette';
 import { seeded } from './kit/random';
 import { ball, cylinder, tube, turned } from './kit/round';
@@ -31,6 +31,24 @@ export function pinBoard(): Shape {
                 .move(x, y - 0.01, 0.054)
                 .shade(0),
             ball(0.02, 0.02, 0.02, 5, 3, P.coral).move(x, y + 0.1, 0.055),
+        );
+    });
+    return shape;
+}
+
+/** Today's dishes. */
+export function menuBoard(): Shape {
+    const shape = join(
+        cushion(2.3, 0.74, 0.08, 0.035, 1, P.wood),
+        box(2.16, 0.6, 0.05, 0.01, '#4A3558').move(0, 0, 0.025),
+    );
+    [P.sun, '#E8503F', '#7CC04B', '#FFB35C'].forEach((dish, i) => {
+        const x = (i - 1.5) * 0.53;
+        shape.add(
+            cylinder(0.15, 0.02, 0, 14, P.white).turn(90, 0).move(x, 0.07, 0.05),
+            ball(0.1, 0.09, 0.04, 8, 5, dish).move(x, 0.07, 0.07),
+            box(0.28, 0.035, 0.01, 0, '#FFE9B0').move(x, -0.16, 0.054).shade(0),
+            box(0.16, 0.03, 0.01, 0, P.coral).move(x, -0.225, 0.054).shade(0),
         );
     });
     return shape;
@@ -215,5 +233,5 @@ export const trophy = (): Shape =>
                 P.sun,
             ),
         ),
-        plate(star(0.05, 0.024), 0.015, 0, P.white).move(0, 0.25, 0.092),
+        badge(0.05, P.white, 0.015).move(0, 0.25, 0.092),
     );

@@ -1,6 +1,6 @@
 import { bar, box } from './kit/box';
 import { type Colour, tone } from './kit/colour';
-import { disc, plate, star } from './kit/flat';
+import { badge, disc } from './kit/flat';
 import { indoors, type Models } from './kit/furniture';
 import { type Clip, furnitureShade, type Model } from './kit/model';
 import { P } from './kit/palette';
@@ -94,7 +94,7 @@ function wing(): Shape {
         );
         shape.add(ball(0.05, 0.05, 0.05, 6, 4, P.sun).move(x, height + 0.05, 0));
     }
-    return shape.add(plate(star(0.2, 0.096), 0.05, 0.014, P.coral).move(width * 0.62, 0.42, 0.05));
+    return shape.add(badge(0.2, P.coral, 0.05).move(width * 0.62, 0.42, 0.05));
 }
 
 /** Two brick posts with lamps, and a sign of flags between them high enough for a teacher. */

@@ -27,7 +27,7 @@ export function planks([west, north, east, south]: Box, { tones, gap }: FloorSty
             if (to - from < 0.05) continue;
             const colour = tone(tones[Math.floor(random() * tones.length)], 0.985 + random() * 0.03);
             const right = Math.min(x + width, east) - seam;
-            const cells = Math.max(1, Math.round((to - from) / 0.6));
+            const cells = Math.max(1, Math.round((to - from) / 1.2));
             shape.add(slab(x + seam, from + seam, right, to - seam, 0, colour, (to - from) / cells));
         }
     }

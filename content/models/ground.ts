@@ -458,14 +458,14 @@ function meadow(): Part[] {
 
 function tuft(): Shape {
     const shape = new Shape();
-    for (let i = 0; i < 5; i++) {
-        const a = i * 1.3;
+    for (let i = 0; i < 3; i++) {
+        const a = i * 2.1;
         const [x, z] = [Math.cos(a), Math.sin(a)];
         const foot = (side: number): Vec => [x * 0.05 - z * 0.028 * side, 0, z * 0.05 + x * 0.028 * side];
         const corners = [
             shape.vertex(foot(1), [0, 1, 0], P.lawnDark),
             shape.vertex(foot(-1), [0, 1, 0], P.lawnDark),
-            shape.vertex([x * 0.13, 0.15 + (i % 3) * 0.04, z * 0.13], [0, 1, 0], '#C4EE78'),
+            shape.vertex([x * 0.12, 0.17 + i * 0.03, z * 0.12], [0, 1, 0], '#C4EE78'),
         ];
         // Blades are seen from both sides, always with the light of the lawn.
         shape.triangles.push(corners[0], corners[1], corners[2], corners[0], corners[2], corners[1]);

@@ -1,6 +1,7 @@
 import {
     bookcase,
     floorCushion,
+    menuBoard,
     painting,
     pinBoard,
     rug,
@@ -102,6 +103,7 @@ export const interiors: Record<string, () => Interior> = {
             pot(-6.4, -5.9, fern()),
             at(-5, -1.9, rug(0.8, [P.mint, P.cream, P.mint])),
         ),
+    can01: () => at(-8.2, -27.89, menuBoard(), 0, 1.45),
     hea01: principal,
     gua01: () =>
         all(

@@ -1,7 +1,7 @@
 import { bookcase, bookRow, sofa } from './decor';
 import { bar, box, cushion, pillow } from './kit/box';
 import { blend, type Colour } from './kit/colour';
-import { plate, rectangle, star } from './kit/flat';
+import { badge, rectangle } from './kit/flat';
 import { furniture, type Level, levels, type Models } from './kit/furniture';
 import { padBelow } from './kit/pad';
 import { P } from './kit/palette';
@@ -93,7 +93,7 @@ function payDesk(level: Level) {
     for (const x of [-0.75, 0, 0.75]) {
         shape.add(box(0.62, 0.4, 0.03, 0.014, panel).move(x, 0.37, 0.3));
         const coin = cylinder(0.12, 0.03, 0.01, 14, P.sun).turn(90, 0).move(x, 0.37, 0.312);
-        if (level > 1 || x === 0) shape.add(coin, plate(star(0.07, 0.034), 0.012, 0, P.white).move(x, 0.37, 0.348));
+        if (level > 1 || x === 0) shape.add(coin, badge(0.07, P.white, 0.012).move(x, 0.37, 0.348));
     }
     if (level > 1) {
         const glass = join(

@@ -1,7 +1,7 @@
 import { bookcase, bookRow } from './decor';
 import { bar, box, cushion, pillow } from './kit/box';
 import { blend, type Colour } from './kit/colour';
-import { plate, rectangle, star } from './kit/flat';
+import { badge, rectangle } from './kit/flat';
 import { furniture, type Level, levels, type Models } from './kit/furniture';
 import { padBelow } from './kit/pad';
 import { P } from './kit/palette';
@@ -56,7 +56,7 @@ function checkout(level: Level) {
         box(0.16, 0.2, 0.14, 0.02, P.sun).move(-0.5, 0.9, 0.08),
         cylinder(0.07, 0.16, 0.014, 8, P.pink).move(-0.26, 0.8, 0.06),
     );
-    if (level > 1) shape.add(plate(star(0.16, 0.077), 0.03, 0.01, P.sun).move(0, 0.38, 0.43));
+    if (level > 1) shape.add(badge(0.16, P.sun, 0.03).move(0, 0.38, 0.43));
     if (level === 3) {
         shape.add(box(1.64, 0.05, 0.94, 0.02, P.sun).move(0, 0.7, 0));
         const lollies = join(cylinder(0.1, 0.16, 0.02, 10, P.white));
@@ -103,9 +103,7 @@ function cooler(level: Level) {
         shape.add(box(0.035, height - 0.3, 0.05, 0.01, P.white).move(x, height / 2, 0.44));
     const sign = box(2.1, 0.14, 0.05, 0.02, level === 3 ? P.sun : P.white).move(0, height - 0.09, 0.31);
     shape.add(sign);
-    if (level === 3)
-        for (const x of [-0.7, 0, 0.7])
-            shape.add(plate(star(0.09, 0.043), 0.02, 0.006, P.white).move(x, height - 0.09, 0.35));
+    if (level === 3) for (const x of [-0.7, 0, 0.7]) shape.add(badge(0.09, P.white, 0.02).move(x, height - 0.09, 0.35));
     return furniture(shape, padBelow(2.3, 0.64));
 }
 
@@ -173,7 +171,7 @@ function libraryShelf(level: Level) {
     const shape = bookcase(1.66, rows, body, back, level * 17);
     const top = rows * 0.44 + 0.06;
     if (level === 1) shape.add(bookRow(-0.7, -0.1, 0.3, 0.2, 5).move(0, top, 0));
-    else shape.add(plate(star(0.17, 0.082), 0.05, 0.014, P.sun).move(0, top + 0.14, 0.1));
+    else shape.add(badge(0.17, P.sun, 0.05).move(0, top + 0.14, 0.1));
     if (level === 3)
         shape.add(
             box(1.76, 0.06, 0.5, 0.02, P.sun).move(0, top, 0),

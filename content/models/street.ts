@@ -1,6 +1,6 @@
 import { bar, box, cushion, pillow } from './kit/box';
 import { type Colour, tone } from './kit/colour';
-import { plate, star } from './kit/flat';
+import { badge } from './kit/flat';
 import { P } from './kit/palette';
 import { ball, cylinder, tube, turned } from './kit/round';
 import { join, type Shape } from './kit/shape';
@@ -56,7 +56,7 @@ export function bus(width: number, depth: number, height: number): Shape {
         );
     }
     for (const x of [-width / 2 + 1.5, width / 2 - 1.7]) shape.add(wheel().move(x, 0.44, south - 0.02));
-    shape.add(plate(star(0.3, 0.145), 0.05, 0.014, P.white).move(width / 2 - 0.8, 1.5, south));
+    shape.add(badge(0.3, P.white, 0.05).move(width / 2 - 0.8, 1.5, south));
     return shape;
 }
 
@@ -87,7 +87,7 @@ export function shelter(width: number, depth: number, height: number): Shape {
         cylinder(0.3, 0.06, 0.02, 16, P.cobalt)
             .turn(90, 0)
             .move(-width / 2 - 0.5, 2.2, 0),
-        plate(star(0.15, 0.072), 0.03, 0.008, P.white).move(-width / 2 - 0.5, 2.2, 0.07),
+        badge(0.15, P.white, 0.03).move(-width / 2 - 0.5, 2.2, 0.07),
     );
 }
 

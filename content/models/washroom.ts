@@ -1,5 +1,5 @@
 import { box, cushion, pillow } from './kit/box';
-import { plate, star } from './kit/flat';
+import { badge } from './kit/flat';
 import { furniture, type Level, levels, type Models } from './kit/furniture';
 import { padBelow } from './kit/pad';
 import { P } from './kit/palette';
@@ -56,7 +56,7 @@ function toilet(level: Level) {
     if (level === 3) {
         shape.add(
             box(0.5, 0.02, 0.34, 0.008, P.pink).move(0, 0.014, -0.06),
-            plate(star(0.1, 0.048), 0.02, 0.006, P.sun).move(0, 0.58, -0.7),
+            badge(0.1, P.sun, 0.02).move(0, 0.58, -0.7),
             cylinder(0.05, 0.08, 0.01, 8, P.violet).move(-0.14, 0.74, -0.8),
             ball(0.07, 0.06, 0.07, 7, 5, P.leaf).move(-0.14, 0.87, -0.8),
         );
@@ -120,10 +120,7 @@ function basin(level: Level) {
     );
     if (level > 1) shape.add(box(0.28, 0.05, 0.18, 0.016, P.mint).move(-0.32, 0.71, 0));
     if (level === 3)
-        shape.add(
-            box(1, 0.04, 0.5, 0.016, P.sun).move(0, 0.6, 0),
-            plate(star(0.08, 0.038), 0.02, 0.006, P.sun).move(0, 0.34, 0.21),
-        );
+        shape.add(box(1, 0.04, 0.5, 0.016, P.sun).move(0, 0.6, 0), badge(0.08, P.sun, 0.02).move(0, 0.34, 0.21));
     return furniture(shape.move(0, 0, -0.55), padBelow(0.9, 0.4, 0, -0.55));
 }
 

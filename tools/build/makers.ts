@@ -3,6 +3,7 @@ import type { Maker } from './maker';
 /** Everything that produces game files, in running order. */
 export const makers: Maker[] = [
     { name: 'tables', module: 'content/make.ts' },
+    { name: 'models', module: 'tools/models/make.ts', reads: ['tools/models/bake'] },
     { name: 'people', module: 'tools/people/make.ts' },
     { name: 'code', module: 'tools/code/make.ts', reads: ['src', 'content', 'package-lock.json'], warm: true },
     { name: 'page', module: 'tools/page/make.ts', reads: ['content/page', 'src/boot', 'src/zu_sys'] },

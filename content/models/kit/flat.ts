@@ -69,6 +69,10 @@ export function plate(outline: Point[], depth: number, bevel: number, paint: Pai
     return shape;
 }
 
+/** A star to pin on things. */
+export const badge = (size: number, paint: Paint, depth = 0.025): Shape =>
+    plate(star(size, size * 0.48), depth, 0, paint, false);
+
 /** Flat shapes that lie on a face of something: `rows` of points in the xy plane, looking to +z. */
 export function sheet(rows: Point[][], paint: Paint): Shape {
     const shape = new Shape();

@@ -177,4 +177,23 @@ describe('what the system layer does for the game', () => {
         const types = ['pointermove', 'pointerdown', 'pointerup', 'wheel', 'pointerup'];
         expect(await game.page.evaluate(() => calls)).toEqual(types.map((type) => [type, 20, 30]));
     });
+
+    it('takes in text through an input element of the page', async () => {
+        game = await open();
+        await started();
+        await game.page.evaluate(() => {
+            const keyboard = _$zu.require('zu_sys/native/device/keyboard');
+            keyboard.show({ attribute: { maxLength: 3 }, defaultValue: 'a' });
+            keyboard.onInput(({ value }: { value: string }) => calls.push(value));
+            keyboard.onComplete(({ value }: { value: string }) => calls.push(`${value}!`));
+            calls.length = 0;
+        });
+        await game.page.keyboard.type('bcd');
+        await game.page.locator('input').blur();
+        const end = () => {
+            _$zu.require('zu_sys/native/device/keyboard').hide({ fail: () => calls.push('over') });
+            return calls;
+        };
+        expect(await game.page.evaluate(end)).toEqual(['ab', 'abc', 'abc!', 'over']);
+    });
 });

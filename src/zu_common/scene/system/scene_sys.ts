@@ -1,7 +1,7 @@
 import type { Position } from 'zu_common/hexmapruntime/hexcell';
 import type { HexGrid } from 'zu_common/hexmapruntime/hexgrid';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
-import { MoveC, Path, PositionC } from 'zu_common/scene/component/common';
+import { MoveC, PositionC } from 'zu_common/scene/component/common';
 import {
     GridC,
     ListenGrid,
@@ -40,7 +40,6 @@ const scratch = [0, 0, 0];
 /** Answers what is written into the scene's stores: prefabs come and go, people are sent off, places hear of them. */
 export class SceneSys {
     declare private world: World;
-    private readonly legs = new WeakMap<Position, Path[]>();
 
     setup(world: World) {
         this.world = world;
@@ -113,21 +112,8 @@ export class SceneSys {
         const { data: ext } = this.world.fetchByKey('ext') as unknown as Single<Ext>;
         const path = ext.getPath(loc.value, goal, gridName, grid, MAX_STEPS);
         for (let i = 1; i < path.length; i++) {
-            move.value = this.findLeg(path[i], ext.getMoveTime(path[i], path[i - 1]));
+            move.add([path[i][0], 0, path[i][2]], ext.getMoveTime(path[i], path[i - 1]));
         }
-    }
-
-    /** A bell sends everybody off over the same few thousand places: they share the legs. */
-    private findLeg(place: Position, duration: number): Path {
-        let legs = this.legs.get(place);
-        if (!legs) {
-            legs = [];
-            this.legs.set(place, legs);
-        }
-        for (const leg of legs) if (leg.duration === duration) return leg;
-        const leg = new Path([place[0], 0, place[2]], duration);
-        legs.push(leg);
-        return leg;
     }
 
     @listenModify(PreferbEntytyDestroyCmdC)

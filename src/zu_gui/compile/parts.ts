@@ -1,0 +1,92 @@
+import type { Attribute, Code, ElementNode, MarkupNode, Pieces } from './markup';
+import { fail, flatten, moves, show } from './pieces';
+
+/** The widget that shows a picture of the atlases. */
+export const PICTURE_WIDGET = 'psd-imgmap';
+
+export const elementTags = ['div', 'span', 'img', 'input', 'textarea', 'canvas'];
+
+/** What templates call the events of elements. */
+export const eventNames: Record<string, string> = {
+    'on-up': 'pointerup',
+    'on-down': 'pointerdown',
+    'on-tap': 'pointerclick',
+    'on-move': 'pointermove',
+    'on-longtap': 'longTap',
+    'on-dbltap': 'dbclick',
+    'on-multipointer': 'multipointer',
+    'on-change': 'change',
+    'on-blur': 'blur',
+    'on-focus': 'focus',
+    'on-scroll': 'scroll',
+};
+
+export const eventOf = (name: string) => eventNames[name] ?? (name.startsWith('ev-') ? name : undefined);
+
+/** An element by the fields of its descriptor. */
+export interface Parts {
+    tag: string;
+    isWidget: boolean;
+    /** Gives the widget's name at run time. */
+    tagCode?: Code;
+    clazz?: Attribute;
+    shared?: Attribute;
+    style?: Attribute;
+    events: Attribute[];
+    attrs: Attribute[];
+    did?: Attribute;
+    /** The text of a span or the props of a widget. */
+    content?: Pieces;
+    children: MarkupNode[];
+}
+
+const fields: Record<string, 'clazz' | 'shared' | 'style' | 'did'> = {
+    'w-class': 'clazz',
+    class: 'shared',
+    style: 'style',
+    'w-did': 'did',
+};
+
+/** Pictures without a folder in their name are those of the atlases. */
+function asPicture(node: ElementNode): ElementNode {
+    const source = node.attributes.find(({ name }) => name === 'src');
+    const isFile = source?.pieces.some((piece) => typeof piece === 'string' && /[/:]/.test(piece));
+    if (!source || isFile) return node;
+    const attributes = node.attributes.filter((attribute) => attribute !== source);
+    const { pieces, line } = source;
+    return { ...node, tag: PICTURE_WIDGET, attributes, children: [{ kind: 'text', pieces, line }] };
+}
+
+function contentOf({ tag, children }: ElementNode, isWidget: boolean): Pieces | undefined {
+    if (tag === 'span') return flatten(children, tag);
+    if (isWidget && children.length) return flatten(children, tag);
+    for (const child of children) {
+        if (child.kind === 'text') fail(`text needs a <span> around it: ${show(child.pieces)}`, child.line);
+    }
+    return undefined;
+}
+
+export function partsOf(element: ElementNode): Parts {
+    const node = element.tag === 'img' ? asPicture(element) : element;
+    const isWidget = !elementTags.includes(node.tag);
+    const content = contentOf(node, isWidget);
+    const children = content ? [] : node.children;
+    const parts: Parts = { tag: node.tag, isWidget, events: [], attrs: [], content, children };
+    for (const attribute of node.attributes) {
+        const { name, pieces, line } = attribute;
+        if (fields[name]) parts[fields[name]] = attribute;
+        else if (name === 'w-tag') parts.tagCode = pieces[0] as Code;
+        else if (eventOf(name)) parts.events.push({ ...attribute, name: eventOf(name)! });
+        else if (name.startsWith('on-')) {
+            fail(`there is no ${name}; there are ${Object.keys(eventNames).join(', ')} and ev-...`, line);
+        } else parts.attrs.push(attribute);
+    }
+    return parts;
+}
+
+/** Whether neither the node nor anything below it can change. */
+export function isStatic(node: MarkupNode): boolean {
+    if (node.kind === 'text') return !moves(node.pieces);
+    if (node.kind !== 'element') return false;
+    return !node.attributes.some(({ pieces }) => moves(pieces)) && node.children.every(isStatic);
+}

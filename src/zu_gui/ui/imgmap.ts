@@ -1,0 +1,159 @@
+import type { KeyFrame, KeyFrames, Track } from 'zu_gui/engine/animation_tools';
+import type { Document } from 'zu_gui/engine/document';
+import { LengthUnitType } from 'zu_gui/engine/enum';
+import type { TextureArgs } from 'zu_gui/engine/gui_lib';
+import { loadTexture } from 'zu_gui/res/res_mgr';
+import { Widget, type WidgetEntry } from 'zu_gui/widget/widget';
+import { reportFailure } from 'zu_utils/util/failure';
+
+const MODULE = 'zu_gui/ui/imgmap';
+
+type Rect = { top: number; left: number; w: number; h: number };
+type Sheet = { path: string; w: number; h: number };
+type ThumbSheet = Sheet & { loadState?: number };
+
+/** Where a picture lies. One without a sheet is drawn by its class alone. */
+export type Img = Rect & { groupI?: number; clazz: string; boxClazz?: string; borderSlice?: boolean };
+
+/** All pictures of the game, as the build packed them. */
+export interface ImgMapConfig {
+    imgs: Record<string, Img>;
+    groups: Sheet[];
+    groupsMap: Record<string, number>;
+    /** Small copies of sheets, shown until the sheet itself has come. */
+    thumbs?: Record<number, Rect & { groupI: number }>;
+    thumbGroups?: ThumbSheet[];
+    keyFramesMap: Record<string, { animation: string }>;
+}
+
+export type ImgProps = string | { name: string; animation?: string };
+type Clip = [top: number, right: number, bottom: number, left: number];
+type Shown = { path?: string; clip?: string };
+
+const percents = (clip: Clip) => clip.map((share) => `${share * 100}%`).join(' ');
+
+const clipOf = ({ top, left, w, h }: Rect, sheet: Sheet): Clip => [
+    top / sheet.h,
+    (left + w) / sheet.w,
+    (top + h) / sheet.h,
+    left / sheet.w,
+];
+
+/** Leaves the outermost pixels out, so that neighbours don't show. */
+function inset(from: number, to: number): [number, number] {
+    const start = to - from > 1 ? from + 1 : from;
+    return [start, to - start > 1 ? to - 1 : to];
+}
+
+/** Shows a picture of the atlases, or plays one of their animations, by its name. */
+export class ImgMap extends Widget<ImgProps, Shown | string> {
+    static vdocument?: Document;
+
+    static override register(entry: WidgetEntry) {
+        const config = entry.config?.value as ImgMapConfig | undefined;
+        const used = new Set(Object.values(config?.thumbs ?? {}).map(({ groupI }) => groupI));
+        for (const index of used) loadThumbs(config!.thumbGroups![index]);
+    }
+
+    private get map(): ImgMapConfig {
+        return this.getConfig();
+    }
+
+    private get hasThumbs() {
+        return this.vdocument === ImgMap.vdocument && Boolean(this.map.thumbs);
+    }
+
+    override setProps(props: ImgProps) {
+        const name = typeof props === 'string' ? props : props.name;
+        super.setProps(name);
+        const img = this.map.imgs[name];
+        if (img) this.showPicture(name, img);
+        else this.showAnimation(name, typeof props === 'string' ? undefined : props.animation);
+    }
+
+    private showPicture(name: string, img: Img) {
+        if (typeof this.state !== 'object') this.state = {};
+        if (img.groupI === undefined) return;
+        const sheet = this.map.groups[img.groupI];
+        const clip = clipOf(img, sheet);
+        const thumb = this.hasThumbs && this.thumbOf(img.groupI, clip);
+        const full = { path: sheet.path, clip: percents(clip) };
+        this.state = thumb ? { path: thumb.path, clip: percents(thumb.clip) } : full;
+        if (!thumb) return;
+        this.load(sheet.path, () => {
+            // it may show another picture by now
+            if (this.props !== name) return;
+            this.state = full;
+            if (this.tree?.realNode) this.paint();
+        });
+    }
+
+    private load(path: string, done: () => void) {
+        ImgMap.vdocument!.createGUITexture(path).then(done, (error) => reportFailure(MODULE, error));
+    }
+
+    /** Nothing when the sheet itself is there, or has no small copy. */
+    private thumbOf(groupI: number, [top, right, bottom, left]: Clip): { path: string; clip: Clip } | undefined {
+        const { thumbs, thumbGroups, groups } = this.map;
+        const thumb = thumbs?.[groupI];
+        if (!thumb || ImgMap.vdocument!.isExistTextureRes(groups[groupI].path)) return undefined;
+        const sheet = thumbGroups![thumb.groupI];
+        const [t, b] = inset(top * thumb.h + thumb.top, bottom * thumb.h + thumb.top);
+        const [l, r] = inset(left * thumb.w + thumb.left, right * thumb.w + thumb.left);
+        return { path: sheet.path, clip: [t / sheet.h, r / sheet.w, b / sheet.h, l / sheet.w] };
+    }
+
+    private showAnimation(name: string, animation?: string) {
+        const { keyFramesMap } = this.map;
+        let known = keyFramesMap[name];
+        if (!known && name?.includes('/')) {
+            this.props = name.slice(name.lastIndexOf('/') + 1);
+            known = keyFramesMap[this.props];
+        }
+        if (!known) return;
+        this.state = animation ?? known.animation;
+        const frames = this.getSheet()?.keyframes?.[this.props as string];
+        if (frames && this.hasThumbs) this.thumbFrames(frames);
+    }
+
+    /** Until a sheet has come its frames show the small copy. What they really hold is kept beside it. */
+    private thumbFrames({ attrs }: KeyFrames) {
+        const framesOf = (key: string) => attrs.find((track: Track) => track.key === key)?.data ?? [];
+        const clips = framesOf('imageClip');
+        const pictures = framesOf('backgroundImage');
+        const { groupsMap } = this.map;
+        pictures.forEach((frame, i) => {
+            if (frame[2]) return;
+            const path = frame[1] as string;
+            const [from, until] = [frame[0], pictures[i + 1]?.[0] ?? 1.1];
+            const own = clips.filter(([progress]) => progress >= from && progress < until);
+            const thumbs = own.map(([, clip]) => this.thumbOf(groupsMap[path], clip as Clip));
+            if (!thumbs[0]) return;
+            swap(frame, thumbs[0].path);
+            own.forEach((clip, at) => {
+                swap(clip, [...thumbs[at]!.clip, LengthUnitType.Percent]);
+            });
+            this.load(path, () => [frame, ...own].forEach(restore));
+        });
+    }
+}
+
+function swap(frame: KeyFrame, value: unknown) {
+    frame[2] = frame[1];
+    frame[1] = value;
+}
+
+function restore(frame: KeyFrame) {
+    frame[1] = frame[2];
+    frame[2] = undefined;
+}
+
+function loadThumbs(sheet: ThumbSheet) {
+    if (sheet.loadState !== undefined || !ImgMap.vdocument) return;
+    sheet.loadState = 0;
+    const keep = (...[alpha, format, , , width, height, pixels, bytes]: TextureArgs) => {
+        const document = ImgMap.vdocument!;
+        sheet.loadState = document.createTextureRes(sheet.path, width, height, pixels, alpha, format, bytes);
+    };
+    loadTexture(sheet.path, keep).catch((error) => reportFailure(MODULE, error));
+}

@@ -1,0 +1,217 @@
+import type { Element } from 'zu_gui/engine/element';
+import { EventTypes, type GuiEvent } from 'zu_gui/engine/event_base';
+import { ZUSYS } from 'zu_sys/index';
+import { HandlerResult } from 'zu_utils/util/event';
+import { getValue } from 'zu_utils/util/util';
+import { makeGesture } from './gesture';
+import type { VNode } from './node';
+import { type Handler, type ListenerRecord, type NativeListener, NodeData } from './node_data';
+import type { Data, Widget } from './widget';
+
+const MODULE = 'zu_gui/widget/event';
+
+export const USER_EVENT_PRE = 'ev-';
+export const BUBBLE_EVENT_PRE = 'on-';
+export const CAPTURE_EVENT_PRE = 'cap-';
+/** Milliseconds between two taps that an element takes. */
+export const TapInterval = 300;
+export const TapStopPropagation = false;
+
+const prefixes = [USER_EVENT_PRE, BUBBLE_EVENT_PRE, CAPTURE_EVENT_PRE];
+export const getEventType = (name: string) => prefixes.find((prefix) => name.startsWith(prefix));
+
+// ---- handler texts: method, method(e), method(1, 'a', e.x)
+
+const EVENT_MARK = '$_';
+/** Texts, and the first argument that is the event or a field of it. */
+const ARGUMENTS = /"(?:[^"\\]|\\.)*"|(^|,)(\s*)e(?:\.([^\s,]+))?(?=\s*(?:,|$))/g;
+
+interface Parsed {
+    method: string;
+    /** Missing when the text has no list: then the event is the argument. */
+    args?: unknown[];
+    eventAt: number;
+    field?: string;
+}
+
+export function parseHandler(text: string): Parsed {
+    const trimmed = text.trim();
+    const open = trimmed.indexOf('(');
+    if (open < 1) return { method: trimmed, eventAt: -1 };
+    const written = trimmed.slice(open + 1, -1).replace(/'/g, '"');
+    let field: string | undefined;
+    let isFound = false;
+    const json = written.replace(ARGUMENTS, (all, before, blank, path) => {
+        if (before === undefined || isFound) return all;
+        isFound = true;
+        field = path;
+        return `${before}${blank}"${EVENT_MARK}"`;
+    });
+    try {
+        const args = JSON.parse(`[${json}]`) as unknown[];
+        return { method: trimmed.slice(0, open).trim(), args, eventAt: args.indexOf(EVENT_MARK), field };
+    } catch {
+        throw new Error(`parseArgs fail, args: ${written}`);
+    }
+}
+
+function argumentsOf({ args, eventAt, field }: Parsed, event: unknown): unknown[] {
+    if (!args) return [event];
+    if (eventAt < 0) return args;
+    const all = args.slice();
+    all[eventAt] = field ? getValue(event, field) : event;
+    return all;
+}
+
+const answers = (target: object | undefined, method: string) =>
+    Boolean(target && (method in target || (target as { handlerMap?: unknown }).handlerMap));
+
+function dispatcherOf(text: string): Handler {
+    const parsed = parseHandler(text);
+    const { method } = parsed;
+    return (event, widget) => {
+        const args = argumentsOf(parsed, event);
+        if (method === '$notify') {
+            notify(widget.parentNode, args[0] as string, args[1]);
+            return HandlerResult.BREAK_OK;
+        }
+        const { forelet } = widget;
+        if (!answers(widget, method) && !answers(forelet, method) && ZUSYS.Log.cc.warn(MODULE)) {
+            ZUSYS.Log.log(`${widget.name} has no method "${method}"`);
+        }
+        return widget.notify(method, args) || forelet?.notify(method, args);
+    };
+}
+
+const dispatchers = new Map<string, Handler>();
+
+export function getUserEventListener(_name: string, text: string): Handler {
+    let dispatcher = dispatchers.get(text);
+    if (!dispatcher) {
+        dispatcher = dispatcherOf(text);
+        dispatchers.set(text, dispatcher);
+    }
+    return dispatcher;
+}
+
+// ---- events of elements
+
+const dataOf = (node: VNode) => {
+    node.ext ??= new NodeData();
+    return node.ext;
+};
+
+/** Whether the node takes the event, or has only just taken one like it. */
+function admit(node: VNode, event: GuiEvent): boolean {
+    const data = dataOf(node);
+    const type = event.type ?? '';
+    const interval = type === EventTypes.click ? TapInterval : 0;
+    data.eventAttr ??= { [type]: { interval, stop: TapStopPropagation, nextTime: 0 } };
+    const setting = data.eventAttr[type];
+    if (!setting) return true;
+    if (setting.stop) event.stopPropagation = true;
+    if (setting.prevent) event.preventDefault?.();
+    if (!setting.interval) return true;
+    if (event.timeStamp < (setting.nextTime ?? 0)) {
+        event.isOnlyBubble = true;
+        return false;
+    }
+    setting.nextTime = event.timeStamp + setting.interval;
+    return true;
+}
+
+export function getNativeEventListener(name: string, text: string): NativeListener {
+    const handler = getUserEventListener(name, text);
+    const listener: NativeListener = (event) => {
+        const node = listener.vnode as VNode | undefined;
+        if (!node || !admit(node, event)) return undefined;
+        event.node = node;
+        event.srcNode = node;
+        event.widget = node.widget;
+        event.srcWidget = node.widget;
+        const answer = handler(event, node.widget!);
+        if (answer) event.stopPropagation = true;
+        return answer as never;
+    };
+    return listener;
+}
+
+const HASH_CHANGE = 'hashchange';
+const isOfPage = (type: string) => type === CAPTURE_EVENT_PRE + HASH_CHANGE || type === HASH_CHANGE;
+
+function listen(element: Element, type: string, listener: NativeListener) {
+    if (isOfPage(type)) ZUSYS.event.addListener(HASH_CHANGE, listener as never);
+    else element.addEventListener(type, listener);
+}
+
+function unlisten(element: Element, type: string, listener: NativeListener) {
+    if (isOfPage(type)) ZUSYS.event.removeListener(HASH_CHANGE, listener as never);
+    else element.removeEventListener(type, listener);
+}
+
+/** Binds an event of the node's element. `data` remembers it. */
+export function addNativeEventListener2(
+    node: VNode,
+    element: Element,
+    name: string,
+    type: string,
+    text: string | undefined,
+    data: NodeData,
+) {
+    if (!text) return;
+    const listener = getNativeEventListener(name, text);
+    listener.vnode = node;
+    listen(element, type, listener);
+    data.nativeEventList.push({ type, listener, handler: listener });
+}
+
+export function removeListeners(element: Element, data: NodeData) {
+    for (const { type, listener } of data.nativeEventList) unlisten(element, type, listener);
+    data.nativeEventList = [];
+}
+
+// ---- events of widgets
+
+export function addUserEventListener(node: VNode, _name: string, type: string, text: string | undefined) {
+    const data = dataOf(node);
+    if (text) {
+        data.eventMap ??= new Map();
+        data.eventMap.set(type, getUserEventListener(type, text));
+    } else data.eventMap?.delete(type);
+}
+
+/** Raises a widget event. It goes up from the node until a handler answers BREAK_OK. */
+export function notify(node: VNode | null | undefined, type: string, data?: Data) {
+    const isObject = (typeof data === 'object' && data !== null) || typeof data === 'function';
+    const event = isObject ? data : data === undefined ? {} : undefined;
+    if (event) Object.assign(event, { type, srcNode: node, srcWidget: node?.widget });
+    for (let at = node; at; at = at.parent) {
+        const handler = at.ext?.eventMap?.get(type);
+        if (!handler) continue;
+        if (event) Object.assign(event, { node: at, widget: at.widget });
+        if (handler(event ?? data, at.widget as Widget) === HandlerResult.BREAK_OK) return;
+    }
+}
+
+// ---- events with a prefix, gestures among them
+
+/** Binds "on-tap" and its like, in place of what the node had under that name. */
+export function addNativeEventListener(node: VNode, element: Element, name: string, prefix: string, text?: string) {
+    const data = dataOf(node);
+    data.nativeEventMap ??= new Map();
+    const old = data.nativeEventMap.get(name);
+    for (const one of old ? [old, ...(old.listeners ?? [])] : []) unlisten(element, one.type, one.listener);
+    data.nativeEventMap.delete(name);
+    if (!text) return;
+    const type = name.slice(prefix.length);
+    const handler = getNativeEventListener(name, text);
+    handler.vnode = node;
+    const record: ListenerRecord = makeGesture(type, handler) ?? { type, listener: handler, handler };
+    for (const one of [record, ...(record.listeners ?? [])]) listen(element, one.type, one.listener);
+    data.nativeEventMap.set(name, record);
+}
+
+/** A node that takes over another's place takes its listeners too. */
+export function rebindEventMap(old: VNode, node: VNode) {
+    for (const { handler } of old.ext?.nativeEventMap?.values() ?? []) (handler as NativeListener).vnode = node;
+}

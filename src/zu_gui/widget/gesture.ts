@@ -1,0 +1,299 @@
+import { ZUSYS } from 'zu_sys/index';
+import type { ListenerRecord, NativeListener } from './node_data';
+
+/** Movement in pixels that ends a tap and begins a move. */
+export const MoveLimit = 15;
+/** The longest press that still is a tap. */
+export const TapTime = 600;
+/** From the first tap to the second touch. */
+export const DblTapTime = 600;
+export const LongTapTime = 800;
+export const SwipeSpeed = 90000;
+/** The longest last step of a swipe. */
+export const SwipeTime = 100;
+
+type Point = { x: number; y: number };
+
+/** What touches and mouse have in common: when, and where each finger is. */
+interface Input {
+    native: unknown;
+    time: number;
+    fingers: Point[];
+}
+
+type Gesture = Point & { type: string; native: unknown; timeStamp: number } & Record<string, unknown>;
+type Tell = (gesture: Gesture) => void;
+type Steps = Partial<Record<'start' | 'move' | 'end' | 'cancel', (input: Input) => void>>;
+
+const isFar = (a: Point, b: Point) => Math.abs(a.x - b.x) > MoveLimit || Math.abs(a.y - b.y) > MoveLimit;
+const only = (input: Input) => (input.fingers.length === 1 ? input.fingers[0] : undefined);
+const gestureOf = (type: string, { native, time }: Input, at: Point, more = {}): Gesture => ({
+    type,
+    native,
+    timeStamp: time,
+    x: at.x,
+    y: at.y,
+    ...more,
+});
+
+function tap(tell: Tell): Steps {
+    let start: { at: Point; time: number } | undefined;
+    const drop = () => {
+        start = undefined;
+    };
+    return {
+        start(input) {
+            const at = only(input);
+            start = at && { at, time: input.time };
+        },
+        move(input) {
+            const at = only(input);
+            if (start && (!at || isFar(at, start.at))) drop();
+        },
+        end(input) {
+            if (start && input.time < start.time + TapTime) tell(gestureOf('tap', input, start.at));
+            drop();
+        },
+        cancel: drop,
+    };
+}
+
+enum Taps {
+    idle,
+    firstDown,
+    firstDone,
+    secondDown,
+}
+
+function dbltap(tell: Tell): Steps {
+    let state = Taps.idle;
+    let start: { at: Point; time: number };
+    let doneTime = 0;
+    const drop = () => {
+        state = Taps.idle;
+    };
+    return {
+        start(input) {
+            const at = only(input);
+            const isSecond = state === Taps.firstDone;
+            const isLate = isSecond && (!at || input.time > doneTime + DblTapTime || isFar(at, start.at));
+            if (!at || isLate) {
+                drop();
+                return;
+            }
+            state = isSecond ? Taps.secondDown : Taps.firstDown;
+            start = { at, time: input.time };
+        },
+        move(input) {
+            const at = only(input);
+            if (!at || (state >= Taps.firstDone && isFar(at, start.at))) drop();
+        },
+        end(input) {
+            const isQuick = input.time < start.time + TapTime;
+            if (state === Taps.secondDown && isQuick) tell(gestureOf('dbltap', input, start.at));
+            if (state === Taps.firstDown && isQuick) {
+                state = Taps.firstDone;
+                doneTime = input.time;
+            } else drop();
+        },
+        cancel: drop,
+    };
+}
+
+function longtap(tell: Tell): Steps {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let begun: Point | undefined;
+    const drop = () => {
+        clearTimeout(timer);
+        begun = undefined;
+    };
+    return {
+        start(input) {
+            drop();
+            const at = only(input);
+            if (!at) return;
+            begun = at;
+            const ripe = { ...input, time: input.time + LongTapTime };
+            timer = setTimeout(() => tell(gestureOf('longtap', ripe, at, { startTime: input.time })), LongTapTime);
+        },
+        move(input) {
+            const at = only(input);
+            if (begun && (!at || isFar(at, begun))) drop();
+        },
+        end: drop,
+        cancel: drop,
+    };
+}
+
+function move(tell: Tell): Steps {
+    let start: (Point & { time: number }) | undefined;
+    let last: Point & { time: number };
+    let now: Point & { time: number };
+    let isMoving = false;
+    const say = (subType: string, input: Input, more = {}) =>
+        tell(
+            gestureOf('move', input, now, {
+                subType,
+                startTime: start!.time,
+                startX: start!.x,
+                startY: start!.y,
+                lastTime: last.time,
+                lastX: last.x,
+                lastY: last.y,
+                ...more,
+            }),
+        );
+    const drop = (input: Input) => {
+        if (isMoving) say('cancel', input);
+        start = undefined;
+        isMoving = false;
+    };
+    const isSwipe = (time: number) => {
+        const passed = time - last.time;
+        const way = (now.x - last.x) ** 2 + (now.y - last.y) ** 2;
+        return passed < SwipeTime && way > (SwipeSpeed * passed) / 1000;
+    };
+    return {
+        start(input) {
+            const at = only(input);
+            if (!at) {
+                drop(input);
+                return;
+            }
+            start = { ...at, time: input.time };
+            last = start;
+            now = start;
+        },
+        move(input) {
+            const at = only(input);
+            if (!start || !at) return;
+            last = { ...now, time: input.time };
+            now = { ...at, time: input.time };
+            if (isMoving) say('keep', input);
+            else if (isFar(now, start)) {
+                isMoving = true;
+                start = { ...now, time: start.time };
+                say('start', input);
+            }
+        },
+        end(input) {
+            if (isMoving) say('over', input, { swipe: isSwipe(input.time) });
+            start = undefined;
+            isMoving = false;
+        },
+        cancel: drop,
+    };
+}
+
+/** Two fingers that turn and stretch. */
+function rotsal(tell: Tell): Steps {
+    let start: { fingers: Point[]; vector: Point; dist: number; time: number } | undefined;
+    let last: Gesture | undefined;
+    const between = ([a, b]: Point[]): Point => ({ x: a.x - b.x, y: a.y - b.y });
+    const lengthOf = ({ x, y }: Point) => Math.hypot(x, y);
+    const measure = (input: Input): Gesture => {
+        const { fingers, vector, dist: startDist, time } = start!;
+        const [a, b] = input.fingers;
+        const now = between(input.fingers);
+        const dist = lengthOf(now);
+        const direction = vector.x * now.y - vector.y * now.x;
+        const cosine = (vector.x * now.x + vector.y * now.y) / (startDist * dist);
+        const angle = startDist && dist ? (Math.acos(Math.max(-1, Math.min(1, cosine))) * 180) / Math.PI : 0;
+        return gestureOf(
+            'rotsal',
+            input,
+            { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 },
+            {
+                ...{ dist, scale: dist / startDist, direction, angle, startTime: time, startDist },
+                ...{ x1: fingers[0].x, y1: fingers[0].y, x2: fingers[1].x, y2: fingers[1].y },
+                ...{ xx1: a.x, yy1: a.y, xx2: b.x, yy2: b.y },
+            },
+        );
+    };
+    const finish = (subType: string, input: Input) => {
+        if (last) tell({ ...last, native: input.native, timeStamp: input.time, subType });
+        start = undefined;
+        last = undefined;
+    };
+    const cancel = (input: Input) => finish('cancel', input);
+    return {
+        start(input) {
+            if (input.fingers.length < 2) {
+                cancel(input);
+                return;
+            }
+            const fingers = input.fingers.slice(0, 2);
+            const vector = between(fingers);
+            start = { fingers, vector, dist: lengthOf(vector), time: input.time };
+        },
+        move(input) {
+            if (!start) return;
+            if (input.fingers.length < 2) {
+                cancel(input);
+                return;
+            }
+            const moved = start.fingers.reduce((sum, { x, y }, i) => {
+                const at = input.fingers[i];
+                return sum + Math.abs(at.x - x) + Math.abs(at.y - y);
+            }, 0);
+            if (!last && moved <= MoveLimit) return;
+            const subType = last ? 'keep' : 'start';
+            last = measure(input);
+            tell({ ...last, subType });
+        },
+        end: (input) => finish('over', input),
+        cancel,
+    };
+}
+
+const down = (tell: Tell): Steps => ({
+    start: (input) => tell(gestureOf('down', input, input.fingers[0])),
+});
+const up = (tell: Tell): Steps => ({
+    end: (input) => tell(gestureOf('up', input, input.fingers[0] ?? { x: 0, y: 0 })),
+});
+
+const gestures: Record<string, (tell: Tell) => Steps> = { tap, dbltap, longtap, move, rotsal, down, up };
+
+const touches = { start: 'touchstart', move: 'touchmove', end: 'touchend', cancel: 'touchcancel' };
+const mouse = { start: 'mousedown', move: 'mousemove', end: 'mouseup' };
+/** A mouse brings these events itself. */
+const ready: Record<string, string> = { tap: 'click', dbltap: 'dblclick' };
+
+type PageInput = {
+    timeStamp: number;
+    touches?: ArrayLike<{ pageX: number; pageY: number }>;
+    pageX: number;
+    pageY: number;
+};
+
+function readInput(native: PageInput): Input {
+    const places = native.touches ? Array.from(native.touches) : [native];
+    return { native, time: native.timeStamp, fingers: places.map(({ pageX, pageY }) => ({ x: pageX, y: pageY })) };
+}
+
+/** Listeners that tell the handler of a gesture; nothing for any other event. */
+export function makeGesture(type: string, handler: NativeListener): ListenerRecord | undefined {
+    const recognise = gestures[type];
+    if (!recognise) return undefined;
+    const tell = handler as unknown as Tell;
+    const isTouch = Boolean(ZUSYS.Env.get('device'));
+    if (!isTouch && type === 'rotsal') return undefined;
+    if (!isTouch && ready[type]) {
+        const listener = (event: unknown) => {
+            const input = readInput(event as PageInput);
+            tell(gestureOf(type, input, input.fingers[0]));
+        };
+        return { type: ready[type], listener, handler };
+    }
+    const steps = recognise(tell);
+    const kinds: Record<string, string> = isTouch ? touches : mouse;
+    const bound = Object.entries(steps)
+        .filter(([step]) => kinds[step])
+        .map(([step, take]) => ({
+            type: kinds[step],
+            listener: (event: unknown) => take(readInput(event as PageInput)),
+        }));
+    const [{ type: firstType, listener }, ...listeners] = bound;
+    return { type: firstType, listener, handler, listeners };
+}

@@ -1,0 +1,20 @@
+import { NodeType, type VNode } from './node';
+
+/** Blocks have none of their own, and a widget's is that of its root. */
+export const hasElement = (node: VNode) => node.desc !== undefined && !(node.type & NodeType.Empty);
+
+export const childrenOf = (node: VNode): readonly VNode[] =>
+    Array.isArray(node.children) ? node.children : node.children ? [node.children] : [];
+
+export const isWidgetNode = (node: VNode) => (node.type & NodeType.Widget) !== 0;
+export const isWidgetRootNode = (node: VNode) => (node.type & NodeType.WidgetRoot) !== 0;
+
+const isOf =
+    (...tags: string[]) =>
+    (node: VNode) =>
+        !isWidgetNode(node) && tags.includes(node.desc!.tag);
+
+export const isContainerNode = isOf('div', 'input');
+export const isTextNode = isOf('span');
+export const isImageNode = isOf('img');
+export const isInputNode = isOf('input', 'textarea');

@@ -1,0 +1,313 @@
+import type { Document } from 'zu_gui/engine/document';
+import type { Element } from 'zu_gui/engine/element';
+import { ZUSYS } from 'zu_sys/index';
+import { create, make } from './create';
+import { replaceBlock } from './diff';
+import { addNativeEventListener2, addUserEventListener, removeListeners, USER_EVENT_PRE } from './event';
+import { paintAttach, paintCmd3, requestFlush } from './flush';
+import { type Descriptor, type InsertPosition, NodeType, type VNode } from './node';
+import { NodeData } from './node_data';
+import { isTextNode, isWidgetNode, isWidgetRootNode } from './node_kind';
+import {
+    collectClasses,
+    patchElementAttrs,
+    patchElementClass,
+    patchElementClasses,
+    patchElementStyle,
+    patchText,
+} from './patch';
+import { getRealNode, getRealParentNode, getVNodeWithRealNode } from './real_node';
+import { factory, relative, type Widget } from './widget';
+
+export * from './flush';
+export * from './node_kind';
+export * from './patch';
+export * from './real_node';
+
+const MODULE = 'zu_gui/widget/painter';
+const NO_CONFIG = {};
+const { Class, Style, Attr, Event } = NodeType;
+
+let createHandler: ((node: VNode) => void) | undefined;
+
+/** Hears of every node that is created. */
+export function setCreateHandler(handler?: (node: VNode) => void) {
+    createHandler = handler;
+}
+
+/** Turns virtual nodes into the elements of a document. */
+export class Painter {
+    constructor(public document: Document) {}
+
+    createNode(node: VNode, position: InsertPosition) {
+        if (isWidgetNode(node)) createWidget(node, position);
+        else createElement(this.document, node);
+        createHandler?.(node);
+    }
+
+    replaceNode(old: VNode, node: VNode) {
+        if (isWidgetNode(old)) replaceWidget(old, node);
+        else replaceElement(old, node);
+    }
+
+    removeNode(node: VNode) {
+        const element = getRealNode(node);
+        removeChildrenWidget(node);
+        if (node.link && node.widget) {
+            const { children } = node.widget;
+            const index = children.indexOf(node.link);
+            if (index >= 0) children.splice(index, 1);
+        }
+        element?.remove();
+    }
+
+    paintWidget(widget: Widget, reset?: boolean) {
+        if (widget.context) {
+            paintWidget(widget, widget.context, reset);
+            return;
+        }
+        const parent = getRealParentNode(widget.parentNode);
+        if (parent) paintWidget(widget, { node: parent, next: null, painter: this }, reset);
+        else console.warn('parent is not exist, widget:', widget.name);
+    }
+}
+
+// ---- elements
+
+function createElement(document: Document, node: VNode) {
+    const desc = node.desc!;
+    const element = document.createElement(desc.tag);
+    if (!element) throw new Error(`element not found, tag: ${desc.tag}`);
+    node.realNode = element;
+    (element as Element & { virtual: VNode }).virtual = node;
+    const data = new NodeData();
+    node.ext = data;
+    if (isWidgetRootNode(node)) patchRoot(node);
+    else {
+        patchElementClass(element, node);
+        if (desc.style) patchElementStyle(desc.style, undefined, element, node, data);
+        patchElementAttrs(element, node);
+        if (desc.events) patchElementEvents(desc.events, node, element);
+    }
+    patchText(node, desc.content, undefined);
+}
+
+function replaceElement(old: VNode, { desc }: VNode) {
+    const element = old.realNode!;
+    const data = old.ext!;
+    const last = old.desc!.content;
+    old.desc = desc;
+    if (isWidgetRootNode(old)) patchRoot(old);
+    else {
+        if (old.type & Class) patchElementClass(element, old);
+        if (old.type & Style) {
+            const applied = data.style;
+            data.style = undefined;
+            patchElementStyle(desc!.style, applied, element, old, data);
+        }
+        if (old.type & Attr) patchElementAttrs(element, old);
+        if (old.type & Event) patchElementEvents(desc!.events ?? {}, old, element);
+    }
+    if (isTextNode(old)) patchText(old, desc!.content, last);
+}
+
+/** Events of a widget go up from node to node, all others come from the element. */
+function bindEvents(events: Descriptor['events'], node: VNode, element: Element, data: NodeData) {
+    for (const name in events) {
+        const text = events[name];
+        if (name.startsWith(USER_EVENT_PRE)) addUserEventListener(node, name, name, text);
+        else if (name) addNativeEventListener2(node, element, name, name, text, data);
+    }
+}
+
+/** The nodes with their events, to compare with what is bound. */
+function describeEvents(nodes: VNode[]): (string | object)[] {
+    const list: (string | object)[] = [];
+    for (const node of nodes) {
+        const events = node.desc!.events;
+        if (!events) continue;
+        list.push(node);
+        for (const name in events) list.push(name, events[name]);
+    }
+    return list;
+}
+
+function bindAll(nodes: VNode[], element: Element, data: NodeData) {
+    const events = describeEvents(nodes);
+    if (events.length === data.events.length && events.every((one, i) => one === data.events[i])) return;
+    data.events = events;
+    removeListeners(element, data);
+    for (const node of nodes) bindEvents(node.desc!.events, node, element, data);
+}
+
+export function patchElementEvents(_events: Descriptor['events'], node: VNode, element: Element) {
+    bindAll([node], element, node.ext!);
+}
+
+export const patchNodeEvents = (node: VNode) => patchElementEvents(node.desc!.events, node, node.realNode!);
+
+/** The root of a template and the nodes that place its widget: all of them share one element. */
+function levelsOf(root: VNode): VNode[] {
+    const levels = [root];
+    for (let node = root.parent; node && !node.realNode; node = node.parent) if (node.desc) levels.push(node);
+    return levels;
+}
+
+/** The element of a widget's root takes what the widget says, and over it what those say who place the widget. */
+function patchRoot(root: VNode) {
+    const element = root.realNode!;
+    if (element.isDestroy) return;
+    const data = root.ext!;
+    const levels = levelsOf(root);
+    const classes: number[] = [];
+    for (const node of levels) {
+        node.ext ??= new NodeData();
+        collectClasses(node.desc!, node.widget, classes);
+        patchElementAttrs(element, node);
+    }
+    patchElementClasses(element, classes);
+    bindAll(levels, element, data);
+    const applied = data.style;
+    data.style = undefined;
+    for (let i = levels.length - 1; i >= 0; i--) {
+        const { style } = levels[i].desc!;
+        if (style) patchElementStyle(style, applied, element, levels[i], data);
+    }
+}
+
+// ---- widgets placed by templates
+
+/** A widget without content gets its attributes. */
+const propsOf = ({ content, attrs }: Descriptor) => content || attrs;
+
+export const equalProps = (old: Descriptor, desc: Descriptor, _node?: VNode) => old.propsHash === desc.propsHash;
+
+function dashedPath({ tpl }: Widget): string {
+    if (!tpl) return '';
+    tpl.wpath ??= (tpl.path ?? '').replaceAll('/', '-');
+    return tpl.wpath;
+}
+
+function createWidget(node: VNode, position: InsertPosition) {
+    const owner = node.widget!;
+    const desc = node.desc!;
+    const widget = factory(relative(desc.tag, dashedPath(owner)), position.painter);
+    if (!widget) throw new Error(`widget not found, name: ${desc.tag}`);
+    widget.context = position;
+    node.link = widget;
+    owner.children.push(widget);
+    widget.parentNode = node;
+    node.ext = new NodeData();
+    node.ext.r_inneStyle = desc.style;
+    const props = desc.content ?? desc.attrs;
+    if (props !== undefined) widget.setProps(props);
+    widget.create();
+    widget.paint();
+    widget.context = null;
+    if (!widget.inDomTree) paintAttach(widget);
+}
+
+function replaceWidget(old: VNode, { desc }: VNode) {
+    const widget = old.link;
+    const last = old.desc!;
+    if (!widget) return;
+    if (equalProps(last, desc!)) {
+        if (!(old.type & (Class | Style | Attr | Event))) return;
+        old.desc = desc;
+        const root = getVNodeWithRealNode(widget.tree);
+        if (root) patchRoot(root);
+        return;
+    }
+    old.desc = desc;
+    if (old.ext?.propsUpdate) widget.updateProps(propsOf(desc!), propsOf(last));
+    else widget.setProps(propsOf(desc!), propsOf(last));
+    widget.paint();
+}
+
+export function removeChildrenWidget(node: VNode) {
+    if (node.link) removeWidget(node.link);
+    const { children } = node;
+    if (Array.isArray(children)) for (const child of children) removeChildrenWidget(child);
+    else if (children) removeChildrenWidget(children);
+}
+
+function destroyChildren(widget: Widget) {
+    for (const child of widget.children) {
+        if (child.destroy()) destroyChildren(child);
+        child.inDomTree = false;
+        child.tree = null;
+    }
+}
+
+/** Ends a widget and those inside it. Its elements are the caller's. */
+export function removeWidget(widget: Widget) {
+    if (!widget.destroy()) return;
+    destroyChildren(widget);
+    if (widget.inDomTree) {
+        widget.detach();
+        widget.inDomTree = false;
+    }
+    widget.tree = null;
+}
+
+// ---- painting
+
+/** The widget's name, and those of the widgets that share its root element. */
+export function getShowWidgetName(node: VNode, name: string): string {
+    const inner = node.link;
+    return inner?.tree ? `${name} ${getShowWidgetName(inner.tree, inner.name)}` : name;
+}
+
+function createTree(widget: Widget, render: VNode, position: InsertPosition): VNode {
+    const isStatic = (render.type & NodeType.Static) !== 0;
+    const tree = isStatic ? make(widget, widget.parentNode, render, position) : render;
+    if (!isStatic) create(widget, widget.parentNode, tree, position);
+    const root = getRealNode(tree);
+    if (!root) throw new Error(`no root element, widget: ${widget.name}`);
+    root.setAttribute('w_tag', getShowWidgetName(tree, widget.name));
+    widget.tree = tree;
+    return tree;
+}
+
+function createFirst(widget: Widget, render: VNode, position: InsertPosition) {
+    createTree(widget, render, position);
+    widget.firstPaint();
+}
+
+function update(widget: Widget, render: VNode, position: InsertPosition) {
+    widget.beforeUpdate();
+    replaceBlock(widget.tree!, render, position.painter);
+    paintCmd3(widget, 'afterUpdate', []);
+}
+
+/** Makes the elements anew, at the place of the old ones. */
+function rebuild(widget: Widget, render: VNode, position: InsertPosition) {
+    widget.beforeUpdate();
+    const old = widget.tree!;
+    const element = getRealNode(old)!;
+    removeChildrenWidget(old);
+    const parent = element.parentNode ?? position.node;
+    const next = element.nextSibling ?? null;
+    element.remove();
+    widget.children = [];
+    createTree(widget, render, { ...position, node: parent, next });
+    paintCmd3(widget, 'afterUpdate', []);
+}
+
+type Way = [failure: string, paint: (widget: Widget, render: VNode, position: InsertPosition) => void];
+const first: Way = ['paint create fail', createFirst];
+const again: Way = ['paint replace fail, ', update];
+const anew: Way = ['paint reset fail, ', rebuild];
+
+export function paintWidget(widget: Widget, position: InsertPosition, reset?: boolean) {
+    const template = widget.tpl?.value;
+    if (!template) return;
+    requestFlush();
+    const render = template(widget.getConfig() ?? NO_CONFIG, widget.props, widget.state, widget);
+    const [failure, paint] = !widget.tree ? first : reset ? anew : again;
+    try {
+        paint(widget, render, position);
+    } catch (error) {
+        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log(failure, (error as Error).stack, widget);
+    }
+}

@@ -1,0 +1,259 @@
+import { camelcase } from 'zu_gui/compile/style';
+import type { Element, TextElement } from 'zu_gui/engine/element';
+import { ZUSYS } from 'zu_sys/index';
+import { murmurhash3_32s } from 'zu_utils/util/hash';
+import { paintCmd3 } from './flush';
+import type { Descriptor, Styles, VNode } from './node';
+import type { NodeData } from './node_data';
+import { isImageNode, isInputNode, isTextNode } from './node_kind';
+import { equalAttr } from './virtual_attr';
+import { lookup, type Widget, type WidgetEntry } from './widget';
+
+const MODULE = 'zu_gui/widget/painter';
+const { relativePath } = ZUSYS.BaseTools;
+
+function warn(text: string) {
+    if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(text);
+}
+
+const templatePath = (node: VNode) => node.widget?.tpl?.path ?? '';
+
+// ---- classes
+
+/** Classes of a sheet are told from those of others by the sheet's path. */
+function seedOf(entry: WidgetEntry, css: string): number {
+    entry.sheetHash ??= murmurhash3_32s(relativePath(css, entry.wPath ?? ''), 0);
+    return entry.sheetHash;
+}
+
+const hashes = new Map<number, Map<string, number>>();
+
+function hashOf(name: string, seed: number): number {
+    let names = hashes.get(seed);
+    if (!names) {
+        names = new Map();
+        hashes.set(seed, names);
+    }
+    let hash = names.get(name);
+    if (hash === undefined) {
+        hash = murmurhash3_32s(name, seed);
+        names.set(name, hash);
+    }
+    return hash;
+}
+
+const namesIn = (text: string) => text.split(/\s+/).filter(Boolean);
+
+/** Adds the keys of a descriptor's classes to the list. */
+export function collectClasses({ class: shared, clazz }: Descriptor, widget: Widget | undefined, keys: number[]) {
+    for (const one of shared ?? []) {
+        if (typeof one === 'number') keys.push(one);
+        else for (const name of namesIn(one)) keys.push(hashOf(name, 0));
+    }
+    if (!clazz) return;
+    const entry = widget && lookup(widget.name);
+    const css = entry?.widcfg?.css;
+    if (!css) return;
+    const seed = seedOf(entry, Array.isArray(css) ? css[0] : css);
+    for (const name of typeof clazz === 'string' ? namesIn(clazz) : clazz) keys.push(hashOf(name, seed));
+}
+
+/** Nothing is sent when the element has these classes already. */
+export function patchElementClasses(element: Element, keys: number[]) {
+    const old = element.className;
+    if (old.length === keys.length && old.every((key, i) => key === keys[i])) return;
+    const token = element.add_class_start();
+    for (let i = 0; i < keys.length; i++) element.add_class(keys[i], i);
+    element.add_class_end(token);
+}
+
+/** A node that names no classes leaves those of its element alone. */
+export function patchElementClass(element: Element, node: VNode) {
+    const desc = node.desc!;
+    if (!desc.class && !desc.clazz) return;
+    const keys: number[] = [];
+    collectClasses(desc, node.widget, keys);
+    patchElementClasses(element, keys);
+}
+
+// ---- style
+
+function isSame(old: unknown, value: unknown): boolean {
+    if (old === value) return true;
+    if (typeof old !== 'object' || typeof value !== 'object' || !old || !value) return false;
+    if (Array.isArray(old) && Array.isArray(value) && old.length === value.length) {
+        return old.every((one, i) => isSame(one, value[i]));
+    }
+    return Object.entries(old).every(([key, one]) => isSame(one, (value as Styles)[key]));
+}
+
+const isPicture = (name: string) => name === 'backgroundImage' || name === 'borderImageSource';
+
+export function setOneStyle(element: Element, name: string, value: unknown) {
+    element.document.applyStyle(element.style, name, value);
+}
+
+export function setStyle(element: Element, styles: Styles) {
+    if (element.isDestroy) {
+        warn('节点已销毁！');
+        return;
+    }
+    for (const [name, value] of Object.entries(styles)) {
+        if (value !== undefined && value !== null) setOneStyle(element, name, value);
+    }
+}
+
+/**
+ * Applies what differs from the last pass. Whatever this pass applied already stays: those who place a widget come
+ * before the widget itself.
+ */
+export function patchElementStyle(
+    style: Descriptor['style'],
+    last: Styles | undefined,
+    element: Element,
+    node: VNode,
+    data: NodeData,
+) {
+    if (Array.isArray(style)) {
+        for (const one of style) patchElementStyle(one, last, element, node, data);
+        return;
+    }
+    data.style ??= {};
+    const applied = data.style;
+    for (const key in style) {
+        const name = camelcase(key);
+        if (name in applied) continue;
+        const value = style[key];
+        applied[name] = value;
+        if (last && isSame(last[name], value)) continue;
+        const isPath = isPicture(name) && typeof value === 'string' && !value.includes(':');
+        setOneStyle(element, name, isPath ? relativePath(value, templatePath(node)) : value);
+    }
+}
+
+// ---- attributes
+
+/** "name-end-method" calls the widget's method at the end of that animation. */
+export function analyAttrAnim(element: Element, node: VNode, value: string) {
+    for (const item of value.split(',')) {
+        const [name, kind, method] = item.trim().split('-');
+        element.style.addAnimListener(name, kind, () => node.widget?.notify(method, []));
+    }
+}
+
+export function setAttrSrc(element: Element, node: VNode, value: string | undefined) {
+    const path = value && !value.includes(':') ? relativePath(value, templatePath(node)) : value;
+    (element as Element & { src: string }).src = path ?? '';
+}
+
+const settings = new Map<string, object>();
+
+/** The settings that a text holds, parsed once. */
+function parseSettings(text: string): object {
+    let parsed = settings.get(text);
+    if (!parsed) {
+        parsed = JSON.parse(text) as object;
+        settings.set(text, parsed);
+    }
+    return parsed;
+}
+
+type Plugin = { mod?: string } & Record<string, unknown>;
+
+/** Hands the node to the module that the attribute names. */
+function bindPlugin(node: VNode, value: string | undefined) {
+    const data = node.ext!;
+    const old = data.plugin as Plugin | undefined;
+    const plugin = value ? (JSON.parse(value) as Plugin) : undefined;
+    data.plugin = plugin;
+    const mod = plugin?.mod ?? old?.mod;
+    if (!mod) return;
+    globalThis._$zu?.require([relativePath(mod, templatePath(node))], (exports) =>
+        exports.pluginBind?.(node.widget, node, plugin, old),
+    );
+}
+
+const EVENT_SETTING = 'w-ev-';
+let showWAttr = false;
+
+/** Whether attributes that only the painter reads are kept at the elements too. */
+export function setShowWAttr(show: boolean) {
+    showWAttr = show;
+}
+
+function readOwnAttribute(node: VNode, name: string, value: string | undefined) {
+    const data = node.ext!;
+    if (name === 'w-plugin') bindPlugin(node, value);
+    else if (name === 'w-props') data.propsUpdate = value === 'update';
+    else if (name.startsWith(EVENT_SETTING)) {
+        data.eventAttr ??= {};
+        const event = name.slice(EVENT_SETTING.length);
+        if (value) data.eventAttr[event] = { ...parseSettings(value) };
+        else delete data.eventAttr[event];
+    }
+}
+
+export function setAttr(element: Element, node: VNode, name: string, value: unknown, immediate = true) {
+    if (name === 'anim') {
+        if (value) analyAttrAnim(element, node, value as string);
+        return;
+    }
+    if (name.startsWith('w_') || name[1] === '-') {
+        readOwnAttribute(node, name, value as string | undefined);
+        if (!showWAttr) return;
+    }
+    if (name === 'src' && isImageNode(node)) setAttrSrc(element, node, value as string | undefined);
+    else if (name === 'value' && isInputNode(node)) {
+        if (immediate) element.value = value;
+        else paintCmd3(element, 'value', value);
+    } else if (!immediate) paintCmd3(element, 'setAttribute', [name, value ?? undefined]);
+    else if (value === undefined || value === null) element.removeAttribute(name);
+    else element.setAttribute(name, value);
+}
+
+/** Sets what differs from the last pass. An attribute that is no longer named stays. */
+export function patchElementAttrs(element: Element, node: VNode) {
+    const { attrs } = node.desc!;
+    if (!attrs) return;
+    const data = node.ext!;
+    const last = data.attrs;
+    data.attrs = attrs;
+    for (const name in attrs) {
+        if (!last || !(name in last) || !equalAttr(last[name], attrs[name])) setAttr(element, node, name, attrs[name]);
+    }
+}
+
+export const addAttr = (node: VNode, name: string, value: unknown) => setAttr(node.realNode!, node, name, value);
+export const modifyAttr = (node: VNode, name: string, value: unknown, _old?: unknown) => addAttr(node, name, value);
+export const delAttr = (node: VNode, name: string) => addAttr(node, name, undefined);
+
+type Differ = (context: unknown, key: string, old: unknown, value: unknown) => void;
+
+/** Tells of every key that was added, removed or changed, and gives the number of keys in common. */
+export function objDiff(
+    old: Styles | undefined,
+    _oldCount: number,
+    value: Styles | undefined,
+    _count: number,
+    tell: Differ,
+    context?: unknown,
+): number {
+    let common = 0;
+    for (const key of Object.keys(old ?? {})) {
+        if (value && key in value) common++;
+        if (!equalAttr(old![key], value?.[key])) tell(context, key, old![key], value?.[key]);
+    }
+    for (const key of Object.keys(value ?? {})) if (!old || !(key in old)) tell(context, key, undefined, value![key]);
+    return common;
+}
+
+// ---- text
+
+export function modifyText(node: VNode, text: unknown) {
+    if (node.realNode) (node.realNode as TextElement).nodeValue = text;
+    else warn('node.realNode.nodeValue error');
+}
+
+export function patchText(node: VNode, text: unknown, last: unknown) {
+    if (isTextNode(node) && text !== last) modifyText(node, text);
+}

@@ -1,0 +1,23 @@
+import type { Element } from 'zu_gui/engine/element';
+import type { VNode } from './node';
+
+/** The node that holds the element shown by a node; a block of several has none. */
+export function getVNodeWithRealNode(node: VNode | null | undefined): VNode | undefined {
+    let at = node;
+    while (at && !at.realNode) {
+        const { link, children } = at as VNode;
+        if (link) at = link.tree;
+        else at = Array.isArray(children) ? (children.length === 1 ? children[0] : undefined) : children;
+    }
+    return at ?? undefined;
+}
+
+export const getRealNode = (node: VNode | null | undefined): Element | undefined =>
+    getVNodeWithRealNode(node)?.realNode;
+
+/** The element of the node or of the nearest one above it. */
+export function getRealParentNode(node: VNode | null | undefined): Element | undefined {
+    let at = node;
+    while (at && !at.realNode) at = at.parent;
+    return at?.realNode;
+}

@@ -1,0 +1,235 @@
+import type { KeyFrames } from 'zu_gui/engine/animation_tools';
+import type { Document } from 'zu_gui/engine/document';
+import { ZUSYS } from 'zu_sys/index';
+import { HandlerTable } from 'zu_utils/util/event';
+import { setValue } from 'zu_utils/util/util';
+import type { Forelet } from './forelet';
+import type { InsertPosition, VNode } from './node';
+import type { Painter } from './painter';
+
+const MODULE = 'zu_gui/widget/widget';
+
+// biome-ignore lint/suspicious/noExplicitAny: each screen says itself what it is given
+export type Data = any;
+
+/** Gives one render of a widget as virtual nodes. */
+export type Template = (config: Data, props: Data, state: Data, widget: Widget) => VNode;
+
+/** A loaded file that widgets share. `wpath` is the path with "-" in place of "/". */
+export interface CacheRecord<T = Data> {
+    value?: T;
+    path?: string;
+    wpath?: string | null;
+    staticObj?: unknown;
+}
+
+/** The styles of a widget's classes by name, and beside them its keyframes. */
+export type SheetValue = { keyframes?: Record<string, KeyFrames> } & Record<string, unknown>;
+
+/** The paths of the files that make up a widget. */
+export interface WidgetFiles {
+    tpl: string;
+    widget?: string;
+    js?: string;
+    forelet?: string;
+    cfg?: string | string[];
+    css?: string | string[];
+}
+
+type WidgetClass = { new (): Widget; register(entry: WidgetEntry): void };
+
+/** What is known of a widget's name. */
+export class WidgetEntry {
+    sheetHash?: number;
+
+    constructor(
+        public name: string,
+        public widget: (() => Widget) | null = null,
+        public tpl: CacheRecord<Template> | null = null,
+        public proto: WidgetClass | null = null,
+        public sheet?: CacheRecord<SheetValue>,
+        public config?: CacheRecord,
+        public forelet?: (() => Forelet | undefined) | null,
+        public widcfg?: WidgetFiles,
+        public wPath?: string,
+    ) {}
+}
+
+/** A screen or a part of one: its template turns config, props and state into elements. */
+export class Widget<Props = Data, State = Data> extends HandlerTable {
+    /** From whoever places or opens the widget. */
+    props: Props = {} as Props;
+    /** From the forelet. */
+    state: State = {} as State;
+    children: Widget[] = [];
+    name!: string;
+    tpl?: CacheRecord<Template>;
+    config?: CacheRecord;
+    r_sheet?: CacheRecord<SheetValue>;
+    forelet?: Forelet;
+    painter?: Painter;
+    tree?: VNode | null;
+    /** The node that places the widget. */
+    parentNode?: VNode | null;
+    /** Where it is being created, and only while it is. */
+    context?: InsertPosition | null;
+    isPaint = false;
+    inDomTree = false;
+
+    /** Close the pop-up and answer whoever opened it. */
+    ok?: ((result?: Data) => void) | null;
+    cancel?: ((result?: Data) => void) | null;
+    process?: ((result?: Data) => void) | null;
+    $ok?: ((result?: Data) => void) | null;
+    $cancel?: ((result?: Data) => void) | null;
+    $process?: ((result?: Data) => void) | null;
+
+    /** Called once with the class's registry entry. */
+    static register(_entry: WidgetEntry) {}
+
+    get vdocument(): Document {
+        return (this.painter?.document ?? null) as Document;
+    }
+
+    /** Props are there, elements not yet. */
+    create() {
+        this.forelet?.addWidget(this);
+    }
+
+    /** The elements are there for the first time. */
+    firstPaint() {
+        this.forelet?.eventWidget(this, 'firstPaint');
+    }
+
+    /** The widget goes: timers and listeners end here. */
+    destroy(): boolean {
+        if (!this.tpl) return false;
+        this.forelet?.removeWidget(this);
+        return true;
+    }
+
+    attach(_arg?: unknown) {}
+
+    beforeUpdate() {
+        this.forelet?.eventWidget(this, 'update');
+    }
+
+    afterUpdate() {}
+
+    detach() {}
+
+    getSheet() {
+        return this.r_sheet?.value;
+    }
+
+    getConfig() {
+        return this.config?.value;
+    }
+
+    getProps() {
+        return this.props;
+    }
+
+    setProps(props: Props, _old?: Props) {
+        this.props = props;
+    }
+
+    /** Keys with dots write into what is nested. */
+    updateProps(props?: Partial<Props> | Record<string, unknown>, _old?: Props) {
+        for (const [key, value] of Object.entries(props ?? {})) setValue(this.props as object, key, value);
+    }
+
+    getState() {
+        return this.state;
+    }
+
+    setState(state: State) {
+        this.state = state;
+    }
+
+    /** Brings the elements in step with the data; with `reset` they are made anew. */
+    paint(reset?: boolean) {
+        this.isPaint = true;
+        this.painter?.paintWidget(this, reset);
+    }
+}
+
+const widgetMap = new Map<string, WidgetEntry>();
+const cacheMap = new Map<string, CacheRecord>();
+Object.assign(globalThis, { widgetMap, cacheMap });
+
+type MetaListener = (event: 'register', entry: WidgetEntry) => void;
+const metaListeners: MetaListener[] = [];
+
+export function register(
+    name: string,
+    widget: (() => Widget) | null | undefined,
+    tpl: CacheRecord<Template> | null,
+    proto: WidgetClass = Widget,
+    sheet?: CacheRecord<SheetValue>,
+    config?: CacheRecord,
+    forelet?: (() => Forelet | undefined) | null,
+    widcfg?: WidgetFiles,
+    wPath?: string,
+): WidgetEntry | undefined {
+    const old = widgetMap.get(name);
+    const make = widget ?? (() => new Widget());
+    const entry = new WidgetEntry(name, make, tpl, proto, sheet, config, forelet, widcfg, wPath);
+    widgetMap.set(name, entry);
+    if (old) {
+        if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('widget already register, name:', name);
+        return old;
+    }
+    proto.register(entry);
+    for (const listener of metaListeners) listener('register', entry);
+    return undefined;
+}
+
+/** The entry of a name; a new one is filled as the widget's files arrive. */
+export function or_register(name: string): WidgetEntry {
+    let entry = widgetMap.get(name);
+    if (!entry) {
+        entry = new WidgetEntry(name);
+        widgetMap.set(name, entry);
+    }
+    return entry;
+}
+
+export const lookup = (name: string) => widgetMap.get(name);
+export const list = () => [...widgetMap.values()];
+export const unregister = (name: string) => widgetMap.delete(name);
+
+/** A new widget of that name. Its props and `create` are the caller's. */
+export function factory(name: string, painter?: Painter): Widget | undefined {
+    const entry = widgetMap.get(name);
+    if (!entry) return undefined;
+    if (!entry.widget) throw new Error(`widget isn't loaded yet, name: ${name}`);
+    const widget = entry.widget();
+    widget.name = entry.name;
+    if (entry.sheet) widget.r_sheet = entry.sheet;
+    if (entry.tpl) widget.tpl = entry.tpl;
+    if (entry.config) widget.config = entry.config;
+    if (entry.forelet) widget.forelet = entry.forelet();
+    widget.painter = painter;
+    return widget;
+}
+
+/** "item$" is the widget "item" in the folder of `base`; each further "$" goes up one folder. */
+export function relative(name: string, base: string): string {
+    if (!name.endsWith('$')) return name;
+    const own = name.replace(/\$+$/, '');
+    let end = base.endsWith('/') ? base.length : base.lastIndexOf('-') + 1;
+    for (let ups = name.length - own.length; ups > 1; ups--) end = base.lastIndexOf('-', end - 2) + 1;
+    return base.slice(0, end) + own;
+}
+
+export const getCache = (path: string) => cacheMap.get(path);
+export const setCache = (path: string, record: CacheRecord) => cacheMap.set(path, record);
+export const deleteCache = (path: string) => cacheMap.delete(path);
+
+export const addMetaListener = (listener: MetaListener) => metaListeners.push(listener);
+
+export function delMetaListener(listener: MetaListener) {
+    const index = metaListeners.indexOf(listener);
+    if (index >= 0) metaListeners.splice(index, 1);
+}

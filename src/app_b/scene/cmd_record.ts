@@ -12,15 +12,13 @@ import {
     NpcStoreSpecialStateC,
 } from 'app_b/ecs/component/npc_store_c';
 import { LastLoadSceneModelCmdC, LoadSceneModelRenderCmdC } from 'app_b/ecs/component/scene_fun_c';
-import { FirstInitSceneNodeLibCmdC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { FirstInitSceneNodeLibCmdC } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
-import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { saveLog } from 'app_b/scene/system/school_save_sys';
 import { updateSchoolEconomyInfo } from 'app_b/widget/economy/economy_tool';
 import { type CmdLog, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/global';
 import { initCmdRecord } from 'zu_common/scene/util/init_util';
-import { ZUSYS } from 'zu_sys/index';
 import type { World } from 'zu_utils/util/ecs';
 import { reportFailure } from 'zu_utils/util/failure';
 import { WorldBase } from './world_base_regist';
@@ -76,23 +74,12 @@ async function readLog(): Promise<CmdLog> {
     }
 }
 
-/** What follows from all that has been played again. */
-function prepareSchoolDay(world: World) {
-    const frame = world.fetchData(FrameTime).data;
-    if (isNewbie(world)) {
-        if (world.fetchData(NewBieStepStorC).data.step === 0) frame.count = FIRST_FRAME;
-        return;
-    }
+/** The wages count once everybody is back: the hours that are played again cost what they cost. */
+function countWages(world: World) {
     updateSchoolEconomyInfo(
         world.fetchData(EconomyC).data,
         world.fetchData(DecorationStoreC).data,
         world.fetchData(NpcStoreC).data,
-    );
-    if (!ZUSYS.Log.cc.info(MODULE)) return;
-    ZUSYS.Log.log(
-        'school',
-        world.fetchData(TimelineC).data.schoolTimeInfo,
-        world.fetchData(GlobalSchoolState).data.get(),
     );
 }
 
@@ -106,9 +93,12 @@ export const LoadScene = {
         // Before the recorder is there: it would write its own, empty log over this one.
         const log = await readLog();
         bringBackCharacters(world);
+        countWages(world);
         initCmdRecord(world, [...save_con.NEED_SAVE_CMD], saveLog, '', () => save_con.setCmdListAside());
         world.fetchData(RecordLoadCmd).data.load(log);
-        prepareSchoolDay(world);
+        if (isNewbie(world) && world.fetchData(NewBieStepStorC).data.step === 0) {
+            world.fetchData(FrameTime).data.count = FIRST_FRAME;
+        }
         await WorldBase.registerLiveSys(hasScreen);
         world.fetchData(LoadSceneModelRenderCmdC).data.load();
         world.fetchData(LastLoadSceneModelCmdC).data.load();

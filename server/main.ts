@@ -1,3 +1,4 @@
+import { networkInterfaces } from 'node:os';
 import { parseArgs } from 'node:util';
 import { BuildService } from './build';
 import { FileService } from './files/service';
@@ -19,6 +20,14 @@ const { values } = parseArgs({
 
 const files = new FileService(values.site, !values['no-build']);
 
+/** Where browsers find a server that listens on every address of this machine. */
+const reachable = (address: string) => {
+    const { hostname, port } = new URL(address);
+    if (!['0.0.0.0', '[::]'].includes(hostname)) return [address];
+    const own = Object.values(networkInterfaces()).flatMap((list) => list ?? []);
+    return own.filter(({ family }) => family === 'IPv4').map((entry) => `http://${entry.address}:${port}`);
+};
+
 /** Everything that runs behind the game, in starting order. */
 const services: Service[] = [
     ...(values['no-build'] ? [] : [new BuildService(values.site, () => files.announce())]),
@@ -29,7 +38,7 @@ const services: Service[] = [
 const web = new Web();
 for (const service of services) await service.start(web);
 const address = await web.listen(values.host, Number(values.port));
-console.log(`\nThe school is open: ${address}\n`);
+console.log(`\nThe school is open: ${reachable(address).join(' ')}\n`);
 process.send?.(address);
 
 const stop = async () => {

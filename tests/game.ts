@@ -2,6 +2,7 @@ import { fork } from 'node:child_process';
 import { mkdirSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
+import { traceToSources } from '../server/files/trace';
 import { findChromium } from '../tools/install.mjs';
 
 const pictureFolder = '.cache/seen';
@@ -18,6 +19,7 @@ export const serveGame = async (site = `.cache/site-${process.pid}`) => {
         server.once('exit', (code) => fail(new Error(`the server ended with code ${code}`)));
     });
     process.env.GAME_ADDRESS = address;
+    process.env.GAME_SITE = site;
     return {
         address,
         stop: () =>
@@ -66,8 +68,9 @@ export const openGame = async (view: View = {}): Promise<Game> => {
     const context = await (await browser).newContext({ viewport: { width, height }, deviceScaleFactor: pixelRatio });
     const page = await context.newPage();
     const errors: string[] = [];
-    page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
-    page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
+    const note = (text: string) => errors.push(traceToSources(text, process.env.GAME_SITE ?? 'dist'));
+    page.on('pageerror', (error) => note(error.stack ?? error.message));
+    page.on('console', (line) => line.type() === 'error' && note(line.text()));
     await view.before?.(page);
     await page.goto(`${address}${path}`);
     return {

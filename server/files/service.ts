@@ -8,6 +8,7 @@ import type { SiteFile } from '../../tools/build/site';
 import type { Service } from '../service';
 import type { Web } from '../web';
 import { hashOfSigns, pack, parseTree, rawParameter } from './batch';
+import { traceToSources } from './trace';
 
 const types: Record<string, string> = {
     '.html': 'text/html; charset=utf-8',
@@ -23,7 +24,8 @@ const types: Record<string, string> = {
 };
 
 const packedAlready = /\.(png|jpe?g|webp|woff2?|mp3|ogg|mp4)$/;
-const longestReport = 1200;
+/** Lines. */
+const longestReport = 8;
 // biome-ignore lint/suspicious/noControlCharactersInRegex: a page must not steer the terminal.
 const controlSigns = /[\x00-\x09\x0b-\x1f\x7f-\x9f]/g;
 const emptyPicture = Buffer.from('R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=', 'base64');
@@ -78,8 +80,9 @@ export class FileService implements Service {
     /** Errors of the pages that are open, so that whoever runs the game sees them too. */
     private printReport(request: IncomingMessage, response: ServerResponse) {
         const { searchParams } = new URL(request.url ?? '', 'http://localhost');
-        const message = (searchParams.get('e') ?? '').slice(0, longestReport).replace(/\\n/g, '\n');
-        console.error(`In the page (${searchParams.get('c')}x): ${message.replace(controlSigns, '')}`);
+        const message = (searchParams.get('e') ?? '').replace(/\\n/g, '\n').replace(controlSigns, '');
+        const lines = traceToSources(message, this.root).split('\n').slice(0, longestReport);
+        console.error(`In the page (${Number(searchParams.get('c'))}x): ${lines.join('\n')}`);
         response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyPicture);
     }
 

@@ -27,7 +27,8 @@ measureBy('sixty people walk through the school', () => {
     bells.length = 0;
     const days = Array.from({ length: 20 }, runDay);
     return {
-        'frames a second': Math.round((DAY / middle(days)) * 1000),
+        // Whatever else the machine does only slows a day down.
+        'frames a second on the fastest day': Math.round((DAY / Math.min(...days)) * 1000),
         'ms for the frame of a bell': middle(bells).toFixed(2),
         'ms for the slowest of all': bells[bells.length - 1].toFixed(2),
     };

@@ -1,5 +1,6 @@
 import { fork } from 'node:child_process';
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { traceToSources } from '../server/files/trace';
@@ -10,8 +11,8 @@ const pictureFolder = '.cache/seen';
 const run = (module: string, args: string[]) =>
     fork(module, args, { execArgv: ['--import', 'tsx'], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] });
 
-/** Builds the game into a folder of its own and serves it; gives the address and how to end it. */
-export const serveGame = async (site = `.cache/site-${process.pid}`) => {
+/** Builds the game into a folder of its own and serves it until `stop` is called. */
+export const serveGame = async (site = mkdtempSync(join(tmpdir(), 'school-'))) => {
     await new Promise((done) => run('tools/build/main.ts', ['--site', site]).once('exit', done));
     const server = run('server/main.ts', ['--no-build', '--site', site, '--data', `${site}/.data`, '--port', '0']);
     const address = await new Promise<string>((done, fail) => {
@@ -22,11 +23,13 @@ export const serveGame = async (site = `.cache/site-${process.pid}`) => {
     process.env.GAME_SITE = site;
     return {
         address,
-        stop: () =>
-            new Promise((done) => {
+        stop: async () => {
+            await new Promise((done) => {
                 server.removeAllListeners('exit').once('exit', done);
                 server.kill();
-            }),
+            });
+            rmSync(site, { recursive: true, force: true });
+        },
     };
 };
 

@@ -32,6 +32,7 @@ const checks = [
     installChromium(),
     check('types', 'node_modules/typescript/bin/tsc', '--noEmit'),
     check('lint', 'node_modules/@biomejs/biome/bin/biome', 'ci', '--diagnostic-level=error', `--colors=${colors}`),
+    check('build', 'node_modules/tsx/dist/cli.mjs', 'tools/build/main.ts'),
 ];
 
 mkdirSync('.cache', { recursive: true });

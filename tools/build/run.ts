@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rename, rm, stat, utimes, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { Worker } from 'node:worker_threads';
@@ -18,6 +18,8 @@ export interface Made {
 }
 
 const keptRuns = 3;
+/** Another build may still be reading a run that is younger. */
+const safeAge = 3 * 60 * 1000;
 const warningsFile = '.warnings.json';
 
 /** The maker with everything it imports, as one script that does the job. */
@@ -71,6 +73,7 @@ const startWorker = async (maker: Maker, script: string, folder: string) => {
     // The first answer proves that the script has been read.
     worker.once('message', () => rm(file, { force: true }));
     if (maker.warm) warmWorkers.set(maker.name, { script, worker });
+    worker.on('error', () => warmWorkers.delete(maker.name));
     return worker;
 };
 
@@ -79,18 +82,18 @@ const work = async (maker: Maker, script: string, data: JobData) => {
     const warnings: string[] = [];
     worker.ref();
     await new Promise<void>((done, fail) => {
-        const end = (settle: () => void) => {
-            for (const event of ['error', 'exit']) worker.removeAllListeners(event);
-            worker.off('message', listen);
-            settle();
-        };
+        worker.removeAllListeners('exit');
+        worker.once('exit', (code) => fail(new Error(`${data.name} ended with code ${code}`)));
+        worker.once('error', fail);
         const listen = ({ warning, done: isDone, error }: Message) => {
             if (warning) warnings.push(warning);
-            if (isDone) end(error ? () => fail(error) : done);
+            if (!isDone) return;
+            worker.off('message', listen);
+            worker.off('error', fail);
+            if (error) fail(error);
+            else done();
         };
         worker.on('message', listen);
-        worker.on('error', (error) => end(() => fail(error)));
-        worker.on('exit', (code) => end(() => fail(new Error(`${data.name} ended with code ${code}`))));
         worker.postMessage(data);
     });
     worker.unref();
@@ -103,7 +106,8 @@ const tidy = async (folder: string, name: string) => {
     const runs = (await readdir(folder)).filter((entry) => entry.slice(0, entry.lastIndexOf('-')) === name);
     const times = await Promise.all(runs.map(async (run) => ({ run, time: (await stat(join(folder, run))).mtimeMs })));
     times.sort((a, b) => b.time - a.time);
-    await Promise.all(times.slice(keptRuns).map(({ run }) => rm(join(folder, run), { recursive: true, force: true })));
+    const old = times.slice(keptRuns).filter(({ time }) => time < Date.now() - safeAge);
+    await Promise.all(old.map(({ run }) => rm(join(folder, run), { recursive: true, force: true })));
 };
 
 const lastGood = new Map<string, string>();
@@ -137,6 +141,7 @@ const runMaker = async (maker: Maker, earlier: Made[], cache: string): Promise<M
             await tidy(join(cache, 'made'), maker.name);
         }
         lastGood.set(maker.name, out);
+        await utimes(out, new Date(), new Date());
         const warnings = JSON.parse(await readFile(join(out, warningsFile), 'utf8'));
         return { name: maker.name, folder: out, warnings, time: isNew ? Date.now() - start : 0 };
     } catch (error) {

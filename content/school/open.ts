@@ -40,14 +40,16 @@ export interface School {
     run(frames: number): void;
 }
 
-/** A whole school without a screen: the saved one, or a prepared one. The same seed makes the same school. */
-export async function openSchool({
-    save = new Map(),
-    seed = 1,
-}: {
+interface Opening {
     save?: Device;
+    /** The same seed makes the same school. */
     seed?: number;
-} = {}): Promise<School> {
+    /** Makes the school where none is saved; the prepared one if nothing else is said. */
+    begin?: (world: World) => void;
+}
+
+/** A whole school without a screen. */
+export async function openSchool({ save = new Map(), seed = 1, begin }: Opening = {}): Promise<School> {
     // Whatever another school is still writing belongs to its own device.
     await new Promise((resolve) => setTimeout(resolve));
     device = save;
@@ -57,7 +59,7 @@ export async function openSchool({
     HexMap.GridMap.clear();
     grid ??= makeGridDescription();
     HexUtil.createGridFormatByJson({ ...grid, terrainData: grid.terrainData.slice() });
-    const world = await startSchool();
+    const world = await startSchool({ begin });
     world.registerSystem('builders', new Builders());
     world.fetchData(LoginMainEndCmdC).data.state = true;
     const frame = world.fetchData(FrameTime).data;

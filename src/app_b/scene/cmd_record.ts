@@ -17,16 +17,13 @@ import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_st
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { saveLog } from 'app_b/scene/system/school_save_sys';
 import { updateSchoolEconomyInfo } from 'app_b/widget/economy/economy_tool';
-import { type CmdLog, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/global';
+import { type CmdLog, RecordLoadCmd } from 'zu_common/scene/single/global';
 import { initCmdRecord } from 'zu_common/scene/util/init_util';
 import type { World } from 'zu_utils/util/ecs';
 import { reportFailure } from 'zu_utils/util/failure';
 import { WorldBase } from './world_base_regist';
 
 const MODULE = 'app_b/scene/cmd_record';
-
-/** A new school opens at 07:16 of its first day. */
-const FIRST_FRAME = 13625;
 
 const RECORDS_OF_A_STUDENT = [
     NpcStoreFreeDataC,
@@ -37,17 +34,16 @@ const RECORDS_OF_A_STUDENT = [
     NpcStoreAchievementC,
 ];
 
-const isNewbie = (world: World) => world.fetchData(NewBieStepStorC).data.isNewbie;
-
 /** Everybody whom the snapshot names comes back, in its order and under the same names. */
 function bringBackCharacters(world: World) {
     const roster = world.fetchData(NpcStoreC).data;
     const positions = world.fetchData(NpcStorePositionC).data;
     const creation = world.fetchData(NpcCreateCmdC).data;
+    const { isNewbie } = world.fetchData(NewBieStepStorC).data;
     for (const [uname, type] of roster.needLoadNpcType) {
         const isStudent = type === NpcType.stu;
         const enrolled = isStudent && !!roster.checkEnrolmentMap(uname);
-        if (isStudent && !enrolled && !isNewbie(world)) {
+        if (isStudent && !enrolled && !isNewbie) {
             forgetStudent(world, uname);
             continue;
         }
@@ -96,9 +92,6 @@ export const LoadScene = {
         countWages(world);
         initCmdRecord(world, [...save_con.NEED_SAVE_CMD], saveLog, '', () => save_con.setCmdListAside());
         world.fetchData(RecordLoadCmd).data.load(log);
-        if (isNewbie(world) && world.fetchData(NewBieStepStorC).data.step === 0) {
-            world.fetchData(FrameTime).data.count = FIRST_FRAME;
-        }
         await WorldBase.registerLiveSys(hasScreen);
         world.fetchData(LoadSceneModelRenderCmdC).data.load();
         world.fetchData(LastLoadSceneModelCmdC).data.load();

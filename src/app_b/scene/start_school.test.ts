@@ -1,17 +1,50 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { InitbehaviorListenList } from 'app_b/constant/behavior_con';
+import { SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { getGameTime } from 'app_b/utils/school_time_tool';
 import { openSchool } from 'content/school/open';
 import { expect, test, vi } from 'vitest';
 import { SceneNodeTree } from 'zu_common/scene/component/scene_c';
+import { SceneUtil } from 'zu_common/scene/scene_util';
+import { FrameTime } from 'zu_common/scene/single/global';
+import { liveSystems, ruleSystems } from './world_content';
+import { beginNewSchool } from './world_init';
 
 vi.mock('app_b/tempdata/bt_data', () => ({ globalBtLibList: [] }));
 
-test('opens', async () => {
-    const t = performance.now();
-    const { world, run } = await openSchool();
-    console.log('open', performance.now() - t);
-    console.log(world.fetchData(SceneNodeTree).data.size(), world.fetchData(TimelineC).data.schoolTimeInfo);
-    const t2 = performance.now();
-    run(45000);
-    console.log('day', performance.now() - t2, world.fetchData(TimelineC).data.schoolTimeInfo);
-    expect(1).toBe(1);
+test('everything that saves, logs and behaviour trees name is there, and frames run in order', async () => {
+    const { world } = await openSchool();
+    const keys = [...save_con.NEED_SAVE_LIST, ...save_con.NEED_SAVE_CMD, ...InitbehaviorListenList];
+    expect(keys.filter((key) => !world.fetchByKey(key))).toEqual([]);
+    const steps = ['TimeoutSys', 'MoveSys', 'BehaviorSys', 'byUsedSys', 'timeSys', 'npcDormancySys', 'RestoreSys'];
+    expect((world.getDispatcher('') as { names?: string[] }).names).toEqual([...steps, 'CmdRecordSys']);
+    const registered = [...world.sys.keys()].filter((key) => key in ruleSystems || key in liveSystems);
+    const order = [...Object.keys(ruleSystems), ...Object.keys(liveSystems)];
+    expect(registered).toEqual(order.filter((key) => registered.includes(key)));
+});
+
+test('the rooms of the save stand in their places, and a new one joins them', async () => {
+    const { world } = await openSchool();
+    const tree = world.fetchData(SceneNodeTree).data;
+    const placeOf = (uname: string) => {
+        const instance = tree.getPreferObjByName(uname);
+        return instance && [instance.pid ?? instance.node?.pid, SceneUtil.getRealPositionByPre(instance)];
+    };
+    expect(placeOf('school01$cla02')).toEqual(['cla01', { x: 38, y: 0, z: 5 }]);
+    expect(placeOf('school01$cla01$cla01_desk01')?.[0]).toBe('cladesk_2');
+    expect(placeOf('school01$cla06')).toBeUndefined();
+    const update = world.fetchData(SceneDataUpdateLoadCmdC).data;
+    update.updataPre('school01$cla06', 'cla04');
+    update.updataList(new Map([['school01$cla06$cla04_desk01', 'cladesk']]));
+    expect(placeOf('school01$cla06')).toEqual(['cla04', { x: 6, y: 0, z: -19 }]);
+    expect(placeOf('school01$cla06$cla04_desk01')?.[0]).toBe('cladesk');
+});
+
+test('a new player begins at sixteen past seven', async () => {
+    const { world, run } = await openSchool({ begin: beginNewSchool });
+    const time = world.fetchData(TimelineC).data.schoolTimeInfo;
+    expect([time.ter, time.day, getGameTime(time.sec)]).toEqual([1, 1, '07:16']);
+    run(1);
+    expect(world.fetchData(FrameTime).data.count).toBe(13626);
 });

@@ -3,14 +3,16 @@ import type { World } from 'zu_utils/util/ecs';
 import { LoadScene } from './cmd_record';
 import { SceneMap } from './world_init';
 
-/**
- * Brings the school to where the player left it, ready to live. The tables and the grid have to be there.
- *
- * @param show puts into the world what shows the school, before anything stands in it. Without it the school lives
- * without a screen
- */
-export async function startSchool(show?: (world: World) => unknown): Promise<World> {
-    const world = await SceneMap.start();
+interface Start {
+    /** Puts into the world what shows the school, before anything stands in it. Without it there is no screen. */
+    show?: (world: World) => unknown;
+    /** Makes the school of a player who has none. */
+    begin?: (world: World) => void;
+}
+
+/** Brings the school to where the player left it, ready to live. The tables and the grid have to be there. */
+export async function startSchool({ show, begin }: Start = {}): Promise<World> {
+    const world = await SceneMap.start(begin);
     MatchingManage.init();
     await show?.(world);
     LoadScene.firstLoad(world);

@@ -49,12 +49,24 @@ function restoreCards(world: World) {
     for (const card of world.fetchData(CardInfoSingle).data.getCardInfo().keys()) update.info = card;
 }
 
+/** A new school opens at 07:16 of its first day. */
+const FIRST_FRAME = 13625;
+
+/** The first school of a player whom the guide will lead. */
+export function beginNewSchool(world: World) {
+    world.fetchData(FrameTime).data.count = FIRST_FRAME;
+}
+
 /** The one school of this run. */
 export const SceneMap = {
     world: undefined as unknown as World,
 
-    /** Makes the school as the last snapshot has it, or the one that a new player gets. The tables and the grid are there. */
-    async start(): Promise<World> {
+    /**
+     * Makes the school as the last snapshot has it. The tables and the grid have to be there.
+     *
+     * @param begin fills the stores where there is no snapshot. It does the same at each start: a log may build on it
+     */
+    async start(begin: (world: World) => void = prepareSchool): Promise<World> {
         initCfg1();
         await initCfg();
         const world = WorldBase.initWorld();
@@ -64,7 +76,7 @@ export const SceneMap = {
         NpcSkillList.init();
         WorldBase.registerDataStoreC();
         await save_con.readSnapShotFromFile(world);
-        if (world.fetchData(FrameTime).data.count === 0) prepareSchool(world);
+        if (world.fetchData(FrameTime).data.count === 0) begin(world);
         WorldBase.registerFunctionalityC();
         WorldBase.registerRecordCmdC();
         WorldBase.registerSceneC();

@@ -1,0 +1,103 @@
+import { CmdsList } from 'app_a/struct/db_role.struct';
+import { WaitStateFlag } from 'app_b/constant/school_con';
+import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { GlobalSchoolState, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { openSchool, type School } from 'content/school/open';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global';
+import { ZUSYS } from 'zu_sys/index';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+
+vi.mock('app_b/tempdata/bt_data', () => ({ globalBtLibList: [] }));
+
+let school: School;
+let tellApp: (event: string) => void;
+beforeEach(async () => {
+    const listen = vi.spyOn(ZUSYS.Native.App, 'registerAppLifeListener').mockImplementation((listener) => {
+        tellApp = listener;
+    });
+    school = await openSchool();
+    listen.mockRestore();
+});
+
+const frameCount = () => school.world.fetchData(FrameTime).data.count;
+const written = () => new Promise((resolve) => setTimeout(resolve));
+
+/** The frames of the snapshot and of the log on the device, and how many commands the log holds. */
+async function readDevice() {
+    await written();
+    const [snapshot, log] = ['snap', 'cmdsave'].map((key) => school.save.get(key) as Uint8Array | undefined);
+    const { saveFram, count } = log ? CmdsList.bonDecode(new BonBuffer(log)) : { saveFram: 0, count: 0 };
+    return [snapshot ? new BonBuffer(snapshot).readInt() : 0, saveFram, count];
+}
+
+const give = () => {
+    school.world.fetchData(RefreshRecruitCmdC).data.info = { type: 3, isAd: false };
+};
+const change = (state: string) => school.world.fetchData(GlobalSchoolState).data.set(state);
+
+describe('a snapshot', () => {
+    test('is taken when the school changes its state, and the log begins anew with it', async () => {
+        give();
+        school.run(1);
+        expect(await readDevice()).toEqual([0, frameCount(), 1]);
+        change('cook_meal');
+        school.run(1);
+        expect(await readDevice()).toEqual([0, frameCount() - 1, 1]);
+        change('have_class');
+        school.run(1);
+        expect(await readDevice()).toEqual([frameCount(), frameCount(), 0]);
+        expect(school.world.fetchData(CmdRecord).data.count).toBe(0);
+    });
+
+    test.each([{ isNewbie: true }, { libraryStep: 5 }, { middleEaxmStep: 98 }])(
+        'waits for the guide: %o',
+        async (guide) => {
+            Object.assign(school.world.fetchData(NewBieStepStorC).data, guide);
+            change('have_class');
+            school.run(1);
+            expect((await readDevice())[0]).toBe(0);
+        },
+    );
+
+    test('waits for a room that is paid for and does not stand yet', async () => {
+        const command = new UnlockAreaRoomControlCmdC();
+        school.world.registerSingle(command);
+        command.info = { state: WaitStateFlag.pending };
+        change('have_class');
+        school.run(100);
+        change('class_break');
+        school.run(100);
+        expect((await readDevice())[0]).toBe(0);
+        command.info = { state: WaitStateFlag.success };
+        school.run(10);
+        expect((await readDevice())[0]).toBe(frameCount() - 9);
+    });
+});
+
+describe('the log is written', () => {
+    test('whenever the clock is stopped', async () => {
+        give();
+        pauseFrameTime(true);
+        expect(await readDevice()).toEqual([0, frameCount(), 1]);
+    });
+
+    test('when the player leaves while a dialogue holds the clock, which the return leaves as it was', async () => {
+        pauseFrameTime(true);
+        give();
+        tellApp('onPause');
+        expect(await readDevice()).toEqual([0, frameCount(), 1]);
+        tellApp('onResume');
+        expect(school.world.fetchData(PauseSingle).data.isPause).toBe(true);
+    });
+});
+
+test('a hidden school stands still and goes on when it is seen again', () => {
+    const pause = school.world.fetchData(PauseSingle).data;
+    for (const event of ['onPause', 'onPause']) tellApp(event);
+    expect(pause.isPause).toBe(true);
+    tellApp('onResume');
+    expect(pause.isPause).toBe(false);
+});

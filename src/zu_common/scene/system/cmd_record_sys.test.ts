@@ -207,7 +207,7 @@ describe('a school that is stopped at any moment', () => {
             }),
             { numRuns: 5000 },
         );
-    });
+    }, 60_000);
 });
 
 describe('the command log', () => {

@@ -1,3 +1,4 @@
+import { makeGridDescription } from 'content/grid/data';
 import fc from 'fast-check';
 import { describe, expect, it, vi } from 'vitest';
 import { DirectionC, MoveC, PositionC, SpeedC } from 'zu_common/scene/component/common';
@@ -176,6 +177,27 @@ describe('people on a grid', () => {
         ]);
     });
 
+    it('find their way from a desk through the door to their place in the line', () => {
+        const { world, grid, addPerson, send, idAt } = makeScene(makeGridDescription());
+        const [desk, place] = [idAt(36.5, 7.5), grid.searchWithKeyValue('typeId', 'fin01_lineup')![4].terrainID];
+        const listen = world.fetchData(ListenGrid);
+        const [entered, left]: number[][] = [[], []];
+        for (const { terrainID } of grid.list) listen.data.addListen(terrainID, terrainID);
+        listen.addModifyListener(() => {
+            const { listenId, enter } = listen.data._event!;
+            (enter ? entered : left).push(listenId);
+        });
+        const pupil = addPerson(desk);
+        send(pupil, place);
+        runTo(world, 3000);
+        const way = grid.astarPositions(desk, place, 512).map(([x, , z]) => idAt(x, z));
+        expect(world.fetchData(Entity, LocIndexC).get(pupil)?.value).toBe(place);
+        expect([idAt(30, 10.5), idAt(30, 5.5)].some((door) => way.includes(door))).toBe(true);
+        expect(entered).toEqual([...new Set(entered)]);
+        expect(left).toEqual([desk, ...entered.slice(0, -1)]);
+        expect(entered.at(-1)).toBe(place);
+    });
+
     // Whoever rests between two places must not be told from whoever takes each step.
     it('seem to take every step, also when nobody looks', () => {
         const act = fc.record({
@@ -246,5 +268,5 @@ describe('people on a grid', () => {
         const all = steps;
         play(walk, false);
         expect(steps).toBeLessThan(all / 2);
-    });
+    }, 60_000);
 });

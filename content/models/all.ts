@@ -1,6 +1,9 @@
 import { canteen } from './canteen';
 import { classroom } from './classroom';
 import { doors } from './doors';
+import { bubbles } from './effects/bubbles';
+import { scenes } from './effects/scenes';
+import { sparks } from './effects/sparks';
 import { gardens } from './gardens';
 import { glows } from './glow';
 import { ground } from './ground';
@@ -28,4 +31,7 @@ export const models: Models = {
     ...playground,
     ...gardens,
     ...glows,
+    ...bubbles,
+    ...sparks,
+    ...scenes,
 };

@@ -103,6 +103,14 @@ export async function writeGltf(
         return node;
     };
 
+    const clocks = new Map<string, Accessor>();
+    const clockOf = (times: number[]): Accessor => {
+        const key = times.join();
+        const clock = clocks.get(key) ?? accessor('SCALAR', Float32Array.from(times));
+        clocks.set(key, clock);
+        return clock;
+    };
+
     const addClip = ({ name: title, tracks }: Clip) => {
         const animation = document.createAnimation(title);
         for (const { part, path, times, values } of tracks) {
@@ -112,10 +120,7 @@ export async function writeGltf(
                 path === 'rotation'
                     ? accessor('VEC4', Float32Array.from(values.flatMap(quaternion)))
                     : accessor('VEC3', Float32Array.from(values.flat()));
-            const sampler = document
-                .createAnimationSampler()
-                .setInput(accessor('SCALAR', Float32Array.from(times)))
-                .setOutput(output);
+            const sampler = document.createAnimationSampler().setInput(clockOf(times)).setOutput(output);
             const channel = document.createAnimationChannel().setTargetNode(node).setTargetPath(path);
             animation.addSampler(sampler).addChannel(channel.setSampler(sampler));
         }

@@ -94,13 +94,23 @@ export const rectangle = (x0: number, y0: number, x1: number, y1: number, paint:
         paint,
     );
 
-export function disc(radius: number, corners: number, paint: Paint, height = radius): Shape {
+/** A flat face in the xy plane, star-shaped round its middle, that looks to +z. */
+export function fan(outline: Point[], paint: Paint): Shape {
     const shape = new Shape();
-    const centre = shape.vertex([0, 0, 0], [0, 0, 1], paint);
-    const rim = circle(radius, corners, height).map(([x, y]) => shape.vertex([x, y, 0], [0, 0, 1], paint));
-    for (let i = 0; i < corners; i++) shape.triangle(centre, rim[i], rim[(i + 1) % corners]);
+    const n = outline.length;
+    const middle = outline.reduce(([a, b], [x, y]) => [a + x / n, b + y / n], [0, 0]);
+    const toFront: Vec = [0, 0, 1];
+    const centre = shape.vertex([middle[0], middle[1], 0], toFront, paint);
+    const rim = outline.map(([x, y]) => shape.vertex([x, y, 0], toFront, paint));
+    for (let i = 0; i < n; i++) shape.triangle(centre, rim[i], rim[(i + 1) % n]);
     return shape;
 }
+
+export const disc = (radius: number, corners: number, paint: Paint, height = radius): Shape =>
+    fan(circle(radius, corners, height), paint);
+
+/** A gleam: a star of four thin rays. */
+export const gleamOf = (size: number, paint: Paint): Shape => fan(star(size, size * 0.22, 4), paint);
 
 /** A flat piece of floor from one corner to the other, cut into cells so that baked shade stays local. */
 export function slab(x0: number, z0: number, x1: number, z1: number, y: number, paint: Paint, cell = 99): Shape {

@@ -36,7 +36,7 @@ export function bakeShade(solid: Solid, { reach, strength, tint, grounded }: Sha
         return sum / RAYS;
     };
 
-    for (let i = 0; i < shades.length; i++) {
+    for (const i of new Set(indices)) {
         if (shades[i] <= 0) continue;
         const [nx, ny, nz] = [n[i * 3], n[i * 3 + 1], n[i * 3 + 2]];
         const [x, y, z] = [p[i * 3] + nx * 0.012, p[i * 3 + 1] + ny * 0.012, p[i * 3 + 2] + nz * 0.012];

@@ -12,7 +12,7 @@ import { Scene } from '@babylonjs/core/scene';
 import { SchoolLight } from 'zu_babylon/look/light';
 import { sharedMaterial } from 'zu_babylon/look/materials';
 import { type Drawn, readModel } from './read';
-import type { Counted, Photo } from './shoot';
+import type { Counted, Photo, Thing } from './shoot';
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180;
 
@@ -66,16 +66,19 @@ async function shoot(photo: Photo): Promise<Counted> {
     const target = pointCamera(scene, photo);
 
     const kinds = new Map<string, { drawn: Drawn; places: Matrix[] }>();
-    for (const id of new Set(photo.things.map((thing) => thing.id))) {
+    const keyOf = ({ id, moment }: Thing) => [id, ...(moment ?? [])].join();
+    for (const key of new Set(photo.things.map(keyOf))) {
+        const things = photo.things.filter((thing) => keyOf(thing) === key);
+        const [{ id, moment }] = things;
         const [gltf, buffer] = await Promise.all([
             fetch(`/files/${id}.gltf`).then((answer) => answer.json()),
             fetch(`/files/${id}.mesh.bin`).then((answer) => answer.arrayBuffer()),
         ]);
-        readModel(gltf, new DataView(buffer)).forEach((drawn, i) => {
-            const key = drawn.sharedAs ?? `${id}#${i}`;
-            const kind = kinds.get(key) ?? { drawn, places: [] };
-            kinds.set(key, kind);
-            for (const { at, turn = 0, scale = [1, 1, 1] } of photo.things.filter((thing) => thing.id === id)) {
+        readModel(gltf, new DataView(buffer), moment).forEach((drawn, i) => {
+            const source = drawn.sharedAs ?? `${key}#${i}`;
+            const kind = kinds.get(source) ?? { drawn, places: [] };
+            kinds.set(source, kind);
+            for (const { at, turn = 0, scale = [1, 1, 1] } of things) {
                 const place = Matrix.Compose(
                     Vector3.FromArray(scale),
                     Quaternion.RotationYawPitchRoll(radians(turn), 0, 0),

@@ -26,7 +26,15 @@ export interface Gltf {
     materials: { name: string; extras?: { like?: string } }[];
     nodes: GltfNode[];
     scenes: { nodes: number[] }[];
+    animations?: {
+        name: string;
+        samplers: { input: number; output: number }[];
+        channels: { sampler: number; target: { node: number; path: 'translation' | 'rotation' | 'scale' } }[];
+    }[];
 }
+
+/** A moment of a model's movement: the name of the clip and its share, 0 to 1. */
+export type Moment = [clip: string, share: number];
 
 /** One mesh of a model file with all the places where the model draws it. */
 export interface Drawn {
@@ -68,8 +76,22 @@ const matrix = (scale?: number[], rotation?: number[], translation?: number[]) =
         Vector3.FromArray(translation ?? [0, 0, 0]),
     );
 
-/** Everything that a model file draws, without animation. */
-export function readModel(gltf: Gltf, buffer: DataView): Drawn[] {
+/** Puts the nodes where a clip has them at that moment. */
+function pose(gltf: Gltf, buffer: DataView, [name, share]: Moment): void {
+    const clip = gltf.animations?.find((animation) => animation.name === name);
+    for (const { sampler, target } of clip?.channels ?? []) {
+        const { input, output } = clip!.samplers[sampler];
+        const times = readAccessor(gltf, buffer, input);
+        const values = readAccessor(gltf, buffer, output);
+        const size = values.length / times.length;
+        const key = Math.round(share * (times.length - 1));
+        gltf.nodes[target.node][target.path] = values.slice(key * size, key * size + size);
+    }
+}
+
+/** Everything that a model file draws, at rest or at one moment of a clip. */
+export function readModel(gltf: Gltf, buffer: DataView, moment?: Moment): Drawn[] {
+    if (moment) pose(gltf, buffer, moment);
     const drawn: Drawn[] = [];
 
     const copies = (node: GltfNode, own: Matrix): Matrix[] => {

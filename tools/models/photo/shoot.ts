@@ -4,12 +4,14 @@ import { join } from 'node:path';
 import { build } from 'esbuild';
 import { type Browser, chromium } from 'playwright-core';
 import { folderOf } from '../make';
+import type { Moment } from './read';
 
 export interface Thing {
     id: string;
     at: [x: number, y: number, z: number];
     turn?: number;
     scale?: [x: number, y: number, z: number];
+    moment?: Moment;
 }
 
 export interface Photo {

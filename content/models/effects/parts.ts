@@ -1,0 +1,54 @@
+import { blend, type Colour } from '../kit/colour';
+import { fan, type Point, plate, roundedRectangle } from '../kit/flat';
+import type { Models } from '../kit/furniture';
+import type { Clip, Part } from '../kit/model';
+import { P } from '../kit/palette';
+import { cylinder, turned } from '../kit/round';
+import { join, type Shape } from '../kit/shape';
+import { clamp, type Vec } from '../kit/vector';
+
+/** Turns what looks to +z towards the school's camera. */
+export const TO_CAMERA: Vec = [-45, -55, 0];
+
+/** Shared by all effects that show a picture of the atlas: their copies are drawn from one source. */
+export const iconSquare = fan(roundedRectangle(0.36, 0.36, 0.09), P.white);
+export const iconRound = fan(
+    Array.from({ length: 20 }, (_, i): Point => [Math.cos(i * 0.31416) * 0.2, Math.sin(i * 0.31416) * 0.2]),
+    P.white,
+);
+
+/** A speech bubble whose tip points at the origin. */
+export function bubble(width: number, height: number, paint: Colour = P.white, rim: Colour = '#E9DDF6'): Shape {
+    const radius = Math.min(width, height) * 0.36;
+    const middle = height / 2 + 0.1;
+    const shade = (p: Vec) => blend(rim, paint, clamp(0.55 + (p[1] / height) * 1.6));
+    const tip: Point[] = [
+        [-0.09, 0.13],
+        [0.09, 0.13],
+        [0, 0],
+    ];
+    return join(
+        plate(roundedRectangle(width + 0.05, height + 0.05, radius + 0.02, 4), 0.04, 0, rim).move(0, middle, -0.02),
+        plate(roundedRectangle(width, height, radius, 4), 0.05, 0.02, shade).move(0, middle, 0.01),
+        plate(tip, 0.05, 0.01, blend(rim, paint, 0.6)).move(0, 0, 0),
+    ).shine();
+}
+
+export const coin = (radius: number): Shape =>
+    join(
+        cylinder(radius, radius * 0.26, radius * 0.08, 14, P.sunDark).move(0, -radius * 0.13, 0),
+        turned(
+            [
+                [radius * 0.72, radius * 0.15],
+                [0, radius * 0.15],
+            ],
+            14,
+            '#FFE27A',
+        ),
+    )
+        .turn(90, 0)
+        .shine();
+
+export const effect = (name: string, parts: Part[], clips: Clip[] = []): Models => ({
+    [name]: () => ({ parts, clips }),
+});

@@ -1,0 +1,182 @@
+import { type Colour, rgb } from '../kit/colour';
+import { badge, gleamOf } from '../kit/flat';
+import type { Models } from '../kit/furniture';
+import type { Part, Track } from '../kit/model';
+import { along, clip, comeAndGo, evenly, popped } from '../kit/motion';
+import { P } from '../kit/palette';
+import { seeded } from '../kit/random';
+import { Shape } from '../kit/shape';
+import { TURN, type Vec } from '../kit/vector';
+import { coin, effect, TO_CAMERA } from './parts';
+
+/** Small things that fly: coins, stars and light. Each is a part of its own, all drawn from one source in one call. */
+
+const gleam = gleamOf(0.16, '#FFF3B0').shine();
+const small = badge(0.11, P.sun, 0.03).shine();
+const money = coin(0.15);
+
+/** `count` copies of a shape, each with its own way through the clip. */
+function swarm(
+    count: number,
+    instanceID: string,
+    shape: Shape,
+    seconds: number,
+    way: (t: number, i: number) => { at: Vec; size: number; turn?: Vec },
+) {
+    const parts: Part[] = Array.from({ length: count }, (_, i) => {
+        const { at, size } = way(0, i);
+        return {
+            name: `${instanceID}${i}`,
+            instanceID,
+            shape,
+            at,
+            turn: TO_CAMERA,
+            scale: evenly(Math.max(size, 0.001)),
+        };
+    });
+    const tracks: Track[] = parts.flatMap(({ name }, i) => [
+        along(name, 'translation', seconds, (t) => way(t, i).at),
+        along(name, 'scale', seconds, (t) => evenly(Math.max(way(t, i).size, 0.001))),
+    ]);
+    return { parts, tracks };
+}
+
+/** Coins that leap out of somebody's pocket. */
+function payment(): Models {
+    const random = seeded(3);
+    const throws = Array.from({ length: 6 }, (_, i) => ({
+        a: (i / 6) * TURN + random(),
+        reach: 0.3 + random() * 0.3,
+        high: 0.75 + random() * 0.4,
+    }));
+    const { parts, tracks } = swarm(6, 'eff_coin', money, 1.1, (t, i) => {
+        const { a, reach, high } = throws[i];
+        const y = 4 * high * t * (1 - t) * (1 - 0.25 * t);
+        return { at: [Math.cos(a) * reach * t, y, Math.sin(a) * reach * t], size: comeAndGo(t) };
+    });
+    return effect('eff_money', parts, [clip('eff_money', ...tracks)]);
+}
+
+/** Stars and gleams that burst from a new thing. */
+function shine(): Models {
+    const burst = (shift: number) => (t: number, i: number) => {
+        const a = ((i + shift) / 7) * TURN;
+        const far = (0.5 + (i % 3) * 0.22) * (1 - (1 - t) ** 3);
+        const at: Vec = [Math.cos(a) * far, 0.3 + Math.sin(a * 2) * 0.2 + far * 0.7, Math.sin(a) * far];
+        return { at, size: (1 - t) * popped(Math.min(1, t * 4)) * 1.3 };
+    };
+    const stars = swarm(7, 'eff_star', small, 1, burst(0));
+    const gleams = swarm(7, 'eff_gleam', gleam, 1, burst(0.5));
+    return effect(
+        'eff_shine',
+        [...stars.parts, ...gleams.parts],
+        [clip('eff_shine', ...stars.tracks, ...gleams.tracks)],
+    );
+}
+
+/** A curtain of light, one unit wide, that stands on the ground and fades upward. */
+function curtain(from: [number, number], to: [number, number], colour: Colour, strength: number): Shape {
+    const shape = new Shape();
+    const rows = [
+        [0, strength],
+        [0.35, strength * 0.55],
+        [1, 0],
+    ].map(([y, opacity]) =>
+        Array.from({ length: 7 }, (_, i) => {
+            const t = i / 6;
+            const vertex = shape.vertex(
+                [from[0] + (to[0] - from[0]) * t, y, from[1] + (to[1] - from[1]) * t],
+                [0, 1, 0],
+                rgb(colour),
+            );
+            shape.opacities[vertex] = opacity * (i % 2 ? 1 : 0.6);
+            return vertex;
+        }),
+    );
+    return shape.sheet(rows).bothSides(1);
+}
+
+/** Light rises round a room that has just been built. Drawn in one unit, which the room's size stretches. */
+function levelUp(): Models {
+    const [west, north, east, south] = [-1, -1, 0, -0.35];
+    const corners: [number, number][] = [
+        [west, north],
+        [east, north],
+        [east, south],
+        [west, south],
+    ];
+    const wall = new Shape();
+    corners.forEach((corner, i) => {
+        wall.add(curtain(corner, corners[(i + 1) % 4], [1, 0.82, 0.36], 0.85));
+    });
+    const random = seeded(8);
+    const rays = Array.from({ length: 12 }, () => ({
+        x: west + random(),
+        z: north + random() * 0.65,
+        late: random() * 0.4,
+    }));
+    const ray = curtain([-0.006, 0.004], [0.006, -0.004], [1, 0.95, 0.7], 1);
+    const beams: Part[] = rays.map(({ x, z }, i) => ({
+        name: `ray${i}`,
+        instanceID: 'eff_ray',
+        shape: ray,
+        material: 'GLOW',
+        at: [x, 0, z],
+        scale: [1, 0.001, 1],
+    }));
+    return effect(
+        'eff_leveup',
+        [{ name: 'wall', shape: wall, material: 'GLOW', scale: [1, 0.001, 1] }, ...beams],
+        [
+            clip(
+                'eff_leveup',
+                along('wall', 'scale', 2, (t) => [
+                    1,
+                    Math.max(0.001, Math.sin(Math.min(1, t * 1.15) * Math.PI) ** 0.7 * 3.4),
+                    1,
+                ]),
+                ...beams.flatMap(({ name, at = [0, 0, 0] }, i) => {
+                    const own = (t: number) => Math.min(1, Math.max(0, (t - rays[i].late) / 0.6));
+                    return [
+                        along(name, 'scale', 2, (t) => [1, Math.max(0.001, Math.sin(own(t) * Math.PI) * 1.6), 1]),
+                        along(name, 'translation', 2, (t): Vec => [at[0], own(t) * 2.6, at[2]]),
+                    ];
+                }),
+            ),
+        ],
+    );
+}
+
+/** Sparkles over the wishing pool. */
+function wishes(): Models {
+    const random = seeded(21);
+    const places = Array.from({ length: 9 }, () => ({ a: random() * TURN, r: 0.3 + random() * 1.1, shift: random() }));
+    const { parts, tracks } = swarm(9, 'eff_gleam', gleam, 3, (t, i) => {
+        const { a, r, shift } = places[i];
+        const own = (t + shift) % 1;
+        return { at: [Math.cos(a) * r, 0.3 + own * 1.5, Math.sin(a) * r], size: Math.sin(own * Math.PI) * 0.9 };
+    });
+    return effect('eff_sce01', parts, [clip('eff_sce', ...tracks)]);
+}
+
+/** Golden light round something that was lost. */
+function found(): Models {
+    const { parts, tracks } = swarm(6, 'eff_gleam', gleam, 2, (t, i) => {
+        const own = (t + i / 6) % 1;
+        const a = (i / 6 + t * 0.5) * TURN;
+        return { at: [Math.cos(a) * 0.42, 0.1 + own * 0.8, Math.sin(a) * 0.42], size: Math.sin(own * Math.PI) };
+    });
+    return effect('eff_finditemshow', parts, [clip('eff_finditemshow', ...tracks)]);
+}
+
+/** The sponsor brings so much money that it flies about. */
+function sponsor(): Models {
+    const { parts, tracks } = swarm(8, 'eff_coin', money, 2.4, (t, i) => {
+        const own = (t + i / 8) % 1;
+        const a = (i / 8 + t) * TURN;
+        return { at: [Math.cos(a) * 0.6, 0.25 + own * 1.5, Math.sin(a) * 0.6], size: Math.sin(own * Math.PI) * 0.9 };
+    });
+    return effect('eff_songqian', parts, [clip('eff_songqian', ...tracks)]);
+}
+
+export const sparks: Models = { ...payment(), ...shine(), ...levelUp(), ...wishes(), ...found(), ...sponsor() };

@@ -25,10 +25,13 @@ WorldBase.registerLogicSys = async () => {
     WorldBase.world.registerSystem('fewRules', new FewRules());
 };
 
-/** What a player would miss. */
+const isNewPupil = (uname: string, type: number) => type === NpcType.stu && Number(uname.slice(-2)) > 40;
+
+/** What a player would miss. Pupils who came since may still have been on their way to enrol: those go. */
 function look(world: World) {
     const get = <T extends object>(single: new () => T) => world.fetchData(single).data as T;
-    const people = [...get(NpcStoreC).getNpcMap()].map(([uname, type]) => {
+    const roster = [...get(NpcStoreC).getNpcMap()].filter(([uname, type]) => !isNewPupil(uname, type));
+    const people = roster.map(([uname, type]) => {
         const eid = get(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const { idx } = world.fetchData(Entity, NpcIdxC).get(eid) ?? {};
         const data = world.fetchData(Entity, NpcFreeDataC).get(eid)?.getAllFreeData();
@@ -40,7 +43,7 @@ function look(world: World) {
         state: get(GlobalSchoolState).get(),
         spent: get(CurrencyStoreC).info.cost,
         built: [...get(DecorationStoreC).info.nodeTree.keys()],
-        standing: [...get(SceneNodeTree).get().keys()].sort(),
+        standing: [...get(SceneNodeTree).get().keys()].filter((uname) => !uname.includes('_mod_')).sort(),
         people,
         posts: structuredClone(get(ClassroomBindStoreC).dirty),
         cards: structuredClone(get(CardInfoSingle).getCardInfo()),

@@ -71,6 +71,7 @@ export const SceneMap = {
         await initCfg();
         const world = WorldBase.initWorld();
         SceneMap.world = world;
+        ZUSYS.Native.App.registerAppLifeListener((event: string) => LIFE[event]?.(world));
         initPosition(world, false, true);
         SceneUtil.init(world);
         NpcSkillList.init();
@@ -83,7 +84,6 @@ export const SceneMap = {
         await WorldBase.registerProjectG();
         world.fetchData(RandomC).data.seed(await save_con.getRandomSeed(), world.fetchData(FrameTime).data);
         restoreCards(world);
-        ZUSYS.Native.App.registerAppLifeListener((event: string) => LIFE[event]?.(world));
         return world;
     },
 

@@ -6,6 +6,7 @@ import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { openSchool, type School } from 'content/school/open';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { GateWay } from 'zu_common/gateway/index';
 import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import { BonBuffer } from 'zu_utils/serialization/bon';
@@ -100,4 +101,14 @@ test('a hidden school stands still and goes on when it is seen again', () => {
     expect(pause.isPause).toBe(true);
     tellApp('onResume');
     expect(pause.isPause).toBe(false);
+});
+
+test('the server hears of each step of the first guide, and need not answer', async () => {
+    const request = vi.spyOn(GateWay, 'request').mockRejectedValue(new Error('offline'));
+    const guide = school.world.fetchData(NewBieStepStorC).data;
+    guide.step = 28;
+    guide.isNewbie = true;
+    guide.step = 5;
+    await written();
+    expect(request.mock.calls).toEqual([['app_a/cmd/server/record_guide.recordGuide', 5]]);
 });

@@ -6,7 +6,6 @@
     on-move="move(e)"
     on-tap="click(e)"
     on-multipointer="multipointer(e)"
-    on-longtap="longtap(e)"
     on-dbltap="dbclick(e)"
 >
     <div group="background" w-class="layer" style="z-index: 0"></div>

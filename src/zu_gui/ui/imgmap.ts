@@ -13,7 +13,14 @@ type Sheet = { path: string; w: number; h: number };
 type ThumbSheet = Sheet & { loadState?: number };
 
 /** Where a picture lies. One without a sheet is drawn by its class alone. */
-export type Img = Rect & { groupI?: number; clazz: string; boxClazz?: string; borderSlice?: boolean };
+export type Img = Rect & {
+    groupI?: number;
+    clazz: string;
+    boxClazz?: string;
+    borderSlice?: boolean;
+    /** What keeps its size when the picture is stretched: top, right, bottom, left. */
+    slices?: [number, number, number, number];
+};
 
 /** All pictures of the game, as the build packed them. */
 export interface ImgMapConfig {

@@ -1,0 +1,13 @@
+import { faces } from './faces';
+import { icons } from './icons';
+import { items } from './items';
+import { names } from './names';
+import type { Film, Picture } from './picture';
+import { rewards } from './rewards';
+
+export { icons, names };
+
+/** Drawn pictures by the page on which they lie. What one screen shows lies together. */
+export const pictures: Record<string, Record<string, Picture>> = { common: { ...faces, ...items, ...rewards } };
+
+export const films: Record<string, Record<string, Film>> = {};

@@ -1,0 +1,33 @@
+import type { StickerLook } from './picture';
+
+/** Pictures of an open set, each with the name that it has there. */
+export const icons: Record<string, [source: string, look?: StickerLook]> = {
+    school: ['school'],
+    books: ['books'],
+    gift: ['wrapped-gift'],
+    bell: ['bell'],
+    alarm: ['alarm-clock'],
+    megaphone: ['megaphone'],
+    trophy: ['trophy'],
+    cap: ['graduation-cap'],
+    abacus: ['abacus'],
+    ruler: ['triangular-ruler'],
+    pencil: ['pencil'],
+    meal: ['bento-box'],
+    moon: ['crescent-moon'],
+    sun: ['sun'],
+    calendar: ['calendar'],
+    broom: ['broom'],
+    desk: ['office-building'],
+    memo: ['memo'],
+    news: ['newspaper'],
+    medal: ['sports-medal'],
+    fire: ['fire'],
+    glasses: ['sunglasses'],
+    confetti: ['party-popper'],
+    happy: ['grinning-face-with-smiling-eyes', { rim: 8, pad: 12 }],
+    calm: ['anxious-face-with-sweat', { rim: 8, pad: 12 }],
+    angry: ['pouting-face', { rim: 8, pad: 12 }],
+    thumb: ['thumbs-up-light'],
+    fist: ['oncoming-fist-light'],
+};

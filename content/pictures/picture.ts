@@ -1,0 +1,78 @@
+import { palette } from './palette';
+import { fade } from './svg';
+
+/** One picture of the atlases. */
+export interface Picture {
+    width: number;
+    height: number;
+    /** What is drawn into its box. */
+    svg: string;
+    /** Top, right, bottom, left: what keeps its size when the picture is stretched. */
+    slices?: [number, number, number, number];
+}
+
+/** Pictures shown in turn. */
+export interface Film {
+    frames: Picture[];
+    /** Milliseconds for all frames. */
+    duration: number;
+}
+
+export interface StickerLook {
+    /** Width and height. */
+    size?: number;
+    rim?: number;
+    /** Way from the box to the drawing, of 256. */
+    pad?: number;
+    /** How far the shade lies below. */
+    drop?: number;
+    /** Without colour and lighter: what the school doesn't have yet. */
+    isGrey?: boolean;
+}
+
+const whole = (size: number) =>
+    `x="0" y="0" width="${size}" height="${size}" filterUnits="userSpaceOnUse" color-interpolation-filters="sRGB"`;
+
+/** The cream rim that makes one family of all pictures, and the shade under it. */
+export function rimFilter(rim: number, drop: number, size = 256): string {
+    const blur = rim / 1.35;
+    const slope = blur * 3.2;
+    return `<filter id="rim" ${whole(size)}><feGaussianBlur in="SourceAlpha" stdDeviation="${blur}"/>
+<feComponentTransfer result="o"><feFuncA type="linear" slope="${slope}" intercept="${-slope * 0.1}"/></feComponentTransfer>
+<feFlood flood-color="${palette.rim}"/><feComposite in2="o" operator="in" result="rim"/>
+<feOffset in="o" dy="${drop}" result="d"/><feFlood flood-color="#7A4A22" flood-opacity=".42"/>
+<feComposite in2="d" operator="in" result="shade"/>
+<feMerge>${drop ? '<feMergeNode in="shade"/>' : ''}<feMergeNode in="rim"/><feMergeNode in="SourceGraphic"/></feMerge></filter>`;
+}
+
+const lighten = (share: number) => `<feFunc${'RGB'[share]} type="linear" slope=".55" intercept=".${34 - share}"/>`;
+export const greyFilter = `<filter id="grey" color-interpolation-filters="sRGB"><feColorMatrix type="saturate" values="0"/>
+<feComponentTransfer>${[0, 1, 2].map(lighten).join('')}</feComponentTransfer></filter>`;
+
+/** Something drawn into a square of 256, as a sticker. */
+export function sticker(drawing: string, look: StickerLook = {}): Picture {
+    const { size = 148, rim = 9, pad = 16, drop = 5, isGrey } = look;
+    const scale = (256 - 2 * pad) / 256;
+    const inner = `<g transform="translate(${pad} ${pad}) scale(${scale})">${drawing}</g>`;
+    const toned = isGrey ? `${greyFilter}<g filter="url(#grey)">${inner}</g>` : inner;
+    const framed = rim ? `${rimFilter(rim, drop)}<g filter="url(#rim)">${toned}</g>` : toned;
+    return {
+        width: size,
+        height: size,
+        svg: `<svg width="${size}" height="${size}" viewBox="0 0 256 256">${framed}</svg>`,
+    };
+}
+
+export const film = (duration: number, count: number, draw: (share: number) => Picture): Film => ({
+    duration,
+    frames: Array.from({ length: count }, (_, i) => draw(i / count)),
+});
+
+/** A picture of its own size. */
+export const drawing = (width: number, height: number, ...parts: string[]): Picture => ({
+    width,
+    height,
+    svg: parts.join(''),
+});
+
+export const paperFade = (id: string) => fade(id, palette.paper, palette['paper-end']);

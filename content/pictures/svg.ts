@@ -1,0 +1,56 @@
+export type Look = Record<string, string | number>;
+
+export const attributes = (look: Look) =>
+    Object.entries(look)
+        .map(([name, value]) => ` ${name}="${value}"`)
+        .join('');
+
+export const shape = (tag: string, look: Look, inside = '') => `<${tag}${attributes(look)}>${inside}</${tag}>`;
+export const path = (d: string, fill: string, more: Look = {}) => shape('path', { d, fill, ...more });
+export const line = (d: string, stroke: string, width: number, more: Look = {}) =>
+    path(d, 'none', { stroke, 'stroke-width': width, 'stroke-linecap': 'round', 'stroke-linejoin': 'round', ...more });
+export const box = (x: number, y: number, width: number, height: number, fill: string, radius = 0, more: Look = {}) =>
+    shape('rect', { x, y, width, height, fill, rx: radius, ...more });
+export const disc = (cx: number, cy: number, r: number, fill: string, more: Look = {}) =>
+    shape('circle', { cx, cy, r, fill, ...more });
+export const group = (look: Look, ...parts: string[]) => shape('g', look, parts.join(''));
+export const turned = (degrees: number, ...parts: string[]) =>
+    group({ transform: `rotate(${degrees} 128 128)` }, ...parts);
+
+/** A shape with an outline of its own colour, which rounds its corners. */
+export const soft = (d: string, fill: string, width: number) =>
+    path(d, fill, { stroke: fill, 'stroke-width': width, 'stroke-linejoin': 'round' });
+
+/** Colours from top to bottom, to fill with `url(#id)`. */
+export const fade = (id: string, ...colors: string[]) =>
+    shape(
+        'linearGradient',
+        { id, x1: 0, y1: 0, x2: 0, y2: 1 },
+        colors.map((color, i) => `<stop offset="${i / (colors.length - 1)}" stop-color="${color}"/>`).join(''),
+    );
+
+/** Letters are drawn with the game's own title font. */
+export const letters = (text: string, x: number, y: number, size: number, fill: string, edge?: [string, number]) =>
+    shape(
+        'text',
+        {
+            ...{ x, y, 'font-family': 'Title', 'font-size': size, 'text-anchor': 'middle', fill },
+            ...(edge && {
+                stroke: edge[0],
+                'stroke-width': edge[1],
+                'stroke-linejoin': 'round',
+                'paint-order': 'stroke',
+            }),
+        },
+        text,
+    );
+
+/** The outline of a star with so many points. */
+export function star(outer: number, inner: number, cx = 128, cy = 128, points = 5): string {
+    const corners = Array.from({ length: points * 2 }, (_, i) => {
+        const radius = i % 2 ? inner : outer;
+        const angle = (i * Math.PI) / points - Math.PI / 2;
+        return `${(cx + Math.cos(angle) * radius).toFixed(1)} ${(cy + Math.sin(angle) * radius).toFixed(1)}`;
+    });
+    return `M${corners.join('L')}Z`;
+}

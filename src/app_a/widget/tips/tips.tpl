@@ -1,0 +1,8 @@
+<div w-class="tips" anim="popAnim-end-animEnd">
+    {{if it.text}}
+    <div w-class="plate">
+        {{if it.icon}}<img src="{{it.icon}}" w-class="icon" />{{end}}
+        <span w-class="text">{{it.text}}</span>
+    </div>
+    {{end}}
+</div>

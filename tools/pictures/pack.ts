@@ -1,0 +1,54 @@
+import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
+import type { Pixels } from './render';
+
+export interface Placed {
+    name: string;
+    x: number;
+    y: number;
+    pixels: Pixels;
+}
+
+export interface Page {
+    width: number;
+    height: number;
+    placed: Placed[];
+    data: Buffer;
+}
+
+const SIDE = 2048;
+/** So far the outermost pixels go on around a picture; as much stays free beside it. */
+const EDGE = 2;
+
+/** Lays pictures side by side on as few pages as it can. */
+export function pack(pictures: Map<string, Pixels>): Page[] {
+    const packer = new MaxRectsPacker(SIDE, SIDE, EDGE, {
+        smart: true,
+        pot: false,
+        square: false,
+        allowRotation: false,
+    });
+    const bySize = [...pictures].sort(([, a], [, b]) => Math.max(b.width, b.height) - Math.max(a.width, a.height));
+    for (const [name, pixels] of bySize)
+        packer.add(pixels.width + 2 * EDGE, pixels.height + 2 * EDGE, { name, pixels });
+    return packer.bins.map(({ width, height, rects }) => {
+        const placed = rects.map(({ x, y, data }) => ({ ...data, x: x + EDGE, y: y + EDGE }) as Placed);
+        const page = { width, height, placed, data: Buffer.alloc(width * height * 4) };
+        for (const one of placed) copy(one, page);
+        return page;
+    });
+}
+
+const clamp = (value: number, most: number) => Math.max(0, Math.min(most, value));
+
+function copy({ x, y, pixels }: Placed, page: Page) {
+    const { width, height, data } = pixels;
+    for (let row = -EDGE; row < height + EDGE; row++) {
+        const from = clamp(row, height - 1) * width * 4;
+        const to = ((y + row) * page.width + x) * 4;
+        data.copy(page.data, to, from, from + width * 4);
+        for (let i = 1; i <= EDGE; i++) {
+            data.copy(page.data, to - i * 4, from, from + 4);
+            data.copy(page.data, to + (width + i - 1) * 4, from + (width - 1) * 4, from + width * 4);
+        }
+    }
+}

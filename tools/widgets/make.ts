@@ -1,0 +1,103 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { transform } from 'esbuild';
+import { encodeClassSheet, type StyleTexts } from 'zu_gui/engine/class_file';
+import { helperNames } from 'zu_gui/widget/tpl';
+import type { WidgetFiles } from 'zu_gui/widget/widget';
+import { murmurhash3_32s } from 'zu_utils/util/hash';
+import type { Job } from '../build/maker';
+import { Pictures } from '../pictures/table';
+import { readConfig, readGroups } from './config';
+import { describe, Problems } from './problems';
+import { readStyles, type Styles } from './sheets';
+import { fileOf, isWidget, nameOf, readSources, type Source } from './sources';
+import { compileTemplate } from './template';
+
+const TEMPLATES = 'zu_gui/widget/tpl';
+const PICTURES = 'psd/combine_img.widcfg';
+
+/** What a package brings for its screens. */
+class Package {
+    widgets: Record<string, unknown> = {};
+    sheets: Record<string, { anim: unknown }> = {};
+    classes: [id: number, texts: StyleTexts][] = [];
+    templates: string[] = [];
+}
+
+export interface Made {
+    packages: Map<string, Package>;
+    problems: Problems;
+}
+
+const filesOf = (source: Source): WidgetFiles => {
+    const name = source.path.split('/').pop();
+    if (source.tpl === undefined) {
+        return { tpl: 'zu_gui/ui/imgmap_ui.tpl', widget: 'zu_gui/ui/imgmap_ui', cfg: `./${name}.cfg` };
+    }
+    return {
+        tpl: `./${name}.tpl`,
+        ...(source.ts && { widget: `./${name}` }),
+        ...(source.cfg && { cfg: `./${name}.cfg` }),
+        ...(source.wcss && { css: `./${name}.wcss` }),
+    };
+};
+
+const defineTemplate = (path: string, code: string) =>
+    `_$zu.define(${JSON.stringify(path)}, ["require", "exports", "module", "${TEMPLATES}"], (_r, exports, _m, tpl) => {
+exports.tpl = tpl.toFunComplete((${helperNames}) =>${code}, ${JSON.stringify(path)});
+});`;
+
+const broken = (message: string) => ` () => { throw new Error(${JSON.stringify(message)}); }`;
+
+/** Compiles all screens. A broken one says what is wrong with it when it is opened, and the others work. */
+export function makeWidgets(sources: Source[], pictures: Pictures): Made {
+    const packages = new Map<string, Package>();
+    const problems = new Problems();
+    const groups = readGroups();
+    const widgets = new Set(['psd-imgmap', ...sources.filter(isWidget).map(nameOf)]);
+    const styles = new Map(sources.map((source) => [source, readStyles(source, pictures, problems)]));
+    const shared: Styles = { classes: new Map(), animations: new Map(), keyframes: {} };
+    for (const source of sources.filter((one) => !isWidget(one))) {
+        const { classes, animations } = styles.get(source)!;
+        for (const [name, texts] of classes) shared.classes.set(name, texts);
+        for (const [name, animation] of animations) shared.animations.set(name, animation);
+    }
+    for (const source of sources) {
+        const { path } = source;
+        const folder = path.split('/')[0];
+        const own = styles.get(source)!;
+        const target = packages.get(folder) ?? new Package();
+        packages.set(folder, target);
+        const sheet = `${path}.wcss`;
+        const seed = isWidget(source) ? murmurhash3_32s(sheet, 0) : 0;
+        for (const [name, texts] of own.classes) target.classes.push([murmurhash3_32s(name, seed), texts]);
+        if (Object.keys(own.keyframes).length) target.sheets[sheet] = { anim: own.keyframes };
+        if (!isWidget(source)) continue;
+        target.widgets[`${path}.widget`] = filesOf(source);
+        if (source.cfg !== undefined) {
+            const config = problems.guard(fileOf(source, 'cfg'), () => readConfig(source, groups, pictures));
+            target.widgets[`${path}.cfg`] = config ?? {};
+        }
+        if (source.tpl === undefined) continue;
+        const file = fileOf(source, 'tpl');
+        const warn = (line: number, message: string) => problems.add(file, line, message);
+        const code = problems.guard(file, () => compileTemplate(source, { pictures, own, shared, widgets, warn }));
+        target.templates.push(defineTemplate(`${path}.tpl`, code ?? broken(describe(problems.list.at(-1)!))));
+    }
+    return { packages, problems };
+}
+
+export const readPictures = (folder: string) =>
+    new Pictures(JSON.parse(readFileSync(join(folder, PICTURES), 'utf8'))['psd/imgmap.cfg']);
+
+export async function make(job: Job) {
+    const { packages, problems } = makeWidgets(readSources(), readPictures(job.made('pictures')));
+    for (const problem of problems.list) job.warn(describe(problem));
+    for (const [name, { widgets, sheets, classes, templates }] of packages) {
+        const { code } = await transform(templates.join('\n'), { minify: true, target: 'es2020', charset: 'utf8' });
+        await job.write(`${name}/templates.js`, code);
+        await job.write(`${name}/combine.widcfg`, JSON.stringify(widgets));
+        await job.write(`${name}/combine.kcss`, JSON.stringify(sheets));
+        await job.write(`${name}/combine.dcss`, encodeClassSheet(classes));
+    }
+}

@@ -1,0 +1,37 @@
+import { Animation } from 'zu_gui/engine/animation_tools';
+import type { StyleTexts } from 'zu_gui/engine/class_file';
+import type { Pictures } from '../pictures/table';
+import type { Problems } from './problems';
+import { type Declaration, parseSheet } from './sheet';
+import { fileOf, type Source } from './sources';
+import { readDeclaration } from './styles';
+
+/** The styles of a source, ready for the engine. */
+export interface Styles {
+    classes: Map<string, StyleTexts>;
+    /** Classes can't start animations, so their elements do. */
+    animations: Map<string, string>;
+    keyframes: Record<string, Animation>;
+}
+
+/** Reads the sheet of a source. What is wrong in it is left out and told. */
+export function readStyles(source: Source, pictures: Pictures, problems: Problems): Styles {
+    const styles: Styles = { classes: new Map(), animations: new Map(), keyframes: {} };
+    const file = fileOf(source, 'wcss');
+    const sheet = source.wcss === undefined ? undefined : problems.guard(file, () => parseSheet(source.wcss!));
+    if (!sheet) return styles;
+    const read = (declaration: Declaration) => problems.guard(file, () => readDeclaration(declaration, pictures)) ?? [];
+    for (const [name, declarations] of sheet.classes) {
+        const { animation, ...texts } = Object.fromEntries(declarations.flatMap(read)) as StyleTexts;
+        styles.classes.set(name, texts);
+        if (animation) styles.animations.set(name, animation);
+    }
+    for (const [name, frames] of sheet.keyframes) {
+        const played = new Animation(name);
+        for (const { progress, declarations } of frames) {
+            for (const [property, text] of declarations.flatMap(read)) played.add(progress, property, text);
+        }
+        styles.keyframes[name] = played;
+    }
+    return styles;
+}

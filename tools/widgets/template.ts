@@ -1,0 +1,158 @@
+import { build, VARNAME } from 'zu_gui/compile/compile';
+import { GuiBuilder } from 'zu_gui/compile/gui_builder';
+import type { Attribute, ElementNode, MarkupNode, Pieces } from 'zu_gui/compile/markup';
+import { elementTags, eventOf, PICTURE_WIDGET } from 'zu_gui/compile/parts';
+import { moves, staticText } from 'zu_gui/compile/pieces';
+import { SourceError } from 'zu_gui/compile/sections';
+import { Tools } from 'zu_gui/engine/tools';
+import { relative } from 'zu_gui/widget/widget';
+import type { Pictures } from '../pictures/table';
+import type { Styles } from './sheets';
+import { nameOf, type Source } from './sources';
+import { readDeclaration, stylesOfText } from './styles';
+import { allowed } from './words';
+
+/** What the template of a screen can refer to. */
+export interface Surroundings {
+    pictures: Pictures;
+    own: Styles;
+    /** Classes that all screens may use. */
+    shared: Styles;
+    widgets: Set<string>;
+    /** Tells of what can wait: the template works without it. */
+    warn(line: number, message: string): void;
+}
+
+/** Attributes that an element acts on, or by which code finds it. */
+const known = new Set([
+    ...['id', 'key', 'name', 'group', 'anim', 'src', 'value', 'placeholder', 'enabled', 'isSendNextLayer'],
+    ...['scroll_path', 'hsi', 'cellId', 'cellWidth', 'cellHeight', 'imageClip', 'borderImageClip', 'keeptransform'],
+    ...['class', 'style', 'w-class', 'w-did', 'w-tag', 'w-props', 'w-plugin'],
+]);
+
+const answers = new Set(['ok', 'cancel', 'process', '$ok', '$cancel', '$process', '$notify', 'paint']);
+
+const refuse = (message: string, line: number): never => {
+    throw new SourceError(message, line);
+};
+
+const find = (node: ElementNode, name: string) => node.attributes.find((attribute) => attribute.name === name);
+
+/** Looks a template over, and fills in what the game needn't find out each time. */
+class Examiner {
+    private name: string;
+
+    constructor(
+        private source: Source,
+        private around: Surroundings,
+    ) {
+        this.name = nameOf(source);
+    }
+
+    examine = (nodes: MarkupNode[]) => {
+        for (const node of nodes) {
+            if (node.kind === 'block') for (const { children } of node.branches) this.examine(children);
+            if (node.kind !== 'element') continue;
+            const isWidget = !elementTags.includes(node.tag);
+            if (isWidget) this.checkWidget(node);
+            for (const attribute of node.attributes) this.checkAttribute(attribute, isWidget);
+            this.checkClasses(node);
+            if (node.tag === 'img') this.placePicture(node);
+            else if (node.tag === PICTURE_WIDGET) this.checkPicture(textOf(node), node.line);
+            if (!isWidget) this.examine(node.children);
+        }
+    };
+
+    private checkWidget({ tag, line, attributes }: ElementNode) {
+        if (attributes.some(({ name }) => name === 'w-tag')) return;
+        const { widgets } = this.around;
+        if (!tag.includes('-') && !tag.endsWith('$')) {
+            refuse(
+                `there is no element <${tag}>; there are ${elementTags.join(', ')}, and widgets by their name`,
+                line,
+            );
+        }
+        const full = relative(tag, this.name);
+        if (widgets.has(full)) return;
+        refuse(`there is no widget ${full}; ${allowed(full, widgets)}`, line);
+    }
+
+    private checkAttribute({ name, pieces, line }: Attribute, isWidget: boolean) {
+        if (eventOf(name)) this.checkHandler(staticText(pieces), line);
+        else if (isWidget || known.has(name) || /^(data-|w-ev-|on-)/.test(name)) return;
+        else if (!this.source.ts?.includes(name))
+            refuse(`there is no attribute ${name}; ${allowed(name, known)}`, line);
+    }
+
+    /** The method stands in the class, unless that inherits from another screen. */
+    private checkHandler(text: string | undefined, line: number) {
+        const method = text?.split('(')[0].trim();
+        if (!method || answers.has(method)) return;
+        const { ts, path } = this.source;
+        if (ts && (new RegExp(`\\b${method.replace('$', '\\$')}\\b`).test(ts) || !/extends Widget\b/.test(ts))) return;
+        this.around.warn(line, `${path}.ts has no method ${method}`);
+    }
+
+    private checkClasses(node: ElementNode) {
+        const { own, shared } = this.around;
+        this.checkClass(node, find(node, 'w-class'), own, `${this.source.path}.wcss`);
+        this.checkClass(node, find(node, 'class'), shared, 'the shared sheets');
+    }
+
+    private checkClass(node: ElementNode, attribute: Attribute | undefined, styles: Styles, where: string) {
+        for (const name of staticText(attribute?.pieces)?.split(/\s+/).filter(Boolean) ?? []) {
+            const texts = styles.classes.get(name);
+            if (!texts) refuse(`${where} has no class ${name}; ${allowed(name, styles.classes.keys())}`, node.line);
+            const animation = styles.animations.get(name);
+            if (animation) addStyle(node, `animation: ${animation}`);
+            const lost = node.tag === 'div' ? Object.keys(texts!).find((style) => stylesOfText.has(style)) : undefined;
+            if (lost)
+                this.around.warn(node.line, `${lost} of class ${name} does nothing on a <div>: only a <span> has it`);
+        }
+    }
+
+    private checkPicture(name: string | undefined, line: number) {
+        if (name) this.around.pictures.check(name, line);
+    }
+
+    /** A picture that stays the same is a plain box with the picture's class. */
+    private placePicture(node: ElementNode) {
+        const source = find(node, 'src');
+        const name = staticText(source?.pieces)?.trim();
+        if (!source || !name || /[/:]/.test(name)) return;
+        this.checkPicture(name, source.line);
+        const { pictures } = this.around;
+        if (!pictures.isStill(name)) return;
+        node.tag = 'div';
+        node.attributes = node.attributes.filter((attribute) => attribute !== source);
+        const shared = find(node, 'class');
+        const own = pictures.classOf(name);
+        if (shared) shared.pieces = [`${own} `, ...shared.pieces];
+        else node.attributes.push({ name: 'class', pieces: [own], line: node.line });
+    }
+}
+
+const textOf = ({ children }: ElementNode) => {
+    const pieces = children.flatMap((child): Pieces => (child.kind === 'text' ? child.pieces : []));
+    return moves(pieces) ? undefined : staticText(pieces)?.trim();
+};
+
+function addStyle(node: ElementNode, text: string) {
+    const style = find(node, 'style');
+    if (!style) node.attributes.push({ name: 'style', pieces: [text], line: node.line });
+    else if (!style.pieces.some((piece) => typeof piece === 'string' && /animation\s*:/.test(piece))) {
+        style.pieces = [`${text};`, ...style.pieces];
+    }
+}
+
+/** The code of a template's function. Throws the first mistake. */
+export function compileTemplate(source: Source, around: Surroundings): string {
+    const encode = (name: string, value: string, line: number) =>
+        readDeclaration({ name, value, line }, around.pictures).map(([property, text]): [string, unknown] => [
+            property,
+            Tools.analy(property, text),
+        ]);
+    const builder = new GuiBuilder({ prepare: new Examiner(source, around).examine, encode });
+    builder.setVarname(VARNAME);
+    return build(source.tpl!, builder);
+}

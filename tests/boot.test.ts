@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { closeBrowser, type Game, openGame } from './game';
 import { StubSite, stubPackages } from './stub_site';
 
@@ -28,6 +28,8 @@ const comeBack = async () => {
 };
 
 beforeAll(async () => {
+    // The server prints what fails in the page, and here it is meant to.
+    vi.spyOn(console, 'error').mockImplementation(() => {});
     site = await StubSite.open(process.env.GAME_ADDRESS!);
 });
 
@@ -135,6 +137,7 @@ describe('what the system layer does for the game', () => {
         };
         const sizes = [stubPackages['app_a/picture.png'].length, 2, stubPackages['app_a/picture.png'].length];
         expect(await game.page.evaluate(load)).toEqual(sizes);
+        await game.page.waitForFunction(() => _$zu.require('zu_sys/load/sign').isLocal('app_a/picture.png'));
         expect(await game.page.evaluate(load)).toEqual(sizes);
         expect(site.takeRequests()).toEqual([expect.stringContaining('f=:app_a(png(picture):)&h=')]);
     });
@@ -153,6 +156,14 @@ describe('what the system layer does for the game', () => {
         expect(await game.page.evaluate(load)).toEqual([false, true]);
         await game.page.unroute(/\/batch/);
         expect(await game.page.evaluate(load)).toEqual([true, false]);
+    });
+
+    it('runs the code of a package once, however often the package is asked for', async () => {
+        game = await open();
+        await started();
+        const load = () => new (_$zu.require('zu_sys/index').ZUSYS.BatchLoad.BatchLoad)(['app_a/', 'zu_gui/']).start();
+        expect(await game.page.evaluate(load)).toEqual([false, false]);
+        expect(game.errors).toEqual([]);
     });
 
     it('hands touches on, counted from the corner of the game; a cancelled one ends', async () => {

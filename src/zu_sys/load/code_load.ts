@@ -45,14 +45,18 @@ const checkSign = async (path: string, bytes: Uint8Array) => {
     if (!found.startsWith(sign)) throw new Error(`${path} isn't the file that the list names`);
 };
 
-/** Runs a script from its bytes: that is how packages come that are kept between two starts. */
-export const loadCodeFromBytes = async (path: string, bytes: Uint8Array) => {
+/**
+ * Runs a script from its bytes: that is how packages come that are kept between two starts.
+ * The answer false keeps it from running again when somebody else asks for the package.
+ */
+export const loadCodeFromBytes = async (path: string, bytes: Uint8Array): Promise<false> => {
     await checkSign(path, bytes);
     // The name under which the browser's tools show the script, and find its source map.
     const name = `\n//# sourceURL=${location.origin}/${path}`;
     const url = createURL(new Blob([bytes as BlobPart, name]), 'text/javascript');
     try {
         await runScript(url);
+        return false;
     } finally {
         revokeURL(url);
     }

@@ -88,10 +88,12 @@ function createItem(block: VNode, item: VNode, index: number, position: InsertPo
     item.offset = index;
 }
 
+/** The item takes its new place first: what appears in it looks there for whoever follows. */
 function keepItem(items: VNode[], index: number, kept: VNode, painter: Painter) {
-    replaceBlock(kept, items[index], painter);
-    kept.offset = index;
+    const render = items[index];
     items[index] = kept;
+    kept.offset = index;
+    replaceBlock(kept, render, painter);
 }
 
 /** Items are known by their identity. Those that stand in order from the end on need not move. */

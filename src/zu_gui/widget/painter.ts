@@ -53,11 +53,6 @@ export class Painter {
     removeNode(node: VNode) {
         const element = getRealNode(node);
         removeChildrenWidget(node);
-        if (node.link && node.widget) {
-            const { children } = node.widget;
-            const index = children.indexOf(node.link);
-            if (index >= 0) children.splice(index, 1);
-        }
         element?.remove();
     }
 
@@ -224,8 +219,14 @@ function replaceWidget(old: VNode, { desc }: VNode) {
     widget.paint();
 }
 
+/** Ends the widgets that a node places, itself or further down. Their owner forgets them. */
 export function removeChildrenWidget(node: VNode) {
-    if (node.link) removeWidget(node.link);
+    if (node.link) {
+        removeWidget(node.link);
+        const children = node.widget?.children ?? [];
+        const index = children.indexOf(node.link);
+        if (index >= 0) children.splice(index, 1);
+    }
     const { children } = node;
     if (Array.isArray(children)) for (const child of children) removeChildrenWidget(child);
     else if (children) removeChildrenWidget(children);

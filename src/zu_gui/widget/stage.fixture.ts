@@ -1,0 +1,80 @@
+import { loadFlex } from 'engine/gui/shared/flex';
+import { build, VARNAME } from 'zu_gui/compile/compile';
+import { GuiBuilder, type Knowledge } from 'zu_gui/compile/gui_builder';
+import { Document } from 'zu_gui/engine/document';
+import type { Element, TextElement } from 'zu_gui/engine/element';
+import { flushPaint } from './flush';
+import { VNode } from './node';
+import { Painter } from './painter';
+import { toFun } from './tpl';
+import { type Data, factory, register, Widget, type WidgetFiles } from './widget';
+
+/** Template text to template function, as the build does it. */
+export function compileTpl(text: string, path = 'test/screen.tpl', knowledge?: Knowledge) {
+    const builder = new GuiBuilder(knowledge);
+    builder.setVarname(VARNAME);
+    return toFun(build(text, builder), path);
+}
+
+type Definition = { proto?: typeof Widget; config?: Data; files?: Partial<WidgetFiles> };
+
+export function define(name: string, text: string, { proto = Widget, config, files }: Definition = {}) {
+    const path = `${name.replaceAll('-', '/')}.tpl`;
+    const tpl = { value: compileTpl(text, path), path };
+    const sheet = config && { value: config };
+    const folder = path.slice(0, path.lastIndexOf('/') + 1);
+    register(name, () => new proto(), tpl, proto, undefined, sheet, null, { tpl: path, ...files }, folder);
+}
+
+/** A document without a screen, and what was told to the styles of its elements. */
+export class Stage {
+    readonly document: Document;
+    readonly painter: Painter;
+    private styles = new Map<unknown, Record<string, unknown>>();
+
+    private constructor() {
+        const { warn } = console;
+        console.warn = () => {};
+        this.document = new Document(1024, 1920, null);
+        console.warn = warn;
+        this.painter = new Painter(this.document);
+        const apply = this.document.applyStyle.bind(this.document);
+        this.document.applyStyle = (style, key, value) => {
+            const told = this.styles.get(style) ?? {};
+            this.styles.set(style, told);
+            if (value !== undefined) told[key] = value;
+            return apply(style, key, value);
+        };
+    }
+
+    static async open() {
+        await loadFlex();
+        return new Stage();
+    }
+
+    /** A widget in a box of its own. */
+    show(name: string, props?: Data): Widget {
+        const widget = factory(name, this.painter)!;
+        const place = new VNode({ tag: 'div' }, undefined, 0);
+        place.realNode = this.document.createElement('div')!;
+        this.document.body.appendChild(place.realNode);
+        widget.parentNode = place;
+        if (props !== undefined) widget.setProps(props);
+        widget.create();
+        widget.paint();
+        flushPaint();
+        return widget;
+    }
+
+    /** Everything of an element that can be seen, as text. */
+    draw(element: Element | undefined, indent = ''): string {
+        if (!element) return '';
+        const { id, title } = element.attributes as Record<string, unknown>;
+        const parts = [element.tag, element.className.join('.'), JSON.stringify({ id, title })];
+        const styles = Object.entries(this.styles.get(element.style) ?? {}).sort();
+        const text = element.tag === 'span' ? (element as TextElement).nodeValue : '';
+        const kids: string[] = [];
+        for (let kid = element.firstChild; kid; kid = kid.nextSibling) kids.push(this.draw(kid, `${indent}  `));
+        return [`${indent}${parts.join(' ')} ${JSON.stringify(styles)} ${text}`, ...kids].join('\n');
+    }
+}

@@ -1,15 +1,13 @@
 import { ClassroomBindStoreC, type ClassroomPosts } from 'app_b/ecs/component/class_store_c';
 import { AppointNpcCmdC, NpcCreateCmdC, RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
-import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { AreaRoomUnlockCmd } from 'app_b/ecs/component/school_cmd_c';
 import { SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { getRoomPlanCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { EconomyC } from 'app_b/scene/component/school_c';
-import { CreateType, getNpcPid, newLoadNpcIdx } from 'app_b/utils/npc_fun_tool';
-import { areaLockSuccess, loadPreCmd } from 'app_b/utils/school_scene_tool';
+import { areaLockSuccess } from 'app_b/utils/school_scene_tool';
 import { NodeLib } from 'zu_common/scene/component/scene_c';
-import { PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
+import { PreferbEntytyDestroyCmdC } from 'zu_common/scene/component/scene_cmd_c';
 import { listenModify, type World } from 'zu_utils/util/ecs';
 
 const PRICE = 100;
@@ -24,27 +22,6 @@ export class FewRules {
 
     private get<T extends object>(single: new () => T) {
         return this.world.fetchData(single).data as T;
-    }
-
-    @listenModify(NpcCreateCmdC)
-    create() {
-        const command = this.get(NpcCreateCmdC);
-        const roster = this.get(NpcStoreC);
-        const { npcType, position, behavior } = command.info!;
-        const character = command.createNpcInitInfo;
-        const [, pid, idx] = /^school01\$(\D+\d\d)(\d+)$/.exec(character.uname ?? '') ?? [];
-        character.pid = pid ?? getNpcPid(npcType);
-        character.idx = idx ? Number(idx) : newLoadNpcIdx(roster.npcNum, npcType);
-        character.uname = `school01$${character.pid}${character.idx}`;
-        if (idx) roster.npcNum.get(npcType)!.push(character.idx);
-        CreateType.stateC(behavior);
-        loadPreCmd(this.get(SpriteCmd), character.pid, character.uname, [
-            position ?? [51, 0, 30],
-            [0, 0, 0],
-            [1, 1, 1],
-        ]);
-        roster.setNpcMap(character.uname, npcType);
-        command.clearBeforeData();
     }
 
     @listenModify(RecruitNpcCmdC)

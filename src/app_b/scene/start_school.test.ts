@@ -4,14 +4,12 @@ import { SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { getGameTime } from 'app_b/utils/school_time_tool';
 import { openSchool } from 'content/school/open';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { SceneUtil } from 'zu_common/scene/scene_util';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { liveSystems, ruleSystems } from './world_content';
 import { beginNewSchool } from './world_init';
-
-vi.mock('app_b/tempdata/bt_data', () => ({ globalBtLibList: [] }));
 
 test('everything that saves, logs and behaviour trees name is there, and frames run in order', async () => {
     const { world } = await openSchool();

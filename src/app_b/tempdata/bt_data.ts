@@ -1,3 +1,4 @@
+import { getOverBt, npc } from 'app_b/scene/behavior_temp/basis_tool';
 import { ChefCompleteNode } from 'app_b/scene/behavior_temp/chef_node';
 import { FinanceCompleteNode } from 'app_b/scene/behavior_temp/finance_node';
 import { SpecialNpcCompleteNode } from 'app_b/scene/behavior_temp/special_node';
@@ -6,13 +7,20 @@ import { TeacherCompleteNode } from 'app_b/scene/behavior_temp/teacher_node';
 import { UniversalNode } from 'app_b/scene/behavior_temp/universal_node';
 import type { BehaviorNodeCfg } from 'zu_common/scene/component/behavior';
 
-/** Tries its branches in order, again and again. Each is for one behaviour state. */
-const role = (...children: BehaviorNodeCfg[]): BehaviorNodeCfg => ({
-    class: 'LoopNode',
-    args: [],
-    resetNodes: [],
-    child: { class: 'OrNode', children },
-});
+const guardOf = ({ preCondition }: BehaviorNodeCfg): string | null => preCondition?.value ?? null;
+
+/**
+ * Tries its branches in order, again and again. Each is for one behaviour state. Whoever comes into a state that the
+ * role doesn't know is reported, and goes on with the day.
+ */
+const role = (...children: BehaviorNodeCfg[]): BehaviorNodeCfg => {
+    const lost = {
+        class: 'AndNode',
+        preCondition: npc('FilterCondition', { value: children.map(guardOf) }),
+        children: [getOverBt(null)],
+    };
+    return { class: 'LoopNode', args: [], resetNodes: [], child: { class: 'OrNode', children: [...children, lost] } };
+};
 
 const { goHome, enterSchool, standby, leaveEndCheck } = UniversalNode;
 const student = StudentCompleteNode;
@@ -90,3 +98,10 @@ export const globalBtLibList: Record<string, BehaviorNodeCfg>[] = [
         ),
     },
 ];
+
+/** The states that each role knows what to do in. */
+export const statesOfRoles: Record<string, (string | null)[]> = Object.fromEntries(
+    globalBtLibList
+        .flatMap((trees) => Object.entries(trees))
+        .map(([name, { child }]) => [name, (child?.children ?? []).slice(0, -1).map(guardOf)]),
+);

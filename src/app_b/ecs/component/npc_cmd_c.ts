@@ -57,9 +57,9 @@ export class NpcMoodVariationCmdC {
     @writeNotify info?: { eid: number; state?: string | null; expression?: string; success?: boolean };
 }
 
-/** A student has sat down to a lesson. */
+/** A student counts for the knowledge of its classroom from now on, or doesn't any more. */
 export class NpcKnowledgeDirtyCmdC {
-    @writeNotify info?: { eid: number };
+    @writeNotify info?: { eid: number; add: boolean };
 }
 
 export class NpcExpressionCmdC {

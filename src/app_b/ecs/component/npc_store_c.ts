@@ -47,9 +47,9 @@ export class NpcStoreC extends Store {
         this.notice();
     }
 
-    remove(uname: string, idx: number) {
+    /** Visitors are on no list, but their indexes are free again, too. */
+    remove(uname: string, idx: number, type = uname.includes('money') ? NpcType.rew : this.map.get(uname)) {
         this.enrolmentMap.delete(uname);
-        const type = uname.includes('money') ? NpcType.rew : this.map.get(uname);
         if (type === undefined) return;
         const indexes = this.npcNum.get(type) ?? [];
         const at = indexes.indexOf(idx);

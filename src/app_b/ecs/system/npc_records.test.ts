@@ -23,8 +23,6 @@ import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { type Component, Entity, type World } from 'zu_utils/util/ecs';
 
-vi.mock('app_b/tempdata/bt_data', () => ({ globalBtLibList: [] }));
-
 let world: World;
 let run: (frames: number) => void;
 beforeAll(async () => {

@@ -5,10 +5,8 @@ import { BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { openSchool } from 'content/school/open';
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import { Entity, type World } from 'zu_utils/util/ecs';
-
-vi.mock('app_b/tempdata/bt_data', () => ({ globalBtLibList: [] }));
 
 let world: World;
 let timeline: TimelineC;

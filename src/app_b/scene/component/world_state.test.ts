@@ -8,8 +8,6 @@ import { World } from 'zu_utils/util/ecs';
 import { EconomyC, EmotionControlC, RandomC } from './school_c';
 import { TimelineC } from './timeline_c';
 
-vi.mock('app_b/tempdata/bt_data', () => ({ globalBtLibList: [] }));
-
 const { god, stu, tea, rew } = NpcType;
 
 function countChanges<T extends object>(single: T) {

@@ -138,10 +138,12 @@ export class LineUpSys {
         const line = this.lines.get(id);
         if (!event?.enter || !line?.listenState) return;
         const walker = event.srcId;
-        if (!this.behaviors.get(walker)?.tree?.getState()?.includes(line.listenState)) return;
+        if (this.behaviors.get(walker)?.tree?.getState() !== line.listenState) return;
         const state = this.states.get(walker);
         const data = this.freeData.get(walker);
         if (!state || !data) return;
+        // Another line on the way here may have answered already.
+        this.giveBack(walker);
         if (line.points.length === 0) specialLine([line, state, data, this.index]);
         else dealWithLine(line, this.index, state, data, walker);
     }
@@ -176,26 +178,26 @@ export class LineUpSys {
     @listenModify([Entity, BehaviorState])
     changeMind({ id }: ModifyEvent) {
         const state = this.states.get(id)?.get();
-        if (ON_THE_WAY.includes(state)) return;
-        if (state !== 'go_lineup') this.leaveLines(id);
-        const data = this.freeData.get(id);
-        const facilityId = data?.getBehaviorData<number>('byusedId');
-        if (!data || !facilityId) return;
-        const facility = this.facilities.get(facilityId);
-        // Whoever uses it already stays until the time is over or until it walks off.
-        if (facility?.users.includes(id)) return;
-        data.setBehavior('byusedId', null);
-        if (facility) this.offer(facilityId, facility);
+        if (state !== 'go_lineup' && !ON_THE_WAY.includes(state)) this.giveBack(id);
     }
 
     @listenDestroy([Entity, NpcFreeDataC])
     disappear({ id }: DestroyEvent) {
-        this.leaveLines(id);
-        const facilityId = this.freeData.get(id)?.getBehaviorData<number>('byusedId');
-        const facility = facilityId && this.facilities.get(facilityId);
-        if (!facility) return;
-        if (facility.users.includes(id)) removeByused(facility, id);
-        else this.offer(facilityId, facility);
+        const facility = this.facilities.get(this.freeData.get(id)?.getBehaviorData<number>('byusedId') ?? 0);
+        if (facility) removeByused(facility, id);
+        this.giveBack(id);
+    }
+
+    /** Whoever uses its facility already stays until the time is over or until it walks off. */
+    private giveBack(walker: number) {
+        this.leaveLines(walker);
+        const data = this.freeData.get(walker);
+        const facilityId = data?.getBehaviorData<number>('byusedId');
+        if (!data || !facilityId) return;
+        const facility = this.facilities.get(facilityId);
+        if (facility?.users.includes(walker)) return;
+        data.setBehavior('byusedId', null);
+        if (facility) this.offer(facilityId, facility);
     }
 
     private leaveLines(walker: number) {
@@ -210,6 +212,9 @@ export class LineUpSys {
     /** Lines are emptied when the school's state changes. What somebody keeps all the same isn't free. */
     @listenModify(GlobalSchoolState)
     keepTaken() {
+        for (const line of this.lines.iter().values()) {
+            for (const id of line.byUsedMap.keys()) if (isInUse(this.facilities.get(id))) line.byUsedMap.set(id, 0);
+        }
         for (const data of this.freeData.iter().values()) {
             const id = data.getBehaviorData<number>('byusedId') ?? 0;
             const line = this.lines.get(this.facilities.get(id)?.lineUpLink ?? 0);
@@ -217,3 +222,5 @@ export class LineUpSys {
         }
     }
 }
+
+const isInUse = (facility: ByUsedC | undefined) => facility?.users.some((user) => user) ?? false;

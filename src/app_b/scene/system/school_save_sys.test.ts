@@ -11,8 +11,6 @@ import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global
 import { ZUSYS } from 'zu_sys/index';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 
-vi.mock('app_b/tempdata/bt_data', () => ({ globalBtLibList: [] }));
-
 let school: School;
 let tellApp: (event: string) => void;
 beforeEach(async () => {

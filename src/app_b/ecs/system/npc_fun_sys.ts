@@ -1,0 +1,291 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { SchoolSkillC, StopClassInfoC } from 'app_b/ecs/component/class_store_c';
+import {
+    NpcBehaviorEndCmdC,
+    NpcCreateCmdC,
+    NpcDestroyCmdC,
+    NpcExpressionCmdC,
+    NpcKnowledgeDirtyCmdC,
+    NpcMoodVariationCmdC,
+} from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState, NpcDirectionC, NpcFreeDataC, NpcIdxC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import {
+    NpcStoreAchievementC,
+    NpcStoreAttrC,
+    NpcStoreBehaviorDataC,
+    NpcStoreC,
+    NpcStoreFreeDataC,
+    NpcStoreMoodC,
+    NpcStorePositionC,
+    NpcStoreSpecialStateC,
+} from 'app_b/ecs/component/npc_store_c';
+import { EffectPlayCmdC, NpcDirectionShowCmdC, TipShowCmdC, UseDirectionC } from 'app_b/ecs/component/scene_fun_c';
+import { BuffCmdSingle } from 'app_b/ecs/component/school_cmd_c';
+import { KnowledgeChangeCmdC } from 'app_b/ecs/component/school_fun_c';
+import { TrrigleDialog } from 'app_b/ecs/component/school_show_c';
+import { CurrencyStoreC, KnowledgeC, MarketMoneyC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { addedBySkill } from 'app_b/scene/manage/npc_skill_manage';
+import { SubjectManage } from 'app_b/scene/manage/subject_manage';
+import { pickByLife } from 'app_b/utils/dice_tool';
+import { CreateType, FilterAppointNpc, getNpcPid, newLoadNpcIdx } from 'app_b/utils/npc_fun_tool';
+import { destroyPreCmd, loadPreCmd, npcRelationPre } from 'app_b/utils/school_scene_tool';
+import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
+import { Entity, listenModify, type Multi, type World } from 'zu_utils/util/ecs';
+import { findArrival } from './npc_arrival';
+
+/** What is saved of a character under its name. */
+const RECORDS = [
+    NpcStoreFreeDataC,
+    NpcStoreBehaviorDataC,
+    NpcStoreSpecialStateC,
+    NpcStorePositionC,
+    NpcStoreMoodC,
+    NpcStoreAttrC,
+    NpcStoreAchievementC,
+    StopClassInfoC,
+];
+
+/** Some are always the same: the guides and the camera know them by name. */
+const KNOWN_MODELS: Record<string, string> = {
+    [`${NpcType.stu} 1`]: 'p_mod_student01',
+    [`${NpcType.stu} 2`]: 'p_mod_student02',
+    [`${NpcType.par} 1`]: 'p_mod_teacher02',
+};
+
+/** "school01$", the model, most with two digits of its own, and the index. */
+const NAME = /^school01\$(\D+\d\d(?=\d)|\D+)(\d+)$/;
+
+/** The skills of chefs and clerks that bring more money. */
+const DELICIOUS = 103002;
+const FAMOUS = 102002;
+
+const EATING_CARD = 1;
+
+/** The student who shows the library, and the dialogue that follows. */
+const LIBRARY_GUIDE = { student: 'school01$p_mod_student03300', dialogId: 111 };
+
+interface Result {
+    eid: number;
+    state: string;
+    success?: boolean;
+}
+
+/** Lets characters come and go, and makes something of what students have done. */
+export class NpcLogicSys {
+    declare private world: World;
+    declare private freeData: Multi<NpcFreeDataC>;
+    declare private types: Multi<NpcTypeC>;
+    declare private states: Multi<BehaviorState>;
+    declare private index: PreferbEntytyIndex;
+    declare private roster: NpcStoreC;
+
+    setup(world: World) {
+        this.world = world;
+        this.freeData = world.fetchData(Entity, NpcFreeDataC);
+        this.types = world.fetchData(Entity, NpcTypeC);
+        this.states = world.fetchData(Entity, BehaviorState);
+        this.index = this.single(PreferbEntytyIndex);
+        this.roster = this.single(NpcStoreC);
+    }
+
+    private single<T extends object>(Single: new () => T): T {
+        return this.world.fetchData(Single).data as T;
+    }
+
+    // ---- coming
+
+    @listenModify(NpcCreateCmdC)
+    creatNpcPreData() {
+        const command = this.single(NpcCreateCmdC);
+        const { info, createNpcInitInfo: character } = command;
+        if (!info) return;
+        const { npcType: type, position } = info;
+        const isKnown = !!character.uname;
+        if (isKnown) this.readName(type, character);
+        else this.nameNewcomer(type, character);
+        const { idx = 1, pid = '', uname = '' } = character;
+        const { isNewbie } = this.single(NewBieStepStorC);
+        const arrival = findArrival({ type, idx, uname, behavior: info.behavior, isNewbie });
+        CreateType.stateC(arrival.behavior);
+        loadPreCmd(this.single(SpriteCmd), pid, uname, [position ?? arrival.position, [0, 0, 0], [1, 1, 1]]);
+        const eid = this.index.getEntryByUname(uname) ?? 0;
+        const data = this.freeData.get(eid);
+        if (data) npcRelationPre(data.getAllFreeData());
+        this.roster.setNpcMap(uname, type);
+        if (data && isKnown) this.settleIn(eid, type, data);
+        command.clearBeforeData();
+        this.greet(eid, type);
+    }
+
+    /** A newcomer begins afresh: whoever had the name before has left nothing. */
+    private nameNewcomer(type: number, character: NpcCreateCmdC['createNpcInitInfo']) {
+        character.idx = newLoadNpcIdx(this.roster.npcNum, type);
+        character.pid = KNOWN_MODELS[`${type} ${character.idx}`] ?? getNpcPid(type);
+        character.uname = `school01$${character.pid}${character.idx}`;
+        for (const Records of RECORDS) this.single<{ delete(uname: string): void }>(Records).delete(character.uname);
+    }
+
+    /** Who comes under a name has the model and the index that stand in it. */
+    private readName(type: number, character: NpcCreateCmdC['createNpcInitInfo']) {
+        const [, pid, idx] = NAME.exec(character.uname ?? '') ?? [];
+        character.pid = pid ?? getNpcPid(type);
+        character.idx = Number(idx ?? 1);
+        const inUse = this.roster.npcNum.get(type) ?? [];
+        if (!inUse.includes(character.idx)) inUse.push(character.idx);
+        this.roster.npcNum.set(
+            type,
+            inUse.sort((a, b) => a - b),
+        );
+    }
+
+    /** Nothing that somebody was in the middle of goes on after a restart. */
+    private settleIn(eid: number, type: number, data: NpcFreeDataC) {
+        data.setBehavior('timeInfo', null);
+        data.setSpecial('onGuide', false);
+        if (type !== NpcType.stu || data.getFreeData('enrolment') !== '1') return;
+        this.single(KnowledgeC).addStuNum(data.getFreeData('classRoom') ?? '', eid);
+    }
+
+    private greet(eid: number, type: number) {
+        if (type === NpcType.rew) this.single(EffectPlayCmdC).appointEffcet(eid, 'eff_songqian');
+        if (type === NpcType.par) this.single(TipShowCmdC).setTip(eid, '', 'staticText', 0, 'parent', 2, '#ffffff');
+    }
+
+    // ---- going
+
+    @listenModify(NpcDestroyCmdC)
+    destroyNpcPreData() {
+        const gone = this.findTargets(this.single(NpcDestroyCmdC).info ?? {}).map((uname) => this.remove(uname));
+        for (const data of gone) if (data) npcRelationPre(data, false);
+    }
+
+    private findTargets({ npcType, uname, eid }: { npcType?: number; uname?: string; eid?: number }): string[] {
+        const everybody = [...this.roster.getNpcMap()];
+        if (npcType) return everybody.filter(([, type]) => type === npcType).map(([name]) => name);
+        if (uname) return [uname];
+        if (eid) return [this.index.getUnameByEntry(eid) ?? ''];
+        return everybody.map(([name]) => name);
+    }
+
+    private remove(uname: string) {
+        const eid = this.index.getEntryByUname(uname);
+        if (!eid) return undefined;
+        const type = this.types.get(eid)?.ftype ?? 0;
+        const idx = this.world.fetchData(Entity, NpcIdxC).get(eid)?.idx ?? 0;
+        const data = this.freeData.get(eid)?.getAllFreeData();
+        if (type === NpcType.stu) this.forgetStudent(uname, eid, data?.get('classRoom') as string);
+        destroyPreCmd(this.single(PreferbEntytyDestroyCmdC), uname);
+        this.roster.remove(uname, idx, type);
+        return data;
+    }
+
+    private forgetStudent(uname: string, eid: number, room: string) {
+        for (const Records of RECORDS) this.single<{ delete(uname: string): void }>(Records).delete(uname);
+        this.single(KnowledgeC).deleteStu(room, eid);
+    }
+
+    // ---- what students have done
+
+    @listenModify(NpcBehaviorEndCmdC)
+    stuBehaviorEnd() {
+        const result = this.single(NpcBehaviorEndCmdC).get();
+        if (!result || this.types.get(result.eid)?.ftype !== NpcType.stu) return;
+        const { eid, state, success } = result;
+        if (success) ENDS[state]?.(this, result);
+        else if (state === 'eat_used') this.changeMood({ eid, state, success: false });
+        if (!SHOWN_ENDS.includes(state)) return;
+        this.single(NpcExpressionCmdC).setExpression(eid, success ? 'happy' : 'angry', state === 'shop_used');
+    }
+
+    changeMood(result: Result) {
+        this.single(NpcMoodVariationCmdC).info = result;
+    }
+
+    earn(eid: number, amount: number) {
+        if (!amount) return;
+        this.single(CurrencyStoreC).changeMoney(amount);
+        this.single(TipShowCmdC).setTip(eid, `+${amount}`, 'dynamicText', 300, 'qian_hei', 4);
+        this.single(EffectPlayCmdC).appointEffcet(eid, 'eff_money');
+    }
+
+    sellMeal(eid: number) {
+        const { consumer } = this.single(EconomyC).getAllEconomyInfo().income.random;
+        const amount = consumer + addedBySkill(this.single(SchoolSkillC), DELICIOUS);
+        this.single(BuffCmdSingle).setInfo(EATING_CARD, null);
+        this.earn(eid, amount);
+    }
+
+    enrol(eid: number) {
+        const { tuition } = this.single(EconomyC).getAllEconomyInfo().income.random;
+        this.earn(eid, tuition + addedBySkill(this.single(SchoolSkillC), FAMOUS));
+    }
+
+    /** What the shop takes waits there for the player. Somebody who rests has seen it and wants something, too. */
+    shop() {
+        const { extra } = this.single(EconomyC).getAllEconomyInfo().income.random;
+        if (extra) this.single(MarketMoneyC).addMoney(extra);
+        const resting = [...this.states.iter().values()].filter((state) => state.get() === 'go_rest');
+        if (resting.length > 0) pickByLife(resting).set('go_shop');
+    }
+
+    learn(eid: number) {
+        const subject = SubjectManage.getCurrSubject();
+        const teacher = FilterAppointNpc.finTeacherIdByStuId(eid, subject, [this.freeData, this.types]);
+        if (teacher) this.single(KnowledgeChangeCmdC).addknow(eid, teacher);
+        this.single(StopClassInfoC).setMap(this.index.getUnameByEntry(eid) ?? '', !teacher);
+    }
+
+    read(eid: number) {
+        const { libraryStep } = this.single(NewBieStepStorC);
+        const isGuide =
+            libraryStep > 0 && libraryStep < 99 && this.index.getUnameByEntry(eid) === LIBRARY_GUIDE.student;
+        if (isGuide) this.single(TrrigleDialog).dialogId = LIBRARY_GUIDE.dialogId;
+    }
+
+    // ---- small services for behaviours and rules
+
+    @listenModify(NpcExpressionCmdC)
+    stuAddExpression() {
+        const expression = this.single(NpcExpressionCmdC).getExpression();
+        if (!expression?.eid) return;
+        this.single(EffectPlayCmdC).appointEffcet(expression.eid, 'eff_biaoqing', expression.state);
+    }
+
+    @listenModify(NpcKnowledgeDirtyCmdC)
+    stuAddKnowledgeDirty() {
+        const { eid, add } = this.single(NpcKnowledgeDirtyCmdC).info ?? {};
+        const room = eid ? this.freeData.get(eid)?.getFreeData('classRoom') : undefined;
+        if (!eid || !room) return;
+        const knowledge = this.single(KnowledgeC);
+        if (add) knowledge.addStuNum(room, eid);
+        else knowledge.deleteStu(room, eid);
+    }
+
+    @listenModify(NpcDirectionShowCmdC)
+    npcToTurn() {
+        const { eid, target } = this.single(NpcDirectionShowCmdC).data ?? {};
+        const component = eid ? this.world.fetchData(Entity, NpcDirectionC).get(eid) : undefined;
+        if (component && target) component.value = this.single(UseDirectionC).get(target);
+    }
+}
+
+/** What follows when a student has finished something. */
+const ENDS: Record<string, (school: NpcLogicSys, result: Result) => void> = {
+    eat_used(school, result) {
+        school.sellMeal(result.eid);
+        school.changeMood(result);
+    },
+    shop_used: (school) => school.shop(),
+    enrolment: (school, { eid }) => school.enrol(eid),
+    class_sit(school, result) {
+        school.learn(result.eid);
+        school.changeMood(result);
+    },
+    palyground_used: (school, result) => school.changeMood(result),
+    shujia_used: (school, { eid }) => school.read(eid),
+};
+
+/** A face shows how these have gone. */
+const SHOWN_ENDS = ['palyground_used', 'eat_used', 'paycost_used', 'shop_used'];

@@ -1,0 +1,313 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import type { LibraryBooksStorC, SchoolSkillC } from 'app_b/ecs/component/class_store_c';
+import type { LineUpC } from 'app_b/ecs/component/lineup_fun_c';
+import type {
+    NpcBehaviorEndCmdC,
+    NpcCreateCmdC,
+    NpcDestroyCmdC,
+    NpcEnrolmentEndCmdC,
+    NpcExpressionCmdC,
+    NpcKnowledgeDirtyCmdC,
+    StopClassShowCmdC,
+    UnlockBreakC,
+} from 'app_b/ecs/component/npc_cmd_c';
+import type {
+    BehaviorState,
+    NpcDormancyStateC,
+    NpcEventC,
+    NpcFreeDataC,
+    NpcInteractC,
+    NpcPositionUpdateCmdC,
+    NpcTypeC,
+} from 'app_b/ecs/component/npc_fun_c';
+import type { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import type {
+    AnimationPlayCmdC,
+    EffectPlayCmdC,
+    NpcDirectionShowCmdC,
+    NpcHideFlagShowCmdC,
+    RecoveryPreModelCmdC,
+    TipShowCmdC,
+} from 'app_b/ecs/component/scene_fun_c';
+import type {
+    BehaviorUseTime,
+    FlyersResultC,
+    GlobalSchoolState,
+    NpcInteractEnevtEndCmdC,
+    NpcStartWaitEventCmdC,
+} from 'app_b/ecs/component/school_fun_c';
+import type { FlyersShowC, SendMoneyState, TrrigleDialog } from 'app_b/ecs/component/school_show_c';
+import type { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import type { NpcGuideStateC, NpcGuideUnlockCmdC, NpcSpecialCheckCmdC } from 'app_b/scene/component/guide_unlock_c';
+import type { TimelineC } from 'app_b/scene/component/timeline_c';
+import { SubjectManage } from 'app_b/scene/manage/subject_manage';
+import { pickByLife } from 'app_b/utils/dice_tool';
+import { findPlaceOf } from 'app_b/utils/school_scene_tool';
+import type { BehaviorTree } from 'zu_common/scene/component/behavior';
+import type { AreaEventC, MoveC, PositionC, SpeedC } from 'zu_common/scene/component/common';
+import type { GridC, LocIndexC, NodeLib, PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
+import type { MoveCmdC } from 'zu_common/scene/component/scene_cmd_c';
+import type { Multi, Single } from 'zu_utils/util/ecs';
+
+// ---- what the nodes of a tree can reach
+
+interface Singles {
+    animationPlayCmd: AnimationPlayCmdC;
+    behaviorUseTime: BehaviorUseTime;
+    effectPlayCmd: EffectPlayCmdC;
+    entryIndex: PreferbEntytyIndex;
+    flyersResultC: FlyersResultC;
+    flyersShowC: FlyersShowC;
+    globalSchoolState: GlobalSchoolState;
+    libraryBooksStorC: LibraryBooksStorC;
+    newBieStepStorC: NewBieStepStorC;
+    nodeLib: NodeLib;
+    nodeTree: SceneNodeTree;
+    npcBehaviorEndCmd: NpcBehaviorEndCmdC;
+    npcCreateCmd: NpcCreateCmdC;
+    npcDestroyCmd: NpcDestroyCmdC;
+    npcDirectionShowCmd: NpcDirectionShowCmdC;
+    npcEnrolmentEndCmd: NpcEnrolmentEndCmdC;
+    npcExpressionCmd: NpcExpressionCmdC;
+    npcGuideState: NpcGuideStateC;
+    npcGuideUnlockCmd: NpcGuideUnlockCmdC;
+    npcHideFlagShowCmd: NpcHideFlagShowCmdC;
+    npcInteractEnevtEndCmd: NpcInteractEnevtEndCmdC;
+    npcKnowledgeDirtyCmd: NpcKnowledgeDirtyCmdC;
+    npcSpecialCheckCmd: NpcSpecialCheckCmdC;
+    npcStartWaitEventCmd: NpcStartWaitEventCmdC;
+    npcStoreC: NpcStoreC;
+    recoveryPreModelCmd: RecoveryPreModelCmdC;
+    schoolSkillC: SchoolSkillC;
+    sendMoneyState: SendMoneyState;
+    stopClassShowCmdC: StopClassShowCmdC;
+    timeline: TimelineC;
+    tipShowCmd: TipShowCmdC;
+    trrigleDialog: TrrigleDialog;
+    unlockBreak: UnlockBreakC;
+}
+
+interface Components {
+    areaEvent: AreaEventC;
+    behaviorState: BehaviorState;
+    gridName: GridC;
+    lineUp: LineUpC;
+    loc: LocIndexC;
+    move: MoveC;
+    moveCmd: MoveCmdC;
+    npcDormancyStateC: NpcDormancyStateC;
+    npcEvent: NpcEventC;
+    npcFreeData: NpcFreeDataC;
+    npcInteract: NpcInteractC;
+    npcPositionUpdateCmd: NpcPositionUpdateCmdC;
+    npcType: NpcTypeC;
+    position: PositionC;
+    speed: SpeedC;
+}
+
+export function getSingleSceneFreeData<K extends keyof Singles>(tree: BehaviorTree, key: K): Singles[K] {
+    return (tree.depend.fetchByKey(key) as Single<Singles[K]>).data;
+}
+
+export function getAllMultiSceneFreeData<K extends keyof Components>(tree: BehaviorTree, key: K): Multi<Components[K]> {
+    return tree.depend.fetchByKey(key) as Multi<Components[K]>;
+}
+
+export function getMultiSceneFreeDataByEid<K extends keyof Components>(
+    tree: BehaviorTree,
+    entity: number,
+    key: K,
+): Components[K] | undefined {
+    return getAllMultiSceneFreeData(tree, key).get(entity);
+}
+
+/** Of the tree's own character, which has whatever its role asks for. */
+export function getMultiSceneFreeData<K extends keyof Components>(tree: BehaviorTree, key: K): Components[K] {
+    return getMultiSceneFreeDataByEid(tree, tree.entity, key) as Components[K];
+}
+
+export const unameOf = (tree: BehaviorTree) =>
+    getSingleSceneFreeData(tree, 'entryIndex').getUnameByEntry(tree.entity) ?? '';
+
+// ---- what a character does when the school's state changes
+
+const BUSY_FLAGS = ['isTruancy', 'punish', 'leave', 'notDesk', 'onGuide', 'stopClass'];
+
+/** Those who haven't enrolled, or who have a trouble of their own, don't follow the school's day. */
+export function followsTheDay(freeData: NpcFreeDataC): boolean {
+    return freeData.getFreeData('enrolment') !== '0' && !BUSY_FLAGS.some((flag) => freeData.getSpecialState(flag));
+}
+
+/** What the school's state offers to a character of this type: nothing, or one of several by chance. */
+function drawState(timeline: TimelineC, schoolState: string, type: number): string | null | undefined {
+    const offers = timeline.getNpcStateList(schoolState, type);
+    if (offers.length === 0) return undefined;
+    const { k, v } = offers.length === 1 ? offers[0] : pickByLife(offers);
+    return timeline.getBehaviorState(k, v);
+}
+
+export function findNpcStateBySchoolState(
+    timeline: TimelineC,
+    npcType: NpcTypeC,
+    schoolState: string,
+    freeData: NpcFreeDataC,
+): string | null {
+    const state = drawState(timeline, schoolState, npcType.ftype);
+    return state && followsTheDay(freeData) ? state : null;
+}
+
+/** With `freeData` it answers the state; without, it writes the state and answers whether there was one. */
+export function changeNpcState(
+    timeline: TimelineC,
+    schoolState: string,
+    npcType: NpcTypeC,
+    behaviorState: BehaviorState,
+    freeData: NpcFreeDataC,
+): string | null;
+export function changeNpcState(
+    timeline: TimelineC,
+    schoolState: string,
+    npcType: NpcTypeC,
+    behaviorState: BehaviorState,
+): boolean;
+export function changeNpcState(
+    timeline: TimelineC,
+    schoolState: string,
+    npcType: NpcTypeC,
+    behaviorState: BehaviorState,
+    freeData?: NpcFreeDataC,
+): string | null | boolean {
+    if (freeData) return findNpcStateBySchoolState(timeline, npcType, schoolState, freeData);
+    const state = drawState(timeline, schoolState, npcType.ftype);
+    if (state === undefined) return false;
+    behaviorState.set(state);
+    return true;
+}
+
+/** Gives the character what the school's state has for it. False ends what it is waiting for. */
+export function schoolControlNpc(tree: BehaviorTree, schoolState: string, timeline: TimelineC): false | undefined {
+    const npcType = getMultiSceneFreeData(tree, 'npcType');
+    const teaches = npcType.ftype === NpcType.tea && schoolState === 'have_class';
+    if (
+        teaches &&
+        getMultiSceneFreeData(tree, 'npcFreeData').getFreeData('subject') !== SubjectManage.getCurrSubject()
+    ) {
+        return undefined;
+    }
+    const { used } = (tree.node ?? {}) as { used?: string | null };
+    if (!changeNpcState(timeline, schoolState, npcType, getMultiSceneFreeData(tree, 'behaviorState'))) return undefined;
+    clearWaitRecoveryModel(tree, ['eff_songqian', 'eff_dianji']);
+    npcBehaviorEnd(used, tree, false);
+    return false;
+}
+
+type Reaction = (tree: BehaviorTree, schoolState: string, isBreak: boolean) => boolean;
+
+const AT_A_PLACE: readonly (string | null)[] = ['go_using', 'go_leave_lineup', 'go_lineup'];
+
+/** Whether a character that waits or walks lets the school's new state interrupt it. Who isn't listed always does. */
+const REACTIONS: Record<number, Reaction> = {
+    [NpcType.tea]: (tree, schoolState) =>
+        schoolState === 'have_class' ||
+        schoolState === 'night' ||
+        !AT_A_PLACE.includes(getMultiSceneFreeData(tree, 'behaviorState').get()),
+    [NpcType.stu](tree, schoolState, isBreak) {
+        const freeData = getMultiSceneFreeData(tree, 'npcFreeData');
+        if (schoolState === 'leave_school') return !freeData.getSpecialState('isTruancy');
+        if (schoolState !== 'enter_school') return isBreak && followsTheDay(freeData);
+        for (const flag of ['isTruancy', 'leave', 'punish']) freeData.setSpecial(flag, false);
+        return isBreak;
+    },
+    [NpcType.rew]: (_tree, schoolState) => schoolState === 'leave_school',
+    [NpcType.par]: () => false,
+};
+
+/**
+ * The answer of a waiting node to the school's new state. Who has nothing else to do goes on as if nothing had happened,
+ * also on the way somewhere.
+ */
+export function schoolInfluenceNpcBehavior(tree: BehaviorTree, stopMove: boolean, isBreak = true): false | undefined {
+    const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get() ?? '';
+    const reacts = REACTIONS[getMultiSceneFreeData(tree, 'npcType').ftype];
+    if (reacts && !reacts(tree, schoolState, isBreak)) return undefined;
+    const answer = schoolControlNpc(tree, schoolState, getSingleSceneFreeData(tree, 'timeline'));
+    if (answer === false && stopMove) stopNpcMove(tree);
+    return answer;
+}
+
+// ---- what characters do
+
+/** The character stops at the end of the step that it is on. */
+export function stopNpcMove(tree: BehaviorTree) {
+    getMultiSceneFreeData(tree, 'move').arr.length = 0;
+    playAnimation(tree, 'idle');
+}
+
+export function playAnimation(tree: BehaviorTree, key: string) {
+    getSingleSceneFreeData(tree, 'animationPlayCmd').appointAnimation(tree.entity, key);
+}
+
+/** Only chefs cook. */
+export function clearDormancyState(tree: BehaviorTree) {
+    const state = getMultiSceneFreeDataByEid(tree, tree.entity, 'npcDormancyStateC');
+    if (state?.get()) state.set(null);
+}
+
+/** At the bars one hangs, elsewhere one swings. */
+function animationOfToy(tree: BehaviorTree): string {
+    const toy = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number>('byusedId') ?? 0;
+    const name = getSingleSceneFreeData(tree, 'entryIndex').getUnameByEntry(toy);
+    return name?.includes('horibar') ? 'play02' : 'play03';
+}
+
+/** Shows that the character uses something. */
+export function accordingUsedOrDormancySetEffect(
+    used: string | null | undefined,
+    tree: BehaviorTree,
+    animationKey: string | null = null,
+    time: number | null = null,
+) {
+    if (!used) return;
+    const animation = used === 'palyground_used' ? animationOfToy(tree) : animationKey;
+    if (animation) playAnimation(tree, animation);
+    else getSingleSceneFreeData(tree, 'animationPlayCmd').addState(used, tree.entity);
+    const type = getMultiSceneFreeDataByEid(tree, tree.entity, 'npcType')?.ftype;
+    if (!type) return;
+    const effects = getSingleSceneFreeData(tree, 'effectPlayCmd');
+    if (type === NpcType.stu || type === NpcType.che) effects.addState(used, tree.entity, time);
+    else effects.manageEffect(tree.entity, type, used);
+}
+
+/** Takes back what floats over the character, but for the effects in `keep`. */
+export function clearWaitRecoveryModel(tree: BehaviorTree, keep: string[] | null = null) {
+    getSingleSceneFreeData(tree, 'recoveryPreModelCmd').setClear(tree.entity, null, keep);
+}
+
+/** Tells how the use of something has ended. */
+export function npcBehaviorEnd(used: string | null | undefined, tree: BehaviorTree, success: boolean) {
+    if (used) getSingleSceneFreeData(tree, 'npcBehaviorEndCmd').set({ eid: tree.entity, success, state: used });
+}
+
+export const hasEnrolled = (freeData: NpcFreeDataC) => !!Number.parseInt(freeData.getFreeData('enrolment') ?? '', 10);
+
+/** The student belongs to the school from now on. */
+export function stuEnrolmentSuccess(tree: BehaviorTree, freeData: NpcFreeDataC) {
+    if (getMultiSceneFreeData(tree, 'npcType').ftype !== NpcType.stu) return;
+    if (!hasEnrolled(freeData)) freeData.setFreeData('enrolment', '1');
+    getSingleSceneFreeData(tree, 'npcEnrolmentEndCmd').update();
+    getSingleSceneFreeData(tree, 'npcStoreC').setEnrolmentMap(unameOf(tree));
+    getSingleSceneFreeData(tree, 'npcKnowledgeDirtyCmd').info = { eid: tree.entity, add: true };
+    npcBehaviorEnd('enrolment', tree, true);
+}
+
+/** Where people stand who go to a node, also before it is built. */
+export const calculationNeedPointIndex = findPlaceOf;
+
+export function addNpcInPos(
+    tree: BehaviorTree,
+    behavior: string | null = null,
+    npcType: number = NpcType.stu,
+    position: readonly number[] = [0, 0, 0],
+) {
+    getSingleSceneFreeData(tree, 'npcCreateCmd').createNpc(behavior, npcType, position);
+}

@@ -1,0 +1,279 @@
+import { PRE_POINT } from 'app_b/constant/lineup_con';
+import { NpcType } from 'app_b/constant/npc_con';
+import { pickByLife } from 'app_b/utils/dice_tool';
+import { getSpecifyNeighbor } from 'app_b/utils/path_tool';
+import {
+    type BehaviorNodeCfg,
+    type BehaviorTree,
+    ConditionNode,
+    type Result,
+} from 'zu_common/scene/component/behavior';
+import { ZUSYS } from 'zu_sys/index';
+import { ActionNode, findPlace, isWalking, nextLook, setOut, setTarget, stands } from './action_node';
+import {
+    clearWaitRecoveryModel,
+    getMultiSceneFreeData,
+    getMultiSceneFreeDataByEid,
+    getSingleSceneFreeData,
+    hasEnrolled,
+    playAnimation,
+    schoolControlNpc,
+    stopNpcMove,
+    stuEnrolmentSuccess,
+    unameOf,
+} from './nodeTree_tool';
+import { clearForTruancy, GUIDED_STUDENTS, UseNode } from './npc_node';
+
+const MODULE = 'app_b/scene/behavior_node/stu_node';
+
+// ---- lessons, sleep and events
+
+const SLEEP_EVENTS: ReadonlySet<string> = new Set(['npcInteract', 'globalSchoolState', 'npcEvent']);
+
+/** Sits, sleeps or takes part in an event for a while. The player can end it. */
+export class StudentSleepNode extends UseNode {
+    protected override kept() {
+        return this.used === 'doze_off' ? ['eff_book01', 'eff_book02'] : null;
+    }
+
+    override waitEvent() {
+        return SLEEP_EVENTS;
+    }
+
+    override eventEnter1(tree: BehaviorTree, key: string): Result {
+        if (key === 'npcEvent') clearForTruancy(tree);
+        if (key !== 'globalSchoolState') return false;
+        const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get() ?? '';
+        return schoolControlNpc(tree, schoolState, getSingleSceneFreeData(tree, 'timeline'));
+    }
+}
+
+const CAUGHT: ReadonlySet<string> = new Set(['npcInteract']);
+
+/** Runs away, or walks to where runaways end. Only the player stops it. */
+export class StudentMoveTo extends ActionNode {
+    isTruancy = false;
+
+    protected override configure({ isTruancy, state }: BehaviorNodeCfg) {
+        this.isTruancy = !!isTruancy;
+        this.state = state ?? '';
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        setOut(tree);
+        if (getMultiSceneFreeData(tree, 'behaviorState').get() !== 'go_lineup') {
+            playAnimation(tree, this.isTruancy ? 'escape' : 'walk');
+        }
+        return undefined;
+    }
+
+    override waitNextTime(tree: BehaviorTree) {
+        return nextLook(tree);
+    }
+
+    override waitEvent() {
+        return CAUGHT;
+    }
+
+    override timeEnter1(tree: BehaviorTree): Result {
+        if (isWalking(tree)) return undefined;
+        playAnimation(tree, 'idle');
+        return true;
+    }
+
+    override eventEnter1(tree: BehaviorTree): Result {
+        stopNpcMove(tree);
+        return false;
+    }
+}
+
+/** Opens an event: the student waits for the player's tap. */
+export class SetUpStuInteractiveWaitTypeNode extends ActionNode {
+    protected override configure({ state }: BehaviorNodeCfg) {
+        this.state = state;
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        const interaction = getMultiSceneFreeData(tree, 'npcInteract');
+        if (ZUSYS.Log.cc.warn(MODULE)) {
+            ZUSYS.Log.log('setUpStuInteractiveWaitTypeNode set before', interaction.getWait());
+        }
+        if (interaction.getWait() === this.state) {
+            if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('已经是相同的等待交互');
+            return true;
+        }
+        interaction.creat(this.state);
+        getSingleSceneFreeData(tree, 'effectPlayCmd').setInteract(tree.entity, this.state, 'eff_dianji');
+        if (this.state === 'play_truant') {
+            getSingleSceneFreeData(tree, 'npcKnowledgeDirtyCmd').info = { eid: tree.entity, add: false };
+        }
+        return true;
+    }
+}
+
+/** The event is over: its rules say what the student does next. */
+export class StuEventAutoEndNode extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        getSingleSceneFreeData(tree, 'npcInteractEnevtEndCmd').eidEnd(tree.entity);
+        return true;
+    }
+}
+
+/** The student is where an event for two begins. */
+export class StuWaitEventStartNode extends ActionNode {
+    eventName: string | null = null;
+
+    protected override configure({ eventName }: BehaviorNodeCfg) {
+        this.eventName = eventName ?? null;
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        if (!this.eventName) {
+            getMultiSceneFreeData(tree, 'behaviorState').set(null);
+            return false;
+        }
+        getSingleSceneFreeData(tree, 'npcStartWaitEventCmd').startWait(tree.entity, this.eventName);
+        return true;
+    }
+}
+
+export class ArrvingBlackrooming extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        getMultiSceneFreeData(tree, 'npcFreeData').setSpecial('punish', true);
+        return true;
+    }
+}
+
+// ---- the library
+
+/** The book of the library's guide. */
+const GUIDE_BOOK = 10201;
+/** Every so many times a student wants a book that the library hasn't got. */
+const WISH = 5;
+
+/** Chooses a book. */
+export class StudentBorrowBook extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        const data = getMultiSceneFreeData(tree, 'npcFreeData');
+        const { libraryStep } = getSingleSceneFreeData(tree, 'newBieStepStorC');
+        if (libraryStep > 0 && libraryStep < 99) {
+            data.setBehavior('borrowSuccess', GUIDE_BOOK);
+            return true;
+        }
+        const library = getSingleSceneFreeData(tree, 'libraryBooksStorC');
+        const missing = library.getLockBookList();
+        const books = library.getBooks();
+        if (library.getCount() === WISH && missing.length > 0) data.setBehavior('borrowFail', missing[0]);
+        else if (books.length > 0) data.setBehavior('borrowSuccess', pickByLife(books));
+        library.recordCount();
+        return true;
+    }
+}
+
+/** Shows the book, or which one is missing. */
+export class ShowBorrowBookIcon extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        const data = getMultiSceneFreeData(tree, 'npcFreeData');
+        const found = data.getBehaviorData<number>('borrowSuccess');
+        const book = found || data.getBehaviorData<number>('borrowFail');
+        if (book) {
+            getSingleSceneFreeData(tree, 'effectPlayCmd').setInteract(tree.entity, `book_${book}`, 'eff_dianji', true);
+            data.setBehavior(found ? 'borrowSuccess' : 'borrowFail', null);
+        }
+        getSingleSceneFreeData(tree, 'npcExpressionCmd').setExpression(tree.entity, found ? 'happy' : 'angry', false);
+        if (!found) getMultiSceneFreeData(tree, 'behaviorState').set('go_classroom');
+        return !!found;
+    }
+}
+
+// ---- enrolling and leaving
+
+/** Whoever has enrolled already goes to class. */
+export class CheckEnrolmentBefore extends ConditionNode {
+    override condition(tree: BehaviorTree): boolean {
+        if (!hasEnrolled(getMultiSceneFreeData(tree, 'npcFreeData'))) return true;
+        getMultiSceneFreeData(tree, 'behaviorState').set('go_classroom');
+        return false;
+    }
+}
+
+/** The fee is paid: the student has a classroom, or leaves in anger. */
+export class CheckEnrolmentEnd extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        const data = getMultiSceneFreeData(tree, 'npcFreeData');
+        if (!stands(tree, data.getFreeData('classRoom'))) {
+            getSingleSceneFreeData(tree, 'npcExpressionCmd').setExpression(tree.entity, 'angry', false);
+            return true;
+        }
+        stuEnrolmentSuccess(tree, data);
+        getMultiSceneFreeData(tree, 'behaviorState').set('go_classroom');
+        if (!stands(tree, data.getFreeData('classDesk'))) data.setSpecial('notDesk', true);
+        return false;
+    }
+}
+
+/** Students of the school stay, out of sight. Everybody else is gone. */
+export class LeaveEndCheckEndNode extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        if (getMultiSceneFreeData(tree, 'npcType').ftype !== NpcType.stu) return true;
+        if (getMultiSceneFreeData(tree, 'npcFreeData').getFreeData('enrolment') === '0') return true;
+        getMultiSceneFreeData(tree, 'behaviorState').set(null);
+        return false;
+    }
+}
+
+/** The character's destruction ends its tree. */
+export class DestoryOneself extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        clearWaitRecoveryModel(tree);
+        getSingleSceneFreeData(tree, 'npcDestroyCmd').info = { eid: tree.entity };
+        return undefined;
+    }
+}
+
+// ---- in class and at the table
+
+/** A resting student may find that something is missing. */
+export class RestGuide extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        getSingleSceneFreeData(tree, 'npcSpecialCheckCmd').reqCheck(tree.entity, 'go_rest');
+        return true;
+    }
+}
+
+/** No seat is free: the student waits beside one. */
+export class SpecifiedLineupByusedRandomNode extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        const index = getSingleSceneFreeData(tree, 'entryIndex');
+        const point = index.getEntryByUname(PRE_POINT.CAN01_LINEUP_BYUSED_UNAME) ?? 0;
+        const seats = [...(getMultiSceneFreeDataByEid(tree, point, 'lineUp')?.byUsedMap.keys() ?? [])];
+        const seat = seats.length > 0 ? index.getUnameByEntry(pickByLife(seats)) : undefined;
+        const place = seat && findPlace(tree, seat);
+        if (!place) return false;
+        setTarget(tree, getSpecifyNeighbor(place, 1, 0), seat);
+        return true;
+    }
+}
+
+const SITS = 3000;
+
+/** Takes a seat, and rests after a while. */
+export class AppointStuActionNode extends ActionNode {
+    animationKey = 'idle';
+
+    protected override configure({ animationKey = 'idle' }: BehaviorNodeCfg) {
+        this.animationKey = animationKey;
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        playAnimation(tree, this.animationKey);
+        getMultiSceneFreeData(tree, 'behaviorState').set(null);
+        const data = getMultiSceneFreeData(tree, 'npcFreeData');
+        const guide = getSingleSceneFreeData(tree, 'newBieStepStorC');
+        const isThirsty = guide.isNewbie && guide.waterdisFlag && unameOf(tree) === GUIDED_STUDENTS[0];
+        data.setBehavior('afterDormancy', isThirsty ? 'go_waterdis' : 'go_rest');
+        data.setBehavior('dormancyTime', isThirsty ? null : SITS);
+        if (isThirsty) guide.waterdisFlag = false;
+        return isThirsty;
+    }
+}

@@ -1,0 +1,30 @@
+import { SubjectManage } from 'app_b/scene/manage/subject_manage';
+import type { BehaviorNodeCfg, BehaviorTree, Result } from 'zu_common/scene/component/behavior';
+import { ActionNode, stands } from './action_node';
+import { getMultiSceneFreeData, getSingleSceneFreeData } from './nodeTree_tool';
+
+/** Whether the teacher has a class now. If not, there is always work at the office. */
+export class TeacherPlatformCheck extends ActionNode {
+    wiatDataKey: string | null = null;
+
+    protected override configure({ wiatDataKey }: BehaviorNodeCfg) {
+        this.wiatDataKey = wiatDataKey ?? null;
+    }
+
+    override enter1(tree: BehaviorTree): Result {
+        const data = getMultiSceneFreeData(tree, 'npcFreeData');
+        const platform = this.wiatDataKey && data.getFreeData(this.wiatDataKey);
+        if (stands(tree, platform) && data.getFreeData('subject') === SubjectManage.getCurrSubject()) return true;
+        getMultiSceneFreeData(tree, 'behaviorState').set('go_processing_jobs');
+        return false;
+    }
+}
+
+/** Looks at the class. */
+export class TeacherDirectionNode extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        const target = getMultiSceneFreeData(tree, 'npcFreeData').getFreeData('platform');
+        if (target) getSingleSceneFreeData(tree, 'npcDirectionShowCmd').data = { eid: tree.entity, target };
+        return true;
+    }
+}

@@ -1,0 +1,125 @@
+import type { BehaviorNodeCfg } from 'zu_common/scene/component/behavior';
+
+const FOLDER = 'app_b/scene/behavior_node';
+
+const npc = (name: string, fields?: object): BehaviorNodeCfg => ({ class: `${name}@${FOLDER}/npc_node`, ...fields });
+export const stu = (name: string, fields?: object) => ({ class: `${name}@${FOLDER}/stu_node`, ...fields });
+export const tea = (name: string, fields?: object) => ({ class: `${name}@${FOLDER}/tea_node`, ...fields });
+export const special = (name: string, fields?: object) => ({ class: `${name}@${FOLDER}/special_node`, ...fields });
+export { npc };
+
+// ---- single steps
+
+/** Walks to the target. The label is what lines see of a walker; a firm walk (`isBreak` false) ignores most bells. */
+export const getMoveBt = (state: string | null = null, isBreak = true) =>
+    npc('MoveToCurrentTargetCellNode', { state, isBreak });
+
+export const getDirectionBt = () => npc('GetDirectionNode');
+
+/** Names what comes next: a state, one of several, or nothing. */
+export const getOverBt = (afterAction: string | string[] | null = null, returnValue = false) =>
+    npc('ActionOverNode', { afterAction, returnValue });
+
+export const getOverBtBySchoolState = () => npc('StandOverNode');
+
+export const getCheckBt = (value: string | null) => npc('CheckCondition', { value });
+
+/** `source` "cfg" means the scope itself, "data" the one that the character's free data has under `state`. */
+export const getRandomGridBt = (
+    grideScope: string | null,
+    source = 'cfg',
+    state: string | null = null,
+    current: string | null = null,
+) => npc('SpecifiedGridScopeRandomNode', { grideScope, source, state, current });
+
+/** Waits, or uses something for as long as that takes. With `shield` books stay on the desk. */
+export const getDormancyBt = (used: string | null, value = 3000, shield = false) =>
+    npc('DormancyNode', { used, value, shield });
+
+export const getNpcSwitchHideBt = (hide: boolean) => npc('NpcSwitchHideFlagNode', { hide });
+
+export const getNpcPlayAppointBt = (key = 'idle') => npc('NpcAppointAnimationNode', { key });
+
+/** `source` "cfg" means the node of this name, "data" the one that the character's free data has under `state`. */
+export const getFindUnameBt = (
+    uname: string | null,
+    source: string,
+    state: string | null = null,
+    alternative: string | null = null,
+) => npc('FindNodeByUnameNode', { uname, source, state, alternative });
+
+export const getTriggerBt = (uname: string) => npc('TriggerSpecificBlockNode', { uname });
+
+export const getInspectBt = (
+    uname: string,
+    current: string,
+    source: string | null = null,
+    nextState: string | null = null,
+) => npc('NpcInspectTargetNode', { uname, source, nextState, current });
+
+export const findPoint = (uname: string) => getFindUnameBt(uname, 'cfg');
+/** Targets what the character has as its own. */
+export const findOwn = (key: string) => getFindUnameBt(null, 'data', key);
+export const wait = (milliseconds: number, keepsBooks = false) => getDormancyBt(null, milliseconds, keepsBooks);
+export const use = (key: string) => getDormancyBt(key);
+
+// ---- several steps
+
+/** Steps that follow each other as long as they succeed, for characters in one state. */
+export const inState = (state: string | null, ...children: BehaviorNodeCfg[]): BehaviorNodeCfg => ({
+    class: 'AndNode',
+    preCondition: getCheckBt(state),
+    children,
+});
+
+const oneOf = (...children: BehaviorNodeCfg[]): BehaviorNodeCfg => ({ class: 'OrNode', children });
+
+/** Goes to the facility that a line has given, and uses it. */
+export const toUse = (nextState: string | null, used: string, moveState = 'go_using'): BehaviorNodeCfg[] => [
+    npc('FindNodeByLineUpNode'),
+    getMoveBt(moveState),
+    getDirectionBt(),
+    use(used),
+    getOverBt(nextState),
+];
+
+const QUEUE_LOOK = 500;
+
+/**
+ * Waits in a line until a facility is free. Whoever is called away leaves with its new state.
+ *
+ * @param asked the state in which the character came: it has it still when no line has answered
+ */
+export const getLineUpLoopNode = (nextState: string, used: string, asked: string | null = null): BehaviorNodeCfg => ({
+    class: 'LoopNode',
+    args: [],
+    resetNodes: [],
+    breakType: false,
+    child: oneOf(
+        {
+            class: 'AndNode',
+            preCondition: npc('FilterCondition', { value: ['go_lineup', 'go_using'] }),
+            children: [getCheckBt(asked), getOverBt(null)],
+        },
+        inState('go_lineup', getMoveBt('go_lineup'), wait(QUEUE_LOOK)),
+        inState('go_using', ...toUse(nextState, used)),
+    ),
+});
+
+/**
+ * Uses one of several places if a line has given it, or leaves.
+ *
+ * @param asked the state in which the character came: it has it still when no line has answered
+ */
+export const getLineUpOnceNode = (
+    leaveState: string | null,
+    okState: string | null,
+    used: string | null = null,
+    afterUse: string | null = null,
+    asked: string | null = null,
+): BehaviorNodeCfg =>
+    oneOf(
+        inState('go_using', ...(used ? toUse(afterUse, used) : [getOverBt(okState)])),
+        inState('go_leave_lineup', getOverBt(leaveState)),
+        ...(asked ? [inState(asked, getOverBt(leaveState))] : []),
+    );

@@ -1,0 +1,48 @@
+import { PRE_POINT } from 'app_b/constant/lineup_con';
+import {
+    findPoint,
+    getMoveBt,
+    getNpcSwitchHideBt,
+    getOverBt,
+    getOverBtBySchoolState,
+    getRandomGridBt,
+    inState,
+    npc,
+    stu,
+    wait,
+} from './basis_tool';
+
+const STANDBY = 3000;
+/** Who arrives together doesn't set out together. */
+const GETS_OFF_THE_BUS = { min: 300, max: 4000 };
+
+/** What several roles do alike. */
+export const UniversalNode = {
+    /** Leaves the school and is out of sight until it opens again. */
+    goHome: (afterAction: string | null = null) =>
+        inState(
+            'go_schoolgate',
+            getRandomGridBt('nightStops'),
+            getMoveBt('go_schoolgate'),
+            wait(200),
+            getNpcSwitchHideBt(false),
+            npc('AtHomeNode'),
+            getOverBt(afterAction),
+        ),
+
+    enterSchool: (afterAction: string) =>
+        inState(
+            'go_school',
+            getNpcSwitchHideBt(true),
+            findPoint(PRE_POINT.SHCOOL_ENTER),
+            npc('DormancyNode', GETS_OFF_THE_BUS),
+            getMoveBt('go_school'),
+            getOverBt(afterAction),
+        ),
+
+    /** Has nothing to do. */
+    standby: (duration = STANDBY) => inState(null, wait(duration), getOverBt(null, true), getOverBtBySchoolState()),
+
+    /** Whoever doesn't belong to the school doesn't come back. */
+    leaveEndCheck: () => inState('go_leaveEndCheck', stu('LeaveEndCheckEndNode'), wait(200), stu('DestoryOneself')),
+};

@@ -17,8 +17,6 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 import { FewRules } from './rules.fixture';
 import { WorldBase } from './world_base_regist';
 
-vi.mock('app_b/tempdata/bt_data', () => ({ globalBtLibList: [] }));
-
 const registerLogicSys = WorldBase.registerLogicSys;
 WorldBase.registerLogicSys = async () => {
     await registerLogicSys();

@@ -1,15 +1,19 @@
 import type { Document } from 'zu_gui/engine/document';
 import type { Element, TextElement } from 'zu_gui/engine/element';
+import { Composer } from 'zu_utils/render/compose';
 import { type Atlas, pack, stickers } from './atlas';
 import { faces, icons, mainScreen } from './main_screen';
 import { build, type Node, open, prepare } from './page';
 
 const draws = { count: 0 };
 
+/** A document that draws into a target of its own, as the game's does. */
 function start(scale: number) {
     document.querySelector('canvas')!.replaceWith(document.createElement('canvas'));
     const gui = open(1024, 1920, scale);
     const gl = gui.renderEngine.gl!;
+    const { width, height } = gl.canvas;
+    gui.bindRenderTarget(new Composer(gl, width, height).createRenderTarget(width, height).fbo);
     const drawElements = gl.drawElements.bind(gl);
     gl.drawElements = (...args) => {
         draws.count++;

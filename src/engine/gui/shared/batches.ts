@@ -23,7 +23,7 @@ export type Batch = {
     count: number;
 };
 
-const CELL = 16;
+const CELL = 32;
 /** Indices have 16 bits. */
 const MOST_POINTS = 65536;
 

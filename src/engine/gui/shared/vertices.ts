@@ -20,22 +20,24 @@ export class Vertices {
         const points = batches.reduce((sum, batch) => sum + batch.points, 0);
         const corners = batches.reduce((sum, b) => sum + b.uses.reduce((n, use) => n + use.mesh.index.length, 0), 0);
         this.reserve(points * WORDS, corners);
+        const out = this.index;
         let point = 0;
         let base = 0;
-        this.indices = 0;
+        let at = 0;
         for (const batch of batches) {
             if (point - base + batch.points > MOST_POINTS) base = point;
             batch.base = base;
-            batch.from = this.indices;
+            batch.from = at;
             for (const use of batch.uses) {
                 const first = point - base;
                 const { index } = use.mesh;
-                for (let i = 0; i < index.length; i++) this.index[this.indices++] = first + index[i];
+                for (let i = 0; i < index.length; i++) out[at++] = first + index[i];
                 this.place(use, point);
                 point += use.mesh.size;
             }
-            batch.count = this.indices - batch.from;
+            batch.count = at - batch.from;
         }
+        this.indices = at;
         this.filled = point * WORDS;
     }
 

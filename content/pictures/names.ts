@@ -1,5 +1,6 @@
 /** Names by which tables and screens know pictures that serve in several places. */
 export const names: Record<string, string> = {
+    logo_minigame: 'logo',
     tb_money: 'coin',
     tb_dimand: 'gem',
     qian_hei: 'coin',

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import { films, icons, names, pictures } from 'content/pictures/all';
+import { films, icons, names, opaque, pictures } from 'content/pictures/all';
 import { type Film, type Picture, type StickerLook, sticker } from 'content/pictures/picture';
 import { wanted } from 'content/pictures/wanted';
 import { tablePictures } from 'content/tables/pictures';
@@ -46,12 +46,11 @@ const framesOf = (group: Record<string, Film> = {}) =>
 
 async function writePage(job: Job, path: string, { width, height, data }: Page) {
     const key = `${path} ${width} ${height} ${murmurhash3_32s(data.toString('latin1'))}`;
-    const png = await job.cached(key, () =>
-        sharp(data, { raw: { width, height, channels: 4 } })
-            .png({ compressionLevel: 9, adaptiveFiltering: true })
-            .toBuffer(),
-    );
-    await job.write(path, png);
+    const image = sharp(data, { raw: { width, height, channels: 4 } });
+    const packed = path.endsWith('.jpg')
+        ? image.flatten().jpeg({ quality: 86, mozjpeg: true })
+        : image.png({ compressionLevel: 9, adaptiveFiltering: true });
+    await job.write(path, await job.cached(key, () => packed.toBuffer()));
 }
 
 /** Draws all pictures, lays them on pages, and tells the game where each one lies. */
@@ -76,7 +75,7 @@ export async function make(job: Job) {
         const pixels = new Map<string, Pixels>();
         for (const [name, picture] of Object.entries(own)) pixels.set(name, await drawer.draw(picture));
         for (const [index, page] of pack(pixels).entries()) {
-            const path = `psd/${group}${index || ''}.png`;
+            const path = `psd/${group}${index || ''}.${opaque.has(group) ? 'jpg' : 'png'}`;
             await writePage(job, path, page);
             config.groupsMap[path] = config.groups.length;
             for (const { name, x, y, pixels: size } of page.placed) {

@@ -1,0 +1,168 @@
+import { closeWidgetAnim } from 'app_a/util/public.wcss';
+import { close, popNew } from 'zu_gui/main';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import { ZUSYS } from 'zu_sys/index';
+import { randomInt } from 'zu_utils/math/math';
+
+const MODULE = 'app_a/widget/loading/client/loading';
+const NAME = 'app_a-widget-loading-client-loading';
+
+const HINT_TIME = 3000;
+const STEP_TIME = 16;
+const STEP = 2;
+
+const hints = [
+    '正在加载机智的学生们…',
+    '班主任正在准备上班…',
+    '财务人员正在准备出场…',
+    '学校墙壁正在粉刷…',
+    '警卫人员马上列队等待校长驾临…',
+    '草坪正在除草，马上准备就绪…',
+    '每个教室都需要班主任才可以开课！',
+    '学生需要财务人员才能报名！',
+    '上课睡觉影响学生的成绩…',
+];
+
+interface Props {
+    /** Percent. */
+    progressed: number;
+    txt: string;
+    logo: string;
+    /** What went wrong, with a button to try again. */
+    failure?: string;
+    onAgain?: () => void;
+}
+
+type Done = () => void;
+type Timer = ReturnType<typeof setInterval>;
+
+export const forelet = new Forelet();
+
+/** The loading screen that is open. */
+let current: Loading | undefined;
+
+/** Shown until the school stands. */
+export class Loading extends Widget<Props> {
+    private hintTimer?: Timer;
+    private stepTimer?: Timer;
+
+    override create() {
+        super.create();
+        current = this;
+        const logo = ZUSYS.Env.get('platform_type') === 'minigame' ? 'logo_minigame' : 'logo';
+        this.setProps({ progressed: -5, logo });
+        this.randomText();
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        this.hintTimer = setInterval(() => {
+            this.randomText();
+            this.paint();
+        }, HINT_TIME);
+    }
+
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    randomText() {
+        this.setProps({ txt: hints[randomInt(0, hints.length - 1)] });
+    }
+
+    updateProgress(fraction: number) {
+        const progressed = Math.min(Math.round(fraction * 100), 100);
+        if (Number.isNaN(progressed)) return;
+        this.setProps({ progressed });
+        this.paint();
+    }
+
+    /** Stays open with a message until the player asks for another try. */
+    fail(failure: string, onAgain: Done) {
+        this.setProps({ failure, onAgain });
+        this.paint();
+    }
+
+    again() {
+        const { onAgain } = this.props;
+        this.setProps({ failure: undefined, onAgain: undefined });
+        this.paint();
+        onAgain?.();
+    }
+
+    loadSuccess(done: Done) {
+        clearInterval(this.stepTimer);
+        this.stepTimer = setInterval(() => {
+            if (this.props.progressed >= 100) this.closePage(done);
+            else {
+                this.setProps({ progressed: this.props.progressed + STEP });
+                this.paint();
+            }
+        }, STEP_TIME);
+    }
+
+    closePage(done: Done) {
+        this.clear();
+        closeWidgetAnim(findNodeByAttr(this.tree, 'id', 'content'), () => {
+            current = undefined;
+            close(this);
+            done();
+        });
+    }
+
+    clear() {
+        clearInterval(this.hintTimer);
+        clearInterval(this.stepTimer);
+    }
+
+    override destroy() {
+        this.clear();
+        if (current === this) current = undefined;
+        return super.destroy();
+    }
+}
+
+/** Fills the bar of the open loading screen, closes it and goes on. */
+export function closeLoading(done: Done) {
+    current?.loadSuccess(done);
+}
+
+const oneDecimal = (value: number) => Number(value.toFixed(1));
+
+/** Brings in the last packages behind the loading screen. */
+export class DownloadManager {
+    private static count = 1;
+    private static lastValue = 0;
+
+    /** Once for each start of the game. */
+    static download(list: string[], done: Done) {
+        if (DownloadManager.count > 1) return;
+        DownloadManager.count++;
+        popNew(NAME);
+        DownloadManager.load(list, done);
+    }
+
+    private static load(list: string[], done: Done) {
+        const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;
+        const batch = new BatchLoad(list);
+        batch.addProcess((_path, _kind, total, loaded) => DownloadManager.tell(total, loaded));
+        batch.addResult((results) => {
+            if (results) {
+                if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('文件下载结束,开始加载场景');
+                done();
+            } else current?.fail('有些东西没有送到学校，请检查网络。', () => DownloadManager.load(list, done));
+        });
+        batch.start(LoadPolicy.No, LoadPolicy.No);
+    }
+
+    /** The school itself takes the rest of the bar. */
+    private static tell(total: number, loaded: number) {
+        const value = oneDecimal(loaded / total / 2) - 0.2;
+        if (value === DownloadManager.lastValue || !(value >= 0)) return;
+        DownloadManager.lastValue = value;
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('下载进度', total, loaded);
+        current?.updateProgress(value);
+    }
+}

@@ -97,6 +97,8 @@ export function translate(text: string): ILengthVector2 {
 }
 
 export const ananly_translate = (text: string) => lengthData(format_space(text));
+export const translateX = ananly_translate;
+export const translateY = ananly_translate;
 
 export function scale(text: string): IVector2 {
     const [x, y = x] = format_space(text).split(',').map(Number);

@@ -2,6 +2,7 @@ import { roomPlans } from 'content/rooms/all';
 import type { RoomPlan, Spot } from 'content/rooms/form';
 import { LAWN } from './gardens';
 import { box, cushion } from './kit/box';
+import { stroke } from './kit/chalk';
 import { blend, type Colour } from './kit/colour';
 import { slab } from './kit/flat';
 import type { Models } from './kit/furniture';
@@ -35,11 +36,64 @@ export function padlock(): Shape {
     );
 }
 
+/** What is going to stand here, drawn in blue on a board. */
+const housePlan = (): Shape =>
+    join(
+        // biome-ignore-start format: a drawing
+        stroke(
+            [
+                [-0.42, -0.24],
+                [-0.42, 0.02],
+                [-0.12, 0.27],
+                [0.18, 0.02],
+                [0.18, -0.24],
+                [-0.42, -0.24],
+            ],
+            0.045,
+            P.cobalt,
+        ),
+        stroke(
+            [
+                [-0.2, -0.24],
+                [-0.2, -0.05],
+                [-0.04, -0.05],
+                [-0.04, -0.24],
+            ],
+            0.04,
+            P.coral,
+        ),
+        stroke(
+            [
+                [0.34, 0.16],
+                [0.62, 0.16],
+            ],
+            0.04,
+            P.sky,
+        ),
+        stroke(
+            [
+                [0.34, 0.02],
+                [0.56, 0.02],
+            ],
+            0.04,
+            P.sky,
+        ),
+        stroke(
+            [
+                [0.34, -0.12],
+                [0.6, -0.12],
+            ],
+            0.04,
+            P.sky,
+        ),
+        // biome-ignore-end format: a drawing
+    ).scale(-1, 1, 1);
+
 function sign(): Shape {
     const shape = join(
         cushion(1.72, 0.98, 0.12, 0.05, 1, P.woodLight).move(0, 1.12, 0.02),
         cushion(1.52, 0.78, 0.05, 0.02, 1, '#FFF3DD').move(0, 1.12, 0.075),
-        padlock().move(0, 1.05, 0.16),
+        housePlan().move(0, 1.12, 0.104),
     );
     for (const side of [-0.62, 0.62]) shape.add(box(0.12, 1.15, 0.12, 0.03, P.woodDark).move(side, 0.57, -0.06));
     return shape;

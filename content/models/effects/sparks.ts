@@ -115,7 +115,7 @@ function levelUp(): Models {
         z: north + random() * 0.65,
         late: random() * 0.4,
     }));
-    const ray = curtain([-0.006, 0.004], [0.006, -0.004], [1, 0.95, 0.7], 1);
+    const ray = curtain([-0.012, 0.007], [0.012, -0.007], [1, 0.92, 0.6], 1);
     const beams: Part[] = rays.map(({ x, z }, i) => ({
         name: `ray${i}`,
         instanceID: 'eff_ray',

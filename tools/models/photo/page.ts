@@ -16,8 +16,7 @@ import type { Counted, Photo, Thing } from './shoot';
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180;
 
-function pointCamera(scene: Scene, { at: [x, z], size, pitch = 45, yaw = 125, width, height }: Photo): Vector3 {
-    const camera = new FreeCamera('camera', Vector3.Zero(), scene);
+function pointCamera(camera: FreeCamera, { at: [x, z], size, pitch = 45, yaw = 125, width, height }: Photo): Vector3 {
     const [p, y] = [radians(pitch), radians(yaw)];
     const target = new Vector3(x, 0, z);
     camera.rotation.set(p, y, 0);
@@ -28,6 +27,28 @@ function pointCamera(scene: Scene, { at: [x, z], size, pitch = 45, yaw = 125, wi
     [camera.orthoLeft, camera.orthoRight] = [(-size * width) / height, (size * width) / height];
     [camera.minZ, camera.maxZ] = [1, 240];
     return target;
+}
+
+/** Moves and sizes the picture so that everything just fits. */
+function fitCamera(camera: FreeCamera, meshes: Mesh[], { width, height }: Photo): void {
+    const view = camera.getViewMatrix(true);
+    const low = new Vector3(Infinity, Infinity, Infinity);
+    const high = low.negate();
+    for (const mesh of meshes) {
+        const positions = mesh.getVerticesData('position')!;
+        for (const place of mesh.thinInstanceGetWorldMatrices()) {
+            const toView = place.multiply(view);
+            for (let i = 0; i < positions.length; i += 3) {
+                const seen = Vector3.TransformCoordinates(Vector3.FromArray(positions, i), toView);
+                low.minimizeInPlace(seen);
+                high.maximizeInPlace(seen);
+            }
+        }
+    }
+    const half = 1.04 * Math.max((high.y - low.y) / 2, ((high.x - low.x) / 2) * (height / width));
+    const [x, y] = [(low.x + high.x) / 2, (low.y + high.y) / 2];
+    [camera.orthoTop, camera.orthoBottom] = [y + half, y - half];
+    [camera.orthoLeft, camera.orthoRight] = [x - (half * width) / height, x + (half * width) / height];
 }
 
 /** One mesh for every kind of thing, drawn at all its places in one call, as the game does. */
@@ -56,14 +77,21 @@ function draw(scene: Scene, { name, material, like, arrays, indices }: Drawn, pl
     return mesh;
 }
 
+let current: Engine | undefined;
+
 async function shoot(photo: Photo): Promise<Counted> {
-    const canvas = document.querySelector('canvas')!;
+    document.querySelector('canvas')?.remove();
+    const canvas = document.body.appendChild(document.createElement('canvas'));
+    [canvas.width, canvas.height] = [photo.width, photo.height];
+    current?.dispose();
     const engine = new Engine(canvas, true, { disableWebGL2Support: true, preserveDrawingBuffer: true });
+    current = engine;
     const scene = new Scene(engine);
-    scene.clearColor = Color4.FromHexString(photo.background ?? '#9BD85CFF');
+    scene.clearColor = photo.cutout ? new Color4(0, 0, 0, 0) : Color4.FromHexString(photo.background ?? '#9BD85CFF');
     const light = new SchoolLight(scene);
     light.night = photo.night ?? 0;
-    const target = pointCamera(scene, photo);
+    const camera = new FreeCamera('camera', Vector3.Zero(), scene);
+    const target = pointCamera(camera, photo);
 
     const kinds = new Map<string, { drawn: Drawn; places: Matrix[] }>();
     const keyOf = ({ id, moment }: Thing) => [id, ...(moment ?? [])].join();
@@ -97,15 +125,19 @@ async function shoot(photo: Photo): Promise<Counted> {
     [light.sun.shadowMinZ, light.sun.shadowMaxZ] = [60 - (photo.depth ?? 65) / 2, 60 + (photo.depth ?? 65) / 2];
 
     let triangles = 0;
+    const solid: Mesh[] = [];
     for (const { drawn, places } of kinds.values()) {
+        if (photo.cutout && drawn.like !== 'BASE') continue;
         const mesh = draw(scene, drawn, places);
+        solid.push(mesh);
         triangles += (drawn.indices.length / 3) * places.length;
         if (drawn.like !== 'BASE') continue;
-        mesh.receiveShadows = true;
+        mesh.receiveShadows = !photo.cutout;
         if (!/^(lawn|small)/.test(drawn.name)) shadows.addShadowCaster(mesh, false);
     }
     shadows.getShadowMap()!.refreshRate = RenderTargetTexture.REFRESHRATE_RENDER_ONCE;
 
+    if (photo.cutout) fitCamera(camera, solid, photo);
     await scene.whenReadyAsync();
     for (let i = 0; i < 3; i++) scene.render();
     return { triangles, calls: kinds.size };

@@ -1,5 +1,5 @@
 import type { Level } from 'content/models/kit/furniture';
-import { rooms, sideOf } from 'content/rooms/all';
+import { type Room, rooms, sideOf } from 'content/rooms/all';
 import type { Box, Spot } from 'content/rooms/form';
 import type { Thing } from './shoot';
 
@@ -13,26 +13,34 @@ const glowOf = (id: string, [x, z]: Spot, [west, north, east, south]: Box): Thin
     scale: [east - west, 1, south - north],
 });
 
+/** One room with its doors and pieces. */
+export function roomThings({ root, plan }: Room, level: Level, isFurnished = true): Thing[] {
+    const things: Thing[] = [];
+    const put = (id: string, [x, z]: Spot, turn = 0, y = 0) =>
+        things.push({ id, at: [root[0] + x, y, root[1] + z], turn });
+    put(`${plan.id}wall`, [0, 0]);
+    for (const door of plan.doors.filter(({ leaf }) => leaf)) {
+        put(door.width === 1 ? 'cladoor' : 'gua01_gate', door.at, facing[sideOf(door, plan.outline) ?? 'south']);
+    }
+    for (const { model, at, turn, y, comes } of plan.pieces) {
+        if (!model || comes === 'staff' || (!isFurnished && comes === 'bought')) continue;
+        const canImprove = comes !== 'fixed' && model !== 'par01_chair';
+        put(canImprove && level > 1 ? `${model}_${level}` : model, at, turn, y);
+    }
+    return things;
+}
+
 /** The school as a new game shows it, or with every room built and every piece bought at one level. */
 export function schoolThings(built: 'start' | 'all', level: Level, isNight = false): Thing[] {
     const things: Thing[] = [{ id: 'schoolbg01', at: [0, 0, 0] }];
     if (isNight) things.push({ id: 'm_light07', at: [0, 0, 0] });
-    for (const { name, root, plan } of rooms) {
-        const put = (id: string, [x, z]: [number, number], turn = 0, y = 0) =>
-            things.push({ id, at: [root[0] + x, y, root[1] + z], turn });
-        if (built === 'start' && !atStart.has(name)) {
-            if (plan.lockSign) put(`${plan.id}_plot`, [0, 0]);
-            continue;
-        }
-        put(`${plan.id}wall`, [0, 0]);
-        if (isNight && plan.light) things.push(glowOf(plan.light, root, plan.outline));
-        for (const door of plan.doors.filter(({ leaf }) => leaf)) {
-            put(door.width === 1 ? 'cladoor' : 'gua01_gate', door.at, facing[sideOf(door, plan.outline) ?? 'south']);
-        }
-        for (const { model, at, turn, y, comes } of plan.pieces) {
-            if (!model || comes === 'staff' || (built === 'start' && comes === 'bought')) continue;
-            const canImprove = comes !== 'fixed' && model !== 'par01_chair';
-            put(canImprove && level > 1 ? `${model}_${level}` : model, at, turn, y);
+    for (const room of rooms) {
+        const { root, plan } = room;
+        if (built === 'all' || atStart.has(room.name)) {
+            things.push(...roomThings(room, level, built === 'all'));
+            if (isNight && plan.light) things.push(glowOf(plan.light, root, plan.outline));
+        } else if (plan.lockSign) {
+            things.push({ id: `${plan.id}_plot`, at: [root[0], 0, root[1]] });
         }
     }
     return things;

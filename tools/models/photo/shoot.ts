@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { build } from 'esbuild';
-import { type Browser, chromium } from 'playwright-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
 import { folderOf } from '../make';
 import type { Moment } from './read';
 
@@ -20,6 +20,8 @@ export interface Photo {
     at: [x: number, z: number];
     /** Half the height of what is seen. */
     size: number;
+    /** Things alone, filling the picture, without ground or shadow. */
+    cutout?: boolean;
     width: number;
     height: number;
     pitch?: number;
@@ -37,16 +39,16 @@ export interface Counted {
     calls: number;
 }
 
-const page = `<!doctype html><style>body { margin: 0 } canvas { display: block }</style><canvas></canvas><script src="/page.js"></script>`;
+const page = `<!doctype html><style>body { margin: 0 } canvas { display: block }</style><script src="/page.js"></script>`;
 
 /** A browser that takes photographs of model files with the game's own lights. */
 export class Photographer {
     private constructor(
         private readonly browser: Browser,
-        private readonly script: string,
-        private readonly files: string,
+        private readonly tab: Page,
     ) {}
 
+    /** `files` is the folder below which the models lie as the game loads them. */
     static async open(files: string): Promise<Photographer> {
         const { outputFiles } = await build({
             entryPoints: ['tools/models/photo/page.ts'],
@@ -60,36 +62,31 @@ export class Photographer {
             executablePath: '/usr/bin/chromium',
             args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
         });
-        return new Photographer(browser, outputFiles[0].text, files);
-    }
-
-    async take(photo: Photo, path: string): Promise<Counted> {
-        const { width, height } = photo;
-        const tab = await this.browser.newPage({ viewport: { width, height } });
+        const tab = await browser.newPage();
         tab.on('pageerror', (error) => console.error(error.stack));
         tab.on('console', (message) => message.type() === 'error' && console.error(message.text()));
         await tab.route('**/*', async (route) => {
             const { pathname } = new URL(route.request().url());
             if (pathname === '/') return route.fulfill({ contentType: 'text/html', body: page });
-            if (pathname === '/page.js') return route.fulfill({ contentType: 'text/javascript', body: this.script });
+            if (pathname === '/page.js') {
+                return route.fulfill({ contentType: 'text/javascript', body: outputFiles[0].text });
+            }
             const name = pathname.slice('/files/'.length);
-            const file = join(this.files, folderOf(name.replace(/\..*/, '')), name);
+            const file = join(files, folderOf(name.replace(/\..*/, '')), name);
             return existsSync(file) ? route.fulfill({ body: await readFile(file) }) : route.fulfill({ status: 404 });
         });
         await tab.goto('http://photo/');
-        await tab.evaluate(
-            ([w, h]) => {
-                const canvas = document.querySelector('canvas')!;
-                [canvas.width, canvas.height] = [w, h];
-            },
-            [width, height],
-        );
-        const counted = await tab.evaluate(
+        return new Photographer(browser, tab);
+    }
+
+    async take(photo: Photo, path: string): Promise<Counted> {
+        const { width, height, cutout } = photo;
+        await this.tab.setViewportSize({ width, height });
+        const counted = await this.tab.evaluate(
             (order) => (window as unknown as { shoot(photo: Photo): Promise<Counted> }).shoot(order),
             photo,
         );
-        await tab.screenshot({ path });
-        await tab.close();
+        await this.tab.screenshot({ path, omitBackground: cutout });
         return counted;
     }
 

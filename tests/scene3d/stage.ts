@@ -7,6 +7,8 @@ export interface Stage {
     render(): void;
     /** Puts a model down and gives it when it is there; the second one of a file is a copy. */
     put(fileName: string, path: string, at: number[], turn?: number): Promise<ModelObj>;
+    /** Moves what a test lets move. */
+    walk?(time: number): void;
     requests: string[];
     /** The colour at a point of the picture, from its top left corner. */
     colorAt(x: number, y: number): number[];

@@ -1,0 +1,136 @@
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { closeBrowser, type Game } from './game';
+import { openStage } from './scene3d/stage';
+
+let game: Game;
+
+beforeAll(async () => {
+    game = await openStage(300, 300);
+});
+
+afterAll(async () => {
+    await game.close();
+    await closeBrowser();
+});
+
+/** How many of the picture's points differ between two moments, in per cent. */
+const difference = (a: number[], b: number[]) => (a.filter((value, i) => value !== b[i]).length / a.length) * 100;
+
+const gridOfColors = () => {
+    const { stage } = window;
+    stage.render();
+    return Array.from({ length: 900 }, (_, i) => stage.colorAt((i % 30) * 10, Math.floor(i / 30) * 10).join()).map(
+        (color) => color.split(',').reduce((sum, value) => sum * 256 + Number(value), 0),
+    );
+};
+
+describe('people', () => {
+    it('are drawn in one call for each hair style, and ten more of one ask for nothing', async () => {
+        const seen = await game.page.evaluate(async () => {
+            const { stage } = window;
+            const names = Array.from({ length: 14 }, (_, i) => `mod_student${String(i + 1).padStart(2, '0')}`);
+            const place = (i: number) => [((i % 5) - 2) * 1.3, 0, (Math.floor(i / 5) - 2) * 1.3];
+            await Promise.all(names.map((name, i) => stage.put(name, 'mod/', place(i))));
+            const requests = stage.requests.length;
+            const more = await Promise.all(
+                Array.from({ length: 10 }, (_, i) => stage.put(names[0], 'mod/', place(i + 14))),
+            );
+            more.forEach((person, i) => {
+                person.setAnim({ animName: ['walk', 'sit', 'sleep'][i % 3], isLoop: true });
+            });
+            await stage.scene.impl.whenReadyAsync();
+            const gl = document.querySelector('canvas')!.getContext('webgl') as WebGL2RenderingContext;
+            const draw = gl.drawElementsInstanced;
+            let calls = 0;
+            gl.drawElementsInstanced = (...call) => {
+                calls++;
+                draw(...call);
+            };
+            stage.render();
+            gl.drawElementsInstanced = draw;
+            return { calls, asked: stage.requests.length - requests, error: gl.getError() };
+        });
+        expect(seen).toEqual({ calls: 6, asked: 0, error: 0 });
+    });
+
+    it('move', async () => {
+        const before = await game.page.evaluate(gridOfColors);
+        await game.page.waitForTimeout(300);
+        const after = await game.page.evaluate(gridOfColors);
+        expect(difference(before, after)).toBeGreaterThan(0.3);
+        expect(new Set(before).size).toBeGreaterThan(50);
+    });
+
+    it('are found by a tap', async () => {
+        const rayID = await game.page.evaluate(async () => {
+            const { stage } = window;
+            const person = (await stage.put('mod_student03', 'mod/', [0, 0, 0])).clone('tapped', 42)!;
+            await person.loadPromise;
+            person.setPosition([20, 0, 20]);
+            stage.render();
+            const { Matrix, Vector3 } = _$zu.require('@babylonjs/core/Maths/math.vector');
+            const camera = stage.scene.camera!;
+            const viewport = camera.viewport.toGlobal(300, 300);
+            camera.position.addInPlaceFromFloats(20, 0, 20);
+            stage.render();
+            const at = Vector3.Project(
+                new Vector3(20, 1, 20),
+                Matrix.Identity(),
+                stage.scene.impl.getTransformMatrix(),
+                viewport,
+            );
+            return [stage.scene.impl.pickBox(at.x, at.y).rayID, stage.scene.impl.pickBox(2, 2).rayID];
+        });
+        expect(rayID).toEqual([42, undefined]);
+    });
+});
+
+describe('a picture that is missing', () => {
+    it('leaves the plain colour of its material', async () => {
+        await game.page.route('**/broken/**', (route) => {
+            const triangle = new Float32Array([-9, 0, -9, 9, 0, -9, 0, 0, 12]);
+            if (!route.request().url().endsWith('.gltf')) return route.fulfill({ status: 404, body: '' });
+            const uri = `data:application/octet-stream;base64,${Buffer.from(triangle.buffer).toString('base64')}`;
+            return route.fulfill({
+                json: {
+                    asset: { version: '2.0' },
+                    scenes: [{ nodes: [0] }],
+                    nodes: [{ mesh: 0 }],
+                    meshes: [{ primitives: [{ attributes: { POSITION: 0 }, material: 0 }] }],
+                    materials: [
+                        {
+                            name: 'paper',
+                            doubleSided: true,
+                            extensions: { KHR_materials_unlit: {} },
+                            pbrMetallicRoughness: { baseColorFactor: [1, 0, 0, 1], baseColorTexture: { index: 0 } },
+                        },
+                    ],
+                    textures: [{ source: 0 }],
+                    images: [{ uri: 'none.png' }],
+                    accessors: [
+                        {
+                            bufferView: 0,
+                            componentType: 5126,
+                            count: 3,
+                            type: 'VEC3',
+                            min: [-9, 0, -9],
+                            max: [9, 0, 12],
+                        },
+                    ],
+                    bufferViews: [{ buffer: 0, byteLength: 36 }],
+                    buffers: [{ uri, byteLength: 36 }],
+                },
+            });
+        });
+        const color = await game.page.evaluate(async () => {
+            const { stage } = window;
+            await stage.put('broken', 'broken/', [20, 3, 20]);
+            for (let i = 0; i < 40 && stage.colorAt(150, 150)[0] < 250; i++) {
+                stage.render();
+                await new Promise((done) => setTimeout(done, 25));
+            }
+            return stage.colorAt(150, 150);
+        });
+        expect(color).toEqual([255, 0, 0, 255]);
+    });
+});

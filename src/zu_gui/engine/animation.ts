@@ -1,8 +1,9 @@
 import { now } from 'zu_utils/lang/time';
+import { reportFailure } from 'zu_utils/util/failure';
 import { type Animatable, AnimeTools, DirectionTypes, FrameClassKeys, type RuntimeAnimation } from './animation_tools';
 import type { Element } from './element';
 import { MathTools } from './math_tools';
-import { type EnumTransformData, StyleMap, Tools } from './tools';
+import { type EnumTransformData, StyleMap } from './tools';
 
 /** Plays the keyframes of all elements, once per rendered frame. */
 export class AnimationControl {
@@ -80,7 +81,7 @@ export class AnimationControl {
         try {
             listener();
         } catch (error) {
-            Tools.error(error);
+            reportFailure('zu_gui/engine/animation', error);
         }
     }
 

@@ -1,4 +1,5 @@
 import type { ListenerList } from 'zu_utils/util/event';
+import { reportFailure } from 'zu_utils/util/failure';
 import { ElementState } from './datastruct';
 import type { Element } from './element';
 import { EventTypes, type GuiEvent, ListenerListMgr } from './event_base';
@@ -62,7 +63,7 @@ export abstract class ElementEvents {
             try {
                 listener(event);
             } catch (error) {
-                console.error(error);
+                reportFailure('zu_gui/engine/element', error);
             }
         }
     }

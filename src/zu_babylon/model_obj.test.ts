@@ -4,6 +4,8 @@ import type { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { RES_FILE } from 'zu_utils/res/kinds';
 import { ResTab, register } from 'zu_utils/res/res_mgr';
+import { nightOf } from './look/light';
+import { schoolLightFile } from './look/light_file';
 import type { ModelObj } from './model_obj';
 import { addAnimations } from './render3d/anim_file';
 import { Engine } from './render3d/engine';
@@ -238,6 +240,21 @@ describe('an ordinary glTF file', () => {
         ]);
         body.morphTargetManager!.getTarget(0).influence = 1;
         expect(other.morphTargetManager!.getTarget(0).influence).toBe(0);
+    });
+});
+
+describe('the model of the lights', () => {
+    it('leads from day to night and back', async () => {
+        for (const [name, bytes] of schoolLightFile()) files.set(`3d/models/${name}`, bytes);
+        const lights = model('light_school01');
+        await lights.loadPromise;
+        expect([...lights.animationMap.keys()]).toEqual(['day', 'night']);
+        const sun = scene.impl.getLightByName('light_all')!;
+        const byDay = sun.diffuse.clone();
+        lights.animationMap.get('night')!.start(false).goToFrame(5);
+        expect([nightOf(scene.impl), sun.parent]).toEqual([1, lights.rootImpl!.getChildren()[0]]);
+        lights.animationMap.get('day')!.start(false).goToFrame(5);
+        expect([nightOf(scene.impl), sun.diffuse.equals(byDay)]).toEqual([0, true]);
     });
 });
 

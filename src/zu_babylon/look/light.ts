@@ -4,6 +4,7 @@ import { ShadowGenerator } from '@babylonjs/core/Lights/Shadows/shadowGenerator'
 import '@babylonjs/core/Lights/Shadows/shadowGeneratorSceneComponent';
 import { Color3 } from '@babylonjs/core/Maths/math.color';
 import { Vector3 } from '@babylonjs/core/Maths/math.vector';
+import type { Node } from '@babylonjs/core/node';
 import type { Scene } from '@babylonjs/core/scene';
 
 type Rgb = readonly [number, number, number];
@@ -22,6 +23,7 @@ export const HOURS = {
 
 export const SKY_DIRECTION: Rgb = [-0.45, 1, 0.2];
 const SUN_DIRECTION: Rgb = [0.04, -1, -0.74];
+const SUN_DISTANCE = 45;
 const FILL_DIRECTION: Rgb = [0.8, -0.35, 0.12];
 
 const lights = new WeakMap<Scene, SchoolLight>();
@@ -40,10 +42,16 @@ export class SchoolLight {
     readonly sky: HemisphericLight;
     private share = 0;
 
-    constructor(readonly scene: Scene) {
+    /** The sun stands on a node, so that its shadows can follow the view. */
+    constructor(
+        readonly scene: Scene,
+        node: Node | null = null,
+    ) {
         this.sun = new DirectionalLight('light_all', Vector3.FromArray(SUN_DIRECTION).normalize(), scene);
         this.fill = new DirectionalLight('light_fill', Vector3.FromArray(FILL_DIRECTION).normalize(), scene);
         this.sky = new HemisphericLight('light_sky', Vector3.FromArray(SKY_DIRECTION), scene);
+        this.sun.parent = node;
+        this.sun.position = this.sun.direction.scale(-SUN_DISTANCE);
         for (const light of [this.sun, this.fill, this.sky]) {
             light.specular = Color3.Black();
         }

@@ -45,6 +45,7 @@ export interface Track {
 }
 
 interface AnimatedFile {
+    asset: unknown;
     buffers?: { uri?: string; byteLength: number }[];
     animations?: unknown[];
 }

@@ -132,7 +132,7 @@ class ModelFormat implements IGLTFLoaderExtension {
     private addLight(node: TransformNode, { name, type, direction, diffuse, ground }: LightOnNode): void {
         const scene = this.loader.babylonScene;
         if (type === 'school') {
-            const light = new SchoolLight(scene);
+            const light = new SchoolLight(scene, node);
             Object.defineProperty(node, 'night', {
                 get: () => light.night,
                 set: (share: number) => {

@@ -1,7 +1,7 @@
 import { WARE_NAME } from 'zu_common/constant';
 import type { SsoClient } from 'zu_common/sso/sso_client';
 import { get, write } from 'zu_common/store/local_store';
-import { notify } from 'zu_common/store/store';
+import { notify } from 'zu_common/store/updates';
 import type { PEnv } from 'zu_common/util/env';
 import { AuthReturn } from 'zu_pt/base_rpc/rpc_base.struct';
 import { getAuthState } from 'zu_pt/base_rpc/rpc_base.topic';

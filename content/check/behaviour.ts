@@ -1,4 +1,5 @@
 import { behavior_conversion_cfg } from 'app_b/cfg/behavior_conversion/behavior_conversion.struct';
+import { npc_preformed_basis } from 'app_b/cfg/npc_preformed_cfg/npc_preformed.struct';
 import { RecruitCfg } from 'app_b/cfg/recruit/recruit.struct';
 import {
     school_schedule_cfg,
@@ -6,40 +7,14 @@ import {
 } from 'app_b/cfg/school_state_conversion/schoolState_conversion.struct';
 import { school_timeline_cfg, school_timetable_cfg } from 'app_b/cfg/school_timeline/school_timeline.struct';
 import { NpcType } from 'app_b/constant/npc_con';
-import type { Check } from './school';
+import { statesOfRoles } from 'app_b/tempdata/bt_data';
+import type { Check, School } from './school';
 
-const comeAndGo = ['go_school', 'go_schoolgate'];
-
-/** The states that each role's tree takes. With any other the character would stand still for ever. */
-const takes: Record<number, string[]> = {
-    [NpcType.stu]: [
-        ...comeAndGo,
-        'go_classroom',
-        'go_statrClass',
-        'go_eveningStudy',
-        'go_diningroom_lineup',
-        'go_diningroom_eat',
-        'go_shop',
-        'go_waterdis',
-        'go_lockers',
-        'go_toilet',
-        'go_washbasin',
-        'go_library',
-        'go_playground_horizontal',
-        'go_playground_random',
-        'go_rest',
-        'go_cybercafe',
-        'go_enrolment',
-    ],
-    [NpcType.tea]: [...comeAndGo, 'go_processing_jobs', 'go_office_random', 'go_haveClass'],
-    [NpcType.che]: [...comeAndGo, 'go_kitchen', 'go_cook_dinner'],
-    [NpcType.fin]: [...comeAndGo, 'go_counter'],
-    [NpcType.dep]: [...comeAndGo, 'go_processing_jobs', 'go_patrol'],
-    [NpcType.pol]: ['go_teaOff', 'go_stop'],
-    [NpcType.rew]: ['go_schoolgate', 'go_intoSchool'],
-    [NpcType.tru]: ['go_schoolgate'],
-    [NpcType.par]: ['go_left', 'go_right', 'go_schoolgate'],
-};
+/** The states that a role's tree takes. With any other the character would stop what it does. */
+function statesOf(school: School, type: number): (string | null)[] {
+    const row = school.rowsOf(npc_preformed_basis).find(({ npcType }) => npcType === type);
+    return statesOfRoles[type === NpcType.stu ? 'student' : (row?.beheaviorName ?? '')] ?? [];
+}
 
 const roleName = (type: number) => Object.entries(NpcType).find(([, value]) => value === type)?.[0] ?? String(type);
 
@@ -59,14 +34,15 @@ export const rolesKnowTheirStates: Check = function* (school) {
                     ? 'go_schoolgate'
                     : (own.length && everyone.get(v)) || own.find(({ cfgState }) => cfgState === v)?.behaviorState;
             if (!state) yield `${where}: behavior_conversion_cfg doesn't say what "${v}" means to it`;
-            else if (state !== 'null' && !takes[k]?.includes(state)) {
-                yield `${where}: its tree doesn't take "${state}"; it takes ${takes[k]?.join(', ') ?? 'nothing'}`;
+            else if (state !== 'null' && !statesOf(school, k).includes(state)) {
+                yield `${where}: its tree doesn't take "${state}"; it takes ${statesOf(school, k).join(', ')}`;
             }
         }
     }
     for (const { id, npcType, initState } of school.rowsOf(RecruitCfg)) {
-        if (initState && !takes[npcType]?.includes(initState)) {
-            yield `RecruitCfg ${id}: role ${roleName(npcType)} can't start with "${initState}"; it takes ${takes[npcType]?.join(', ')}`;
+        const takes = statesOf(school, npcType);
+        if (initState && !takes.includes(initState)) {
+            yield `RecruitCfg ${id}: role ${roleName(npcType)} can't start with "${initState}"; it takes ${takes.join(', ')}`;
         }
     }
 };

@@ -40,6 +40,7 @@ const duties: Record<string, Partial<Record<Role, string>>> = {
     kitchen: { che: 'go_kitchen' },
     office: { tea: 'go_processing_jobs', dep: 'go_processing_jobs' },
     counter: { fin: 'go_counter' },
+    release: { pol: 'go_stop' },
 };
 
 const staff: Role[] = ['tea', 'che', 'fin', 'dep'];
@@ -57,10 +58,10 @@ export const programme: Record<string, string[]> = {
     enter_school: ['enterSchool'],
     have_class: ['lesson', 'counter'],
     cook_meal: ['cook'],
-    class_break: ['toilet', 'water', 'locker', 'rest', 'shop', 'office', 'kitchen', 'counter'],
+    class_break: ['toilet', 'water', 'locker', 'rest', 'shop', 'office', 'cook', 'counter', 'release'],
     dinner_time: ['meal', 'cook', 'office', 'counter'],
     afternoon: ['kitchen'],
-    free_activities: ['play', 'play', 'library', 'shop', 'office', 'kitchen', 'counter'],
+    free_activities: ['play', 'play', 'library', 'shop', 'office', 'kitchen', 'counter', 'release'],
     evening_study: ['study', 'study', 'play', 'library', 'office', 'kitchen', 'counter'],
     leave_school: ['leaveSchool'],
     night: [],
@@ -181,7 +182,7 @@ type Use = [state: string, seconds: number, animation: string, effects?: string[
 export const uses: Use[] = [
     ['class_sit', 24, 'sit', ['eff_book01']],
     ['paycost_used', 4, 'idle', ['eff_bar01']],
-    ['diningroom_used', 1, 'idle', ['eff_food']],
+    ['diningroom_used', 0.6, 'idle', ['eff_food']],
     ['eat_used', 12, 'eat', ['eff_food']],
     ['shop_used', 4, 'idle', ['eff_bar01']],
     ['shujia_used', 6, 'idle', ['eff_bar01']],

@@ -49,7 +49,7 @@ export function getTimelineByDay(row: school_timeline_cfg, day: number): string 
 }
 
 /** The subject of the coming lesson. From now on it is the one that is taught. */
-export function getSubject({ schoolTimeInfo: { day, sec } }: TimelineC): string | null {
+export function getSubject({ schoolTimeInfo: { day, sec } }: Pick<TimelineC, 'schoolTimeInfo'>): string | null {
     const lesson = [...getTimeTable().values()].find(({ time }) => time >= sec);
     const field = SubjectManage.getFieldByDay(day);
     if (!lesson || !field) return refuse('getTimeTable error : time is ', sec);

@@ -7,7 +7,12 @@ import { NpcPatrolNum } from 'app_b/scene/component/npc_c';
 import { getCloserPoint, getSpecifyNeighbor } from 'app_b/utils/path_tool';
 import type { BehaviorNodeCfg, BehaviorTree, Result } from 'zu_common/scene/component/behavior';
 import { ActionNode, findPlace, setTarget, stands } from './action_node';
-import { getAllMultiSceneFreeData, getMultiSceneFreeData, getSingleSceneFreeData } from './nodeTree_tool';
+import {
+    getAllMultiSceneFreeData,
+    getMultiSceneFreeData,
+    getMultiSceneFreeDataByEid,
+    getSingleSceneFreeData,
+} from './nodeTree_tool';
 
 // ---- the patrol
 
@@ -86,12 +91,16 @@ export class GoPatrol extends ActionNode {
 
 // ---- others
 
-/** Everybody may leave the Thinking room. */
+/** Everybody may leave the Thinking room, and learn again. */
 export class StopStuNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const types = getAllMultiSceneFreeData(tree, 'npcType');
         for (const [eid, state] of getAllMultiSceneFreeData(tree, 'behaviorState').iter()) {
-            if (state.get() === 'go_blackroom' && types.get(eid)?.ftype === NpcType.stu) state.set('go_classroom');
+            if (state.get() !== 'go_blackroom' || types.get(eid)?.ftype !== NpcType.stu) continue;
+            state.set('go_classroom');
+            getMultiSceneFreeDataByEid(tree, eid, 'npcFreeData')?.setSpecial('punish', false);
+            // Else its time there would go on.
+            getMultiSceneFreeDataByEid(tree, eid, 'npcEvent')?.appear(null);
         }
         return true;
     }

@@ -32,7 +32,10 @@ const visit = (state: string, line: string, used: string, afterUse = 'go_classro
     getLineUpOnceNode('go_classroom', null, used, afterUse, state),
 ];
 
-const sitAtDesk = (state: string, next: string | null) =>
+/** Longer than any lesson. */
+const UNTIL_THE_BELL = 60_000;
+
+const sitAtDesk = (state: string, ...after: BehaviorNodeCfg[]) =>
     inState(
         state,
         findOwn('classDesk'),
@@ -40,7 +43,7 @@ const sitAtDesk = (state: string, next: string | null) =>
         wait(500, true),
         getDirectionBt(),
         stu('StudentSleepNode', { used: 'class_sit', animationKey: 'sit' }),
-        getOverBt(next),
+        ...after,
     );
 
 /** An event that waits for the player. Its rules say what follows. */
@@ -100,8 +103,9 @@ export const StudentCompleteNode = {
             getOverBt(null),
         ),
 
-    startClass: () => sitAtDesk('go_statrClass', null),
-    eveningStudy: () => sitAtDesk('go_eveningStudy', 'go_schoolgate'),
+    /** Whoever was there in time has finished early, and keeps the seat. */
+    startClass: () => sitAtDesk('go_statrClass', wait(UNTIL_THE_BELL, true), getOverBt(null)),
+    eveningStudy: () => sitAtDesk('go_eveningStudy', getOverBt('go_schoolgate')),
 
     stopClass: () =>
         inState(

@@ -1,0 +1,160 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { LineUpC } from 'app_b/ecs/component/lineup_fun_c';
+import { NpcBehaviorEndCmdC, NpcTotalMoodC } from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState, NpcFreeDataC, NpcMoodC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { BehaviorC } from 'zu_common/scene/component/behavior';
+import { PositionC, SpeedC } from 'zu_common/scene/component/common';
+import { GridC, PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { Entity, type World } from 'zu_utils/util/ecs';
+import type { School } from './open';
+
+const FRAMES_A_SECOND = 62.5;
+/** All are at home, and nothing more will be earned. */
+const EVENING = 705;
+
+/** Longer than this nobody does the same thing in the same place, but for those who have nothing to do. */
+const TOO_LONG = 90;
+
+/** What a day was like. */
+export interface Day {
+    term: number;
+    day: number;
+    /** Who belongs to the school in the evening, and who came and went. */
+    students: number;
+    enrolled: number;
+    refused: number;
+    staff: number;
+    /** How often something was done, by what it is called: "class_sit", "eat_used" ... */
+    done: Record<string, number>;
+    failed: Record<string, number>;
+    /** The most people who waited, by the state in which they came. */
+    queues: Record<string, number>;
+    mood: number;
+    lowestMood: number;
+    earned: number;
+    spent: number;
+    /** What should never happen. */
+    troubles: string[];
+}
+
+interface Habit {
+    what: string;
+    since: number;
+}
+
+/** Watches a school live, and sums up each day. */
+export class Diary {
+    private readonly world: World;
+    private readonly habits = new Map<number, Habit>();
+    private today: Day = emptyDay();
+    private second = 0;
+
+    constructor(private readonly school: School) {
+        this.world = school.world;
+        const ends = this.world.fetchSingle(NpcBehaviorEndCmdC);
+        ends?.addModifyListener(() => {
+            const { state = '', success } = ends.data.get() ?? {};
+            const list = success ? this.today.done : this.today.failed;
+            list[state] = (list[state] ?? 0) + 1;
+        });
+    }
+
+    /** Lets the school live until the day is over. */
+    live(): Day {
+        const { schoolTimeInfo: time } = this.world.fetchData(TimelineC).data;
+        const { ter: term, day } = time;
+        const { add, cost } = this.world.fetchData(CurrencyStoreC).data.info;
+        this.today = { ...emptyDay(), term, day };
+        while (time.day === day && time.ter === term) {
+            this.school.run(FRAMES_A_SECOND);
+            this.second++;
+            this.look();
+            if (time.sec === EVENING) this.sumUp(add, cost);
+        }
+        return this.today;
+    }
+
+    private sumUp(add: number, cost: number) {
+        const { today } = this;
+        const money = this.world.fetchData(CurrencyStoreC).data.info;
+        const moods = this.world.fetchData(Entity, NpcMoodC);
+        const students = this.of(NpcType.stu);
+        Object.assign(today, {
+            students: students.length,
+            enrolled: today.done.enrolment ?? 0,
+            refused: (today.done.paycost_used ?? 0) - (today.done.enrolment ?? 0),
+            staff: [NpcType.tea, NpcType.che, NpcType.fin].flatMap((type) => this.of(type)).length,
+            mood: this.world.fetchData(NpcTotalMoodC).data.info,
+            lowestMood: Math.min(...students.map((eid) => moods.get(eid)?.getMood() ?? 0)),
+            earned: money.add - add,
+            spent: money.cost - cost,
+        });
+    }
+
+    of(type: number): number[] {
+        return [...this.world.fetchData(Entity, NpcTypeC).iter()]
+            .filter(([, { ftype }]) => ftype === type)
+            .map(([eid]) => eid);
+    }
+
+    private look() {
+        for (const line of this.world.fetchData(Entity, LineUpC).iter().values()) {
+            const name = line.listenState ?? '';
+            if (line.users.length > (this.today.queues[name] ?? 0)) this.today.queues[name] = line.users.length;
+        }
+        for (const [eid] of this.world.fetchData(Entity, NpcTypeC).iter()) {
+            const trouble = this.findTrouble(eid);
+            if (!trouble) continue;
+            const name = this.world.fetchData(PreferbEntytyIndex).data.getUnameByEntry(eid);
+            const { sec } = this.world.fetchData(TimelineC).data.schoolTimeInfo;
+            this.today.troubles.push(`second ${sec}, ${name}: ${trouble}`);
+        }
+    }
+
+    private findTrouble(eid: number): string | undefined {
+        const { world } = this;
+        const tree = world.fetchData(Entity, BehaviorC).get(eid)?.tree;
+        const [x, , z] = world.fetchData(Entity, PositionC).get(eid)?.value ?? [];
+        const grid = world.fetchData(Entity, GridC).get(eid)?.grid;
+        const place = grid?.rayCasterTerrainIDWithWorldPos(x, 0, z) ?? -1;
+        const state = world.fetchData(Entity, BehaviorState).get(eid)?.get() ?? null;
+        const habit = this.habits.get(eid);
+        const what = `${state} at ${x}, ${z}`;
+        if (habit?.what !== what) this.habits.set(eid, { what, since: this.second });
+        if (!tree?.root) return `its behaviour has stopped in ${state}`;
+        if (!grid?.getCellByTerrainID(place)) return `stands in a wall at ${x}, ${z}`;
+        if (state && habit?.what === what && this.second === habit.since + TOO_LONG) return `is stuck: ${what}`;
+        return undefined;
+    }
+
+    /** Who isn't where the lesson is, though there is a desk. */
+    findAbsent(): string[] {
+        const { world } = this;
+        return this.of(NpcType.stu).flatMap((eid) => {
+            const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
+            if (data?.getFreeData('enrolment') !== '1' || data.getSpecialState('notDesk')) return [];
+            const state = world.fetchData(Entity, BehaviorState).get(eid)?.get();
+            const sits = state === 'go_statrClass' && !world.fetchData(Entity, SpeedC).get(eid)?.moving;
+            return sits ? [] : [`${world.fetchData(PreferbEntytyIndex).data.getUnameByEntry(eid)} ${state}`];
+        });
+    }
+}
+
+const emptyDay = (): Day => ({
+    term: 0,
+    day: 0,
+    students: 0,
+    enrolled: 0,
+    refused: 0,
+    staff: 0,
+    done: {},
+    failed: {},
+    queues: {},
+    mood: 0,
+    lowestMood: 0,
+    earned: 0,
+    spent: 0,
+    troubles: [],
+});

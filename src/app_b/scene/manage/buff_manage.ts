@@ -1,0 +1,64 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
+import { NpcPatrolNum } from 'app_b/scene/component/npc_c';
+import { schoolDice } from 'app_b/utils/dice_tool';
+import { clearEventEffect } from 'app_b/utils/npc_fun_tool';
+import { Entity, type World } from 'zu_utils/util/ecs';
+import { reach } from 'zu_utils/util/reach';
+
+type Operation = (world: World, probability: number | null, money: number | null, eid?: number | null) => void;
+
+const succeeds = (probability: number | null) => schoolDice().life.nextFloat(0, 1) < (probability ?? 0);
+
+const earn = (world: World, money: number | null) => world.fetchData(CurrencyStoreC).data.changeMoney(money ?? 0);
+
+/** The character drops what it is doing. */
+function sendAtOnce(world: World, eid: number, state: string) {
+    world.fetchData(Entity, BehaviorState).get(eid)?.set(state);
+    world.fetchData(Entity, NpcEventC).get(eid)?.appear(null);
+}
+
+/** What cards do, by the names that the table of buffs gives them. */
+export const BuffManage = {
+    addMoney(world, probability, money) {
+        if (succeeds(probability)) earn(world, money);
+    },
+
+    /** Wakes one of those who sleep in the classroom that the patrol visits. */
+    awaken(world, probability) {
+        const room = `school01$cla0${world.fetchData(NpcPatrolNum).data.getPaNum() + 1}`;
+        const freeData = world.fetchData(Entity, NpcFreeDataC);
+        for (const [eid, state] of world.fetchData(Entity, BehaviorState).iter()) {
+            if (state.get() !== 'doze_off' || freeData.get(eid)?.getFreeData('classRoom') !== room) continue;
+            if (!succeeds(probability)) continue;
+            world.fetchData(Entity, NpcInteractC).get(eid)?.reset();
+            clearEventEffect(world.fetchData(RecoveryPreModelCmdC).data, eid);
+            sendAtOnce(world, eid, 'go_statrClass');
+            reach('app_b/scene/manage/music_manage', 'playSound')('app_a/music/music/skill.mp3');
+            return;
+        }
+    },
+
+    /** Whoever keeps order opens the Thinking room. */
+    notPenalty(world, probability) {
+        if (!succeeds(probability)) return;
+        for (const [eid, { ftype }] of world.fetchData(Entity, NpcTypeC).iter()) {
+            if (ftype === NpcType.pol) sendAtOnce(world, eid, 'go_stop');
+        }
+    },
+
+    observation() {},
+
+    replyHealth() {},
+
+    /** The sponsor's gift comes once more. */
+    doubleMoney(world, probability) {
+        if (!succeeds(probability)) return;
+        const gift = reach('app_b/scene/manage/dialog_box_manage', 'getRewardNum')();
+        if (typeof gift === 'number') earn(world, gift);
+    },
+} satisfies Record<string, Operation>;
+
+export const findBuffEffect = (eventName: string) => (BuffManage as Record<string, Operation | undefined>)[eventName];

@@ -1,0 +1,35 @@
+import { type Day, Diary } from 'content/school/diary';
+import { openSchool } from 'content/school/open';
+
+/** What pupils do, in the order of their day. */
+const ACTIVITIES: Record<string, string> = {
+    class_sit: 'lessons',
+    eat_used: 'meals',
+    shop_used: 'shop',
+    water_used: 'drinks',
+    locker_used: 'lockers',
+    toilet_used: 'toilet',
+    shujia_used: 'books',
+    play_football: 'football',
+    palyground_used: 'toys',
+};
+
+function tell({ term, day, done, failed, queues, troubles, ...sums }: Day): string {
+    const list = (counts: Record<string, number>, names: Record<string, string>) =>
+        Object.entries(names)
+            .filter(([key]) => counts[key])
+            .map(([key, name]) => `${counts[key]} ${name}`)
+            .join(', ');
+    const waiting = Object.entries(queues).sort(([, a], [, b]) => b - a)[0] ?? ['nowhere', 0];
+    return [
+        `Term ${term}, day ${day}: ${sums.students} pupils (${sums.enrolled} new, ${sums.refused} without a place), ${sums.staff} staff`,
+        `  ${list(done, ACTIVITIES) || 'nothing was done'}; broken off: ${list(failed, ACTIVITIES) || 'nothing'}`,
+        `  longest line ${waiting[1]} (${waiting[0]}); mood ${sums.mood}, lowest ${sums.lowestMood}; coins +${sums.earned} -${sums.spent}`,
+        ...troubles.slice(0, 5).map((trouble) => `  ! ${trouble}`),
+    ].join('\n');
+}
+
+// tsx tools/report.ts [days] [seed]
+const [days = '5', seed = '1'] = process.argv.slice(2);
+const diary = new Diary(await openSchool({ seed: Number(seed) }));
+for (let i = 0; i < Number(days); i++) console.log(tell(diary.live()));

@@ -248,7 +248,7 @@ function kitchenGarden(): Model {
     const shape = new Shape();
     const random = seeded(31);
     for (let row = 0; row < 4; row++) {
-        const z = -2 + row * 1.34;
+        const z = (row - 1.5) * 1.44;
         const [leaf, crop] = kinds[row];
         shape.add(bar(11.1, 0.3, 0.9, 0.1, (p) => blend(P.soil, P.soilLight, p[1] * 3 + 0.5)).move(0, 0.08, z));
         for (let i = 0; i < 17; i++) {

@@ -183,12 +183,12 @@ function libraryShelf(level: Level) {
 
 function readingTable() {
     const shape = join(
-        cushion(2.6, 0.1, 1.1, 0.05, 2, P.deskTop).move(0, 0.7, 0),
-        bar(2.2, 0.08, 0.8, 0.02, P.wood).move(0, 0.62, 0),
+        cushion(3.1, 0.1, 1.24, 0.05, 2, P.deskTop).move(0, 0.7, 0),
+        bar(2.7, 0.08, 0.9, 0.02, P.wood).move(0, 0.62, 0),
     );
-    for (const x of [-1.05, 1.05])
-        for (const z of [-0.35, 0.35]) shape.add(box(0.1, 0.62, 0.1, 0.026, P.white).move(x, 0.31, z));
-    for (const x of [-0.7, 0.7]) {
+    for (const x of [-1.3, 1.3])
+        for (const z of [-0.42, 0.42]) shape.add(box(0.1, 0.62, 0.1, 0.026, P.white).move(x, 0.31, z));
+    for (const x of [-0.9, 0.9]) {
         shape.add(
             cylinder(0.09, 0.03, 0.01, 10, P.sun).move(x, 0.75, 0),
             tube(
@@ -213,7 +213,7 @@ function readingTable() {
         );
     }
     shape.add(bookRow(-0.25, 0.25, 0.26, 0.2, 21).move(0, 0.75, -0.1));
-    return furniture(shape, padBelow(2.5, 1));
+    return furniture(shape, padBelow(3, 1.15));
 }
 
 /** A gaming place: the player sits at the node and looks at the screen. */

@@ -1,4 +1,5 @@
 import { deserialize, serialize } from 'node:v8';
+import { gzipSync } from 'node:zlib';
 import { models } from 'content/models/all';
 import type { Model, Part } from 'content/models/kit/model';
 import { hashOf, type Job } from '../build/maker';
@@ -8,6 +9,9 @@ import type { Packed } from './bake/weld';
 import { writeGltf } from './gltf';
 import { turnsOf } from './turns';
 import { Workers } from './workers';
+
+/** Bytes of all models, packed for the way to the player. */
+const HEAVY = 2_500_000;
 
 const partsOf = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...partsOf(part.children ?? [])]);
 
@@ -20,6 +24,7 @@ export function folderOf(id: string): string {
 /** Makes every model. Shade and hidden faces, the slow part, are worked out again only for shapes that changed. */
 export async function make(job: Job): Promise<void> {
     const workers = new Workers();
+    let weight = 0;
     const tools = hashOfSources(['tools/models/bake']);
 
     const finished = async (part: Part, turns: number[]): Promise<Packed> => {
@@ -34,6 +39,7 @@ export async function make(job: Job): Promise<void> {
         const drawn = new Map(partsOf(model.parts).flatMap((part) => (part.shape ? [[part.shape, part]] : [])));
         const packed = [...drawn].map(async ([shape, part]) => [shape, await finished(part, turnsOf(id))] as const);
         for (const [name, bytes] of await writeGltf(id, model, new Map(await Promise.all(packed)))) {
+            weight += gzipSync(bytes).length;
             await job.write(`${folderOf(id)}/${name}`, bytes);
         }
     };
@@ -43,4 +49,6 @@ export async function make(job: Job): Promise<void> {
     } finally {
         workers.stop();
     }
+    if (weight > HEAVY)
+        job.warn(`The models weigh ${weight} bytes when packed; phones should not load more than ${HEAVY}`);
 }

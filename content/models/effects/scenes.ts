@@ -5,7 +5,7 @@ import { blend, type Colour } from '../kit/colour';
 import { badge, fan, plate, roundedRectangle } from '../kit/flat';
 import type { Models } from '../kit/furniture';
 import type { Part, Track } from '../kit/model';
-import { along, bob, clip, evenly, popped } from '../kit/motion';
+import { along, bob, breathe, clip, evenly, popped } from '../kit/motion';
 import { P } from '../kit/palette';
 import { ball, cylinder, tube, turned } from '../kit/round';
 import { join, type Shape } from '../kit/shape';
@@ -189,13 +189,7 @@ function guide(): Models {
             { name: 'ring', shape: ring },
             { name: 'root', turn: TO_CAMERA, at: [0, 0.55, 0], children: [{ name: 'arrow', shape: arrow.shine() }] },
         ],
-        [
-            clip(
-                'eff_begin02',
-                bob('arrow', 0.9, [0, 0, 0], 0.26),
-                along('ring', 'scale', 0.9, (t) => [0.7 + t * 0.6, 1, 0.7 + t * 0.6]),
-            ),
-        ],
+        [clip('eff_begin02', bob('arrow', 0.9, [0, 0, 0], 0.26), breathe('ring', 0.9, 0.2))],
     );
 }
 

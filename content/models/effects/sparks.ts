@@ -161,9 +161,9 @@ function wishes(): Models {
 
 /** Golden light round something that was lost. */
 function found(): Models {
-    const { parts, tracks } = swarm(6, 'eff_gleam', gleam, 2, (t, i) => {
-        const own = (t + i / 6) % 1;
-        const a = (i / 6 + t * 0.5) * TURN;
+    const { parts, tracks } = swarm(6, 'eff_gleam', gleam, 4, (t, i) => {
+        const own = (t * 2 + i / 6) % 1;
+        const a = (i / 6 + t) * TURN;
         return { at: [Math.cos(a) * 0.42, 0.1 + own * 0.8, Math.sin(a) * 0.42], size: Math.sin(own * Math.PI) };
     });
     return effect('eff_finditemshow', parts, [clip('eff_finditemshow', ...tracks)]);

@@ -1,0 +1,55 @@
+import { modelIds } from 'content/prefabs/table';
+import { footprints } from 'content/rooms/furniture';
+import { expect, test } from 'vitest';
+import { models } from './all';
+import type { Part } from './kit/model';
+
+const withChildren = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...withChildren(part.children ?? [])]);
+
+test('every model that the school places is made here, but for its people', () => {
+    const missing = modelIds().filter((id) => !id.startsWith('mod_') && !models[id]);
+    expect(missing).toEqual([]);
+});
+
+test('a piece stands on the floor that people walk round', () => {
+    const wrong = Object.entries(footprints).flatMap(([base, boxes]) =>
+        [base, `${base}_2`, `${base}_3`].filter((id) => {
+            const places = models[id]?.()
+                .parts.flatMap(({ shape, material }) => (shape && !material ? shape.positions : []))
+                .filter(([, y]) => y > 0.02 && y < 1.1);
+            if (!places) return false;
+            // Something of the model reaches to within a hand's breadth of each side of its box, inside the other two.
+            return boxes.some(([west, north, east, south]) => {
+                const inside = places.filter(
+                    ([x, , z]) => x > west - 0.15 && x < east + 0.15 && z > north - 0.15 && z < south + 0.15,
+                );
+                const [xs, zs] = [inside.map(([x]) => x), inside.map(([, , z]) => z)];
+                const gaps = [
+                    Math.min(...xs) - west,
+                    east - Math.max(...xs),
+                    Math.min(...zs) - north,
+                    south - Math.max(...zs),
+                ];
+                return !inside.length || gaps.some((gap) => gap > 0.25);
+            });
+        }),
+    );
+    expect(wrong).toEqual([]);
+});
+
+test('clips move only parts that the model has, and loops end where they began', () => {
+    const loops = /^eff_(tips01|tishi|begin02|building01|shuijiao|money01|cook|songqian|sce|finditemshow|dadouyanwu)$/;
+    for (const [id, create] of Object.entries(models)) {
+        const { parts, clips = [] } = create();
+        const names = new Set(withChildren(parts).map(({ name }) => name));
+        for (const { name, tracks } of clips) {
+            for (const { part, path, times, values } of tracks) {
+                expect(names, `${id}, ${name}`).toContain(part);
+                expect(times).toHaveLength(values.length);
+                if (!loops.test(name) || path === 'rotation') continue;
+                const jump = Math.max(...values[0].map((value, i) => Math.abs(value - values.at(-1)![i])));
+                expect(jump, `${name}: ${part} jumps when the clip begins again`).toBeLessThan(0.02);
+            }
+        }
+    }
+});

@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest';
+import { Atlas, type Cell, type Shelf } from './atlas';
+import { roughRuler } from './fonts';
+
+const SIZE = 256;
+
+const overlaps = (a: Cell, b: Cell) =>
+    a.shelf.page === b.shelf.page && a.u < b.u + b.w && b.u < a.u + a.w && a.v < b.v + b.h && b.v < a.v + a.h;
+
+/** Shows one text after the other, as screens come and go, and checks every cell that is in sight. */
+function play(atlas: Atlas, screens: { size: number; chars: string }[]) {
+    let shown = new Set<Shelf>();
+    for (const { size, chars } of screens) {
+        const next = new Set<Shelf>();
+        atlas.shown.add(next);
+        const glyphs = atlas.glyphs(`400 ${size}px "Title"`, 0, 0);
+        const cells = [...chars].map((char) => {
+            const cell = atlas.cell(glyphs, char);
+            next.add(cell.shelf);
+            return cell;
+        });
+        atlas.shown.delete(shown);
+        atlas.keep(next);
+        shown = next;
+        for (const cell of cells) {
+            expect(cell.u + cell.w <= SIZE && cell.v + cell.h <= SIZE).toBe(true);
+            expect(cells.some((other) => other !== cell && overlaps(cell, other))).toBe(false);
+            expect(atlas.cell(glyphs, [...chars][cells.indexOf(cell)])).toBe(cell);
+        }
+        // what is drawn now must lie where this screen, and no heir of its room, will look for it
+        for (const { cell } of atlas.wishes) expect(cell.shelf.page.shelves).toContain(cell.shelf);
+        atlas.wishes.length = 0;
+    }
+}
+
+const chars = (from: number, count: number) =>
+    String.fromCodePoint(...Array.from({ length: count }, (_, i) => 0x4e00 + from + i));
+
+it('never runs out: an hour of new texts in all sizes stays on a few pages', () => {
+    const atlas = new Atlas(roughRuler, SIZE);
+    const screens = Array.from({ length: 400 }, (_, i) => ({ size: 14 + ((i * 7) % 30), chars: chars(i * 13, 12) }));
+    play(atlas, screens);
+    expect(atlas.pages.length).toBeLessThanOrEqual(3);
+});
+
+it('takes a further page for a single screen that needs it', () => {
+    const atlas = new Atlas(roughRuler, SIZE);
+    play(atlas, [{ size: 30, chars: chars(0, 150) }]);
+    expect(atlas.pages.length).toBeGreaterThan(1);
+});
+
+it('tells texts when cells were given away', () => {
+    const atlas = new Atlas(roughRuler, SIZE);
+    play(
+        atlas,
+        [0, 100, 200].map((from) => ({ size: 30, chars: chars(from, 30) })),
+    );
+    expect(atlas.epoch).toBeGreaterThan(0);
+});

@@ -1,0 +1,148 @@
+import { ResMgr } from 'engine/cache/res_mgr';
+import { beforeAll, beforeEach, expect, it } from 'vitest';
+import { Engine, Screen } from '../engine';
+import { loadFlex } from './flex';
+import { screenBox } from './geometry';
+import { hit } from './hit';
+import type { GuiNode, Kind } from './node';
+import { PICTURES } from './picture_store';
+import { type Values, write } from './props';
+import type { Surface } from './surface';
+
+let surface: Surface;
+
+beforeAll(loadFlex);
+beforeEach(() => {
+    const cache = new ResMgr(1e6);
+    cache.register(PICTURES, 0, 1e6, 60);
+    const canvas = () => {
+        throw new Error('there is no page');
+    };
+    const engine = new Engine(null, { canvas, cache, keyOf: () => 1, report: () => {}, restore: () => {} });
+    const screen = new Screen(engine, 1000, 1000);
+    screen.setPort(0, 0, 1000, 1000);
+    surface = screen.surface;
+});
+
+type Look = Record<string, Values>;
+const at = (x: number, y: number, width: number, height: number): Look => ({
+    position: [1],
+    left: [0, x],
+    top: [0, y],
+    width: [0, width],
+    height: [0, height],
+});
+
+function add(look: Look, parent: GuiNode = surface.root, kind: Kind = 'box'): GuiNode {
+    const node = surface.create(kind);
+    for (const [name, values] of Object.entries(look)) write(node, name, values);
+    surface.attach(node, parent);
+    return node;
+}
+
+const found = (x: number, y: number) => hit(surface, x, y);
+
+it('hits what is on top, through moves, turns and scales, and nothing hidden or cut off', () => {
+    const below = add(at(0, 0, 500, 500));
+    const view = add({ ...at(100, 100, 100, 100), overflow: [1] });
+    const wide = add(at(50, 50, 200, 20), view);
+    const turned = add({ ...at(300, 300, 100, 20), rotate: [90] });
+    const large = add({ ...at(600, 600, 10, 10), scale: [4, 4], translateX: [0, 1] });
+    surface.layout();
+    expect(found(160, 160)).toBe(wide);
+    expect(found(210, 160)).toBe(below);
+    // turned about its middle it stands upright
+    expect(found(350, 265)).toBe(turned);
+    expect(found(305, 310)).toBe(below);
+    expect(found(628, 620)).toBe(large);
+    write(turned, 'visibility', [0]);
+    expect(found(350, 265)).toBe(below);
+    write(below, 'display', [1]);
+    expect(found(350, 265)).toBe(surface.root);
+});
+
+it('lets taps through a node that takes none, but not through its children', () => {
+    const layer = add({ ...at(0, 0, 500, 500), enable: [1] });
+    const button = add(at(10, 10, 50, 50), layer);
+    surface.layout();
+    expect([found(20, 20), found(100, 100)]).toEqual([button, surface.root]);
+});
+
+it('paints and hits by z-index among siblings', () => {
+    const first = add({ ...at(0, 0, 100, 100), zIndex: [1] });
+    const second = add(at(0, 0, 100, 100));
+    surface.layout();
+    expect(found(5, 5)).toBe(first);
+    write(second, 'zIndex', [2]);
+    expect(found(5, 5)).toBe(second);
+});
+
+it('lays out percent, auto, limits and growth', () => {
+    const row = add({ ...at(0, 0, 600, 100), alignItems: [4] });
+    const half = add({ width: [1, 0.5], maxWidth: [0, 200] }, row);
+    const rest = add({ flexGrow: [1], marginLeft: [0, 20], minWidth: [0, 10] }, row);
+    const middle = add(
+        { width: [0, 100], marginLeft: [2, 0], marginRight: [2, 0], height: [0, 10] },
+        add(at(0, 200, 500, 10)),
+    );
+    surface.layout();
+    expect([half.width, half.height, rest.x, rest.width, middle.x]).toEqual([200, 100, 220, 380, 200]);
+});
+
+it('shows the same however it came about: every change lands in the picture', () => {
+    const list = add({ ...at(0, 0, 300, 300), overflow: [1], flexDirection: [1] });
+    const rows = Array.from({ length: 20 }, (_, i) => {
+        const row = add({ width: [0, 300], height: [0, 50], backgroundColor: [0, 0, i / 20, 1] }, list);
+        const text = add({ fontSize: [20] }, row, 'text');
+        surface.setText(text, `名${i}`);
+        return { row, text };
+    });
+    const picture = () => {
+        surface.update();
+        const { floats, filled, index, indices } = surface.vertices;
+        return [floats.slice(0, filled), index.slice(0, indices)];
+    };
+    const changes = [
+        () => write(rows[0].row, 'marginTop', [0, -120]),
+        () => surface.setText(rows[5].text, '更长的名字'),
+        () => write(rows[3].row, 'display', [1]),
+        () => write(rows[7].row, 'opacity', [0.5]),
+        () => write(rows[3].row, 'display', [0]),
+        () => write(list, 'translateY', [-40, 0]),
+        () => surface.destroy(rows[2].row),
+        () => write(rows[0].row, 'marginTop', [0, 0]),
+        () => surface.attach(rows[19].row, list, rows[4].row),
+    ];
+    picture();
+    for (const change of changes) {
+        change();
+        const kept = picture();
+        for (const node of surface.nodes) node?.touch(7);
+        expect(picture()).toEqual(kept);
+    }
+});
+
+it('does nothing while nothing changes', () => {
+    add(at(0, 0, 100, 100));
+    expect([surface.update(), surface.update()]).toEqual([true, false]);
+});
+
+it('gives a text at rest cells of its own size, and stretches them while it grows', () => {
+    const text = add({ fontSize: [20] }, surface.root, 'text');
+    surface.setText(text, '名字');
+    surface.update();
+    const scales = [0.5, 0.6, 0.7, 0.7, 0.7].map((scale) => {
+        if (text.scaleX !== scale) write(text, 'scale', [scale, scale]);
+        surface.update();
+        return text.cellScale;
+    });
+    expect(scales).toEqual([1, 1, 1, 0.7, 0.7]);
+    expect(surface.update()).toBe(false);
+});
+
+it('says where a node is on the screen, margins of its parents included', () => {
+    const outer = add({ ...at(100, 100, 200, 200), scale: [2, 2], transformOrigin: [0, 0, 0, 0] });
+    const inner = add({ width: [0, 50], height: [0, 20], marginLeft: [0, 10] }, outer);
+    surface.layout();
+    expect(screenBox(inner)).toEqual({ left: 120, top: 100, width: 100, height: 40 });
+});

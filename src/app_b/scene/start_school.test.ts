@@ -1,13 +1,16 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { InitbehaviorListenList } from 'app_b/constant/behavior_con';
 import { SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
+import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { getGameTime } from 'app_b/utils/school_time_tool';
 import { openSchool } from 'content/school/open';
 import { expect, test } from 'vitest';
+import { PositionC } from 'zu_common/scene/component/common';
 import { SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { SceneUtil } from 'zu_common/scene/scene_util';
 import { FrameTime } from 'zu_common/scene/single/global';
+import { Entity } from 'zu_utils/util/ecs';
 import { liveSystems, ruleSystems } from './world_content';
 import { beginNewSchool } from './world_init';
 
@@ -45,4 +48,16 @@ test('a new player begins at sixteen past seven', async () => {
     expect([time.ter, time.day, getGameTime(time.sec)]).toEqual([1, 1, '07:16']);
     run(1);
     expect(world.fetchData(FrameTime).data.count).toBe(13626);
+});
+
+test('the same seed makes the same school, to the last coin and step', async () => {
+    const live = async (seed: number) => {
+        const { world, run } = await openSchool({ seed });
+        run(30_000);
+        const places = [...world.fetchData(Entity, PositionC).iter()].map(([eid, { value }]) => [eid, ...value]);
+        return JSON.stringify([world.fetchData(CurrencyStoreC).data.info, places]);
+    };
+    const first = await live(5);
+    expect(await live(5)).toBe(first);
+    expect(await live(6)).not.toBe(first);
 });

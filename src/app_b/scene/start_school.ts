@@ -1,4 +1,5 @@
 import { MatchingManage } from 'app_b/scene/manage/preformed_rule_manage';
+import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import type { World } from 'zu_utils/util/ecs';
 import { LoadScene } from './cmd_record';
 import { SceneMap } from './world_init';
@@ -17,5 +18,13 @@ export async function startSchool({ show, begin }: Start = {}): Promise<World> {
     await show?.(world);
     LoadScene.firstLoad(world);
     await LoadScene.nextCmdRecord(world, show !== undefined);
+    if (show) prepareWays();
     return world;
+}
+
+/** So that nobody waits for the ways when a bell sends everybody off. */
+function prepareWays() {
+    const grid = HexUtil.getMGrid();
+    const goals = grid?.list.filter(({ attrKeys }) => attrKeys.length > 0) ?? [];
+    grid?.preparePaths(goals.map(({ terrainID }) => terrainID));
 }

@@ -11,6 +11,7 @@ import { SceneUtil } from 'zu_common/scene/scene_util';
 import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { initPosition } from 'zu_common/scene/util/common_util';
 import { foreStart } from 'zu_common/scene/util/init_util';
+import { Calc } from 'zu_common/util/calc';
 import { ZUSYS } from 'zu_sys/index';
 import { BGMusic } from 'zu_utils/res/sound';
 import type { World } from 'zu_utils/util/ecs';
@@ -82,7 +83,9 @@ export const SceneMap = {
         WorldBase.registerRecordCmdC();
         WorldBase.registerSceneC();
         await WorldBase.registerProjectG();
-        world.fetchData(RandomC).data.seed(await save_con.getRandomSeed(), world.fetchData(FrameTime).data);
+        const dice = world.fetchData(RandomC).data;
+        dice.seed(await save_con.getRandomSeed(), world.fetchData(FrameTime).data);
+        world.fetchData(Calc).data.rand = dice.life;
         restoreCards(world);
         return world;
     },

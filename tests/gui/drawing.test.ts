@@ -34,3 +34,32 @@ it.each(['text', 'boxes', 'pictures', 'clips', 'turned', 'fine', 'main'] as cons
         expect(game.errors).toEqual([]);
     },
 );
+
+it('draws exact colours: shadows, tones, opacity and clips', async () => {
+    await game.page.evaluate(() => tools.show('exact'));
+    const cases: [x: number, y: number, color: [number, number, number]][] = [
+        [100, 100, [0, 0, 0]], // deep inside a shadow
+        [100, 50, [122, 122, 122]], // half of it on its edge
+        [50, 50, [186, 186, 186]], // a quarter at its corner
+        [215, 65, [0, 255, 0]],
+        [245, 65, [255, 255, 255]],
+        [275, 65, [0, 0, 0]],
+        [305, 65, [76, 76, 76]],
+        [335, 65, [255, 0, 0]],
+        [215, 115, [127, 255, 127]],
+        [269, 119, [0, 0, 255]],
+        [270, 119, [255, 255, 255]],
+        [269, 120, [255, 255, 255]],
+    ];
+    const places = cases.map(([x, y]) => [x, y] as [number, number]);
+    const colors = await game.page.evaluate((at) => tools.colorsAt(at), places);
+    cases.forEach(([x, y, color], i) => {
+        const far = Math.max(...color.map((part, k) => Math.abs(part - colors[i][k])));
+        expect(far, `${x}, ${y} is ${colors[i]}`).toBeLessThan(6);
+    });
+});
+
+it('draws text as sharp as the page does', async () => {
+    await game.page.evaluate(() => tools.show('exact'));
+    expect(await game.page.evaluate(() => tools.blur())).toBeLessThan(16);
+});

@@ -40,6 +40,27 @@ function colorsAt(places: [x: number, y: number][]) {
     return places.map(([x, y]) => Array.from(data.slice((y * width + x) * 4, (y * width + x) * 4 + 3)));
 }
 
+/** The largest difference between a glyph of the scene "exact" and the page's own, drawn at the same place. */
+function blur() {
+    const size = 60;
+    const own = Object.assign(document.createElement('canvas'), { width: size, height: size });
+    const context = own.getContext('2d')!;
+    context.fillStyle = '#fff';
+    context.fillRect(0, 0, size, size);
+    context.fillStyle = '#000';
+    context.font = '40px Title';
+    context.fillText('校', 10, 39);
+    const page = pixelsOf(own).data;
+    const { data, width } = pixelsOf(canvas());
+    let most = 0;
+    for (let y = 0; y < size; y++) {
+        for (let x = 0; x < size; x++) {
+            most = Math.max(most, Math.abs(page[(y * size + x) * 4] - data[((y + 200) * width + x) * 4]));
+        }
+    }
+    return most;
+}
+
 await prepare();
-export const tools = { show, differ, colorsAt, picture: () => canvas().toDataURL() };
+export const tools = { show, differ, colorsAt, blur, picture: () => canvas().toDataURL() };
 Object.assign(window, { tools, ready: true });

@@ -111,6 +111,46 @@ export const scenes = {
     /** As on a phone with a screen of an odd size. */
     fine: () => page([text(sentence, { width: '500px' }), box({ ...frame, width: '220px' }), box(sticker)], 1.3),
 
+    /** Places whose colours can be worked out. */
+    exact: () => {
+        const document = open(400, 300);
+        document.setClearColor({ r: 1, g: 1, b: 1, a: 1 });
+        const at = (left: number, top: number, width: number, height: number, styles: Record<string, string>) =>
+            build(document, document.body, [
+                'div',
+                {
+                    position: 'absolute',
+                    left: `${left}px`,
+                    top: `${top}px`,
+                    width: `${width}px`,
+                    height: `${height}px`,
+                    ...styles,
+                },
+            ]);
+        at(50, 50, 100, 100, { boxShadow: '#000000 0px 0px 20px 0px' });
+        const filters = ['hsi(120,0,0)', 'hsi(0,0,100)', 'hsi(0,0,-100)', 'hsi(0,-100,0)', 'hsi(0,0,0)'];
+        for (const [i, filter] of filters.entries()) {
+            at(200 + i * 30, 50, 30, 30, { backgroundColor: '#ff0000', filter });
+        }
+        at(200, 100, 30, 30, { backgroundColor: '#00ff00', opacity: '0.5' });
+        const view = at(250, 100, 20, 20, { overflow: 'hidden' });
+        build(document, view, ['div', { width: '90px', height: '90px', backgroundColor: '#0000ff' }]);
+        build(document, document.body, [
+            'span',
+            {
+                position: 'absolute',
+                left: '10px',
+                top: '200px',
+                fontFamily: 'Title',
+                fontSize: '40px',
+                color: '#000000',
+            },
+            '校',
+        ]);
+        document.render();
+        return document;
+    },
+
     main: () => {
         const document = open(1024, 1920, 0.5);
         document.setClearColor({ r: 0.66, g: 0.87, b: 0.55, a: 1 });

@@ -147,14 +147,25 @@ export function getDecorationListAttribute(
 
 export const getRoomPlanFacilities = (room: string, rows = allRows()) => rows.filter((row) => row.room === room);
 
+function groupByRoom(rows: FacilityRows): Map<string, FacilitiesCfg[]> {
+    const rooms = new Map<string, FacilitiesCfg[]>();
+    for (const row of rows) {
+        const group = rooms.get(row.room);
+        if (group) group.push(row);
+        else rooms.set(row.room, [row]);
+    }
+    return rooms;
+}
+
 /** The rows whose attributes a school enjoys: of each facility all levels up to the one that it has. */
 export function getRoomPlanUnlockFacilities(rows: FacilityRows, info: Decoration): FacilitiesCfg[] {
+    const rooms = groupByRoom(rows);
     return [...info.decorationLevel].flatMap(([uname, level]) => {
         const room = decomposeUname(uname)?.parent;
         const pid = info.nodeTree.get(uname);
         if (!room || !pid || !info.unlockList.includes(room)) return [];
-        const isBuilt = (row: FacilitiesCfg) => row.room === room && row.level <= level && pid.includes(row.pid);
-        return rows.filter((row) => isBuilt(row) && (!row.uname || row.uname === uname));
+        const isBuilt = (row: FacilitiesCfg) => row.level <= level && pid.includes(row.pid);
+        return (rooms.get(room) ?? []).filter((row) => isBuilt(row) && (!row.uname || row.uname === uname));
     });
 }
 
@@ -173,25 +184,18 @@ export function getRoomPlanLockProcess(room: string, info: Decoration, key: stri
 
 // ---- what all facilities bring together
 
-const currentDecoration = () => save_con.world?.fetchData(DecorationStoreC).data.info;
-
 const amountsOf = ({ regular, random }: Income, key: string) =>
     (isRegularFlag(key) ? regular : random) as unknown as Record<string, number>;
 
-/** The rows in effect, by room. */
-function groupByRoom(info: Decoration | undefined): Map<string, FacilitiesCfg[]> {
-    const rooms = new Map<string, FacilitiesCfg[]>();
-    for (const row of info ? getRoomPlanUnlockFacilities(allRows(), info) : []) {
-        const rows = rooms.get(row.room);
-        if (rows) rows.push(row);
-        else rooms.set(row.room, [row]);
-    }
-    return rooms;
+/** What is in effect now, by room. */
+function effectiveRows(): Map<string, FacilitiesCfg[]> {
+    const decoration = save_con.world?.fetchData(DecorationStoreC).data;
+    return groupByRoom(decoration ? getRoomPlanUnlockFacilities(allRows(), decoration.info) : []);
 }
 
 /** Writes what the facilities of each room earn over its entry. */
 export function calculationItemEconomyInfo(incomes: Map<string, Income>): Map<string, Income> {
-    for (const [room, rows] of groupByRoom(currentDecoration())) {
+    for (const [room, rows] of effectiveRows()) {
         const income = incomes.get(room);
         if (!income) continue;
         for (const [key, amount] of getDecorationListAttribute(rows)) amountsOf(income, key)[key] = amount;
@@ -218,7 +222,7 @@ export function calculationAllEconomyInfo(
 
 /** What the furniture of each room does for the mood. */
 export function calculationItemMoodAccumulation(moods: Map<string, number>): Map<string, number> {
-    for (const [room, rows] of groupByRoom(currentDecoration())) {
+    for (const [room, rows] of effectiveRows()) {
         const sums = [...getDecorationListAttribute(rows, FACILITIES_ATTRIBUTE_TYPE.mood).values()];
         if (moods.has(room) && sums.length > 0) moods.set(room, sums[sums.length - 1]);
     }

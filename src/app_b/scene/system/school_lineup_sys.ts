@@ -183,8 +183,9 @@ export class LineUpSys {
 
     @listenDestroy([Entity, NpcFreeDataC])
     disappear({ id }: DestroyEvent) {
-        const facility = this.facilities.get(this.freeData.get(id)?.getBehaviorData<number>('byusedId') ?? 0);
-        if (facility) removeByused(facility, id);
+        const data = this.freeData.get(id);
+        const facility = this.facilities.get(data?.getBehaviorData<number>('byusedId') ?? 0);
+        if (facility) removeByused(facility, id, data);
         this.giveBack(id);
     }
 

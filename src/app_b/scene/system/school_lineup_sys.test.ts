@@ -1,0 +1,82 @@
+import { LineUpC } from 'app_b/ecs/component/lineup_fun_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { openEmptySchool } from 'app_b/utils/places.fixture';
+import { byNamegetRealPre, destroyPreCmd, loadPreCmd } from 'app_b/utils/school_scene_tool';
+import fc from 'fast-check';
+import { expect, it } from 'vitest';
+import { PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
+import { Entity } from 'zu_utils/util/ecs';
+import { findFaults, Walker } from './walkers.fixture';
+
+const counters = [
+    'school01$fin01$lineup_byused02',
+    'school01$can01$lineup_byused01',
+    'school01$can01$lineup_byused02',
+    'school01$can01$lineup_byused03',
+];
+
+/** A school in which anything can happen to anybody at any time. */
+function makeStage() {
+    const school = openEmptySchool();
+    const { world } = school;
+    const lines = world.fetchData(Entity, LineUpC);
+    const lineIds = [...lines.iter().keys()];
+    const built = [...world.fetchData(DecorationStoreC).data.info.nodeTree].filter(([name]) => name.split('$')[2]);
+    const sprite = world.fetchData(SpriteCmd).data;
+    const destroy = world.fetchData(PreferbEntytyDestroyCmdC).data;
+    const walkers: Walker[] = [];
+    let born = 0;
+    const pick = <T>(list: readonly T[], n: number): T => list[n % list.length];
+    const events = {
+        come: () => void walkers.push(new Walker(school, ++born)),
+        join: (who: number, where: number) => pick(walkers, who)?.join(pick(lineIds, where)),
+        crowd: (_who: number, where: number) => {
+            for (const walker of walkers) if (!walker.state.get()) walker.join(lineIds[where % 3]);
+        },
+        ask: (who: number, where: number) => pick(walkers, who)?.join(pick(lineIds, where), false),
+        runAway: (who: number) => pick(walkers, who)?.state.set('play_truant'),
+        leave: (who: number) => walkers.splice(who % (walkers.length || 1), 1)[0]?.leave(),
+        hire: (who: number) => {
+            if (!byNamegetRealPre(pick(counters, who))) loadPreCmd(sprite, 'lineup_byused', pick(counters, who));
+        },
+        dismiss: (who: number) => destroyPreCmd(destroy, pick(counters, who)),
+        improve: (who: number) => loadPreCmd(sprite, pick(built, who)[1], pick(built, who)[0]),
+        bell: (who: number) => {
+            for (const line of lines.iter().values()) line.reset();
+            for (const [i, walker] of walkers.entries()) if ((i + who) % 3) walker.state.set('go_classroom');
+            world.fetchData(GlobalSchoolState).data.set(`state ${who}`);
+        },
+    };
+    const pass = (frames: number) => {
+        for (let left = frames; left > 0; left -= 12) {
+            school.run(12);
+            for (const walker of walkers) walker.look();
+        }
+    };
+    return { school, walkers, events, pass, faults: () => [...findFaults(school, walkers)] };
+}
+
+it('never loses a facility, never gives it twice and lets nobody wait before a free one', () => {
+    const kinds = Object.keys(makeStage().events) as (keyof ReturnType<typeof makeStage>['events'])[];
+    const event = fc.record({
+        kind: fc.constantFrom(...kinds, 'come', 'come', 'join', 'join', 'join', 'crowd'),
+        who: fc.nat(100),
+        where: fc.nat(100),
+        after: fc.nat(400),
+    });
+    fc.assert(
+        fc.property(fc.array(event, { minLength: 20, maxLength: 120, size: 'max' }), (script) => {
+            const { walkers, events, pass, faults } = makeStage();
+            for (const { kind, who, where, after } of script) {
+                events[kind as keyof typeof events](who, where);
+                expect([kind, faults()]).toEqual([kind, []]);
+                pass(after);
+                expect([`after ${kind}`, faults()]).toEqual([`after ${kind}`, []]);
+            }
+            while (walkers.length > 0) events.leave(0);
+            expect(faults()).toEqual([]);
+        }),
+        { numRuns: 20 },
+    );
+}, 60_000);

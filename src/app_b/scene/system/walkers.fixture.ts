@@ -1,0 +1,106 @@
+import { ByUsedC, LineUpC } from 'app_b/ecs/component/lineup_fun_c';
+import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState, NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import type { openEmptySchool } from 'app_b/utils/places.fixture';
+import { destroyPreCmd, findPlaceOf, loadPreCmd } from 'app_b/utils/school_scene_tool';
+import { BehaviorC, type BehaviorTree } from 'zu_common/scene/component/behavior';
+import { AreaEventC, MoveC } from 'zu_common/scene/component/common';
+import { LocIndexC, NodeLib, PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
+import { MoveCmdC, PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
+import { Entity } from 'zu_utils/util/ecs';
+
+const USE = 300;
+
+/** Somebody who goes to a line, does what the line says, and then has no wish left. */
+export class Walker {
+    readonly id: number;
+    readonly uname: string;
+    readonly state: BehaviorState;
+    readonly data: NpcFreeDataC;
+    /** What the tree would say while it waits. */
+    private label: string | undefined;
+    private busyUntil = 0;
+
+    constructor(
+        private readonly school: ReturnType<typeof openEmptySchool>,
+        idx: number,
+        at = [19, 0, 24],
+    ) {
+        const { world } = school;
+        this.uname = `school01$p_mod_student01${idx}`;
+        Object.assign(world.fetchData(NpcCreateCmdC).data.createNpcInitInfo, { idx, uname: this.uname });
+        loadPreCmd(world.fetchData(SpriteCmd).data, 'p_mod_student01', this.uname, [at, [0, 0, 0], [1, 1, 1]]);
+        this.id = world.fetchData(PreferbEntytyIndex).data.getEntryByUname(this.uname)!;
+        this.state = world.fetchData(Entity, BehaviorState).get(this.id)!;
+        this.data = world.fetchData(Entity, NpcFreeDataC).get(this.id)!;
+        const tree = { getState: () => this.label, kill() {} };
+        world.fetchData(Entity, BehaviorC).get(this.id)!.tree = tree as unknown as BehaviorTree;
+    }
+
+    get place() {
+        return this.school.world.fetchData(Entity, LocIndexC).get(this.id)!.value;
+    }
+
+    /** Walks to a line, or asks it from here. */
+    join(lineId: number, onFoot = true) {
+        const { world } = this.school;
+        const { listenState } = world.fetchData(Entity, LineUpC).get(lineId)!;
+        this.state.set(listenState);
+        this.busyUntil = 0;
+        if (onFoot) this.walk(world.fetchData(Entity, LocIndexC).get(lineId)!.value, listenState!);
+        else {
+            this.label = undefined;
+            world.fetchData(Entity, AreaEventC).get(lineId)!.value = { srcId: this.id, enter: true };
+        }
+    }
+
+    leave() {
+        destroyPreCmd(this.school.world.fetchData(PreferbEntytyDestroyCmdC).data, this.uname);
+    }
+
+    /** One step of the behaviour, as often as one likes. */
+    look() {
+        const { world, frame } = this.school;
+        if (world.fetchData(Entity, MoveC).get(this.id)!.isMoving || frame.count < this.busyUntil) return;
+        const wasUsing = this.busyUntil > 0;
+        this.busyUntil = 0;
+        const state = this.state.get();
+        if (state === 'go_lineup') this.walk(this.data.getBehaviorData<number>('currentPoint')!, state);
+        else if (state === 'go_using' || state === 'go_playground_horizontal' || state === 'go_diningroom_eat_ok') {
+            const target = this.data.getBehaviorData('currentTarget')!;
+            const goal = findPlaceOf(target, world.fetchData(NodeLib).data, world.fetchData(SceneNodeTree).data);
+            const label = state === 'go_diningroom_eat_ok' ? state : 'go_using';
+            if (wasUsing) this.state.set(null);
+            else if (goal === null || goal === this.place) this.busyUntil = frame.count + USE;
+            else this.walk(goal, label);
+        } else if (state) this.state.set(null);
+    }
+
+    private walk(goal: number, label: string) {
+        const { world } = this.school;
+        this.label = label;
+        if (goal === this.place) return;
+        world.fetchData(Entity, MoveC).get(this.id)!.arr.length = 0;
+        world.fetchData(Entity, MoveCmdC).get(this.id)!.targetLoc = goal;
+    }
+}
+
+/** What is wrong with the lines: a facility that is lost or given twice, or somebody who waits before a free one. */
+export function* findFaults({ world }: ReturnType<typeof openEmptySchool>, walkers: readonly Walker[]) {
+    const facilities = world.fetchData(Entity, ByUsedC);
+    const index = world.fetchData(PreferbEntytyIndex).data;
+    for (const [lineId, line] of world.fetchData(Entity, LineUpC).iter()) {
+        const name = index.getUnameByEntry(lineId);
+        for (const [id, free] of line.byUsedMap) {
+            const facility = facilities.get(id);
+            const holders = walkers.filter(({ data }) => data.getBehaviorData<number>('byusedId') === id);
+            const users = facility?.users.filter((user) => user) ?? [];
+            const taken = new Set([...holders.map((walker) => walker.id), ...users]).size;
+            if (!facility) yield `${name} leads to ${id}, which is gone`;
+            if (taken + free !== 1) yield `${index.getUnameByEntry(id)}: ${free} free, ${taken} hold it`;
+            if (free && line.users.length > 0) yield `${name}: people wait though ${index.getUnameByEntry(id)} is free`;
+        }
+        const living = line.users.filter((user) => walkers.some(({ id }) => id === user));
+        if (new Set(living).size !== line.users.length) yield `${name}: ${line.users} wait, of whom ${living} live`;
+    }
+}

@@ -3,16 +3,16 @@ import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
 import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { Node } from '@babylonjs/core/node';
-import type { IParticleSystem } from '@babylonjs/core/Particles/IParticleSystem';
 import { BoneNode, PersonRig } from 'engine/crowd/person_rig';
+import { createParticles } from './look/particles';
 import { createInstanceOf } from './render3d/instance_sources';
 import type { Imported } from './render3d/loader';
 
 export interface Copied {
     name: string;
+    fileName?: string;
     rootImpl?: TransformNode;
     animationMap: Map<string, AnimationGroup>;
-    particleSysList: IParticleSystem[];
 }
 
 const copyPlace = (from: TransformNode, to: TransformNode): void => {
@@ -36,7 +36,7 @@ const copyNode = (node: TransformNode, parent: TransformNode): TransformNode => 
  * Copies a model's nodes without reading anything: instances of the same hidden sources, the same materials, but places,
  * particles and animations of its own.
  */
-export const copyModel = ({ name, rootImpl, animationMap, particleSysList }: Copied): Imported => {
+export const copyModel = ({ name, fileName, rootImpl, animationMap }: Copied): Imported => {
     const source = rootImpl!;
     const root = new TransformNode(`${name}_clone`, source.getScene());
     copyPlace(source, root);
@@ -59,10 +59,7 @@ export const copyModel = ({ name, rootImpl, animationMap, particleSysList }: Cop
     return {
         nodes: [root, ...meshes],
         skeletons: [],
-        particleSystems: particleSysList.map((system) => {
-            const emitter = copies.get(system.emitter) ?? root;
-            return system.clone(`${system.name}_clone`, emitter) as IParticleSystem;
-        }),
+        particleSystems: createParticles(fileName ?? '', root),
         // What isn't a node, such as a material, is shared and so stays the target.
         animationGroups: [...animationMap].map(([called, group]) =>
             group.clone(called, (target) => copies.get(target) ?? target),

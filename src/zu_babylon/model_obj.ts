@@ -542,9 +542,8 @@ export class ModelObj {
             group.dispose();
         }
         for (const system of this.particleSysList) {
-            system.disposeOnStop = true;
             system.stop();
-            system.dispose();
+            system.dispose(false);
         }
         for (const entry of this.childOptList) {
             entry.isFinished = true;

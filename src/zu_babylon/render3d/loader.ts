@@ -22,6 +22,7 @@ import { PersonRig } from 'engine/crowd/person_rig';
 import { ZUSYS } from 'zu_sys/index';
 import { SchoolLight } from '../look/light';
 import { sharedMaterial } from '../look/materials';
+import { createParticles } from '../look/particles';
 import { type Channel, readKeyData, targetPathType } from './anim_file';
 import { addChannel, type ChannelTarget, installActivity, makeKeys, valueOf, valuesPerKey } from './channels';
 import { Engine } from './engine';
@@ -326,7 +327,7 @@ export const importModel = async (
         );
         return {
             nodes: [root, ...imported.meshes.filter((mesh) => mesh instanceof AbstractMesh)],
-            particleSystems: imported.particleSystems,
+            particleSystems: createParticles(fileName.replace(/\.gltf$/, ''), root),
             skeletons: imported.skeletons,
             animationGroups: imported.animationGroups,
         };

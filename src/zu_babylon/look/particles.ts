@@ -1,0 +1,195 @@
+import { Constants } from '@babylonjs/core/Engines/constants';
+import { RawTexture } from '@babylonjs/core/Materials/Textures/rawTexture';
+import { Color4 } from '@babylonjs/core/Maths/math.color';
+import { Vector3 } from '@babylonjs/core/Maths/math.vector';
+import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import type { IParticleSystem } from '@babylonjs/core/Particles/IParticleSystem';
+import { ParticleSystem } from '@babylonjs/core/Particles/particleSystem';
+import type { Scene } from '@babylonjs/core/scene';
+
+type Range = [from: number, to: number];
+type Xyz = [x: number, y: number, z: number];
+type Sprite = (x: number, y: number) => [light: number, alpha: number];
+
+interface Emitter {
+    sprite: keyof typeof sprites;
+    color: string;
+    /** All at once, or so many a second. */
+    burst?: number;
+    rate?: number;
+    /** Seconds until nothing new comes. */
+    lasts: number;
+    life: Range;
+    size: Range;
+    speed: Range;
+    directions: [Xyz, Xyz];
+    /** Where they appear, from the effect's root, and half the room they have there. */
+    at?: Xyz;
+    room?: Xyz;
+    gravity?: number;
+    spin?: Range;
+}
+
+const SPRITE_SIZE = 32;
+const smooth = (edge: number, value: number) => Math.min(1, Math.max(0, (edge - value) * (SPRITE_SIZE / 2)));
+
+/** Pictures as functions over -1 to 1. */
+const sprites = {
+    coin: (x, y) => {
+        const r = Math.hypot(x, y);
+        const rim = r > 0.72 ? 0.8 : 1;
+        const shine = Math.hypot(x + 0.28, y + 0.3) < 0.2 ? 1.25 : 1;
+        return [rim * shine, smooth(0.96, r)];
+    },
+    paper: (x, y) => [1 - 0.15 * Math.abs(x), smooth(0.5, Math.abs(x)) * smooth(0.95, Math.abs(y))],
+    puff: (x, y) => {
+        const r = Math.hypot(x, y);
+        return [1 - 0.12 * Math.max(0, y), Math.max(0, 1 - r) ** 0.6 * smooth(0.98, r)];
+    },
+} satisfies Record<string, Sprite>;
+
+const everyWhichWay: [Xyz, Xyz] = [
+    [-1, 0.1, -0.2],
+    [1, 1.2, 0.2],
+];
+
+const paper = (color: string, side: number): Emitter => ({
+    sprite: 'paper',
+    color,
+    burst: 26,
+    lasts: 3,
+    life: [2.2, 3.2],
+    size: [0.35, 0.6],
+    speed: [14, 25],
+    directions: [
+        [side * -0.05, 0.9, 0],
+        [side * -0.5, 1, 0],
+    ],
+    at: [side * 5.5, -12, 0],
+    room: [0.4, 1, 0],
+    gravity: -11,
+    spin: [-7, 7],
+});
+
+const effects: Record<string, Emitter[]> = {
+    eff_caidai: ['FF6B57', 'FFC640', '5CCFB0', '3E7BE6', '9A7BE8'].flatMap((color) => [
+        paper(color, -1),
+        paper(color, 1),
+    ]),
+    eff_money04: [
+        {
+            sprite: 'coin',
+            color: 'FFC640',
+            burst: 44,
+            lasts: 1,
+            life: [0.8, 1.3],
+            size: [0.7, 1.2],
+            speed: [6, 15],
+            directions: everyWhichWay,
+            gravity: -18,
+            spin: [-4, 4],
+        },
+    ],
+    eff_money05: [
+        {
+            sprite: 'coin',
+            color: 'FFC640',
+            rate: 34,
+            lasts: 1,
+            life: [0.25, 0.5],
+            size: [0.5, 0.95],
+            speed: [0.4, 2],
+            directions: everyWhichWay,
+            room: [0.5, 0.5, 0],
+        },
+    ],
+    eff_building01: [
+        {
+            sprite: 'puff',
+            color: 'FAE7C8',
+            rate: 9,
+            lasts: 0,
+            life: [0.7, 1.2],
+            size: [0.4, 0.9],
+            speed: [0.3, 0.8],
+            directions: everyWhichWay,
+            room: [0.5, 0.05, 0.5],
+        },
+    ],
+};
+
+const textures = new WeakMap<Scene, Map<string, RawTexture>>();
+
+const textureOf = (sprite: Emitter['sprite'], scene: Scene): RawTexture => {
+    const made = textures.get(scene) ?? new Map<string, RawTexture>();
+    textures.set(scene, made);
+    const known = made.get(sprite);
+    if (known) return known;
+    const pixels = new Uint8Array(SPRITE_SIZE * SPRITE_SIZE * 4);
+    for (let i = 0; i < SPRITE_SIZE * SPRITE_SIZE; i++) {
+        const [x, y] = [i % SPRITE_SIZE, Math.floor(i / SPRITE_SIZE)].map((at) => ((at + 0.5) / SPRITE_SIZE) * 2 - 1);
+        const [light, alpha] = sprites[sprite](x, y);
+        pixels.fill(Math.min(255, light * 205), i * 4, i * 4 + 3);
+        pixels[i * 4 + 3] = alpha * 255;
+    }
+    const texture = RawTexture.CreateRGBATexture(
+        pixels,
+        SPRITE_SIZE,
+        SPRITE_SIZE,
+        scene,
+        false,
+        false,
+        Constants.TEXTURE_BILINEAR_SAMPLINGMODE,
+    );
+    made.set(sprite, texture);
+    return texture;
+};
+
+const createSystem = (name: string, emitter: Emitter, root: TransformNode): ParticleSystem => {
+    const {
+        sprite,
+        color,
+        burst,
+        rate = 0,
+        lasts,
+        life,
+        size,
+        speed,
+        directions,
+        at = [0, 0, 0],
+        room = [0, 0, 0],
+        gravity = 0,
+        spin,
+    } = emitter;
+    const scene = root.getScene();
+    const system = new ParticleSystem(name, burst ?? Math.ceil(rate * life[1]) + 1, scene);
+    system.particleTexture = textureOf(sprite, scene);
+    system.emitter = root as unknown as ParticleSystem['emitter'];
+    system.updateSpeed = 1 / 60;
+    system.emitRate = rate;
+    if (burst) system.manualEmitCount = burst;
+    system.targetStopDuration = lasts;
+    [system.minLifeTime, system.maxLifeTime] = life;
+    [system.minSize, system.maxSize] = size;
+    [system.minEmitPower, system.maxEmitPower] = speed;
+    [system.minAngularSpeed, system.maxAngularSpeed] = spin ?? [0, 0];
+    [system.direction1, system.direction2] = directions.map((direction) => Vector3.FromArray(direction));
+    system.minEmitBox = Vector3.FromArray(at.map((value, i) => value - room[i]));
+    system.maxEmitBox = Vector3.FromArray(at.map((value, i) => value + room[i]));
+    system.gravity = new Vector3(0, gravity, 0);
+    // Full until shortly before the end, a little brighter than the sprites are drawn.
+    const full = Color4.FromHexString(`#${color}FF`).scale(1.25);
+    for (const [share, alpha] of [
+        [0, 1],
+        [0.75, 1],
+        [1, 0],
+    ]) {
+        system.addColorGradient(share, new Color4(full.r, full.g, full.b, alpha));
+    }
+    system.blendMode = ParticleSystem.BLENDMODE_STANDARD;
+    return system;
+};
+
+/** glTF knows no particles: those of an effect are made here, by the effect's name, and go with its root. */
+export const createParticles = (effect: string, root: TransformNode): IParticleSystem[] =>
+    (effects[effect] ?? []).map((emitter, i) => createSystem(`${effect}_${i}`, emitter, root));

@@ -84,5 +84,8 @@ export class SchoolLight {
     }
 }
 
+/** The school's lights in a scene. */
+export const lightOf = (scene: Scene): SchoolLight | undefined => lights.get(scene);
+
 /** How much of the night a scene shows; 0 without the school's lights. */
 export const nightOf = (scene: Scene): number => lights.get(scene)?.night ?? 0;

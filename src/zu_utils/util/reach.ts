@@ -12,18 +12,24 @@ export function announce(moduleName: string, exports: Exports) {
 
 /**
  * A function of a module that lies above the caller's, found by name when it is called. One that isn't there does
- * nothing, and says so once.
+ * nothing, and says so once. `exportName` can lead into an exported object: "Sounds.play".
  */
 export function reach<F extends Reached = Reached>(
     moduleName: string,
     exportName: string,
 ): (...args: Parameters<F>) => ReturnType<F> | undefined {
     return (...args) => {
-        const target = find(moduleName)?.[exportName];
-        if (typeof target === 'function') return target(...args);
+        const [target, holder] = member(find(moduleName), exportName);
+        if (typeof target === 'function') return target.apply(holder, args);
         report(`${moduleName}.${exportName}`);
         return undefined;
     };
+}
+
+function member(exports: Exports | undefined, path: string): [target: unknown, holder: unknown] {
+    let [target, holder]: unknown[] = [exports];
+    for (const name of path.split('.')) [target, holder] = [(target as Exports | undefined)?.[name], target];
+    return [target, holder];
 }
 
 function find(moduleName: string): Exports | undefined {

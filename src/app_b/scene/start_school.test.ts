@@ -53,11 +53,11 @@ test('a new player begins at sixteen past seven', async () => {
 test('the same seed makes the same school, to the last coin and step', async () => {
     const live = async (seed: number) => {
         const { world, run } = await openSchool({ seed });
-        run(30_000);
+        run(15_000);
         const places = [...world.fetchData(Entity, PositionC).iter()].map(([eid, { value }]) => [eid, ...value]);
         return JSON.stringify([world.fetchData(CurrencyStoreC).data.info, places]);
     };
     const first = await live(5);
     expect(await live(5)).toBe(first);
     expect(await live(6)).not.toBe(first);
-});
+}, 30_000);

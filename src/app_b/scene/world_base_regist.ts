@@ -26,6 +26,9 @@ const MODULE = 'app_b/scene/world_base_regist';
 
 type SystemClass = new () => object;
 
+/** Systems that couldn't be had; it is said once. */
+const missed = new Set<string>();
+
 function registerComponents(kinds: Record<string, Class<Component>>) {
     for (const [key, Kind] of Object.entries(kinds)) WorldBase.world.registerComponent(Entity, Kind, key);
 }
@@ -59,7 +62,8 @@ async function registerSystems(places: Record<string, SystemPlace>, steps: strin
         }
     }
     appendSystems(world, '', ...steps.filter((key) => world.getRunner(key)));
-    const missing = Object.keys(places).filter((key) => !world.fetchSys(key));
+    const missing = Object.keys(places).filter((key) => !world.fetchSys(key) && !missed.has(key));
+    for (const key of missing) missed.add(key);
     if (missing.length > 0) console.warn(`the school lives without ${missing.join(', ')}`);
 }
 

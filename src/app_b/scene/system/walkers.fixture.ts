@@ -46,12 +46,14 @@ export class Walker {
         const { world } = this.school;
         const { listenState } = world.fetchData(Entity, LineUpC).get(lineId)!;
         this.state.set(listenState);
-        this.busyUntil = 0;
         if (onFoot) this.walk(world.fetchData(Entity, LocIndexC).get(lineId)!.value, listenState!);
-        else {
-            this.label = undefined;
-            world.fetchData(Entity, AreaEventC).get(lineId)!.value = { srcId: this.id, enter: true };
-        }
+        else this.ask(lineId);
+    }
+
+    ask(lineId: number) {
+        this.label = undefined;
+        this.busyUntil = 0;
+        this.school.world.fetchData(Entity, AreaEventC).get(lineId)!.value = { srcId: this.id, enter: true };
     }
 
     leave() {
@@ -79,6 +81,7 @@ export class Walker {
     private walk(goal: number, label: string) {
         const { world } = this.school;
         this.label = label;
+        this.busyUntil = 0;
         if (goal === this.place) return;
         world.fetchData(Entity, MoveC).get(this.id)!.arr.length = 0;
         world.fetchData(Entity, MoveCmdC).get(this.id)!.targetLoc = goal;

@@ -98,6 +98,7 @@ describe('questions about who is where', () => {
     const types = new Multi(Entity, NpcTypeC);
     const indexes = new Multi(Entity, NpcIdxC);
     const states = new Multi(Entity, BehaviorState);
+    const room = 'school01$cla02';
     const people: [type: number, idx: number, data: Record<string, unknown>, state?: string][] = [
         [NpcType.stu, 2, { classRoom: room, enrolment: '1', gender: 'man' }, 'go_statrClass'],
         [NpcType.tea, 1, { classRoom: room, subject: 'Math', master: true }],

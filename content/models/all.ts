@@ -2,6 +2,7 @@ import { canteen } from './canteen';
 import { classroom } from './classroom';
 import { doors } from './doors';
 import { bubbles } from './effects/bubbles';
+import { rewards } from './effects/rewards';
 import { scenes } from './effects/scenes';
 import { sparks } from './effects/sparks';
 import { gardens } from './gardens';
@@ -34,4 +35,5 @@ export const models: Models = {
     ...bubbles,
     ...sparks,
     ...scenes,
+    ...rewards,
 };

@@ -7,7 +7,7 @@ import {
     type TypedArray,
     VertexLayout,
 } from '@gltf-transform/core';
-import { EXTMeshGPUInstancing } from '@gltf-transform/extensions';
+import { EXTMeshGPUInstancing, KHRMaterialsUnlit } from '@gltf-transform/extensions';
 import type { Clip, Copy, Model, Part } from 'content/models/kit/model';
 import type { Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
@@ -27,6 +27,12 @@ export function quaternion([x, y, z]: Vec): Quaternion {
         cy * cx * cz + sy * sx * sz,
     ];
 }
+
+/** One white point, until the game shows another picture in its place. */
+const EMPTY_PICTURE = Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8/5+hHgAHggJ/PchI7wAAAABJRU5ErkJggg==',
+    'base64',
+);
 
 const sizes = { SCALAR: 1, VEC2: 2, VEC3: 3, VEC4: 4 } as const;
 
@@ -52,6 +58,11 @@ export async function writeGltf(
         const title = ownMaterial ? name : like;
         const material = materials.get(title) ?? document.createMaterial(title);
         if (ownMaterial) material.setExtras({ like });
+        if (like === 'PICTURE' && !material.getBaseColorTexture()) {
+            const texture = document.createTexture('picture').setImage(EMPTY_PICTURE).setMimeType('image/png');
+            material.setBaseColorTexture(texture.setURI(`${name}.png`));
+            material.setExtension('KHR_materials_unlit', document.createExtension(KHRMaterialsUnlit).createUnlit());
+        }
         materials.set(title, material);
         return material;
     };
@@ -131,7 +142,9 @@ export async function writeGltf(
     model.clips?.forEach(addClip);
     if (!usesInstancing) instancing.dispose();
 
-    const io = new NodeIO().registerExtensions([EXTMeshGPUInstancing]).setVertexLayout(VertexLayout.SEPARATE);
+    const io = new NodeIO()
+        .registerExtensions([EXTMeshGPUInstancing, KHRMaterialsUnlit])
+        .setVertexLayout(VertexLayout.SEPARATE);
     const { json, resources } = await io.writeJSON(document, { basename: name });
     return new Map([[`${name}.gltf`, new TextEncoder().encode(JSON.stringify(json))], ...Object.entries(resources)]);
 }

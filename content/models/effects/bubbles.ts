@@ -2,7 +2,7 @@ import { arc, stroke } from '../kit/chalk';
 import { blend, type Colour } from '../kit/colour';
 import { badge, disc, fan, heart, type Point, plate, star } from '../kit/flat';
 import type { Models } from '../kit/furniture';
-import type { Part } from '../kit/model';
+import type { Model, Part } from '../kit/model';
 import { along, bob, breathe, clip, comeAndGo, evenly, popped } from '../kit/motion';
 import { P } from '../kit/palette';
 import { join, type Shape } from '../kit/shape';
@@ -27,95 +27,95 @@ const icon = (scale: number, at: Vec): Part => ({
 });
 
 /** The lock that floats over a plot for sale. */
-const lockSign = effect(
-    'eff_tips01',
-    [
-        facing({
-            name: 'eff_tips01',
-            instanceID: 'eff_tips01',
-            at: [0, 1.5, 0],
-            shape: join(bubble(0.94, 0.86, '#FFF6E0', P.sun), padlock().scale(1.35).move(0, 0.46, 0.14).shine()),
-        }),
-    ],
-    [clip('eff_tips01', bob('face', 1.6, [0, 0, 0], 0.16), breathe('face', 1.6, 0.04))],
-);
+const lockSign = () =>
+    effect(
+        [
+            facing({
+                name: 'eff_tips01',
+                instanceID: 'eff_tips01',
+                at: [0, 1.5, 0],
+                shape: join(bubble(0.94, 0.86, '#FFF6E0', P.sun), padlock().scale(1.35).move(0, 0.46, 0.14).shine()),
+            }),
+        ],
+        [clip('eff_tips01', bob('face', 1.6, [0, 0, 0], 0.16), breathe('face', 1.6, 0.04))],
+    );
 
 /** Somebody can be hired here, or something is wanted. */
-const hint = effect(
-    'eff_tishi',
-    [
-        facing(
-            { name: 'eff_tishi_qipao', instanceID: 'eff_tishi_qipao', shape: bubble(0.48, 0.44) },
-            icon(1, [0, 0.32, 0.045]),
-        ),
-    ],
-    [clip('eff_tishi', bob('face', 1.4, [0, 0, 0], 0.06), breathe('face', 1.4, 0.05))],
-);
+const hint = () =>
+    effect(
+        [
+            facing(
+                { name: 'eff_tishi_qipao', instanceID: 'eff_tishi_qipao', shape: bubble(0.48, 0.44) },
+                icon(1, [0, 0.32, 0.045]),
+            ),
+        ],
+        [clip('eff_tishi', bob('face', 1.4, [0, 0, 0], 0.06), breathe('face', 1.4, 0.05))],
+    );
 
 /** A pupil wants something: tap it. It jumps out, then beckons. */
-const request = effect(
-    'eff_dianji',
-    [
-        facing(
-            { name: 'bubble', shape: bubble(0.5, 0.46, P.white, P.coral) },
-            {
-                name: 'eff_dianji_kuang',
-                instanceID: 'eff_dianji_kuang',
-                shape: iconSquare,
-                material: 'eff_icon_mat',
-                at: [0, 0.33, 0.04],
-                scale: evenly(1.12),
-            },
-            icon(0.94, [0, 0.33, 0.05]),
-        ),
-    ],
-    [
-        clip(
-            'eff_dianji01',
-            along('face', 'scale', 0.45, (t) => evenly(popped(t))),
-        ),
-        clip(
-            'eff_dianji02',
-            along('face', 'rotation', 1.2, (t) => [0, 0, t < 0.5 ? Math.sin(t * 2 * TURN) * 7 : 0]),
-            along('face', 'scale', 1.2, (t) => evenly(1 + 0.06 * Math.sin(t * TURN) ** 2)),
-        ),
-    ],
-);
+const request = () =>
+    effect(
+        [
+            facing(
+                { name: 'bubble', shape: bubble(0.5, 0.46, P.white, P.coral) },
+                {
+                    name: 'eff_dianji_kuang',
+                    instanceID: 'eff_dianji_kuang',
+                    shape: iconSquare,
+                    material: 'eff_icon_mat',
+                    at: [0, 0.33, 0.04],
+                    scale: evenly(1.12),
+                },
+                icon(0.94, [0, 0.33, 0.05]),
+            ),
+        ],
+        [
+            clip(
+                'eff_dianji01',
+                along('face', 'scale', 0.45, (t) => evenly(popped(t))),
+            ),
+            clip(
+                'eff_dianji02',
+                along('face', 'rotation', 1.2, (t) => [0, 0, t < 0.5 ? Math.sin(t * 2 * TURN) * 7 : 0]),
+                along('face', 'scale', 1.2, (t) => evenly(1 + 0.06 * Math.sin(t * TURN) ** 2)),
+            ),
+        ],
+    );
 
-const mood = effect(
-    'eff_biaoqing',
-    [
-        facing(
-            {
-                name: 'ring',
-                shape: join(disc(0.235, 22, '#E9DDF6'), disc(0.22, 22, P.white).move(0, 0, 0.004))
-                    .move(0, 0.26, 0)
-                    .shine(),
-            },
-            {
-                name: 'eff_icon_yuan',
-                instanceID: 'eff_icon_yuan',
-                shape: iconRound,
-                material: 'eff_icon_mat',
-                at: [0, 0.26, 0.01],
-            },
-        ),
-    ],
-    [
-        clip(
-            'eff_biaoqing',
-            along('face', 'scale', 2, (t) => evenly(comeAndGo(t))),
-            along('face', 'translation', 2, (t) => [0, 0.2 * t, 0]),
-        ),
-    ],
-);
+const mood = () =>
+    effect(
+        [
+            facing(
+                {
+                    name: 'ring',
+                    shape: join(disc(0.235, 22, '#E9DDF6'), disc(0.22, 22, P.white).move(0, 0, 0.004))
+                        .move(0, 0.26, 0)
+                        .shine(),
+                },
+                {
+                    name: 'eff_icon_yuan',
+                    instanceID: 'eff_icon_yuan',
+                    shape: iconRound,
+                    material: 'eff_icon_mat',
+                    at: [0, 0.26, 0.01],
+                },
+            ),
+        ],
+        [
+            clip(
+                'eff_biaoqing',
+                along('face', 'scale', 2, (t) => evenly(comeAndGo(t))),
+                along('face', 'translation', 2, (t) => [0, 0.2 * t, 0]),
+            ),
+        ],
+    );
 
 /** The shop's till is full. */
-const fullTill = effect(
-    'eff_money01',
-    [facing({ name: 'bubble', shape: join(bubble(0.7, 0.64, '#FFF6E0', P.sun), coin(0.2).move(0, 0.43, 0.09)) })],
-    [clip('eff_money01', bob('face', 1.2, [0, 0, 0], 0.14), breathe('face', 1.2, 0.05))],
-);
+const fullTill = () =>
+    effect(
+        [facing({ name: 'bubble', shape: join(bubble(0.7, 0.64, '#FFF6E0', P.sun), coin(0.2).move(0, 0.43, 0.09)) })],
+        [clip('eff_money01', bob('face', 1.2, [0, 0, 0], 0.14), breathe('face', 1.2, 0.05))],
+    );
 
 const line = (points: Point[], colour: Colour = P.ink, width = 0.035): Shape =>
     stroke(points, width, colour).move(0, 0, 0.012);
@@ -132,9 +132,8 @@ const eyes = (y: number, size: number): Shape =>
     join(...[-0.09, 0.09].map((x) => disc(size, 10, P.ink, size * 1.5).move(x, y, 0.012)));
 
 /** Answers to a tap: the face grows, shakes in its own way and goes. */
-function answer(name: string, shape: Shape, shake: (t: number) => Vec): Models {
+function answer(name: string, shape: Shape, shake: (t: number) => Vec): Model {
     return effect(
-        name,
         [facing({ name: 'mood', shape })],
         [
             clip(
@@ -147,88 +146,98 @@ function answer(name: string, shape: Shape, shake: (t: number) => Vec): Models {
 }
 
 const answers: Models = {
-    ...answer(
-        'eff_dianji_kaixin',
-        join(
-            face(
-                P.sun,
-                line(arc(-0.09, 0.03, 0.045, 6, 20, 160)),
-                line(arc(0.09, 0.03, 0.045, 6, 20, 160)),
-                fan(arc(0, -0.03, 0.1, 10, 180, 360), '#C4524F').move(0, 0, 0.012),
+    eff_dianji_kaixin: () =>
+        answer(
+            'eff_dianji_kaixin',
+            join(
+                face(
+                    P.sun,
+                    line(arc(-0.09, 0.03, 0.045, 6, 20, 160)),
+                    line(arc(0.09, 0.03, 0.045, 6, 20, 160)),
+                    fan(arc(0, -0.03, 0.1, 10, 180, 360), '#C4524F').move(0, 0, 0.012),
+                ),
+                ...[-1, 1].map((side) =>
+                    plate(heart(0.16), 0.02, 0, P.coral)
+                        .move(side * 0.3, 0.55, 0)
+                        .shine(),
+                ),
             ),
-            ...[-1, 1].map((side) =>
-                plate(heart(0.16), 0.02, 0, P.coral)
-                    .move(side * 0.3, 0.55, 0)
+            (t) => [0, 0, Math.sin(t * TURN * 2) * 10],
+        ),
+    eff_dianji_jingkong: () =>
+        answer(
+            'eff_dianji_jingkong',
+            face(
+                '#8CC8FF',
+                eyes(0.05, 0.035),
+                disc(0.05, 12, '#C4524F', 0.07).move(0, -0.11, 0.012),
+                line(
+                    [
+                        [-0.17, 0.2],
+                        [-0.17, 0.1],
+                    ],
+                    P.cobalt,
+                    0.02,
+                ),
+                line(
+                    [
+                        [-0.13, 0.22],
+                        [-0.13, 0.13],
+                    ],
+                    P.cobalt,
+                    0.02,
+                ),
+            ),
+            (t) => [0, 0, Math.sin(t * TURN * 9) * 5],
+        ),
+    eff_dianji_fennu: () =>
+        answer(
+            'eff_dianji_fennu',
+            join(
+                face(
+                    '#FF7A66',
+                    eyes(0.02, 0.028),
+                    line([
+                        [-0.16, 0.13],
+                        [-0.05, 0.07],
+                    ]),
+                    line([
+                        [0.16, 0.13],
+                        [0.05, 0.07],
+                    ]),
+                    line(arc(0, -0.17, 0.08, 8, 30, 150)),
+                ),
+                plate(star(0.09, 0.03, 4), 0.02, 0, P.coralDark)
+                    .move(-0.22, 0.56, 0)
                     .shine(),
             ),
+            (t) => [0, 0, Math.sin(t * TURN * 4) * 8],
         ),
-        (t) => [0, 0, Math.sin(t * TURN * 2) * 10],
-    ),
-    ...answer(
-        'eff_dianji_jingkong',
-        face(
-            '#8CC8FF',
-            eyes(0.05, 0.035),
-            disc(0.05, 12, '#C4524F', 0.07).move(0, -0.11, 0.012),
-            line(
-                [
-                    [-0.17, 0.2],
-                    [-0.17, 0.1],
-                ],
-                P.cobalt,
-                0.02,
-            ),
-            line(
-                [
-                    [-0.13, 0.22],
-                    [-0.13, 0.13],
-                ],
-                P.cobalt,
-                0.02,
-            ),
+    eff_jingxing: () =>
+        effect(
+            [
+                facing({
+                    name: 'star',
+                    shape: join(badge(0.3, P.sun, 0.05), badge(0.2, '#FFF3B0', 0.06))
+                        .move(0, 0.3, 0)
+                        .shine(),
+                }),
+            ],
+            [
+                clip(
+                    'eff_jingxing',
+                    along('face', 'scale', 0.9, (t) => evenly(comeAndGo(t))),
+                    along('face', 'rotation', 0.9, (t) => [0, 0, (1 - t) ** 2 * 160]),
+                ),
+            ],
         ),
-        (t) => [0, 0, Math.sin(t * TURN * 9) * 5],
-    ),
-    ...answer(
-        'eff_dianji_fennu',
-        join(
-            face(
-                '#FF7A66',
-                eyes(0.02, 0.028),
-                line([
-                    [-0.16, 0.13],
-                    [-0.05, 0.07],
-                ]),
-                line([
-                    [0.16, 0.13],
-                    [0.05, 0.07],
-                ]),
-                line(arc(0, -0.17, 0.08, 8, 30, 150)),
-            ),
-            plate(star(0.09, 0.03, 4), 0.02, 0, P.coralDark)
-                .move(-0.22, 0.56, 0)
-                .shine(),
-        ),
-        (t) => [0, 0, Math.sin(t * TURN * 4) * 8],
-    ),
-    ...effect(
-        'eff_jingxing',
-        [
-            facing({
-                name: 'star',
-                shape: join(badge(0.3, P.sun, 0.05), badge(0.2, '#FFF3B0', 0.06))
-                    .move(0, 0.3, 0)
-                    .shine(),
-            }),
-        ],
-        [
-            clip(
-                'eff_jingxing',
-                along('face', 'scale', 0.9, (t) => evenly(comeAndGo(t))),
-                along('face', 'rotation', 0.9, (t) => [0, 0, (1 - t) ** 2 * 160]),
-            ),
-        ],
-    ),
 };
 
-export const bubbles: Models = { ...lockSign, ...hint, ...request, ...mood, ...fullTill, ...answers };
+export const bubbles: Models = {
+    eff_tips01: lockSign,
+    eff_tishi: hint,
+    eff_dianji: request,
+    eff_biaoqing: mood,
+    eff_money01: fullTill,
+    ...answers,
+};

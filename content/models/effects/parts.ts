@@ -1,9 +1,8 @@
 import { blend, type Colour } from '../kit/colour';
-import { fan, type Point, plate, roundedRectangle } from '../kit/flat';
-import type { Models } from '../kit/furniture';
-import type { Clip, Part } from '../kit/model';
+import { disc, fan, gleamOf, type Point, plate, roundedRectangle } from '../kit/flat';
+import type { Clip, Model, Part } from '../kit/model';
 import { P } from '../kit/palette';
-import { cylinder, turned } from '../kit/round';
+import { cylinder } from '../kit/round';
 import { join, type Shape } from '../kit/shape';
 import { clamp, type Vec } from '../kit/vector';
 
@@ -34,21 +33,18 @@ export function bubble(width: number, height: number, paint: Colour = P.white, r
     ).shine();
 }
 
+export const gleam = (size: number): Shape => gleamOf(size, '#FFF3B0').shine();
+
 export const coin = (radius: number): Shape =>
     join(
         cylinder(radius, radius * 0.26, radius * 0.08, 14, P.sunDark).move(0, -radius * 0.13, 0),
-        turned(
-            [
-                [radius * 0.72, radius * 0.15],
-                [0, radius * 0.15],
-            ],
-            14,
-            '#FFE27A',
+        ...[0, 180].map((side) =>
+            disc(radius * 0.72, 14, '#FFE27A')
+                .turn(-90 + side, 0)
+                .move(0, (side ? -1 : 1) * radius * 0.15, 0),
         ),
     )
         .turn(90, 0)
         .shine();
 
-export const effect = (name: string, parts: Part[], clips: Clip[] = []): Models => ({
-    [name]: () => ({ parts, clips }),
-});
+export const effect = (parts: Part[], clips: Clip[] = []): Model => ({ parts, clips });

@@ -4,7 +4,7 @@ import { stroke, write } from '../kit/chalk';
 import { blend, type Colour } from '../kit/colour';
 import { badge, fan, plate, roundedRectangle } from '../kit/flat';
 import type { Models } from '../kit/furniture';
-import type { Part, Track } from '../kit/model';
+import type { Model, Part, Track } from '../kit/model';
 import { along, bob, breathe, clip, evenly, popped } from '../kit/motion';
 import { P } from '../kit/palette';
 import { ball, cylinder, tube, turned } from '../kit/round';
@@ -67,7 +67,7 @@ const letterZ = (size: number): Shape =>
         ),
     ).shine();
 
-function sleeping(): Models {
+function sleeping(): Model {
     const letters = rising(
         'z',
         [letterZ(1), letterZ(1), letterZ(1)],
@@ -75,7 +75,7 @@ function sleeping(): Models {
         (own) => [-0.14 * own - 0.08, 0.1 + own * 0.72, -0.1 * own],
         1.1,
     );
-    return effect('eff_shuijiao', letters.parts, [clip('eff_shuijiao', ...letters.tracks)]);
+    return effect(letters.parts, [clip('eff_shuijiao', ...letters.tracks)]);
 }
 
 const puff = (size: number, colour: Colour = P.white): Shape =>
@@ -100,7 +100,7 @@ const hammer = (): Shape =>
     ).shine();
 
 /** Dust, a busy hammer and flying stars while something is being built. */
-function building(): Models {
+function building(): Model {
     const ring = Array.from({ length: 9 }, (_, i) => puff(0.34 + (i % 3) * 0.08, i % 4 ? P.white : '#FFF0D6'));
     const dust = rising('dust', ring, 1.5, (own, i) => {
         const a = (i / 9) * TURN;
@@ -122,7 +122,6 @@ function building(): Models {
         children: [{ name: 'hammer', shape: hammer() }],
     };
     return effect(
-        'eff_building01',
         [...dust.parts, ...stars.parts, tool],
         [
             clip(
@@ -136,7 +135,7 @@ function building(): Models {
 }
 
 /** Two pupils in a cloud. */
-function fight(): Models {
+function fight(): Model {
     const cloud = rising(
         'dust',
         Array.from({ length: 8 }, (_, i) => puff(0.3 + (i % 2) * 0.09)),
@@ -152,15 +151,11 @@ function fight(): Models {
         0.8,
         (own, i) => [(i ? 1 : -1) * own * 0.7, 0.7 + own * 0.5, 0],
     );
-    return effect(
-        'eff_dadouyanwu',
-        [...cloud.parts, ...stars.parts],
-        [clip('eff_dadouyanwu', ...cloud.tracks, ...stars.tracks)],
-    );
+    return effect([...cloud.parts, ...stars.parts], [clip('eff_dadouyanwu', ...cloud.tracks, ...stars.tracks)]);
 }
 
 /** Look here: an arrow over a ring on the ground. */
-function guide(): Models {
+function guide(): Model {
     const arrow = plate(
         [
             [0, 0],
@@ -184,7 +179,6 @@ function guide(): Models {
         P.sun,
     ).shine();
     return effect(
-        'eff_begin02',
         [
             { name: 'ring', shape: ring },
             { name: 'root', turn: TO_CAMERA, at: [0, 0.55, 0], children: [{ name: 'arrow', shape: arrow.shine() }] },
@@ -193,13 +187,13 @@ function guide(): Models {
     );
 }
 
-function cooking(): Models {
+function cooking(): Model {
     const steam = rising('steam', [puff(0.11), puff(0.13), puff(0.1), puff(0.12)], 1.8, (own, i) => [
         Math.sin(own * 5 + i) * 0.07,
         own * 0.8,
         0,
     ]);
-    return effect('eff_cook', steam.parts, [clip('eff_cook', ...steam.tracks)]);
+    return effect(steam.parts, [clip('eff_cook', ...steam.tracks)]);
 }
 
 const note = (colour: Colour): Shape =>
@@ -220,7 +214,7 @@ const note = (colour: Colour): Shape =>
     ).shine();
 
 /** Signs that rise from a screen or a board on the wall; the wall lies behind, at -z. */
-function wallSigns(name: string, shapes: Shape[], width: number, z: number): Models {
+function wallSigns(name: string, shapes: Shape[], width: number, z: number): Model {
     const signs = rising(
         name.slice(4),
         shapes,
@@ -233,14 +227,14 @@ function wallSigns(name: string, shapes: Shape[], width: number, z: number): Mod
         1,
         [0, 0, 0],
     );
-    return effect(name, signs.parts, [clip(name, ...signs.tracks)]);
+    return effect(signs.parts, [clip(name, ...signs.tracks)]);
 }
 
 const chalked = (text: string, colour: Colour) =>
     write(text, -0.1, -0.1, 0.26, colour).scale(-1, 1, 1).bothSides(1).shine();
 
 /** How full the bar over somebody's head is: the game hangs its ring on the second child of `turn`. */
-function progress(): Models {
+function progress(): Model {
     const back = plate(roundedRectangle(0.4, 0.4, 0.2, 6), 0.02, 0, P.white)
         .move(0, 0, -0.02)
         .shine();
@@ -256,7 +250,6 @@ function progress(): Models {
         ],
     };
     return effect(
-        'eff_bar01',
         [bar],
         [
             clip(
@@ -275,137 +268,145 @@ function progress(): Models {
     );
 }
 
-const still = (name: string, ...shapes: [part: string, shape: Shape, at?: Vec][]): Models =>
-    effect(
-        name,
-        shapes.map(([part, shape, at]) => ({ name: part, shape, at })),
-    );
+const still = (...shapes: [part: string, shape: Shape, at?: Vec][]): Model =>
+    effect(shapes.map(([name, shape, at]) => ({ name, shape, at })));
 
 /** What pupils carry or work with. */
 const carried: Models = {
-    ...still('eff_food', ['tray', tray(P.mint, '#FFB35C', '#E8503F')]),
-    ...still(
-        'eff_book01',
-        ['notebook', openBook(P.coral).scale(0.8), [0.36, 0.73, 0]],
-        [
-            'pen',
-            tube(
-                [
-                    [-0.1, 0.01, 0.06],
-                    [0.08, 0.01, -0.06],
-                ],
-                0.013,
-                5,
-                P.sun,
-                1,
-            ),
-            [0.371, 0.81, -0.012],
-        ],
-        [
-            'books',
-            join(book(P.violet, 0.26, 0.2).move(0, 0.03, 0), book(P.mint, 0.24, 0.18).turn(0, 12).move(0, 0.085, 0)),
-            [-0.478, 0.73, -0.029],
-        ],
-        ['eraser', box(0.1, 0.05, 0.06, 0.014, P.pink).move(0, 0.03, 0), [-0.056, 0.75, 0.259]],
-    ),
-    ...still('eff_book02', [
-        'paper',
-        join(
-            box(0.34, 0.012, 0.44, 0.004, P.white),
-            ...[-0.12, -0.04, 0.04, 0.12].map((z) => box(0.22, 0.004, 0.02, 0, '#B9C4DA').move(0, 0.008, z).shade(0)),
-            box(0.06, 0.004, 0.06, 0, P.coral).move(-0.11, 0.008, -0.17).shade(0),
-        ).move(0, 0.76, 0),
-    ]),
+    eff_food: () => still(['tray', tray(P.mint, '#FFB35C', '#E8503F')]),
+    eff_book01: () =>
+        still(
+            ['notebook', openBook(P.coral).scale(0.8), [0.36, 0.73, 0]],
+            [
+                'pen',
+                tube(
+                    [
+                        [-0.1, 0.01, 0.06],
+                        [0.08, 0.01, -0.06],
+                    ],
+                    0.013,
+                    5,
+                    P.sun,
+                    1,
+                ),
+                [0.371, 0.81, -0.012],
+            ],
+            [
+                'books',
+                join(
+                    book(P.violet, 0.26, 0.2).move(0, 0.03, 0),
+                    book(P.mint, 0.24, 0.18).turn(0, 12).move(0, 0.085, 0),
+                ),
+                [-0.478, 0.73, -0.029],
+            ],
+            ['eraser', box(0.1, 0.05, 0.06, 0.014, P.pink).move(0, 0.03, 0), [-0.056, 0.75, 0.259]],
+        ),
+    eff_book02: () =>
+        still([
+            'paper',
+            join(
+                box(0.34, 0.012, 0.44, 0.004, P.white),
+                ...[-0.12, -0.04, 0.04, 0.12].map((z) =>
+                    box(0.22, 0.004, 0.02, 0, '#B9C4DA').move(0, 0.008, z).shade(0),
+                ),
+                box(0.06, 0.004, 0.06, 0, P.coral).move(-0.11, 0.008, -0.17).shade(0),
+            ).move(0, 0.76, 0),
+        ]),
 };
 
 /** Lost things that pupils ask for, lying a little askew so that one sees them. */
 const lost: Models = {
-    ...still('mod_finditem01', [
-        'envelope',
-        join(
-            cushion(0.34, 0.46, 0.06, 0.03, 1, P.coralDark),
-            plate(
-                [
-                    [-0.17, 0.21],
-                    [0.17, 0.21],
-                    [0, 0.05],
-                ],
-                0.02,
-                0,
-                P.coral,
-            ).move(0, 0, 0.032),
-            cylinder(0.07, 0.03, 0.006, 12, P.sun).turn(90, 0).move(0, 0.04, 0.03),
-        )
-            .turn(-35, -55)
-            .move(0, 0.24, 0),
-    ]),
-    ...still('mod_finditem02', [
-        'lollipop',
-        join(
-            tube(
-                [
-                    [0, -0.36, 0],
-                    [0, 0, 0],
-                ],
-                0.022,
-                6,
-                P.white,
-                1,
-            ),
-            cylinder(0.19, 0.09, 0.03, 16, P.pink).turn(90, 0).move(0, 0.1, -0.045),
-            stroke(
-                Array.from({ length: 26 }, (_, i): [number, number] => [
-                    Math.cos(i * 0.5) * i * 0.0064,
-                    0.1 + Math.sin(i * 0.5) * i * 0.0064,
-                ]),
-                0.035,
-                P.white,
-            ).move(0, 0, 0.05),
-        )
-            .turn(-30, -55, 14)
-            .move(0, 0.36, 0),
-    ]),
-    ...still('mod_finditem03', [
-        'folder',
-        join(
-            box(0.4, 0.5, 0.05, 0.016, P.sun),
-            box(0.34, 0.44, 0.04, 0.006, P.white).move(0.02, 0.03, 0.014),
-            box(0.4, 0.4, 0.02, 0.01, P.sunDark).move(0, -0.05, 0.04),
-            badge(0.09, P.coral).move(0, -0.05, 0.055),
-        )
-            .turn(-35, -55)
-            .move(0, 0.28, 0),
-    ]),
-    ...still('mod_finditem04', [
-        'phone',
-        join(
-            cushion(0.25, 0.46, 0.05, 0.024, 2, P.iron),
-            plate(roundedRectangle(0.21, 0.38, 0.02), 0.01, 0, (p) => blend('#FF9FB5', '#8CE8FF', p[1] * 2.4 + 0.5))
-                .move(0, 0, 0.024)
-                .shine(),
-        )
-            .turn(-35, -55, 10)
-            .move(0, 0.26, 0),
-    ]),
-    ...still('mod_finditem05', ['cube', magicCube().turn(0, 20).move(0, 0.19, 0)]),
-    ...still('mod_finditem06', [
-        'pad',
-        join(
-            cushion(0.5, 0.22, 0.1, 0.05, 2, P.violet),
-            ...[-0.18, 0.18].map((x) => ball(0.1, 0.13, 0.065, 9, 6, P.violet).move(x, -0.09, 0)),
-            box(0.13, 0.04, 0.02, 0.008, P.white).move(0.13, 0.02, 0.055),
-            box(0.04, 0.13, 0.02, 0.008, P.white).move(0.13, 0.02, 0.055),
-            ...[P.coral, P.sun, P.mint, P.sky].map((colour, i) =>
-                ball(0.026, 0.026, 0.016, 7, 4, colour).move(
-                    -0.13 + Math.cos(i * 1.571) * 0.045,
-                    0.02 + Math.sin(i * 1.571) * 0.045,
-                    0.055,
+    mod_finditem01: () =>
+        still([
+            'envelope',
+            join(
+                cushion(0.34, 0.46, 0.06, 0.03, 1, P.coralDark),
+                plate(
+                    [
+                        [-0.17, 0.21],
+                        [0.17, 0.21],
+                        [0, 0.05],
+                    ],
+                    0.02,
+                    0,
+                    P.coral,
+                ).move(0, 0, 0.032),
+                cylinder(0.07, 0.03, 0.006, 12, P.sun).turn(90, 0).move(0, 0.04, 0.03),
+            )
+                .turn(-35, -55)
+                .move(0, 0.24, 0),
+        ]),
+    mod_finditem02: () =>
+        still([
+            'lollipop',
+            join(
+                tube(
+                    [
+                        [0, -0.36, 0],
+                        [0, 0, 0],
+                    ],
+                    0.022,
+                    6,
+                    P.white,
+                    1,
                 ),
-            ),
-        )
-            .turn(-40, -55)
-            .move(0, 0.24, 0),
-    ]),
+                cylinder(0.19, 0.09, 0.03, 16, P.pink).turn(90, 0).move(0, 0.1, -0.045),
+                stroke(
+                    Array.from({ length: 26 }, (_, i): [number, number] => [
+                        Math.cos(i * 0.5) * i * 0.0064,
+                        0.1 + Math.sin(i * 0.5) * i * 0.0064,
+                    ]),
+                    0.035,
+                    P.white,
+                ).move(0, 0, 0.05),
+            )
+                .turn(-30, -55, 14)
+                .move(0, 0.36, 0),
+        ]),
+    mod_finditem03: () =>
+        still([
+            'folder',
+            join(
+                box(0.4, 0.5, 0.05, 0.016, P.sun),
+                box(0.34, 0.44, 0.04, 0.006, P.white).move(0.02, 0.03, 0.014),
+                box(0.4, 0.4, 0.02, 0.01, P.sunDark).move(0, -0.05, 0.04),
+                badge(0.09, P.coral).move(0, -0.05, 0.055),
+            )
+                .turn(-35, -55)
+                .move(0, 0.28, 0),
+        ]),
+    mod_finditem04: () =>
+        still([
+            'phone',
+            join(
+                cushion(0.25, 0.46, 0.05, 0.024, 2, P.iron),
+                plate(roundedRectangle(0.21, 0.38, 0.02), 0.01, 0, (p) => blend('#FF9FB5', '#8CE8FF', p[1] * 2.4 + 0.5))
+                    .move(0, 0, 0.024)
+                    .shine(),
+            )
+                .turn(-35, -55, 10)
+                .move(0, 0.26, 0),
+        ]),
+    mod_finditem05: () => still(['cube', magicCube().turn(0, 20).move(0, 0.19, 0)]),
+    mod_finditem06: () =>
+        still([
+            'pad',
+            join(
+                cushion(0.5, 0.22, 0.1, 0.05, 2, P.violet),
+                ...[-0.18, 0.18].map((x) => ball(0.1, 0.13, 0.065, 9, 6, P.violet).move(x, -0.09, 0)),
+                box(0.13, 0.04, 0.02, 0.008, P.white).move(0.13, 0.02, 0.055),
+                box(0.04, 0.13, 0.02, 0.008, P.white).move(0.13, 0.02, 0.055),
+                ...[P.coral, P.sun, P.mint, P.sky].map((colour, i) =>
+                    ball(0.026, 0.026, 0.016, 7, 4, colour).move(
+                        -0.13 + Math.cos(i * 1.571) * 0.045,
+                        0.02 + Math.sin(i * 1.571) * 0.045,
+                        0.055,
+                    ),
+                ),
+            )
+                .turn(-40, -55)
+                .move(0, 0.24, 0),
+        ]),
 };
 
 function magicCube(): Shape {
@@ -424,25 +425,27 @@ function magicCube(): Shape {
 }
 
 export const scenes: Models = {
-    ...sleeping(),
-    ...building(),
-    ...fight(),
-    ...guide(),
-    ...cooking(),
-    ...wallSigns('eff_tv01', [note(P.coral), note(P.violet), note(P.sunDark)], 1.2, -0.12),
-    ...wallSigns(
-        'eff_blackbo01',
-        [chalked('A', '#FFD98A'), chalked('2', '#FFFFFF'), chalked('+', '#FFB0A0'), chalked('B', '#FFFFFF')],
-        3,
-        0.3,
-    ),
-    ...wallSigns(
-        'eff_computer01',
-        [badge(0.07, P.mint), badge(0.07, P.sun), badge(0.07, P.sky)].map((shape) => shape.shine()),
-        0.5,
-        0.1,
-    ),
-    ...progress(),
+    eff_shuijiao: sleeping,
+    eff_building01: building,
+    eff_dadouyanwu: fight,
+    eff_begin02: guide,
+    eff_cook: cooking,
+    eff_tv01: () => wallSigns('eff_tv01', [note(P.coral), note(P.violet), note(P.sunDark)], 1.2, -0.12),
+    eff_blackbo01: () =>
+        wallSigns(
+            'eff_blackbo01',
+            [chalked('A', '#FFD98A'), chalked('2', '#FFFFFF'), chalked('+', '#FFB0A0'), chalked('B', '#FFFFFF')],
+            3,
+            0.3,
+        ),
+    eff_computer01: () =>
+        wallSigns(
+            'eff_computer01',
+            [badge(0.07, P.mint), badge(0.07, P.sun), badge(0.07, P.sky)].map((shape) => shape.shine()),
+            0.5,
+            0.1,
+        ),
+    eff_bar01: progress,
     ...carried,
     ...lost,
 };

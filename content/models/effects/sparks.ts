@@ -1,17 +1,17 @@
 import { type Colour, rgb } from '../kit/colour';
-import { badge, gleamOf } from '../kit/flat';
+import { badge } from '../kit/flat';
 import type { Models } from '../kit/furniture';
-import type { Part, Track } from '../kit/model';
+import type { Model, Part, Track } from '../kit/model';
 import { along, clip, comeAndGo, evenly, popped } from '../kit/motion';
 import { P } from '../kit/palette';
 import { seeded } from '../kit/random';
 import { Shape } from '../kit/shape';
 import { TURN, type Vec } from '../kit/vector';
-import { coin, effect, TO_CAMERA } from './parts';
+import { coin, effect, gleam, TO_CAMERA } from './parts';
 
 /** Small things that fly: coins, stars and light. Each is a part of its own, all drawn from one source in one call. */
 
-const gleam = gleamOf(0.16, '#FFF3B0').shine();
+const spark = gleam(0.16);
 const small = badge(0.11, P.sun, 0.03).shine();
 const money = coin(0.15);
 
@@ -42,7 +42,7 @@ function swarm(
 }
 
 /** Coins that leap out of somebody's pocket. */
-function payment(): Models {
+function payment(): Model {
     const random = seeded(3);
     const throws = Array.from({ length: 6 }, (_, i) => ({
         a: (i / 6) * TURN + random(),
@@ -54,11 +54,11 @@ function payment(): Models {
         const y = 4 * high * t * (1 - t) * (1 - 0.25 * t);
         return { at: [Math.cos(a) * reach * t, y, Math.sin(a) * reach * t], size: comeAndGo(t) };
     });
-    return effect('eff_money', parts, [clip('eff_money', ...tracks)]);
+    return effect(parts, [clip('eff_money', ...tracks)]);
 }
 
 /** Stars and gleams that burst from a new thing. */
-function shine(): Models {
+function shine(): Model {
     const burst = (shift: number) => (t: number, i: number) => {
         const a = ((i + shift) / 7) * TURN;
         const far = (0.5 + (i % 3) * 0.22) * (1 - (1 - t) ** 3);
@@ -66,12 +66,8 @@ function shine(): Models {
         return { at, size: (1 - t) * popped(Math.min(1, t * 4)) * 1.3 };
     };
     const stars = swarm(7, 'eff_star', small, 1, burst(0));
-    const gleams = swarm(7, 'eff_gleam', gleam, 1, burst(0.5));
-    return effect(
-        'eff_shine',
-        [...stars.parts, ...gleams.parts],
-        [clip('eff_shine', ...stars.tracks, ...gleams.tracks)],
-    );
+    const gleams = swarm(7, 'eff_gleam', spark, 1, burst(0.5));
+    return effect([...stars.parts, ...gleams.parts], [clip('eff_shine', ...stars.tracks, ...gleams.tracks)]);
 }
 
 /** A curtain of light, one unit wide, that stands on the ground and fades upward. */
@@ -97,7 +93,7 @@ function curtain(from: [number, number], to: [number, number], colour: Colour, s
 }
 
 /** Light rises round a room that has just been built. Drawn in one unit, which the room's size stretches. */
-function levelUp(): Models {
+function levelUp(): Model {
     const [west, north, east, south] = [-1, -1, 0, -0.35];
     const corners: [number, number][] = [
         [west, north],
@@ -125,7 +121,6 @@ function levelUp(): Models {
         scale: [1, 0.001, 1],
     }));
     return effect(
-        'eff_leveup',
         [{ name: 'wall', shape: wall, material: 'GLOW', scale: [1, 0.001, 1] }, ...beams],
         [
             clip(
@@ -148,35 +143,42 @@ function levelUp(): Models {
 }
 
 /** Sparkles over the wishing pool. */
-function wishes(): Models {
+function wishes(): Model {
     const random = seeded(21);
     const places = Array.from({ length: 9 }, () => ({ a: random() * TURN, r: 0.3 + random() * 1.1, shift: random() }));
-    const { parts, tracks } = swarm(9, 'eff_gleam', gleam, 3, (t, i) => {
+    const { parts, tracks } = swarm(9, 'eff_gleam', spark, 3, (t, i) => {
         const { a, r, shift } = places[i];
         const own = (t + shift) % 1;
         return { at: [Math.cos(a) * r, 0.3 + own * 1.5, Math.sin(a) * r], size: Math.sin(own * Math.PI) * 0.9 };
     });
-    return effect('eff_sce01', parts, [clip('eff_sce', ...tracks)]);
+    return effect(parts, [clip('eff_sce', ...tracks)]);
 }
 
 /** Golden light round something that was lost. */
-function found(): Models {
-    const { parts, tracks } = swarm(6, 'eff_gleam', gleam, 4, (t, i) => {
+function found(): Model {
+    const { parts, tracks } = swarm(6, 'eff_gleam', spark, 4, (t, i) => {
         const own = (t * 2 + i / 6) % 1;
         const a = (i / 6 + t) * TURN;
         return { at: [Math.cos(a) * 0.42, 0.1 + own * 0.8, Math.sin(a) * 0.42], size: Math.sin(own * Math.PI) };
     });
-    return effect('eff_finditemshow', parts, [clip('eff_finditemshow', ...tracks)]);
+    return effect(parts, [clip('eff_finditemshow', ...tracks)]);
 }
 
 /** The sponsor brings so much money that it flies about. */
-function sponsor(): Models {
+function sponsor(): Model {
     const { parts, tracks } = swarm(8, 'eff_coin', money, 2.4, (t, i) => {
         const own = (t + i / 8) % 1;
         const a = (i / 8 + t) * TURN;
         return { at: [Math.cos(a) * 0.6, 0.25 + own * 1.5, Math.sin(a) * 0.6], size: Math.sin(own * Math.PI) * 0.9 };
     });
-    return effect('eff_songqian', parts, [clip('eff_songqian', ...tracks)]);
+    return effect(parts, [clip('eff_songqian', ...tracks)]);
 }
 
-export const sparks: Models = { ...payment(), ...shine(), ...levelUp(), ...wishes(), ...found(), ...sponsor() };
+export const sparks: Models = {
+    eff_money: payment,
+    eff_shine: shine,
+    eff_leveup: levelUp,
+    eff_sce01: wishes,
+    eff_finditemshow: found,
+    eff_songqian: sponsor,
+};

@@ -3,9 +3,9 @@ import type { Vec } from './vector';
 
 /**
  * Names of the scene's shared materials: solid, soft dark on the ground, light that adds up, the same only by night, and
- * the pictures of the icon atlas.
+ * the pictures of the icon atlas. PICTURE is a plain one whose picture the game puts in.
  */
-export type Material = 'BASE' | 'PAD' | 'GLOW' | 'NIGHT' | 'eff_icon_mat';
+export type Material = 'BASE' | 'PAD' | 'GLOW' | 'NIGHT' | 'eff_icon_mat' | 'PICTURE';
 
 /** How surroundings darken a shape. */
 export interface Shading {

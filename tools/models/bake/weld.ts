@@ -16,15 +16,16 @@ export interface Packed {
 const byte = (x: number) => Math.round(Math.min(1, Math.max(0, x)) * 255);
 
 /** A picture fills the whole of a flat shape. On the screen +x lies to the left. */
-function pictureUvs(positions: Float32Array): number[] {
+function pictureUvs(positions: Float32Array, fromTop: boolean): number[] {
     const [xs, ys] = [0, 1].map((axis) => positions.filter((_, i) => i % 3 === axis));
     const share = (value: number, all: Float32Array) =>
         (value - Math.min(...all)) / (Math.max(...all) - Math.min(...all) || 1);
-    return Array.from(xs, (x, i) => [1 - share(x, xs), share(ys[i], ys)]).flat();
+    return Array.from(xs, (x, i) => [1 - share(x, xs), fromTop ? 1 - share(ys[i], ys) : share(ys[i], ys)]).flat();
 }
 
 export function weld(solid: Solid, material: Material): Packed {
-    const seeThrough = material !== 'BASE' && material !== 'eff_icon_mat';
+    const isPicture = material === 'eff_icon_mat' || material === 'PICTURE';
+    const seeThrough = material !== 'BASE' && !isPicture;
     const { positions, normals, colours, opacities, lits, indices } = solid;
     const known = new Map<string, number>();
     const kept: number[] = [];
@@ -54,7 +55,8 @@ export function weld(solid: Solid, material: Material): Packed {
     const places = Float32Array.from(take(positions, 3));
     // A texture coordinate of k / 8, and its unused half.
     const kinds = () => kept.flatMap((i) => [lits[i] / 8, 0]);
-    const uvs = material === 'eff_icon_mat' ? pictureUvs(places) : material === 'BASE' ? kinds() : undefined;
+    // The atlas is read from its lowest row, plain pictures from their highest.
+    const uvs = isPicture ? pictureUvs(places, material === 'PICTURE') : material === 'BASE' ? kinds() : undefined;
     return {
         positions: places,
         normals: seeThrough ? undefined : Int8Array.from(take(normals, 3), (x) => Math.round(x * 127)),

@@ -94,15 +94,15 @@ async function shoot(photo: Photo): Promise<Counted> {
     const target = pointCamera(camera, photo);
 
     const kinds = new Map<string, { drawn: Drawn; places: Matrix[] }>();
-    const keyOf = ({ id, moment }: Thing) => [id, ...(moment ?? [])].join();
+    const keyOf = ({ id, moments = [] }: Thing) => [id, ...moments].join();
     for (const key of new Set(photo.things.map(keyOf))) {
         const things = photo.things.filter((thing) => keyOf(thing) === key);
-        const [{ id, moment }] = things;
+        const [{ id, moments }] = things;
         const [gltf, buffer] = await Promise.all([
             fetch(`/files/${id}.gltf`).then((answer) => answer.json()),
             fetch(`/files/${id}.mesh.bin`).then((answer) => answer.arrayBuffer()),
         ]);
-        readModel(gltf, new DataView(buffer), moment).forEach((drawn, i) => {
+        readModel(gltf, new DataView(buffer), moments).forEach((drawn, i) => {
             const source = drawn.sharedAs ?? `${key}#${i}`;
             const kind = kinds.get(source) ?? { drawn, places: [] };
             kinds.set(source, kind);

@@ -89,9 +89,9 @@ function pose(gltf: Gltf, buffer: DataView, [name, share]: Moment): void {
     }
 }
 
-/** Everything that a model file draws, at rest or at one moment of a clip. */
-export function readModel(gltf: Gltf, buffer: DataView, moment?: Moment): Drawn[] {
-    if (moment) pose(gltf, buffer, moment);
+/** Everything that a model file draws, at rest or where some clips have left it. */
+export function readModel(gltf: Gltf, buffer: DataView, moments: Moment[] = []): Drawn[] {
+    for (const moment of moments) pose(gltf, buffer, moment);
     const drawn: Drawn[] = [];
 
     const copies = (node: GltfNode, own: Matrix): Matrix[] => {

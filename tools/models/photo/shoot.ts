@@ -11,7 +11,8 @@ export interface Thing {
     at: [x: number, y: number, z: number];
     turn?: number;
     scale?: [x: number, y: number, z: number];
-    moment?: Moment;
+    /** Clips that have run, one after another, each up to a share of it. */
+    moments?: Moment[];
 }
 
 export interface Photo {

@@ -1,0 +1,488 @@
+import { box, pillow } from '../kit/box';
+import { type Colour, tone } from '../kit/colour';
+import { badge, fan, type Point, plate, rectangle, roundedRectangle, star } from '../kit/flat';
+import type { Models } from '../kit/furniture';
+import type { Model, Part, Track } from '../kit/model';
+import { along, breathe, clip, comeAndGo, evenly, popped } from '../kit/motion';
+import { P } from '../kit/palette';
+import { seeded } from '../kit/random';
+import { ball, cylinder, tube, turned } from '../kit/round';
+import { join, type Shape } from '../kit/shape';
+import { dot, TURN, unit, type Vec } from '../kit/vector';
+import { coin, effect, gleam } from './parts';
+
+/**
+ * Celebrations over the whole screen. Their scene is 24 units high and has no lights, so shapes bring their own shading.
+ * What the game doesn't turn round itself stands with its back to +z here.
+ */
+
+const LIGHT = unit([-0.45, 0.75, 0.6]);
+const sunny = (shape: Shape): Shape =>
+    shape.paint((_p, n, colour) => tone(colour, 0.8 + 0.28 * Math.max(0, dot(n, LIGHT)))).shine();
+
+const rays = (count: number, length: number, colour: Colour): Shape =>
+    join(
+        ...Array.from({ length: count }, (_, i) => {
+            const beam: Point[] = [
+                [-0.05 * length, 0],
+                [0.05 * length, 0],
+                [0.17 * length, length],
+                [-0.17 * length, length],
+            ];
+            return fan(beam, colour).turn(0, 0, (i / count) * 360);
+        }),
+    ).shine();
+
+/** Stars that fly outward from the middle. */
+function burst(
+    count: number,
+    reach: number,
+    size: number,
+    seconds: number,
+    colours: Colour[],
+): { parts: Part[]; tracks: Track[] } {
+    const random = seeded(count);
+    const ways = Array.from({ length: count }, (_, i) => ({
+        a: ((i + random() * 0.6) / count) * TURN,
+        far: reach * (0.6 + random() * 0.4),
+    }));
+    const parts: Part[] = ways.map((_, i) => ({
+        name: `spark${i}`,
+        shape: badge(size, colours[i % colours.length], 0.1).shine(),
+        scale: evenly(0.001),
+    }));
+    const tracks = parts.flatMap(({ name }, i) => [
+        along(name, 'translation', seconds, (t): Vec => {
+            const r = ways[i].far * (1 - (1 - t) ** 3);
+            return [Math.cos(ways[i].a) * r, Math.sin(ways[i].a) * r - t * t * 2, 1];
+        }),
+        along(name, 'scale', seconds, (t) => evenly(Math.max(0.001, comeAndGo(t)))),
+    ]);
+    return { parts, tracks };
+}
+
+const festive: Colour[] = [P.sun, P.coral, P.mint, P.pink, P.violet];
+
+/** A medal with a tick: well done. */
+function taskDone(): Model {
+    const tick = tube(
+        [
+            [0.95, 0.1, 0],
+            [0.25, -0.65, 0],
+            [-1.15, 0.95, 0],
+        ],
+        0.27,
+        8,
+        P.white,
+        2,
+    );
+    const ribbons = [-1, 1].map((side) =>
+        plate(
+            [
+                [-0.55, 0],
+                [0.55, 0],
+                [0.7, -3],
+                [0, -2.4],
+                [-0.7, -3],
+            ],
+            0.2,
+            0.04,
+            P.coral,
+        )
+            .turn(0, 0, side * 16)
+            .move(side * 0.8, -1.6, -0.4),
+    );
+    const rosette = plate(star(3.1, 2.7, 14), 0.5, 0.1, P.sun);
+    const medal = join(
+        ...ribbons,
+        rosette,
+        cylinder(2.3, 0.5, 0.12, 32, '#6CCB5F').turn(90, 0),
+        tick.move(0, -0.05, 0.75),
+    );
+    const sparks = burst(14, 7, 0.6, 1.2, festive);
+    return effect(
+        [
+            { name: 'rays', shape: rays(12, 7, '#FFE9A0'), at: [0, 0, -2], scale: evenly(0.001) },
+            { name: 'medal', shape: sunny(medal), scale: evenly(0.001) },
+            ...sparks.parts,
+        ],
+        [
+            clip(
+                'eff_wancheng',
+                along('medal', 'scale', 1.2, (t) => evenly(popped(Math.min(1, t * 2)))),
+                along('medal', 'rotation', 1.2, (t) => [0, (1 - Math.min(1, t * 1.6)) ** 2 * 540, 0]),
+                along('rays', 'scale', 1.2, (t) => evenly(Math.max(0.001, Math.min(1, t * 2 - 0.4)))),
+                ...sparks.tracks,
+            ),
+            clip(
+                'eff_wanchengcx',
+                breathe('medal', 2, 0.04),
+                along('rays', 'rotation', 2, (t) => [0, 0, t * 60]),
+            ),
+        ],
+    );
+}
+
+/** The principal's skill: a golden cup rises among stars. */
+function principalSkill(): Model {
+    const cup = join(
+        turned(
+            [
+                [1.3, 0],
+                [1.3, 0.5],
+                [0.4, 0.75],
+                [0.32, 1.6],
+                [1.5, 2.6],
+                [1.9, 4.3],
+                [1.75, 4.4],
+                [1.4, 2.9],
+                [0, 2.5],
+            ],
+            24,
+            P.sun,
+        ),
+        ...[-1, 1].map((side) =>
+            tube(
+                [
+                    [side * 1.7, 3.9, 0],
+                    [side * 2.7, 3.7, 0],
+                    [side * 2.5, 2.8, 0],
+                    [side * 1.45, 2.6, 0],
+                ],
+                0.2,
+                8,
+                P.sunDark,
+                1,
+            ),
+        ),
+        box(2.7, 0.7, 2.7, 0.1, P.coral).move(0, -0.3, 0),
+        badge(0.95, P.white, 0.3).move(0, 3.4, 1.72),
+    ).move(0, -2, 0);
+    const sparks = burst(18, 8, 0.7, 1.8, festive);
+    return effect(
+        [
+            { name: 'rays', shape: rays(14, 8, '#FFE9A0'), at: [0, 0, -3], scale: evenly(0.001) },
+            { name: 'cup', shape: sunny(cup), scale: evenly(0.001) },
+            ...sparks.parts,
+        ],
+        [
+            clip(
+                'eff_shifangjineng',
+                along('cup', 'scale', 1.8, (t) => evenly(popped(Math.min(1, t * 2.4)) * 1.15)),
+                along('cup', 'translation', 1.8, (t) => [0, -5 * (1 - Math.min(1, t * 2)) ** 2, 0]),
+                along('rays', 'scale', 1.8, (t) => evenly(Math.max(0.001, Math.min(1, t * 2 - 0.5)))),
+                along('rays', 'rotation', 1.8, (t) => [0, 0, t * 50]),
+                ...sparks.tracks,
+            ),
+        ],
+    );
+}
+
+/** An alarm clock whose hands run through the night. */
+function nightClock(): Model {
+    const body = join(
+        cylinder(3, 1.1, 0.3, 36, P.cobalt).turn(90, 0).move(0, 0, -0.6),
+        cylinder(2.45, 0.3, 0.06, 36, '#FFF9E6').turn(90, 0).move(0, 0, 0.35),
+        ...[-1, 1].map((side) =>
+            ball(0.85, 0.62, 0.6, 14, 8, P.sun)
+                .turn(0, 0, side * -38)
+                .move(side * 1.9, 2.75, 0),
+        ),
+        ...[-1, 1].map((side) =>
+            tube(
+                [
+                    [side * 1.7, -2.4, 0],
+                    [side * 2.2, -3.3, 0],
+                ],
+                0.28,
+                8,
+                P.sun,
+                2,
+            ),
+        ),
+        ...Array.from({ length: 12 }, (_, i) =>
+            box(i % 3 ? 0.12 : 0.2, i % 3 ? 0.3 : 0.5, 0.1, 0.02, i % 3 ? '#C9BBD8' : P.coral)
+                .move(0, 2.02, 0.68)
+                .turn(0, 0, i * 30),
+        ),
+        fan(crescent(0.62), P.violet).move(0, -1, 0.67),
+    );
+    const hand = (length: number, width: number, colour: Colour) =>
+        sunny(box(width, length, 0.14, 0.05, colour).move(0, length / 2 - 0.2, 0));
+    const run = (seconds: number, hours: number): Track[] => [
+        along('minutes', 'rotation', seconds, (t) => [0, 0, t * 360 * hours]),
+        along('hours', 'rotation', seconds, (t) => [0, 0, t * 30 * hours]),
+    ];
+    return effect(
+        [
+            {
+                name: 'clock',
+                scale: evenly(0.001),
+                children: [
+                    { name: 'body', shape: sunny(body) },
+                    { name: 'hours', shape: hand(1.3, 0.3, P.ink), at: [0, 0, 0.78] },
+                    { name: 'minutes', shape: hand(1.9, 0.2, P.coral), at: [0, 0, 0.95] },
+                ],
+            },
+        ],
+        [
+            clip(
+                'eff_tgywkt',
+                along('clock', 'scale', 0.6, (t) => evenly(popped(t))),
+                ...run(0.6, 1),
+            ),
+            clip(
+                'eff_tgywcx',
+                along('clock', 'rotation', 2, (t) => [0, 0, Math.sin(t * TURN * 4) * 3]),
+                ...run(2, 12),
+            ),
+            clip(
+                'eff_tgywbt',
+                along('clock', 'scale', 0.5, (t) => evenly(Math.max(0.001, (1 - t) * (1 + t * 0.9)))),
+                ...run(0.5, 1),
+            ),
+        ],
+    );
+}
+
+const crescent = (size: number): Point[] =>
+    Array.from({ length: 20 }, (_, i): Point => {
+        const outer = i < 12;
+        const a = outer ? -1.9 + (i / 11) * 3.8 : 1.5 - ((i - 12) / 7) * 3;
+        return outer
+            ? [Math.cos(a) * size, Math.sin(a) * size]
+            : [Math.cos(a) * size * 0.72 - size * 0.1, Math.sin(a) * size * 0.86];
+    });
+
+/** The lottery's chest: it drops in, trembles, and bursts open. */
+function chest(): Model {
+    const hoop = (x: number) => box(0.34, 2.3, 3.1, 0.08, P.sun).move(x, 1.1, 0);
+    const body = join(
+        box(4.6, 2.2, 3, 0.16, '#C9764A').move(0, 1.1, 0),
+        box(4.8, 0.4, 3.2, 0.1, P.sun).move(0, 2.1, 0),
+        hoop(-1.6),
+        hoop(1.6),
+        pillow(0.9, 1, 0.4, 0.12, 1, P.sun).move(0, 1.5, 1.55),
+        ball(0.16, 0.16, 0.1, 8, 5, '#8A5433').move(0, 2.05, 1.76),
+    );
+    const lid = join(
+        turned(
+            [
+                [1.55, 0],
+                [1.55, 4.6],
+                [0, 4.6],
+            ],
+            20,
+            '#D98B45',
+        )
+            .move(0, -2.3, 0)
+            .turn(0, 0, 90)
+            .scale(1, 0.8, 1),
+        ...[-1.6, 0, 1.6].map((x) =>
+            turned(
+                [
+                    [1.62, 0],
+                    [1.62, 0.34],
+                ],
+                20,
+                P.sun,
+            )
+                .move(0, -0.17, 0)
+                .turn(0, 0, 90)
+                .scale(1, 0.8, 1)
+                .move(x, 0, 0),
+        ),
+    ).move(0, 0, 1.5);
+    const light = join(
+        ...Array.from({ length: 9 }, (_, i) =>
+            fan(
+                [
+                    [-0.25, 0],
+                    [0.25, 0],
+                    [0.7, 6],
+                    [-0.7, 6],
+                ],
+                '#FFF0A8',
+            ).turn(0, 0, (i - 4) * 17),
+        ),
+    ).shine();
+    const gold = join(
+        ...Array.from({ length: 12 }, (_, i) =>
+            coin(0.55)
+                .turn(-60, i * 40)
+                .move(((i % 4) - 1.5) * 0.95, 2.1 + (i % 3) * 0.12, (Math.floor(i / 4) - 1) * 0.8),
+        ),
+    );
+    const sparks = burst(14, 7, 0.6, 1, festive);
+    const lidTrack = (seconds: number, angle: (t: number) => number) =>
+        along('lid', 'rotation', seconds, (t) => [angle(t), 0, 0]);
+    return effect(
+        [
+            {
+                name: 'front',
+                turn: [0, 180, 0],
+                at: [0, -2.5, 0],
+                children: [
+                    {
+                        name: 'chest',
+                        turn: [14, 0, 0],
+                        scale: evenly(0.001),
+                        children: [
+                            { name: 'body', shape: sunny(body) },
+                            { name: 'gold', shape: gold },
+                            { name: 'light', shape: light, at: [0, 1.9, -0.6], scale: evenly(0.001) },
+                            { name: 'lid', shape: sunny(lid), at: [0, 2.25, -1.5] },
+                        ],
+                    },
+                    ...sparks.parts,
+                ],
+            },
+        ],
+        [
+            clip(
+                'eff_chouka_kaibao',
+                along('chest', 'scale', 0.8, (t) => evenly(popped(t) * 1.45)),
+                along('chest', 'translation', 0.8, (t) => [0, 8 * (1 - Math.min(1, t * 1.5)) ** 2, 0]),
+            ),
+            clip(
+                'eff_chouka_kaibao_idle',
+                along('chest', 'rotation', 1.6, (t) => [14, 0, t < 0.4 ? Math.sin((t / 0.4) * TURN * 3) * 4 : 0]),
+                lidTrack(1.6, (t) => (t < 0.4 ? -5 * Math.abs(Math.sin((t / 0.4) * TURN * 1.5)) : 0)),
+            ),
+            clip(
+                'eff_chouka_kaibao_open',
+                lidTrack(1, (t) => -112 * popped(Math.min(1, t * 2.5))),
+                along('light', 'scale', 1, (t) => evenly(Math.max(0.001, Math.min(1, t * 2)))),
+                ...sparks.tracks,
+            ),
+            clip(
+                'eff_chouka_kaibao_open_idle',
+                breathe('light', 1.6, 0.08),
+                lidTrack(1.6, (t) => -112 + Math.sin(t * TURN) * 2),
+            ),
+        ],
+    );
+}
+
+/** A prize card: its back first, then it turns over to the picture that the game puts in. */
+function prizeCard(): Model {
+    const [width, height] = [2.5, 3.4];
+    const outline = roundedRectangle(width, height, 0.3, 4);
+    const frame = join(
+        plate(outline, 0.12, 0.03, P.sun),
+        fan(roundedRectangle(width - 0.24, height - 0.24, 0.22, 4), '#FFF6E0').move(0, 0, 0.065),
+        fan(roundedRectangle(width - 0.24, height - 0.24, 0.22, 4), P.violet)
+            .turn(0, 180)
+            .move(0, 0, -0.065),
+        badge(0.75, P.sun, 0.05).turn(0, 180).move(0, 0, -0.09),
+    );
+    return effect(
+        [
+            {
+                name: 'card',
+                children: [
+                    { name: 'frame', shape: sunny(frame) },
+                    {
+                        name: 'picture',
+                        shape: rectangle(-0.95, -0.95, 0.95, 0.95, P.white),
+                        material: 'PICTURE',
+                        at: [0, 0.1, 0.08],
+                    },
+                    { name: 'gleam', shape: gleam(0.8), at: [-0.9, 1.3, 0.2], scale: evenly(0.001) },
+                ],
+            },
+        ],
+        [
+            clip(
+                'eff_chouka_fanpai_cheng_open',
+                along('card', 'rotation', 0.7, (t) => [0, 180 * popped(t), 0]),
+                along('card', 'scale', 0.7, (t) => evenly(1 + 0.2 * Math.sin(t * Math.PI))),
+            ),
+            clip(
+                'eff_chouka_fanpai_cheng_open_idle',
+                along('gleam', 'scale', 2, (t) => evenly(Math.max(0.001, Math.sin(Math.min(1, t * 2) * Math.PI)))),
+                along('gleam', 'rotation', 2, (t) => [0, 0, t * 180]),
+            ),
+        ],
+    );
+}
+
+/** Many small things that fall or fly; clips run in a loop of their own. */
+function shower(
+    name: string,
+    count: number,
+    seconds: number,
+    make: (i: number) => Shape,
+    way: (t: number, i: number, chance: number[]) => { at: Vec; turn: Vec; size: number },
+): Model {
+    const random = seeded(count);
+    const chances = Array.from({ length: count }, () => [random(), random(), random()]);
+    const parts: Part[] = chances.map((chance, i) => {
+        const { at, turn, size } = way(0, i, chance);
+        return { name: `${name}${i}`, shape: make(i), at, turn, scale: evenly(size) };
+    });
+    const tracks = parts.flatMap((part, i) => [
+        along(part.name, 'translation', seconds, (t) => way(t, i, chances[i]).at),
+        along(part.name, 'rotation', seconds, (t) => way(t, i, chances[i]).turn),
+        along(part.name, 'scale', seconds, (t) => evenly(way(t, i, chances[i]).size)),
+    ]);
+    return effect(parts, [clip(name, ...tracks)]);
+}
+
+const bigCoin = coin(0.75);
+const strips = festive.map((colour) => rectangle(-0.14, -0.42, 0.14, 0.42, colour).bothSides(0.85).shine());
+
+const showers: Models = {
+    eff_money04: () =>
+        shower(
+            'eff_money04',
+            22,
+            1.2,
+            () => bigCoin,
+            (t, i, [a, b]) => {
+                const angle = ((i + a) / 22) * TURN;
+                const far = (3 + b * 3.5) * (1 - (1 - t) ** 2);
+                return {
+                    at: [Math.cos(angle) * far, Math.sin(angle) * far + 2 * t - 5 * t * t, 0],
+                    turn: [0, 180 + t * 360, a * 90],
+                    size: Math.max(0.001, comeAndGo(t)),
+                };
+            },
+        ),
+    eff_money05: () =>
+        shower(
+            'eff_money05',
+            9,
+            1,
+            () => bigCoin,
+            (t, i, [a]) => {
+                const angle = (i / 9) * TURN + t * TURN;
+                const far = 0.5 + a * 1.1;
+                return { at: [Math.cos(angle) * far, Math.sin(angle) * far, 0], turn: [0, 180, 0], size: 0.8 };
+            },
+        ),
+    eff_caidai: () =>
+        shower(
+            'eff_caidai',
+            44,
+            3,
+            (i) => strips[i % strips.length],
+            (t, _i, [a, b, c]) => {
+                const fall = (t + b) % 1;
+                return {
+                    at: [(a - 0.5) * 14 + Math.sin((t + c) * TURN) * 0.6, 13 - fall * 26, c * 2],
+                    turn: [t * 720 + a * 360, t * 360 + b * 360, c * 180],
+                    size: 1,
+                };
+            },
+        ),
+};
+
+export const rewards: Models = {
+    eff_wancheng: taskDone,
+    eff_shifangjineng: principalSkill,
+    eff_tgywkt: nightClock,
+    eff_chouka_kaibao: chest,
+    eff_chouka_fanpai_cheng: prizeCard,
+    ...showers,
+};

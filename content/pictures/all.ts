@@ -2,20 +2,33 @@ import { faces } from './faces';
 import { icons } from './icons';
 import { items } from './items';
 import { loadingFilms, loadingPictures, scenery } from './loading';
-import { names } from './names';
+import { names as shared } from './names';
 import type { Film, Picture } from './picture';
+import { played } from './played';
 import { rewards } from './rewards';
-
-export { icons, names };
+import { levelNames, series } from './series';
+import { tips } from './tips';
 
 /** Drawn pictures by the page on which they lie. What one screen shows lies together. */
 export const pictures: Record<string, Record<string, Picture>> = {
-    common: { ...faces, ...items, ...rewards },
+    ...series,
+    common: { ...faces, ...items, ...icons, ...rewards, ...series.common },
     loading: loadingPictures,
     scenery,
 };
 
-/** Pages whose pictures have no clear places. */
-export const opaque = new Set(['scenery']);
+/** Further names of pictures. */
+export const names: Record<string, string> = { ...shared, ...levelNames };
 
-export const films: Record<string, Record<string, Film>> = { loading: loadingFilms };
+/** Pages without clear places, and those whose soft colours are stretched over whole panels. */
+export const opaque = new Set(['scenery', 'tips']);
+export const precious = new Set(['common']);
+
+export const films: Record<string, Record<string, Film>> = { loading: loadingFilms, played };
+
+/** Pictures that the 3D scene shows: each is a file of its own. */
+export const textures: Record<string, Picture> = {
+    tips,
+    money: rewards.coins,
+    ...Object.fromEntries(Object.entries(series.cards).filter(([name]) => /^card_\d+$/.test(name))),
+};

@@ -89,6 +89,21 @@ const tab = (colors: readonly string[], isChosen: boolean) =>
         ),
     );
 
+/** A bar and what fills it, each as high as it is shown. */
+const bar = (height: number, colors: string[], shines: boolean) => {
+    const radius = height / 2;
+    return sliced(
+        [radius - 1, radius, radius - 1, radius],
+        drawing(
+            height * 2,
+            height,
+            fade('g', ...colors),
+            box(0, 0, height * 2, height, 'url(#g)', radius),
+            shines ? box(radius, height * 0.16, height, height * 0.24, '#fff', 3, { 'fill-opacity': 0.45 }) : '',
+        ),
+    );
+};
+
 const inEachColor = (name: string, draw: (colors: readonly string[]) => Picture) =>
     Object.fromEntries(Object.keys(blocks).map((color) => [`${name}_${color}`, draw(blocks[color as BlockColor])]));
 
@@ -114,6 +129,11 @@ export const faces: Record<string, Picture> = {
     ),
     plate: sheet([38, 38, 44, 38], 100, 38, 5, 6, board),
     plate_small: sheet([23, 23, 28, 23], 70, 23, 4, 5, board),
+    bar: bar(32, ['#0F2E2A', '#0F2E2A'], false),
+    bar_paper: bar(32, ['#ECD9B4', '#ECD9B4'], false),
+    bar_green: bar(24, ['#A5E86F', '#4FBB45'], true),
+    bar_yellow: bar(24, ['#FFE06A', '#FFBD2B'], true),
+    bar_red: bar(24, ['#FF9D84', '#F26649'], true),
     tab_on: tab(blocks.blue, true),
     tab_off: tab(['#F0DCB6', '#E2C896'], false),
 };

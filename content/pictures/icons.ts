@@ -1,7 +1,9 @@
-import type { StickerLook } from './picture';
+import { emoji } from './emoji';
+import { type Picture, type StickerLook, sticker } from './picture';
 
-/** Pictures of an open set, each with the name that it has there. */
-export const icons: Record<string, [source: string, look?: StickerLook]> = {
+const moods: StickerLook = { rim: 8, pad: 12 };
+
+const sources: Record<string, [source: string, look?: StickerLook]> = {
     school: ['school'],
     books: ['books'],
     gift: ['wrapped-gift'],
@@ -18,16 +20,23 @@ export const icons: Record<string, [source: string, look?: StickerLook]> = {
     sun: ['sun'],
     calendar: ['calendar'],
     broom: ['broom'],
-    desk: ['office-building'],
     memo: ['memo'],
     news: ['newspaper'],
     medal: ['sports-medal'],
     fire: ['fire'],
     glasses: ['sunglasses'],
     confetti: ['party-popper'],
-    happy: ['grinning-face-with-smiling-eyes', { rim: 8, pad: 12 }],
-    calm: ['anxious-face-with-sweat', { rim: 8, pad: 12 }],
-    angry: ['pouting-face', { rim: 8, pad: 12 }],
+    happy: ['grinning-face-with-smiling-eyes', moods],
+    calm: ['anxious-face-with-sweat', moods],
+    angry: ['pouting-face', moods],
+    heart: ['red-heart'],
+    game: ['video-game'],
+    flag: ['triangular-flag'],
+    hammer: ['hammer-and-wrench'],
     thumb: ['thumbs-up-light'],
     fist: ['oncoming-fist-light'],
 };
+
+export const icons: Record<string, Picture> = Object.fromEntries(
+    Object.entries(sources).map(([name, [source, look]]) => [name, sticker(emoji(source), look)]),
+);

@@ -5,7 +5,8 @@ import { head, pupils } from './people';
 import { drawing, type Film, film, type Picture, rimFilter } from './picture';
 import { box, disc, group, letters, line, path, shape } from './svg';
 
-const letteringOfSign = '<style>.sign{font-family:Title;font-size:41px;text-anchor:middle;fill:#FFFDF6;letter-spacing:3px}</style>';
+const letteringOfSign =
+    '<style>.sign{font-family:Title;font-size:41px;text-anchor:middle;fill:#FFFDF6;letter-spacing:3px}</style>';
 
 const morning = [
     letteringOfSign + shape('defs', {}, paints.join('')),

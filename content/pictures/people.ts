@@ -1,4 +1,4 @@
-import { type Picture, sticker } from './picture';
+import { drawing, type Picture, rimFilter, sticker } from './picture';
 import { box, disc, fade, group, line, path } from './svg';
 
 // Heads and figures are drawn around the middle of the face: 82 to each side, 74 up and down.
@@ -91,11 +91,12 @@ export interface Look {
 const skin =
     '<radialGradient id="skin" cx=".38" cy=".28" r=".8"><stop offset="0" stop-color="#FFE4C8"/><stop offset=".5" stop-color="#FFD3AC"/><stop offset="1" stop-color="#F0B488"/></radialGradient>';
 
-export function head({ hair, behind, color, extra, mood = 'calm' }: Look): string {
+const backHair = ({ behind }: Look) => (behind ? path(behinds[behind], 'url(#hair)') : '');
+
+function face({ hair, color, extra, mood = 'calm' }: Look): string {
     const eye = mood === 'sleepy' ? closedEye : openEye;
     return [
         skin + fade('hair', ...colors[color]),
-        behind ? path(behinds[behind], 'url(#hair)') : '',
         '<ellipse cx="-78" cy="12" rx="13" ry="15" fill="url(#skin)"/><ellipse cx="78" cy="12" rx="13" ry="15" fill="url(#skin)"/>',
         '<ellipse rx="82" ry="74" fill="url(#skin)"/>',
         eye(-27) + eye(27) + (brows[mood] ?? ''),
@@ -106,6 +107,8 @@ export function head({ hair, behind, color, extra, mood = 'calm' }: Look): strin
     ].join('');
 }
 
+export const head = (look: Look) => backHair(look) + face(look);
+
 const pupil = '#4C8AF0';
 const shoulders = (dress: string) =>
     [
@@ -113,11 +116,37 @@ const shoulders = (dress: string) =>
         path('M-32 64Q0 84 32 64Q28 92 0 94Q-28 92 -32 64Z', '#FFF'),
     ].join('');
 
-/** Head and shoulders in a square of 256. */
-export const bust = (look: Look) =>
-    group({ transform: 'translate(128 128) scale(.98)' }, shoulders(look.dress ?? pupil), head(look));
+/** Head and shoulders in a square of 256. A hat needs room above. */
+export function bust(look: Look): string {
+    const place = look.extra === 'cookHat' ? 'translate(128 156) scale(.8)' : 'translate(128 128) scale(.98)';
+    return group({ transform: place }, backHair(look), shoulders(look.dress ?? pupil), face(look));
+}
 
 export const portrait = (look: Look, size = 148): Picture => sticker(bust(look), { size, rim: 8, pad: 12 });
+
+const limb = (d: string, fill: string) => line(d, fill, 30);
+
+/** From head to foot, 256 wide and 476 high. A hand is raised to greet. */
+export function figure(look: Look, height: number): Picture {
+    const dress = look.dress ?? pupil;
+    const isGirl = Boolean(look.behind) && look.behind !== 'tuft';
+    const legs = isGirl ? '#FFE4C8' : '#43509A';
+    const body = [
+        limb('M104 360V428M152 360V428', legs),
+        box(80, 424, 40, 28, '#FF6B57', 13) + box(136, 424, 40, 28, '#FF6B57', 13),
+        limb('M84 268Q58 296 60 330', '#FFE4C8') + limb('M172 268Q204 256 214 218', '#FFE4C8'),
+        path(isGirl ? 'M90 244H166L192 378Q128 396 64 378Z' : 'M86 244H170L174 376Q128 388 82 376Z', dress),
+        line('M92 262Q76 276 70 294M164 262Q184 262 196 246', dress, 34),
+        path('M94 240Q128 266 162 240Q158 268 128 272Q98 268 94 240Z', '#FFF'),
+    ];
+    const size = look.behind === 'tails' ? 0.98 : 1.16;
+    const top = (inside: string) => group({ transform: `translate(128 146) scale(${size})` }, inside);
+    const drawn = backHair(look) && top(backHair(look));
+    const inner = `${skin}${fade('hair', ...colors[look.color])}${drawn}${body.join('')}${top(face(look))}`;
+    const width = Math.round((height * 256) / 476);
+    const rimmed = `${rimFilter(5, 3, 476)}<g filter="url(#rim)">${inner}</g>`;
+    return drawing(width, height, `<svg width="${width}" height="${height}" viewBox="0 0 256 476">${rimmed}</svg>`);
+}
 
 /** Fourteen pupils, as their models look. */
 export const pupils: Look[] = [

@@ -54,3 +54,6 @@ export function star(outer: number, inner: number, cx = 128, cy = 128, points = 
     });
     return `M${corners.join('L')}Z`;
 }
+
+/** Marks the names inside a drawing, so that several can stand in one picture. */
+export const apart = (drawn: string, mark: string | number) => drawn.replace(/(\bid="|url\(#|href="#)/g, `$1m${mark}-`);

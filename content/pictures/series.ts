@@ -1,0 +1,241 @@
+import { tablePictures } from 'content/tables/pictures';
+import { emoji } from './emoji';
+import { coverOf, shield } from './items';
+import { type BlockColor, blocks, palette } from './palette';
+import { figure, type Look, type Mood, portrait, pupils } from './people';
+import { drawing, type Picture, sticker } from './picture';
+import { box, disc, fade, group, letters } from './svg';
+
+const inSquare = (drawn: string, x: number, y: number, size: number) =>
+    group({ transform: `translate(${x} ${y}) scale(${size / 256})` }, drawn);
+
+const colorsInTurn = ['red', 'blue', 'green', 'yellow', 'purple', 'teal'] as const;
+const edges: Record<BlockColor, string> = {
+    green: palette['green-edge'],
+    yellow: palette['yellow-edge'],
+    red: palette['red-edge'],
+    blue: palette['blue-edge'],
+    purple: palette['purple-edge'],
+    teal: palette['teal-edge'],
+    grey: palette['grey-edge'],
+};
+
+/** What stands on the covers of the library, from book 201 on. */
+const covers = [
+    ...[
+        'fox',
+        'ant',
+        'steaming-bowl',
+        'ghost',
+        'triangular-ruler',
+        'pencil',
+        'pirate-flag',
+        'robot',
+        'broom',
+        'elephant',
+    ],
+    ...['cloud', 't-rex', 'fork-and-knife', 'goose', 'deciduous-tree', 'volcano', 'compass', 'toilet', 'envelope'],
+    ...['desert-island', 'watermelon', 'fish', 'mouse', 'cat', 'love-letter', 'hourglass-done', 'rocket', 'dragon'],
+    ...['thinking-face', 'sleeping-face'],
+];
+
+const books = Object.fromEntries(
+    covers.map((sign, i) => {
+        const [top, end, edge] = blocks[colorsInTurn[i % colorsInTurn.length]];
+        return [
+            `book_${201 + i}`,
+            sticker(coverOf(top, end, edge, inSquare(emoji(sign), 84, 60, 116)), { rim: 8, pad: 14 }),
+        ];
+    }),
+);
+
+/** The day's parts, on a white or a blue ground. */
+const hours: Record<string, string> = {
+    daoxiao: 'backpack',
+    shangke: 'open-book',
+    zuofan: 'cooking',
+    xiuxi: 'teacup-without-handle',
+    chifan: 'fork-and-knife-with-plate',
+    huodong: 'soccer-ball',
+    zixi: 'memo',
+    fangxue: 'house-with-garden',
+    shuijiao: 'sleeping-face',
+};
+const onDisc = (source: string, ground: string, edge: string) =>
+    sticker(disc(128, 136, 118, edge) + disc(128, 126, 118, ground) + inSquare(emoji(source), 46, 44, 164), {
+        rim: 7,
+        pad: 12,
+    });
+const schedule = Object.fromEntries(
+    Object.entries(hours).flatMap(([name, source]) => [
+        [`richeng_icon_${name}_white`, onDisc(source, '#FFFFFF', '#DCCBAA')],
+        [`richeng_icon_${name}_blue`, onDisc(source, '#8FD8FF', '#2473B8')],
+    ]),
+);
+
+const numbersTo = (count: number) => Array.from({ length: count }, (_, i) => i + 1);
+const levelColor = (level: number) =>
+    blocks[(['green', 'blue', 'purple', 'yellow', 'red'] as const)[Math.floor((level - 1) / 2)]];
+
+/** The school's badge by level: small, large, and the plate of its number. */
+const levels = Object.fromEntries(
+    numbersTo(10).flatMap((level) => {
+        const [top, end] = levelColor(level);
+        const badge = shield(String(level), [top, end, levelColor(level)[2]]);
+        return [
+            [`level${level}`, sticker(badge, { size: 256, rim: 8 })],
+            [`tb_dengji_${level}`, sticker(badge, { size: 112, rim: 8 })],
+        ];
+    }),
+);
+/** Older names of the badges. */
+export const levelNames = Object.fromEntries(numbersTo(10).map((level) => [`level${level}_${level}`, `level${level}`]));
+
+const grades = Object.fromEntries(
+    Object.entries({ s: 'yellow', a: 'red', b: 'purple', c: 'blue', d: 'grey' } as const).map(([grade, color]) => {
+        const [top, end, lip] = blocks[color];
+        const seal = fade('a', top, end) + disc(128, 138, 112, lip) + disc(128, 126, 112, 'url(#a)');
+        const letter = letters(grade.toUpperCase(), 128, 180, 150, '#FFF', [edges[color], 20]);
+        return [`testpinfen_icon_${grade}`, sticker(seal + letter, { size: 96, rim: 9 })];
+    }),
+);
+
+// ---- people
+
+const heads = Object.fromEntries(
+    pupils.map((look, i) => [`mod_student${String(i + 1).padStart(2, '0')}_head`, portrait(look)]),
+);
+
+/** The secretary, who leads through the first days. */
+const secretary: Look = { hair: 'parted', behind: 'long', color: 'brown', extra: 'glasses', dress: '#9474DC' };
+const secretaryMoods: Record<string, Mood> = {
+    kaixin: 'glad',
+    weixiao: 'calm',
+    zhengchang: 'calm',
+    shengqi: 'cross',
+    nanguo: 'sad',
+};
+const speakers = Object.fromEntries(
+    Object.entries(secretaryMoods).map(([name, mood]) => [`js_${name}_h`, portrait({ ...secretary, mood }, 256)]),
+);
+
+const figures: Record<string, Picture> = {
+    js_kaixin: figure({ ...secretary, mood: 'glad' }, 944),
+    js_shengqi: figure({ ...secretary, mood: 'cross' }, 944),
+    ...Object.fromEntries(
+        pupils.map((look, i) => [
+            `mod_student${String(i + 1).padStart(2, '0')}`,
+            figure({ ...look, mood: 'glad' }, 420),
+        ]),
+    ),
+    mod_teacher01: figure({ hair: 'parted', color: 'black', extra: 'glasses', dress: '#4FBB45' }, 420),
+    mod_teacher08: figure({ hair: 'fringe', behind: 'long', color: 'brown', dress: '#F26649' }, 420),
+    mod_manager02: figure({ hair: 'thin', color: 'brown', extra: 'sunglasses', mood: 'cross', dress: '#2A2530' }, 420),
+};
+
+const styles: Omit<Look, 'dress'>[] = [
+    { hair: 'parted', color: 'black', extra: 'glasses' },
+    { hair: 'fringe', behind: 'long', color: 'brown' },
+    { hair: 'short', color: 'brown' },
+    { hair: 'fringe', behind: 'bun', color: 'black', extra: 'glasses' },
+    { hair: 'spiky', color: 'ginger' },
+    { hair: 'parted', behind: 'bob', color: 'ginger', extra: 'flower' },
+    { hair: 'thin', color: 'grey', extra: 'glasses' },
+    { hair: 'fringe', behind: 'tails', color: 'navy', extra: 'pencil' },
+    { hair: 'short', color: 'grey', extra: 'moustache' },
+    { hair: 'parted', behind: 'long', color: 'navy' },
+    { hair: 'thin', color: 'grey', extra: 'beard' },
+];
+const dresses = ['#4FBB45', '#F26649', '#9474DC', '#35B3A2', '#FFBD2B', '#3E9FE9', '#E58AA6'];
+const COOKS = 80000;
+
+const staffLook = (id: number, i: number): Look => {
+    const look = styles[(i * 5 + Math.floor(id / 1000)) % styles.length];
+    const isCook = id < COOKS;
+    return {
+        ...look,
+        dress: isCook ? '#FFFFFF' : dresses[i % dresses.length],
+        ...(isCook && { extra: 'cookHat' as const }),
+    };
+};
+
+/** A card for whom the album holds. */
+const frame = (colors: readonly string[], inside: string) =>
+    drawing(
+        240,
+        320,
+        fade('f', colors[0], colors[1]) + fade('g', palette.paper, palette['paper-end']),
+        box(0, 6, 240, 314, '#5C3A21', 34, { 'fill-opacity': 0.38 }),
+        box(0, 0, 240, 314, palette.rim, 34),
+        box(6, 6, 228, 302, 'url(#f)', 28),
+        box(20, 20, 200, 274, 'url(#g)', 20),
+        inside,
+    );
+const person = (look: Look) =>
+    `<svg x="24" y="52" width="192" height="192" viewBox="0 0 256 256">${portrait(look, 256).svg}</svg>`;
+const thing = (name: string) => inSquare(emoji(name), 36, 74, 168);
+
+const cards: Record<string, Picture> = {
+    card_1010: frame(
+        blocks.purple,
+        person({ hair: 'short', color: 'black', extra: 'cookHat', mood: 'glad', dress: '#FFF' }),
+    ),
+    card_1020: frame(
+        blocks.blue,
+        person({ hair: 'fringe', behind: 'bun', color: 'black', extra: 'glasses', dress: '#9474DC' }),
+    ),
+    card_1030: frame(
+        blocks.blue,
+        person({ hair: 'thin', color: 'grey', extra: 'moustache', mood: 'glad', dress: '#35405C' }),
+    ),
+    card_1040: frame(blocks.green, thing('love-letter')),
+    card_1050: frame(blocks.blue, thing('pig-face')),
+    card_1060: frame(blocks.yellow, thing('deciduous-tree')),
+    card_biankuang: frame(blocks.blue, ''),
+    card_biankuang_zi: frame(blocks.purple, ''),
+    card_biankuang_cheng: frame(blocks.yellow, ''),
+    card_biankuang_hong: frame(blocks.red, ''),
+    card_bg_wenhao: frame(blocks.teal, letters('?', 120, 210, 180, palette.amount)),
+    card_mask_1: drawing(240, 320, box(0, 0, 240, 314, '#2A2530', 34, { 'fill-opacity': 0.6 })),
+};
+
+const guests: Record<string, Look> = {
+    1001: { hair: 'parted', color: 'black', extra: 'glasses', dress: '#4FBB45' },
+    1002: { hair: 'thin', color: 'brown', extra: 'sunglasses', mood: 'cross', dress: '#2A2530' },
+    1003: { hair: 'fringe', behind: 'long', color: 'ginger', mood: 'glad', dress: '#F26649' },
+    1004: { hair: 'spiky', color: 'brown', mood: 'glad', dress: '#FFBD2B' },
+    1005: { hair: 'parted', behind: 'bob', color: 'brown', mood: 'sad', dress: '#9474DC' },
+    1006: { ...pupils[1], mood: 'sad' },
+    1007: { ...pupils[6], mood: 'sad' },
+};
+const finds = [
+    ...['bread', 'bento-box', 'backhand-index-pointing-up-light', 'straight-ruler', 'mouse-trap', 'chair', 'microbe'],
+    ...['steaming-bowl', 'hole', 'camera-with-flash', 'cyclone', 'glasses'],
+];
+
+/** What lies under the cards of the internet café: people first, then what they left. */
+const cafe = {
+    ...Object.fromEntries(Object.entries(guests).map(([id, look]) => [id, frame(blocks.teal, person(look))])),
+    ...Object.fromEntries(finds.map((name, i) => [1008 + i, frame(blocks.teal, thing(name))])),
+};
+const cafeCards = Object.fromEntries(Object.entries(cafe).map(([id, card]) => [`wangbayouxi_card_${id}`, card]));
+
+const staff = tablePictures()
+    .filter((name) => name.startsWith('staff_'))
+    .map((name, i) => [name, portrait(staffLook(Number(name.slice('staff_'.length)), i), 240)]);
+
+const people: Record<string, Picture> = {
+    student: portrait({ ...pupils[0], mood: 'glad' }),
+    teacher: portrait({ hair: 'fringe', behind: 'long', color: 'black', mood: 'glad', dress: '#F26649' }),
+    principal: portrait({ hair: 'thin', color: 'grey', extra: 'sunglasses', mood: 'glad', dress: '#35405C' }),
+};
+
+/** Pictures that come in rows, by the screens that show them. */
+export const series: Record<string, Record<string, Picture>> = {
+    common: { ...people, ...schedule, ...grades, ...heads },
+    library: books,
+    staff: { ...Object.fromEntries(staff), ...speakers },
+    figures,
+    cards: { ...cards, ...cafeCards },
+    level: levels,
+};

@@ -1,0 +1,39 @@
+import { films, pictures, names as shared } from 'content/pictures/all';
+import type { Film, Picture } from 'content/pictures/picture';
+import { wanted } from 'content/pictures/wanted';
+import { tablePictures } from 'content/tables/pictures';
+import { readRenders, renderNames } from './renders';
+import { standIn } from './stand_in';
+
+const UNKNOWN_SIZE: [number, number] = [160, 160];
+
+export type Group = Record<string, Picture>;
+
+/** The pictures of a film lie in the atlas as single ones. */
+export const frameName = (film: string, index: number) => `${film}/${index}`;
+
+const framesOf = (group: Record<string, Film> = {}): Group =>
+    Object.fromEntries(
+        Object.entries(group).flatMap(([name, { frames }]) =>
+            frames.map((frame, i): [string, Picture] => [frameName(name, i), frame]),
+        ),
+    );
+
+/** What tables or screens ask for and nobody has drawn. */
+function findMissing(drawn: Set<string>): Group {
+    const asked = Object.fromEntries(tablePictures().map((name) => [name, UNKNOWN_SIZE]));
+    const missing = Object.entries({ ...asked, ...wanted }).filter(([name]) => !drawn.has(name));
+    return Object.fromEntries(missing.map(([name, size]) => [name, standIn(name, size)]));
+}
+
+/** Every picture by the page on which it belongs, and the further names of some. */
+export function collect() {
+    const renders = readRenders();
+    const names: Record<string, string> = { ...shared, ...renderNames(renders) };
+    const groups: Record<string, Group> = { ...pictures, facilities: renders };
+    const drawn = new Set([...Object.values(groups), ...Object.values(films), names].flatMap(Object.keys));
+    const missing = findMissing(drawn);
+    groups.missing = missing;
+    for (const [group, own] of Object.entries(films)) groups[group] = { ...groups[group], ...framesOf(own) };
+    return { groups, names, missing: Object.keys(missing) };
+}

@@ -1,0 +1,32 @@
+import sharp from 'sharp';
+import { getCrc32 } from 'zu_utils/util/hash';
+import type { Pixels } from './render';
+
+const HEADER = 8;
+const RIM = [0xff, 0xfd, 0xf6];
+
+/** Clear pixels of a picture with a palette are black, which darkens edges. They get the colour of the rim. */
+function tintClear(png: Buffer): Buffer {
+    const chunks = new Map<string, { start: number; length: number }>();
+    for (let at = HEADER; at < png.length; ) {
+        const length = png.readUInt32BE(at);
+        chunks.set(png.toString('latin1', at + 4, at + 8), { start: at + 8, length });
+        at += length + 12;
+    }
+    const [colors, alphas] = [chunks.get('PLTE'), chunks.get('tRNS')];
+    if (!colors || !alphas) return png;
+    for (let i = 0; i < alphas.length; i++) {
+        if (png[alphas.start + i] === 0) png.set(RIM, colors.start + i * 3);
+    }
+    const end = colors.start + colors.length;
+    png.writeInt32BE(getCrc32(png, colors.start - 4, end) | 0, end);
+    return png;
+}
+
+/** Few pages need every colour; the others come as 256 of them, a quarter as large. */
+export async function encode({ width, height, data }: Pixels, kind: 'full' | 'light' | 'opaque'): Promise<Buffer> {
+    const image = sharp(data, { raw: { width, height, channels: 4 } });
+    if (kind === 'opaque') return image.flatten().jpeg({ quality: 86, mozjpeg: true }).toBuffer();
+    if (kind === 'full') return image.png({ compressionLevel: 9, adaptiveFiltering: true }).toBuffer();
+    return tintClear(await image.png({ palette: true, colours: 256, effort: 10, dither: 1 }).toBuffer());
+}

@@ -1,0 +1,38 @@
+import { readFileSync } from 'node:fs';
+import { basename } from 'node:path';
+import { type Picture, type StickerLook, sticker } from 'content/pictures/picture';
+import { filesBelow } from '../build/sources';
+
+const SIZE = 184;
+
+const render = (file: string, look?: StickerLook): Picture => {
+    const source = `data:image/png;base64,${readFileSync(file).toString('base64')}`;
+    return sticker(`<image width="256" height="256" href="${source}"/>`, { size: SIZE, rim: 6, pad: 10, ...look });
+};
+
+/** Better looks of a facility: its pictures show the first. */
+const isBetter = (name: string) => /_[23]$/.test(name);
+
+/** Photographs of the school's models, under the names by which tables know them. */
+export function readRenders(): Record<string, Picture> {
+    const pictures: Record<string, Picture> = {};
+    for (const file of filesBelow('content/renders').filter((one) => one.endsWith('.png'))) {
+        const name = basename(file, '.png');
+        if (isBetter(name)) continue;
+        if (/^(room_|staff_)/.test(name)) pictures[name] = render(file, { size: 240 });
+        else if (name.startsWith('mod_finditem')) pictures[name.replace('mod_', 'mesh_')] = render(file);
+        else {
+            pictures[`${name}_orange`] = render(file);
+            pictures[`${name}_grey`] = render(file, { isGrey: true });
+        }
+    }
+    return pictures;
+}
+
+/** Built and improvable facilities look alike: their cells tell the difference. */
+export const renderNames = (pictures: Record<string, Picture>) =>
+    Object.fromEntries(
+        Object.keys(pictures)
+            .filter((name) => name.endsWith('_orange'))
+            .map((name) => [name.replace('_orange', '_blue'), name]),
+    );

@@ -3,6 +3,7 @@ import type { EngineOptions } from '@babylonjs/core/Engines/thinEngine';
 import { ZUSYS } from 'zu_sys/index';
 import { giveBackGL, onGiveBack } from 'zu_utils/render/gl_state';
 import type { ResTab } from 'zu_utils/res/res_mgr';
+import { queryImageRuntimePath } from './image_path';
 import { OfflineProvider } from './offline_provider';
 import { ResLoader } from './res_loader';
 
@@ -41,6 +42,7 @@ export class Engine extends StockEngine {
         super(canvas, antialias, options, adaptToDeviceRatio);
         const format = ZUSYS.Env.get<string>('compressed_tex_format');
         if (format && COMPRESSED_FORMATS.includes(format)) this.textureContainer = 'ktx';
+        this._transformTextureUrl = queryImageRuntimePath;
         onGiveBack(() => this.wipeCaches(true));
     }
 

@@ -3,18 +3,11 @@ import { AbstractEngine } from '@babylonjs/core/Engines/abstractEngine';
 import { EngineStore } from '@babylonjs/core/Engines/engineStore';
 import type { Vector3 } from '@babylonjs/core/Maths/math.vector';
 import { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
-import { ZUSYS } from 'zu_sys/index';
 import { Engine } from './engine';
 import { releaseSource } from './instance_sources';
 
 const WHITE_PIXEL =
     'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8/5+hHgAHggJ/PchI7wAAAABJRU5ErkJggg==';
-
-/** The file that the dependency table lists for a picture, whichever variant it is. */
-export const queryImageRuntimePath = (url: string): string => {
-    const { Depend } = ZUSYS;
-    return Depend.queryRuntimeFullName(Depend.getPureResPath(url)) ?? url;
-};
 
 const loadImage = AbstractEngine._FileToolsLoadImage;
 
@@ -23,7 +16,7 @@ const loadImageCached: typeof loadImage = (input, success, failure, ...rest) => 
     if (typeof input !== 'string' || input.startsWith('data:') || input.startsWith('blob:')) {
         return loadImage(input, success, failure, ...rest);
     }
-    Engine.ofl.readImage(queryImageRuntimePath(input)).then(success, (error) => failure(`No picture ${input}`, error));
+    Engine.ofl.readImage(input).then(success, (error) => failure(`No picture ${input}`, error));
     return null;
 };
 

@@ -20,6 +20,8 @@ import { GLTFFileLoader } from '@babylonjs/loaders/glTF/glTFFileLoader';
 import { prepareFigure } from 'engine/crowd/figure_mesh';
 import { PersonRig } from 'engine/crowd/person_rig';
 import { ZUSYS } from 'zu_sys/index';
+import { TaskMgr } from 'zu_utils/util/task_mgr';
+import { TaskType } from 'zu_utils/util/task_pool';
 import { SchoolLight } from '../look/light';
 import { sharedMaterial } from '../look/materials';
 import { createParticles } from '../look/particles';
@@ -84,6 +86,7 @@ class ModelFile extends GLTFFileLoader {
 }
 
 const EXTENSION = 'school_model';
+const LOADING_PRIORITY = 99999;
 
 /**
  * The game's own steps in the stock loader: shared geometry and materials, one hidden source for all instances of a
@@ -299,6 +302,10 @@ const createMirror = (root: TransformNode): TransformNode => {
     return mirror;
 };
 
+/** Work of a few milliseconds waits for a gap between frames. */
+const untilIdle = (): Promise<void> =>
+    new Promise((done) => TaskMgr.set(done, undefined, LOADING_PRIORITY, TaskType.ASYNC));
+
 /** Reads a glTF file into a scene: all of it, or only the nodes with the given names. */
 export const importModel = async (
     scene: Scene,
@@ -311,6 +318,7 @@ export const importModel = async (
     const { json } = (await scene.offlineProvider.read(url)) as GltfFile & {
         json: { asset?: { extras?: { leftHanded?: boolean } } };
     };
+    await untilIdle();
     const leftHanded = json.asset?.extras?.leftHanded === true;
     const root = new TransformNode('__root__', scene);
     const file = new ModelFile(url, leftHanded, options);

@@ -7,6 +7,7 @@ import { Color3 } from '@babylonjs/core/Maths/math.color';
 import type { GLTFLoader } from '@babylonjs/loaders/glTF/2.0/glTFLoader';
 import type { IMaterial, ITextureInfo } from '@babylonjs/loaders/glTF/2.0/glTFLoaderInterfaces';
 import { reportFailure } from 'zu_utils/util/failure';
+import { pathFrom } from './image_path';
 
 /** A row that gives a texture of the file another picture: "texture" and its number, unused, path beside the file. */
 export type IImageSolt = [slot: string, kind: number, path: string, flag?: unknown];
@@ -26,7 +27,7 @@ const loadTexture = (
         loader.loadTextureInfoAsync(context, info, assign).catch((error) => reportFailure(context, error));
         return;
     }
-    const texture = new Texture(loader.rootUrl + uri, loader.babylonScene, { invertY: false });
+    const texture = new Texture(pathFrom(loader.rootUrl ?? '', uri), loader.babylonScene, { invertY: false });
     texture.coordinatesIndex = info.texCoord ?? 0;
     assign(texture);
 };

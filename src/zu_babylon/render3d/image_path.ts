@@ -1,0 +1,17 @@
+import { ZUSYS } from 'zu_sys/index';
+
+/** The file that the dependency table lists for a picture, whichever variant it is. */
+export const queryImageRuntimePath = (url: string): string => {
+    const { Depend } = ZUSYS;
+    return Depend.queryRuntimeFullName(Depend.getPureResPath(url)) ?? url;
+};
+
+/** A path that a file gives from its own folder, such as "../images/card.png". */
+export const pathFrom = (folder: string, path: string): string => {
+    const steps: string[] = [];
+    for (const step of (folder + path).split('/')) {
+        if (step === '..' && steps.length) steps.pop();
+        else if (step !== '.') steps.push(step);
+    }
+    return steps.join('/');
+};

@@ -76,6 +76,9 @@ installActivity(Node.prototype);
 
 /** One import, and all that the steps below must know of it. */
 class ModelFile extends GLTFFileLoader {
+    /** Imports that look the same can be drawn together. */
+    readonly looks = this.url + JSON.stringify(this.options.imageSolts ?? '');
+
     constructor(
         readonly url: string,
         readonly leftHanded: boolean,
@@ -168,7 +171,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         const own = node.skin !== undefined || !!primitive.targets || this.loader._disableInstancedMesh > 0;
         if (own || !this.file.leftHanded) return load(name, assign);
 
-        const instanceID = node.extras?.instanceID ?? `${this.file.url}#${context}`;
+        const instanceID = node.extras?.instanceID ?? `${this.file.looks}#${context}`;
         const source = instanceSource(this.loader.babylonScene, instanceID, () => {
             let made: Mesh | undefined;
             const ready = load(instanceID, (loading) => {

@@ -9,7 +9,10 @@ import type { IMaterial, ITextureInfo } from '@babylonjs/loaders/glTF/2.0/glTFLo
 import { reportFailure } from 'zu_utils/util/failure';
 import { pathFrom } from './image_path';
 
-/** A row that gives a texture of the file another picture: "texture" and its number, unused, path beside the file. */
+/**
+ * A row that gives a texture of the file another picture: "texture" and its number, unused, the path from the file's
+ * folder. The only texture of a file takes any row.
+ */
 export type IImageSolt = [slot: string, kind: number, path: string, flag?: unknown];
 
 const loadTexture = (
@@ -21,7 +24,7 @@ const loadTexture = (
 ): void => {
     const { textures = [], images = [] } = loader.gltf;
     const source = textures[info.index]?.source;
-    const replaced = slots.find(([slot]) => slot === `texture${info.index}`)?.[2];
+    const replaced = slots.find(([slot]) => textures.length === 1 || slot === `texture${info.index}`)?.[2];
     const uri = replaced ?? (source === undefined ? undefined : images[source]?.uri);
     if (!uri || uri.startsWith('data:')) {
         loader.loadTextureInfoAsync(context, info, assign).catch((error) => reportFailure(context, error));

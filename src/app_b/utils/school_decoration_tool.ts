@@ -60,20 +60,20 @@ export interface RoomUnlock {
     tips: Map<string, string>;
     /** The pieces that come with the room, each with its prefab. */
     next: Map<string, string>;
-    /** What these pieces add to the incomes. */
+    /** What these pieces are good for, and what they add to the incomes. */
+    rows: FacilitiesCfg[];
     profit: Map<string, number>;
 }
 
 export function unlockAreaRoom(uname: string, plan: RoomPlanCfg, lib: NodeLib): RoomUnlock {
     const pieces = getSpecifiedList(lib.getPreferbPnodeCfgByPid(plan.pid), 'close', '2');
     const next = new Map(pieces.map(({ nodeName, pid }) => [`${uname}$${nodeName}`, pid]));
-    const rows = allRows();
-    const first = [...next].map(([piece, pid]) => getRoomDesignatedGrade(rows, 1, pid, uname, piece));
-    return {
-        tips: new Map((plan.nextTips ?? []).map(({ k, v }) => [k, v])),
-        next,
-        profit: getDecorationListAttribute(first.filter((row) => row !== undefined)),
-    };
+    const all = allRows();
+    const rows = [...next]
+        .map(([piece, pid]) => getRoomDesignatedGrade(all, 1, pid, uname, piece))
+        .filter((row) => row !== undefined);
+    const tips = new Map((plan.nextTips ?? []).map(({ k, v }) => [k, v]));
+    return { tips, next, rows, profit: getDecorationListAttribute(rows) };
 }
 
 const NOWHERE = [30, 0, -19];

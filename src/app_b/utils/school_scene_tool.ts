@@ -3,7 +3,7 @@ import { floatOperation } from 'app_a/util/tool';
 import { SPACE_INFO } from 'app_b/constant/decoration_con';
 import type { NpcInteractC } from 'app_b/ecs/component/npc_fun_c';
 import type { NpcData } from 'app_b/ecs/component/npc_store_c';
-import type { SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
+import { BehaviorUseTime, type SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
 import type { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
 import type { EconomyC } from 'app_b/scene/component/school_c';
@@ -191,8 +191,9 @@ export function areaLockSuccess(uname: string, stores: RoomStores, [lib]: [NodeL
         if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('区域信息解析错误');
         return;
     }
-    const { profit, next, tips } = unlockAreaRoom(uname, plan, lib);
+    const { profit, next, rows, tips } = unlockAreaRoom(uname, plan, lib);
     if (profit.size > 0) addIcome(profit, economy);
+    for (const row of rows) fetch(BehaviorUseTime)?.addFacility(row);
     loadCommand.updataPre(uname, plan.pid);
     if (plan.deleteUname) destroyPreCmd(destroyCommand, plan.deleteUname);
     if (next.size > 0) loadCommand.updataList(next);

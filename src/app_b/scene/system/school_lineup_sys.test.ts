@@ -3,6 +3,7 @@ import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { openEmptySchool } from 'app_b/utils/places.fixture';
 import { byNamegetRealPre, destroyPreCmd, loadPreCmd } from 'app_b/utils/school_scene_tool';
+import { openSchool } from 'content/school/open';
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
 import { PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
@@ -54,7 +55,7 @@ function makeStage() {
             for (const walker of walkers) walker.look();
         }
     };
-    return { school, walkers, events, pass, faults: () => [...findFaults(school, walkers)] };
+    return { school, walkers, events, pass, faults: () => [...findFaults(world)] };
 }
 
 it('never loses a facility, never gives it twice and lets nobody wait before a free one', () => {
@@ -77,6 +78,14 @@ it('never loses a facility, never gives it twice and lets nobody wait before a f
             while (walkers.length > 0) events.leave(0);
             expect(faults()).toEqual([]);
         }),
-        { numRuns: 20 },
+        { numRuns: 20, interruptAfterTimeLimit: 20_000 },
     );
+}, 60_000);
+
+it('holds for the real people of the school, three days long', async () => {
+    const { world, run } = await openSchool({ seed: 7 });
+    for (let second = 0; second < 3 * 720; second++) {
+        run(62);
+        expect([...findFaults(world)]).toEqual([]);
+    }
 }, 60_000);

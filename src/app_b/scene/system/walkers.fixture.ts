@@ -7,7 +7,7 @@ import { BehaviorC, type BehaviorTree } from 'zu_common/scene/component/behavior
 import { AreaEventC, MoveC } from 'zu_common/scene/component/common';
 import { LocIndexC, NodeLib, PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { MoveCmdC, PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
-import { Entity } from 'zu_utils/util/ecs';
+import { Entity, type World } from 'zu_utils/util/ecs';
 
 const USE = 300;
 
@@ -89,21 +89,25 @@ export class Walker {
 }
 
 /** What is wrong with the lines: a facility that is lost or given twice, or somebody who waits before a free one. */
-export function* findFaults({ world }: ReturnType<typeof openEmptySchool>, walkers: readonly Walker[]) {
+export function* findFaults(world: World) {
     const facilities = world.fetchData(Entity, ByUsedC);
+    const people = world.fetchData(Entity, NpcFreeDataC).iter();
     const index = world.fetchData(PreferbEntytyIndex).data;
+    const holders = new Map<number | undefined, number[]>();
+    for (const [id, data] of people) {
+        const facility = data.getBehaviorData<number>('byusedId');
+        holders.set(facility, [...(holders.get(facility) ?? []), id]);
+    }
     for (const [lineId, line] of world.fetchData(Entity, LineUpC).iter()) {
         const name = index.getUnameByEntry(lineId);
         for (const [id, free] of line.byUsedMap) {
-            const facility = facilities.get(id);
-            const holders = walkers.filter(({ data }) => data.getBehaviorData<number>('byusedId') === id);
-            const users = facility?.users.filter((user) => user) ?? [];
-            const taken = new Set([...holders.map((walker) => walker.id), ...users]).size;
-            if (!facility) yield `${name} leads to ${id}, which is gone`;
+            const users = facilities.get(id)?.users.filter((user) => user) ?? [];
+            const taken = new Set([...(holders.get(id) ?? []), ...users]).size;
+            if (!facilities.get(id)) yield `${name} leads to ${id}, which is gone`;
             if (taken + free !== 1) yield `${index.getUnameByEntry(id)}: ${free} free, ${taken} hold it`;
             if (free && line.users.length > 0) yield `${name}: people wait though ${index.getUnameByEntry(id)} is free`;
         }
-        const living = line.users.filter((user) => walkers.some(({ id }) => id === user));
-        if (new Set(living).size !== line.users.length) yield `${name}: ${line.users} wait, of whom ${living} live`;
+        const living = new Set(line.users.filter((user) => people.has(user)));
+        if (living.size !== line.users.length) yield `${name}: ${line.users} wait, of whom ${[...living]} live`;
     }
 }

@@ -2,7 +2,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { NpcCreateCmdC, NpcDestroyCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
-import { SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
+import { BehaviorUseTime, SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { NpcLogicSys } from 'app_b/ecs/system/npc_fun_sys';
 import { getRoomPlanCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
@@ -61,6 +61,7 @@ function found() {
             if (!row) return;
             const income = getDecorationListAttribute([row]);
             if (income.size > 0) tool.addIcome(income, economy);
+            single(BehaviorUseTime).addFacility(row);
             load.updataPre(uname, pid);
             decoration.facilitiesLockSuccess(uname, pid, level);
         },
@@ -93,7 +94,7 @@ describe('what the school earns and spends', () => {
         });
         fc.assert(
             fc.property(fc.array(step, { minLength: 30, maxLength: 150, size: 'max' }), (script) => {
-                const { economy, decoration, roster, steps } = found();
+                const { economy, decoration, roster, steps, single } = found();
                 const sumLevels = () => [...decoration.info.decorationLevel.values()].reduce((sum, n) => sum + n, 0);
                 const atFirst = sumLevels();
                 for (const { kind, n } of script) steps[kind as keyof typeof steps](n);
@@ -101,6 +102,7 @@ describe('what the school earns and spends', () => {
                 const afresh = new EconomyC();
                 tool.initSchoolEconomyInfo(afresh, decoration, roster);
                 expect(economy.data).toEqual(afresh.data);
+                expect(single(BehaviorUseTime).usedTime).toEqual(new BehaviorUseTime().usedTime);
                 expect(decoration.info.completed).toBe(sumLevels() - atFirst);
                 for (const [type, indexes] of roster.npcNum) {
                     const people = [...roster.getNpcMap().values()].filter((one) => one === type);

@@ -3,6 +3,7 @@ import { EventTypes, type GuiEvent } from 'zu_gui/engine/event_base';
 import { paintAttach } from 'zu_gui/widget/flush';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { NodeType, VNode } from 'zu_gui/widget/node';
+import { setOneStyle } from 'zu_gui/widget/patch';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import { type Data, factory, Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
@@ -348,7 +349,7 @@ export class Root extends Widget {
         this.changeVisibleGroup(group, true);
         const element = getRealNode(node);
         if (!element) return;
-        element.style.visibility = true;
+        setOneStyle(element, 'visibility', true);
         this.paused.resume(element);
     }
 
@@ -359,7 +360,7 @@ export class Root extends Widget {
     hideNode(group: ScreenGroup, node: VNode) {
         const element = getRealNode(node);
         if (!element) return;
-        element.style.visibility = false;
+        setOneStyle(element, 'visibility', false);
         this.paused.pause(element);
         if (group.screens.length === 1) this.changeVisibleGroup(group, false);
     }

@@ -1,9 +1,14 @@
 import { loadFlex } from 'engine/gui/shared/flex';
 import { build, VARNAME } from 'zu_gui/compile/compile';
 import { GuiBuilder, type Knowledge } from 'zu_gui/compile/gui_builder';
+import { AnimationControl } from 'zu_gui/engine/animation';
+import { AnimeTools, type KeyFrames } from 'zu_gui/engine/animation_tools';
 import { Document } from 'zu_gui/engine/document';
 import type { Element, TextElement } from 'zu_gui/engine/element';
+import { AnimationCmd } from 'zu_gui/engine/tools';
+import { now } from 'zu_utils/lang/time';
 import { flushPaint } from './flush';
+import type { Forelet } from './forelet';
 import { VNode } from './node';
 import { Painter } from './painter';
 import { toFun } from './tpl';
@@ -16,14 +21,29 @@ export function compileTpl(text: string, path = 'test/screen.tpl', knowledge?: K
     return toFun(build(text, builder), path);
 }
 
-type Definition = { proto?: typeof Widget; config?: Data; files?: Partial<WidgetFiles> };
+type Definition = {
+    proto?: typeof Widget;
+    config?: Data;
+    forelet?: Forelet;
+    files?: Partial<WidgetFiles>;
+};
 
-export function define(name: string, text: string, { proto = Widget, config, files }: Definition = {}) {
+export function define(name: string, text: string, { proto = Widget, config, forelet, files }: Definition = {}) {
     const path = `${name.replaceAll('-', '/')}.tpl`;
     const tpl = { value: compileTpl(text, path), path };
     const sheet = config && { value: config };
     const folder = path.slice(0, path.lastIndexOf('/') + 1);
-    register(name, () => new proto(), tpl, proto, undefined, sheet, null, { tpl: path, ...files }, folder);
+    register(
+        name,
+        () => new proto(),
+        tpl,
+        proto,
+        undefined,
+        sheet,
+        forelet && (() => forelet),
+        { tpl: path, ...files },
+        folder,
+    );
 }
 
 /** A document without a screen, and what was told to the styles of its elements. */
@@ -64,6 +84,26 @@ export class Stage {
         widget.paint();
         flushPaint();
         return widget;
+    }
+
+    /** Whether an element and all above it are shown. */
+    isSeen(element: Element): boolean {
+        const { visibility = true, display } = this.styles.get(element.style) ?? {};
+        return visibility !== false && display !== 'none';
+    }
+
+    play(element: Element, frames: KeyFrames, duration = 1000) {
+        const command = Object.assign(new AnimationCmd(frames.name), { duration });
+        element.style.addAnimation(AnimeTools.initRuntimeAnimation(command, frames));
+    }
+
+    /** Plays the animations of so many milliseconds. */
+    pass(milliseconds: number) {
+        AnimationControl.now ||= now();
+        for (let time = 0; time < milliseconds; time += 16) {
+            AnimationControl.now += 16;
+            AnimationControl.analy();
+        }
     }
 
     /** Everything of an element that can be seen, as text. */

@@ -1,0 +1,137 @@
+import { readFileSync } from 'node:fs';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { AnimationControl } from 'zu_gui/engine/animation';
+import { Animation } from 'zu_gui/engine/animation_tools';
+import { AnimationCmd } from 'zu_gui/engine/tools';
+import { getRealNode } from 'zu_gui/widget/real_node';
+import { define, Stage } from 'zu_gui/widget/stage.fixture';
+import { Widget } from 'zu_gui/widget/widget';
+import { Root, type Screen } from './root';
+
+let stage: Stage;
+let root: Root;
+const calls: string[] = [];
+
+class Noted extends Widget {
+    override destroy() {
+        calls.push(`${this.name} gone`);
+        return super.destroy();
+    }
+}
+
+beforeAll(async () => {
+    stage = await Stage.open();
+    define('test-root', readFileSync('src/zu_gui/root/root.tpl', 'utf8'), { proto: Root });
+    const groups = { a: 'main', b: 'main', second: 'secondary', tip: 'pop_tip', top: 'top', lost: 'nowhere' };
+    for (const [name, group] of Object.entries(groups)) {
+        define(`test-${name}`, `<div title="${name}"></div>`, { proto: Noted, config: { group } });
+    }
+    define('test-stays', '<div title="stays"></div>', { config: { noHidden: true } });
+});
+
+beforeEach(() => {
+    root = stage.show('test-root') as Root;
+    calls.length = 0;
+});
+
+/** Titles of the screens that can be seen, the lowest first. */
+const seen = () =>
+    root.groupsList
+        .filter(({ visible }) => visible)
+        .flatMap(({ screens }) => screens.map(getRealNode))
+        .filter((element) => stage.isSeen(element!))
+        .map((element) => element!.attributes.title);
+
+const open = (name: string) => root.open(`test-${name}`)!;
+
+test('a screen covers the one below until it closes', () => {
+    const a = open('a');
+    expect(seen()).toEqual(['a']);
+    const b = open('b');
+    expect(seen()).toEqual(['b']);
+    const second = open('second');
+    expect(seen()).toEqual(['second']);
+    root.close(b);
+    expect(seen()).toEqual(['second']);
+    root.close(second);
+    expect(seen()).toEqual(['a']);
+    root.close(a);
+    expect([seen(), root.curShowVNode, root.children]).toEqual([[], undefined, []]);
+});
+
+test('tips cover nothing, some screens stay when they are covered, and a missing group is the main one', () => {
+    open('stays');
+    open('lost');
+    open('tip');
+    expect(seen()).toEqual(['stays', 'lost', 'tip']);
+});
+
+test('animations of a covered screen wait for it', () => {
+    open('a');
+    const frames = new Animation('turn').add(0, 'opacity', '0').add(1, 'opacity', '1');
+    stage.play(getRealNode(root.children[0].tree)!, frames);
+    const playing = AnimationControl.animeMap.size;
+    const b = open('b');
+    expect(AnimationControl.animeMap.size).toBe(playing - 1);
+    root.close(b);
+    expect(AnimationControl.animeMap.size).toBe(playing);
+});
+
+test('a pop-up is gone before its opener hears the answer', () => {
+    const answer = (kind: string) => (result: unknown) => calls.push(`${kind} ${result}`);
+    root.popNew('test-top', {}, answer('ok'), answer('cancel'));
+    (root.children[0] as Screen).ok!('领取');
+    expect(calls).toEqual(['test-top gone', 'ok 领取']);
+    expect([root.backList, root.routerList]).toEqual([[], []]);
+});
+
+test('"back" leaves pop-ups as their opener wished', () => {
+    const cancel = vi.fn();
+    root.popNew('test-a', {}, null, cancel);
+    root.popNew('test-b', {}, null, cancel, null, 'next');
+    expect(root.backCall()).toBe(0);
+    expect(cancel.mock.calls).toEqual([['back'], ['back']]);
+
+    root.popNew('test-a');
+    root.popNew('test-b', {}, null, null, null, 'force');
+    expect([root.backCall(), root.closeBack()]).toEqual([2, 2]);
+    expect(seen()).toEqual(['b']);
+});
+
+test('linked pop-ups close together', () => {
+    const first = root.popNew('test-top')!;
+    const second = root.popNew('test-tip')!;
+    root.linkClose(first, second);
+    first.callback!(first.widget);
+    expect(calls).toEqual(['test-tip gone', 'test-top gone']);
+});
+
+test('a screen comes and goes with its animations, and takes no taps meanwhile', () => {
+    const motion = (name: string) => ({
+        cmd: Object.assign(new AnimationCmd(name), { duration: 100 }),
+        frames: new Animation(name).add(0, 'opacity', '0').add(1, 'opacity', '1'),
+    });
+    open('a');
+    const screen: Screen = root.build('test-b')!;
+    screen.openAnim = motion('come');
+    screen.closeAnim = motion('go');
+    root.add(screen);
+    expect(seen()).toEqual(['a', 'b']);
+    expect(root.forbidEventTime).toBeGreaterThan(0);
+    stage.pass(150);
+    expect(seen()).toEqual(['b']);
+    root.close(screen);
+    expect(seen()).toEqual(['a', 'b']);
+    stage.pass(150);
+    expect(seen()).toEqual(['a']);
+});
+
+test('a block lets through what is inside its hole, and ends with it', () => {
+    root.forbidEvent(500, [0, 0, 100, 100]);
+    const press = (x: number, y: number) => {
+        const event = { clientX: x, clientY: y, pointerId: 1, isPrimary: true };
+        stage.document.downFire(event);
+        return root.forbidEventTime > 0;
+    };
+    expect([press(200, 200), press(50, 50), press(200, 200)]).toEqual([true, false, false]);
+});

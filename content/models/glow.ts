@@ -5,6 +5,7 @@ import type { Colour } from './kit/colour';
 import { rgb } from './kit/colour';
 import type { Models } from './kit/furniture';
 import type { Model } from './kit/model';
+import { seeded } from './kit/random';
 import { Shape } from './kit/shape';
 import { TURN, type Vec } from './kit/vector';
 
@@ -96,6 +97,19 @@ const towardsCamera =
         return [x + cos * a + sin * b, y + b, z - sin * a + cos * b];
     };
 
+/** A few in the grass near every third lamp. */
+function fireflies(): Shape {
+    const random = seeded(12);
+    const shape = new Shape();
+    lamps.forEach(([x, z], i) => {
+        for (let k = 0; k < (i % 3 ? 0 : 5); k++) {
+            const place: Vec = [x + (random() - 0.5) * 7, 0.4 + random(), z + (random() - 0.5) * 7];
+            shape.add(pool(towardsCamera(place, 0.11), 0.95, [0.85, 1, 0.45], 6));
+        }
+    });
+    return shape;
+}
+
 /** Pools and halos of the street lamps, in the places of the world. One mesh, since it fades as one. */
 function lampGlow(): Model {
     const shape = new Shape();
@@ -105,7 +119,7 @@ function lampGlow(): Model {
             pool(towardsCamera([x - 0.6, 2.6, z + 0.42], 1), 0.62, [1, 0.8, 0.5], 14),
         );
     }
-    return { parts: [{ name: 'glow', shape, material: 'GLOW', ownMaterial: true }] };
+    return { parts: [{ name: 'glow', shape: shape.add(fireflies()), material: 'GLOW', ownMaterial: true }] };
 }
 
 /** The soft dark below people, shifted away from the sun. */

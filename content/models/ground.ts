@@ -5,8 +5,8 @@ import type { Box } from 'content/rooms/form';
 import { paving } from './floors';
 import { bench, flowerBed, LAWN } from './gardens';
 import { box } from './kit/box';
-import { blend, type Colour } from './kit/colour';
-import { plate, slab } from './kit/flat';
+import { blend, type Colour, tone } from './kit/colour';
+import { badge, disc, plate, slab } from './kit/flat';
 import type { Models } from './kit/furniture';
 import { type Copy, furnitureShade, leafShade, type Model, type Part, type Shading } from './kit/model';
 import { padBelow } from './kit/pad';
@@ -134,9 +134,15 @@ function street(): Shape {
         slab(west, north, east, north + 0.14, -0.034, '#B3ACC0'),
         slab(west, south - 0.14, east, south, -0.034, '#B3ACC0'),
     );
-    for (let x = west; x < east; x += 3) shape.add(slab(x, middle - 0.08, x + 1.4, middle + 0.08, -0.032, P.white));
-    // The crossing before the school gate.
-    for (let z = north + 0.35; z < south - 0.4; z += 0.9) shape.add(slab(17.6, z, 20.4, z + 0.5, -0.032, P.white));
+    /** Before the school gate. */
+    const crossing = [17.6, 20.4];
+    for (let x = west; x < east; x += 3) {
+        if (x + 1.4 < crossing[0] - 0.3 || x > crossing[1] + 0.3) {
+            shape.add(slab(x, middle - 0.08, x + 1.4, middle + 0.08, -0.032, P.white));
+        }
+    }
+    for (let z = north + 0.35; z < south - 0.4; z += 0.9)
+        shape.add(slab(crossing[0], z, crossing[1], z + 0.5, -0.032, P.white));
     return shape;
 }
 
@@ -228,21 +234,30 @@ function flag(x: number, z: number, radius: number): Shape {
         ),
         ball(0.12, 0.12, 0.12, 9, 6, P.sun).move(0, 4.68, 0),
     );
+    // It flies to the right of the screen, the school's star on blue.
     const cloth = new Shape();
-    const rows = Array.from({ length: 10 }, (_, i) =>
-        Array.from({ length: 7 }, (_, j) => {
-            const reach = (i / 9) * 1.6;
-            const wave = Math.sin(i * 0.9);
-            const stripe = j === 2 || j === 4 ? P.white : j === 3 ? P.white : P.cobalt;
-            // It flies to the right of the screen.
-            return cloth.vertex(
-                [0.06 * wave - reach * 0.574, 4.5 - j * 0.17 - 0.05 * wave, -reach * 0.819],
-                [-0.7, 0.3, 0.6],
-                stripe,
-            );
-        }),
-    );
-    return join(bed, cloth.sheet(rows).bothSides(0.95).shade(0.3)).move(x, 0, z);
+    const [length, height] = [1.7, 1.08];
+    const at = (u: number, v: number): Vec => {
+        const wave = Math.sin(u * 8) * (0.3 + u * 0.7);
+        const reach = u * length;
+        return [0.07 * wave - reach * 0.574, 4.5 - v * height - 0.05 * wave, 0.04 * wave - reach * 0.819];
+    };
+    const band = (from: number, to: number, colour: Colour) =>
+        cloth.sheet(
+            Array.from({ length: 11 }, (_, i) =>
+                [from, to].map((v) => {
+                    const light = 0.94 + 0.1 * Math.cos(i * 0.8);
+                    return cloth.vertex(at(i / 10, v), [-0.7, 0.3, 0.6], tone(colour, light));
+                }),
+            ),
+        );
+    band(0, 0.84, P.cobalt);
+    band(0.84, 1, P.sun);
+    const emblem = join(disc(0.34, 18, P.white), badge(0.28, P.coral, 0.02).move(0, 0, 0.015))
+        .turn(0, -55)
+        .move(...at(0.5, 0.42))
+        .move(-0.06, 0, 0.05);
+    return join(bed, cloth.bothSides(0.95).add(emblem).shade(0.3)).move(x, 0, z);
 }
 
 // What stands many times

@@ -142,7 +142,12 @@ function wallOf(plan: RoomPlan, { side, from, to, height, gaps }: PlannedWall): 
         high: 9,
     }));
     const middles = side === 'north' ? plan.windows.north : side === 'east' ? plan.windows.east : [];
-    const windows = middles.map((x) => ({ from: along(x) - 0.95, to: along(x) + 0.95, low: 0.88, high: 1.82 }));
+    // Narrower where a television or the like hangs beside it.
+    const hung = plan.pieces.filter(({ y }) => y > 1).map(({ at }) => at[alongX ? 0 : 1]);
+    const windows = middles.map((x) => {
+        const half = Math.min(0.95, ...hung.map((other) => Math.abs(other - x) - 0.72));
+        return { from: along(x) - half, to: along(x) + half, low: 0.88, high: 1.82 };
+    });
     const length = Math.hypot(to[0] - from[0], to[1] - from[1]);
     return {
         from: start,

@@ -3,7 +3,7 @@ import { type Colour, tone } from './kit/colour';
 import { badge } from './kit/flat';
 import { P } from './kit/palette';
 import { ball, cylinder, tube, turned } from './kit/round';
-import { join, type Shape } from './kit/shape';
+import { join, Lit, type Shape } from './kit/shape';
 
 /** What stands by the road. Each is built round its middle, as wide and deep as its place, and higher than a grown-up. */
 
@@ -40,7 +40,7 @@ export function bus(width: number, depth: number, height: number): Shape {
         bar(width + 0.02, 0.13, depth + 0.04, 0.04, P.coral).move(0, 1.06, 0),
         bar(width - 0.1, 0.09, depth - 0.1, 0.02, P.iron).move(0, 0.4, 0),
     );
-    const pane = (w: number) => box(w, 0.62, 0.05, 0.05, (p) => tone(P.glass, 1.05 + p[1] * 0.5));
+    const pane = (w: number) => box(w, 0.62, 0.05, 0.05, (p) => tone(P.glass, 1.05 + p[1] * 0.5)).shine(Lit.lowPane);
     const count = Math.floor((width - 1.6) / 1.2);
     for (let i = 0; i < count; i++) shape.add(pane(1).move(-width / 2 + 1.5 + i * 1.2, height - 0.52, south - 0.045));
     shape.add(

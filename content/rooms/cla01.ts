@@ -6,6 +6,7 @@ export const cla01 = room('cla01', {
     outline: [-8, -14, 0, -5],
     floor: 'planks',
     doors: [door('cla01_door01', [-8, -6.5], 1), door('cla01_door02', [-8, -11.5], 1)],
+    windows: { north: [], east: [-10.5, -7.3] },
     pieces: [
         ...desks('cla01', [-1.5, -9.5]),
         piece('cla01_table', 'clatable', [-3.5, -12], {

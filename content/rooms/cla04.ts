@@ -6,6 +6,7 @@ export const cla04 = room('cla04', {
     outline: [-11, -11, -2, -3],
     floor: 'planks',
     doors: [door('cla04_door01', [-5, -3], 1), door('cla04_door02', [-9, -3], 1)],
+    windows: { north: [], east: [-4.2] },
     pieces: [
         ...desks('cla04', [-4.5, -7]),
         piece('cla04_table', 'clatable', [-4, -9], {

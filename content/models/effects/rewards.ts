@@ -407,76 +407,8 @@ function prizeCard(): Model {
     );
 }
 
-/** Many small things that fall or fly; clips run in a loop of their own. */
-function shower(
-    name: string,
-    count: number,
-    seconds: number,
-    make: (i: number) => Shape,
-    way: (t: number, i: number, chance: number[]) => { at: Vec; turn: Vec; size: number },
-): Model {
-    const random = seeded(count);
-    const chances = Array.from({ length: count }, () => [random(), random(), random()]);
-    const parts: Part[] = chances.map((chance, i) => {
-        const { at, turn, size } = way(0, i, chance);
-        return { name: `${name}${i}`, shape: make(i), at, turn, scale: evenly(size) };
-    });
-    const tracks = parts.flatMap((part, i) => [
-        along(part.name, 'translation', seconds, (t) => way(t, i, chances[i]).at),
-        along(part.name, 'rotation', seconds, (t) => way(t, i, chances[i]).turn),
-        along(part.name, 'scale', seconds, (t) => evenly(way(t, i, chances[i]).size)),
-    ]);
-    return effect(parts, [clip(name, ...tracks)]);
-}
-
-const bigCoin = coin(0.75);
-const strips = festive.map((colour) => rectangle(-0.14, -0.42, 0.14, 0.42, colour).bothSides(0.85).shine());
-
-const showers: Models = {
-    eff_money04: () =>
-        shower(
-            'eff_money04',
-            22,
-            1.2,
-            () => bigCoin,
-            (t, i, [a, b]) => {
-                const angle = ((i + a) / 22) * TURN;
-                const far = (3 + b * 3.5) * (1 - (1 - t) ** 2);
-                return {
-                    at: [Math.cos(angle) * far, Math.sin(angle) * far + 2 * t - 5 * t * t, 0],
-                    turn: [0, 180 + t * 360, a * 90],
-                    size: Math.max(0.001, comeAndGo(t)),
-                };
-            },
-        ),
-    eff_money05: () =>
-        shower(
-            'eff_money05',
-            9,
-            1,
-            () => bigCoin,
-            (t, i, [a]) => {
-                const angle = (i / 9) * TURN + t * TURN;
-                const far = 0.5 + a * 1.1;
-                return { at: [Math.cos(angle) * far, Math.sin(angle) * far, 0], turn: [0, 180, 0], size: 0.8 };
-            },
-        ),
-    eff_caidai: () =>
-        shower(
-            'eff_caidai',
-            44,
-            3,
-            (i) => strips[i % strips.length],
-            (t, _i, [a, b, c]) => {
-                const fall = (t + b) % 1;
-                return {
-                    at: [(a - 0.5) * 14 + Math.sin((t + c) * TURN) * 0.6, 13 - fall * 26, c * 2],
-                    turn: [t * 720 + a * 360, t * 360 + b * 360, c * 180],
-                    size: 1,
-                };
-            },
-        ),
-};
+/** Coins and streamers are particles, which the scene makes by the effect's name. */
+const particlesOnly = (): Model => effect([{ name: 'particles' }]);
 
 export const rewards: Models = {
     eff_wancheng: taskDone,
@@ -484,5 +416,7 @@ export const rewards: Models = {
     eff_tgywkt: nightClock,
     eff_chouka_kaibao: chest,
     eff_chouka_fanpai_cheng: prizeCard,
-    ...showers,
+    eff_money04: particlesOnly,
+    eff_money05: particlesOnly,
+    eff_caidai: particlesOnly,
 };

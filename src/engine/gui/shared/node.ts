@@ -71,9 +71,9 @@ export class GuiNode {
 
     stale = MESH;
     meshes: Mesh[] = [];
-    /** What the node and all below it paint, in its own units: whole lists are passed over by it. */
+    /** What the node and all below it may paint. */
     reach: Box = NOWHERE;
-    /** If a node's reach is unknown, so is that of everything above it, up to what isn't shown. */
+    /** If a node's reach is unknown, so is that of everything above it. */
     reachKnown = false;
     /** The meshes were made for a slanted node: their edges are soft. */
     slanted = false;

@@ -1,12 +1,13 @@
-import { type Affine, type Box, boundsOf, identity, isEmpty, isSquare, overlap, scaleOf, union } from './affine';
+import { type Affine, type Box, boundsOf, identity, isEmpty, isSquare, overlap, scaleOf } from './affine';
 import type { Atlas, Shelf } from './atlas';
 import { Batches, type Clip, type Tone } from './batches';
 import type { Classes } from './classes';
 import { dress } from './dress';
 import { borderEdges } from './flex';
 import type { Fonts } from './fonts';
-import { attach, detach, GuiNode, type Kind, LAYOUT, MESH, NOWHERE, PLACE, paintOrder } from './node';
+import { attach, detach, GuiNode, type Kind, LAYOUT, MESH, PLACE, paintOrder } from './node';
 import type { Picture } from './picture';
+import { insideOf, reachOf } from './reach';
 import { Text } from './text';
 import { Vertices } from './vertices';
 
@@ -222,22 +223,17 @@ export class Surface {
 
     private walk(node: GuiNode, above: Affine, opacity: number, clip: Clip, tone: Tone | null) {
         opacity *= node.opacity;
-        if (!node.displayed || !node.visible || opacity <= 0) {
-            node.reach = NOWHERE;
-            node.reachKnown = true;
-            return;
-        }
+        const reach = reachOf(node);
+        if (isEmpty(reach)) return;
         const at = compose(above, node.transform());
-        if (node.reachKnown && !this.isSeen(boundsOf(at, node.reach), clip)) return;
+        if (!this.isSeen(boundsOf(at, reach), clip)) return;
         const square = isSquare(at);
         if (node.tone) tone = tone ? (node.tone.map((part, i) => part + tone![i]) as unknown as Tone) : node.tone;
         this.renew(node, at, square);
         this.place(node, at, opacity, square, clip, tone);
-        if (node.kids.length) {
-            const inner = node.clipped ? this.narrow(clip, at, insideOf(node), square) : clip;
-            for (const kid of paintOrder(node)) this.walk(kid, at, opacity, inner, tone);
-        }
-        if (!node.reachKnown) findReach(node);
+        if (!node.kids.length) return;
+        const inner = node.clipped ? this.narrow(clip, at, insideOf(node), square) : clip;
+        for (const kid of paintOrder(node)) this.walk(kid, at, opacity, inner, tone);
     }
 
     private isSeen(bounds: Box, { box }: Clip) {
@@ -291,17 +287,6 @@ export class Surface {
         this.masks.push({ at, box: inside });
         return { box: cut, mask: clip.mask | (1 << (this.masks.length - 1)) };
     }
-}
-
-const insideOf = ({ width, height, borders: [l, t, r, b] }: GuiNode): Box => [l, t, width - r, height - b];
-
-/** Only after all children were visited. */
-function findReach(node: GuiNode) {
-    let kids = NOWHERE;
-    for (const kid of node.kids) if (!isEmpty(kid.reach)) kids = union(kids, boundsOf(kid.transform(), kid.reach));
-    if (node.clipped) kids = overlap(kids, insideOf(node));
-    node.reach = node.meshes.reduce((reach, mesh) => union(reach, mesh.bounds), kids);
-    node.reachKnown = true;
 }
 
 function compose(m: Affine, n: Affine): Affine {

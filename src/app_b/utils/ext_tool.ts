@@ -58,7 +58,7 @@ export function addbyUsedC(
     facilities.insert(eid, facility);
 }
 
-/** Sends somebody to a facility, which is nobody else's until then. */
+/** Sends somebody to a facility. It is kept until they have used it or want something else. */
 export function sendToUse(
     facility: number,
     index: PreferbEntytyIndex,

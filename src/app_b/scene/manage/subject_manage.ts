@@ -22,12 +22,12 @@ export const SubjectManage = {
     },
 
     /** Its name as players read it. */
-    getCurrShowSub(): string | Error | undefined {
+    getCurrShowSub(): string | Error {
         if (!names) {
             const rows = getMap(subjects_cfg);
             if (!rows) return new Error('get subjects_cfg error');
             names = new Map([...rows.values()].map(({ subject, name }) => [subject, name]));
         }
-        return names.get(current);
+        return names.get(current) ?? current;
     },
 };

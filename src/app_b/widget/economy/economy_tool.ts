@@ -32,7 +32,8 @@ const basicEconomy = (): EconomyInfo => ({
     spend: { random: 0, regular: 0 },
 });
 
-const incomeByRoom = () =>
+/** What the facilities of each room earn, as the save has them. */
+export const incomeByRoom = () =>
     calculationItemEconomyInfo(new Map([...getAllRoomPlanCfg().values()].map(({ uname }) => [uname, noIncome()])));
 
 /** Works out everything afresh: nothing of it is saved. */
@@ -47,7 +48,6 @@ export function updateSchoolEconomyInfo(economy: EconomyC, decoration: Decoratio
 
 /** What a new room or facility earns from now on. Whoever listens hears of it once. */
 export function addIcome(amounts: ReadonlyMap<string, number>, economy: EconomyC) {
-    economy.roomEconomyInfoUpdata(incomeByRoom());
     if (amounts.size === 1) {
         for (const [key, amount] of amounts) economy.economyInfoUpdata(amount, isRegularFlag(key), key);
         return;

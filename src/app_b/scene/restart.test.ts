@@ -4,7 +4,7 @@ import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import { AppointNpcCmdC, RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC, NpcIdxC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
-import { AreaRoomUnlockCmd } from 'app_b/ecs/component/school_cmd_c';
+import { AdvertCmdC, AreaRoomUnlockCmd } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { CardInfoSingle } from 'app_b/scene/component/school_c';
@@ -14,14 +14,6 @@ import { expect, test, vi } from 'vitest';
 import { PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Entity, type World } from 'zu_utils/util/ecs';
-import { FewRules } from './rules.fixture';
-import { WorldBase } from './world_base_regist';
-
-const registerLogicSys = WorldBase.registerLogicSys;
-WorldBase.registerLogicSys = async () => {
-    await registerLogicSys();
-    WorldBase.world.registerSystem('fewRules', new FewRules());
-};
 
 const isNewPupil = (uname: string, type: number) => type === NpcType.stu && Number(uname.slice(-2)) > 40;
 
@@ -56,15 +48,18 @@ test('a school that stops at any write comes back as it was then', async () => {
     const get = <T extends object>(single: new () => T) => world.fetchData(single).data as T;
     const hire = (type: number, id: number) => () => get(RecruitNpcCmdC).setCmd(type, true, id);
     const commands: Record<number, () => void> = {
-        100: hire(NpcType.tea, 93003),
-        3000: () => get(AppointNpcCmdC).appointNpc(3, 'Math', 11),
-        5000() {
+        100() {
+            get(AdvertCmdC).info = { money: 50_000, buff: 0 };
             get(AreaRoomUnlockCmd).info = { areaPrefix: 'school01$cla06lock', rayId: 0, pos: [] };
         },
+        1000: hire(NpcType.tea, 93003),
+        3000: () => get(AppointNpcCmdC).appointNpc(6, 'Math', 11),
         5001: hire(NpcType.tea, 91002),
-        9000: hire(NpcType.che, 73001),
+        9000: () => get(RecruitNpcCmdC).setCmd(NpcType.fin, false, 83001, clerk),
         9050: () => get(CardInfoSingle).setCardInfo(102, { num: 1, level: 1 }),
     };
+
+    const [clerk] = [...get(NpcStoreC).getNpcMap()].find(([, type]) => type === NpcType.fin)!;
 
     const stops: Device[] = [];
     const set = save.set.bind(save);

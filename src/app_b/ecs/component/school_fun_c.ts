@@ -137,7 +137,7 @@ export class SkippingNightCmdC {
 
 interface RoomUnlock {
     hammerPos: number[];
-    rayId: number;
+    rayId: number | null;
     effPid: string;
     realPreUname: string;
     playAnimationUname: string;
@@ -148,6 +148,8 @@ export class UnlockAreaRoomControlCmdC {
     @writeNotify info: { state: number; data?: RoomUnlock | null } | null = null;
     /** The effect that shows the building. */
     recFlag?: number;
+    /** Rooms that are paid for and don't stand yet. */
+    building = new Set<string>();
 
     setInfo(state: number, data?: RoomUnlock | null) {
         this.info = { state, data };

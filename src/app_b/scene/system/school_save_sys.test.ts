@@ -1,5 +1,4 @@
 import { CmdsList } from 'app_a/struct/db_role.struct';
-import { WaitStateFlag } from 'app_b/constant/school_con';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
@@ -62,15 +61,14 @@ describe('a snapshot', () => {
     );
 
     test('waits for a room that is paid for and does not stand yet', async () => {
-        const command = new UnlockAreaRoomControlCmdC();
-        school.world.registerSingle(command);
-        command.info = { state: WaitStateFlag.pending };
+        const { building } = school.world.fetchData(UnlockAreaRoomControlCmdC).data;
+        building.add('school01$cla06');
         change('have_class');
         school.run(100);
         change('class_break');
         school.run(100);
         expect((await readDevice())[0]).toBe(0);
-        command.info = { state: WaitStateFlag.success };
+        building.clear();
         school.run(10);
         expect((await readDevice())[0]).toBe(frameCount() - 9);
     });

@@ -1,7 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { recordGuide } from 'app_a/cmd/server/record_guide.topic';
 import { CmdsList } from 'app_a/struct/db_role.struct';
-import { WaitStateFlag } from 'app_b/constant/school_con';
 import { GlobalSchoolState, LoginMainEndCmdC, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { GateWay } from 'zu_common/gateway/index';
@@ -46,7 +45,7 @@ export class SchoolSaveSys {
     private saveSchool(world: World) {
         const frame = world.fetchData(FrameTime).data;
         // The player has paid for a room that doesn't stand yet: the snapshot waits for it.
-        if (world.fetchData(UnlockAreaRoomControlCmdC).data.info?.state === WaitStateFlag.pending) {
+        if (world.fetchData(UnlockAreaRoomControlCmdC).data.building.size > 0) {
             frame.atEnd(() => this.saveSchool(world));
             return;
         }

@@ -1,0 +1,141 @@
+import { WaitStateFlag } from 'app_b/constant/school_con';
+import { UnlockBreakC } from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { AreaRoomUnlockCmd, FacilitiesUnlockCmd } from 'app_b/ecs/component/school_cmd_c';
+import {
+    BehaviorUseTime,
+    GlobalSchoolState,
+    LoginMainEndCmdC,
+    SceneDataUpdateLoadCmdC,
+    UnlockAreaRoomControlCmdC,
+} from 'app_b/ecs/component/school_fun_c';
+import { FacilitiesStateFlag, FacilitiesUnlockState } from 'app_b/ecs/component/school_show_c';
+import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
+import { changeNpcState } from 'app_b/scene/behavior_node/nodeTree_tool';
+import { EconomyC, EmotionControlC } from 'app_b/scene/component/school_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { initSchoolMoodAccumulation } from 'app_b/utils/npc_fun_tool';
+import { getDecorationListAttribute, getRoomDesignatedGrade } from 'app_b/utils/school_decoration_tool';
+import { areaLockSuccess } from 'app_b/utils/school_scene_tool';
+import { addIcome, incomeByRoom } from 'app_b/widget/economy/economy_tool';
+import { NodeLib } from 'zu_common/scene/component/scene_c';
+import { PreferbEntytyDestroyCmdC } from 'zu_common/scene/component/scene_cmd_c';
+import { ZUSYS } from 'zu_sys/index';
+import { Entity, type World } from 'zu_utils/util/ecs';
+import { getAreaFacilitiesListCfg } from './logic_util';
+
+const MODULE = 'app_c/ecs/system/logic_building';
+
+const MONEY = 1;
+const MOST_LEVELS = 3;
+
+const priceOf = (conditions: readonly { k: number; v: number | string }[]) =>
+    Number(conditions.find(({ k }) => k === MONEY)?.v ?? 0);
+
+// ---- rooms
+
+/** Sells a room. While the player watches it is built first. */
+export function unlockRoom(world: World) {
+    const { areaPrefix, rayId, pos } = world.fetchData(AreaRoomUnlockCmd).data.info;
+    const plan = areaPrefix ? getRoomPlanCfg(areaPrefix) : undefined;
+    if (!plan) {
+        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('无效区域配置', areaPrefix);
+        return;
+    }
+    const { uname, deblocking, effPid, playAnimationUname } = plan;
+    const control = world.fetchData(UnlockAreaRoomControlCmdC).data;
+    const currency = world.fetchData(CurrencyStoreC).data;
+    const rooms = [...world.fetchData(DecorationStoreC).data.getUnlockList(), ...control.building];
+    if (rooms.includes(uname)) return control.setInfo(WaitStateFlag.error);
+    for (const { k, v } of deblocking) {
+        if (k === MONEY && currency.hasCurrency() < v) return control.setInfo(WaitStateFlag.moneyErr);
+        if (k !== MONEY && !rooms.includes(v)) return control.setInfo(WaitStateFlag.beforeErr);
+    }
+    const isLive = world.fetchData(LoginMainEndCmdC).data.state;
+    if (isLive) control.building.add(uname);
+    currency.changeMoney(priceOf(deblocking), false);
+    if (!isLive) finishRoom(world, uname);
+    control.setInfo(WaitStateFlag.pending, { hammerPos: pos, rayId, effPid, realPreUname: uname, playAnimationUname });
+}
+
+/** A room that is paid for stands from now on. */
+export function finishRoom(world: World, uname: string) {
+    const decoration = world.fetchData(DecorationStoreC).data;
+    world.fetchData(UnlockAreaRoomControlCmdC).data.building.delete(uname);
+    if (decoration.getUnlockList().includes(uname)) return;
+    const destroy = world.fetchData(PreferbEntytyDestroyCmdC).data;
+    const load = world.fetchData(SceneDataUpdateLoadCmdC).data;
+    const economy = world.fetchData(EconomyC).data;
+    areaLockSuccess(uname, [decoration, destroy, load, economy], [world.fetchData(NodeLib).data]);
+    updateRoomSums(world);
+}
+
+/**
+ * A replay builds at once. So that it answers every command as it was answered, whoever asks for what is in a room, or
+ * for what a room makes possible, doesn't wait for the builders.
+ */
+export function finishRooms(world: World) {
+    for (const uname of world.fetchData(UnlockAreaRoomControlCmdC).data.building) finishRoom(world, uname);
+}
+
+/** What each room earns and does for the mood, now that everything new is noted. */
+function updateRoomSums(world: World) {
+    world.fetchData(EconomyC).data.roomEconomyInfoUpdata(incomeByRoom());
+    initSchoolMoodAccumulation(world.fetchData(EmotionControlC).data);
+}
+
+// ---- facilities
+
+/** Sells a facility, or the next level of one. */
+export function unlockFacility(world: World) {
+    const order = world.fetchData(FacilitiesUnlockCmd).data.info;
+    if (!order) return;
+    finishRooms(world);
+    const { areaPrefix, uname, pid } = order;
+    const result = world.fetchData(FacilitiesUnlockState).data;
+    const decoration = world.fetchData(DecorationStoreC).data;
+    const currency = world.fetchData(CurrencyStoreC).data;
+    const level = decoration.info.decorationLevel.get(uname);
+    const refuse = (state: number) => {
+        result.info = { state };
+    };
+    if (level && level >= MOST_LEVELS) return refuse(FacilitiesStateFlag.isMax);
+    const next = (level ?? 0) + 1;
+    const row = getRoomDesignatedGrade(getAreaFacilitiesListCfg(areaPrefix), next, pid, areaPrefix, uname);
+    if (!row) {
+        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('设施配置表错误');
+        return;
+    }
+    if (!decoration.getUnlockList().includes(areaPrefix)) return refuse(FacilitiesStateFlag.condition);
+    const price = priceOf(row.condition);
+    if (currency.hasCurrency() < price) return refuse(FacilitiesStateFlag.moneyErr);
+
+    currency.changeMoney(price, false);
+    seatStudents(world, uname);
+    const income = getDecorationListAttribute([row]);
+    if (income.size > 0) addIcome(income, world.fetchData(EconomyC).data);
+    world.fetchData(SceneDataUpdateLoadCmdC).data.updataPre(uname, pid);
+    decoration.facilitiesLockSuccess(uname, pid, next);
+    world.fetchData(BehaviorUseTime).data.addFacility(row);
+    updateRoomSums(world);
+    result.info = { state: FacilitiesStateFlag.success, data: { uname, areaPrefix, level, pid } };
+}
+
+/** Who has waited for this desk joins the school's day. */
+function seatStudents(world: World, desk: string) {
+    const timeline = world.fetchData(TimelineC).data;
+    const schoolState = world.fetchData(GlobalSchoolState).data.get() ?? '';
+    const types = world.fetchData(Entity, NpcTypeC);
+    const states = world.fetchData(Entity, BehaviorState);
+    for (const [eid, data] of world.fetchData(Entity, NpcFreeDataC).iter()) {
+        const [type, state] = [types.get(eid), states.get(eid)];
+        if (data.getFreeData('classDesk') !== desk || !type || !state) continue;
+        world.fetchData(RecoveryPreModelCmdC).data.setClear(eid, 'eff_tishi');
+        data.setSpecial('notDesk', false);
+        data.setSpecial('onGuide', false);
+        data.setBehavior('checkAfter', changeNpcState(timeline, schoolState, type, state, data));
+        world.fetchData(UnlockBreakC).data.notify(eid);
+    }
+}

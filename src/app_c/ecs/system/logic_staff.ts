@@ -1,0 +1,180 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { RecruitListStoreC, SchoolSkillC } from 'app_b/ecs/component/class_store_c';
+import { NpcCreateCmdC, NpcDestroyCmdC, RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcFreeDataC, NpcIdxC } from 'app_b/ecs/component/npc_fun_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { RecruitNpcState, RecruitNpcStateFlag } from 'app_b/ecs/component/school_show_c';
+import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { getTotalIncome } from 'app_b/widget/economy/economy_tool';
+import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { FrameTime } from 'zu_common/scene/single/global';
+import { Entity, type World } from 'zu_utils/util/ecs';
+import { finishRooms } from './logic_building';
+import { clearPosts, eventsOf } from './logic_posts';
+import { getRecruitCfg } from './logic_util';
+
+/** Each classroom gives work to two. */
+const TEACHERS_A_ROOM = 2;
+
+const rowOf = (type: number, id: number) => getSubjectCfg(type)?.get(id);
+
+const namesOf = (world: World, type: number): string[] =>
+    [...world.fetchData(NpcStoreC).data.getNpcMap()].filter(([, one]) => one === type).map(([uname]) => uname);
+
+function findPerson(world: World, uname: string) {
+    const eid = world.fetchData(PreferbEntytyIndex).data.getEntryByUname(uname) ?? 0;
+    const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
+    const type = world.fetchData(NpcStoreC).data.getNpcMap().get(uname);
+    if (!data || type === undefined) return undefined;
+    const idx = world.fetchData(Entity, NpcIdxC).get(eid)?.idx ?? 0;
+    return { type, idx, data, row: rowOf(type, Number(data.getFreeData('cfgId'))) };
+}
+
+const isBankrupt = (world: World) =>
+    getTotalIncome(world.fetchData(EconomyC).data) <= 0 && world.fetchData(CurrencyStoreC).data.hasCurrency() <= 0;
+
+/**
+ * The log keeps what the player has commanded. What a rule commands while it answers that comes again with the answer,
+ * so it counts as the school's own doing.
+ */
+function asConsequence(world: World, command: () => void) {
+    const frame = world.fetchData(FrameTime).data;
+    const { running } = frame;
+    frame.running = true;
+    try {
+        command();
+    } finally {
+        frame.running = running;
+    }
+}
+
+type Order = NonNullable<RecruitNpcCmdC['info']>;
+type Answer = RecruitNpcState['info'];
+type Job = NonNullable<ReturnType<typeof getRecruitCfg>>;
+type Person = NonNullable<ReturnType<typeof rowOf>>;
+
+/** Hires a candidate or dismisses somebody. */
+export function recruitOrDismiss(world: World) {
+    const order = world.fetchData(RecruitNpcCmdC).data.get();
+    if (!order) return;
+    finishRooms(world);
+    const answer = order.isRecruit ? recruit(world, order) : dismiss(world, order);
+    if (answer) world.fetchData(RecruitNpcState).data.info = answer;
+}
+
+function recruit(world: World, { npcType, id }: Order): Answer {
+    const [job, person] = [getRecruitCfg(npcType), rowOf(npcType, id)];
+    if (!job || !person) return { state: RecruitNpcStateFlag.errorNpcType };
+    const staff = namesOf(world, npcType);
+    const refusal = findRefusal(world, job, person, staff);
+    if (refusal) return { state: refusal };
+    hire(world, job, person);
+    const { starLevel: level, name, image, pay } = person;
+    const data = { num: staff.length, beforeRoom: job.beforeRoom, type: job.npcType, level, name, image, pay };
+    return { state: RecruitNpcStateFlag.success, data };
+}
+
+function dismiss(world: World, { npcType, id, uname }: Order): Answer {
+    const job = getRecruitCfg(npcType);
+    if (!job || !rowOf(npcType, id)) return { state: RecruitNpcStateFlag.errorNpcType };
+    const staff = namesOf(world, npcType);
+    if (staff.length === 0) return { state: RecruitNpcStateFlag.errHaveNpc };
+    if (!staff.includes(uname) || !letGo(world, uname)) return undefined;
+    const data = { num: staff.length - 1, beforeRoom: job.beforeRoom, type: job.npcType };
+    return { state: RecruitNpcStateFlag.dismiss, data };
+}
+
+function findRefusal(world: World, job: Job, { id, needMoney }: Person, staff: string[]): number | undefined {
+    // Nobody works here twice: a second tap hires no twin.
+    const isHere = staff.some((uname) => findPerson(world, uname)?.row?.id === id);
+    if (staff.length >= job.limit || isHere) return RecruitNpcStateFlag.numIsMax;
+    if (needMoney > world.fetchData(CurrencyStoreC).data.hasCurrency()) return RecruitNpcStateFlag.errorCurrency;
+    if (job.beforeRoom && !hasRoom(world, job, staff.length)) return RecruitNpcStateFlag.errorCondition;
+    return isBankrupt(world) ? RecruitNpcStateFlag.errIncome : undefined;
+}
+
+function hasRoom(world: World, { npcType, beforeRoom }: Job, count: number): boolean {
+    const built = world.fetchData(DecorationStoreC).data.getUnlockList();
+    if (npcType !== NpcType.tea) return built.includes(beforeRoom);
+    const classroom = new RegExp(beforeRoom);
+    return TEACHERS_A_ROOM * built.filter((uname) => classroom.test(uname)).length > count;
+}
+
+function hire(world: World, { npcType, initState }: Job, { id, needMoney, pay, skill }: Person) {
+    world.fetchData(CurrencyStoreC).data.changeMoney(needMoney, false);
+    world.fetchData(EconomyC).data.spendInfoUpdata(pay);
+    const lists = world.fetchData(RecruitListStoreC).data;
+    const others = (lists.info.get(npcType) ?? []).filter((candidate) => candidate !== id);
+    lists.setInfo(npcType, others);
+    if (npcType !== NpcType.tea && skill.length > 0) {
+        world.fetchData(SchoolSkillC).data.setOtherSkill(skill[0], eventsOf(skill));
+    }
+    const creation = world.fetchData(NpcCreateCmdC).data;
+    creation.createNpcInitInfo.cfgId = id;
+    creation.createNpc(initState, npcType);
+    // Only now: whoever works here isn't drawn again.
+    if (others.length === 0) {
+        asConsequence(world, () => {
+            world.fetchData(RefreshRecruitCmdC).data.info = { type: npcType, isAd: false };
+        });
+    }
+}
+
+/** Takes somebody out of the school, with posts, skills and wage. False when nobody has this name. */
+function letGo(world: World, uname: string): boolean {
+    const person = findPerson(world, uname);
+    if (!person) return false;
+    const { type, idx, data, row } = person;
+    if (type === NpcType.tea) {
+        clearPosts(world, idx, data);
+        data.deleteFreeData();
+    }
+    if (row) world.fetchData(EconomyC).data.spendInfoUpdata(-row.pay);
+    if (type !== NpcType.tea && row?.skill.length) endSkill(world, uname, row.skill[0]);
+    world.fetchData(NpcDestroyCmdC).data.info = { uname };
+    return true;
+}
+
+/** A skill lasts as long as somebody has it. */
+function endSkill(world: World, leaver: string, first: number) {
+    const others = [...world.fetchData(NpcStoreC).data.getNpcMap().keys()].filter((uname) => uname !== leaver);
+    const skills = others.map((uname) => findPerson(world, uname)?.row?.skill ?? []);
+    const left = skills.filter(([skill]) => skill === first).pop();
+    world.fetchData(SchoolSkillC).data.setOtherSkill(first, eventsOf(left ?? []));
+}
+
+// ---- when there is no money left
+
+const CLASSROOM = /school01\$cla\d\d/;
+
+/** Whether one more may stay, by how many there are already. */
+const MAY_STAY: Record<number, (count: number, classrooms: number) => boolean> = {
+    [NpcType.tea]: (count, classrooms) => count < classrooms,
+    [NpcType.che]: (count, classrooms) => 2 * count < classrooms,
+    [NpcType.fin]: (count, classrooms) => 2 * count < classrooms,
+    [NpcType.gua]: (count, classrooms) => count < classrooms,
+};
+
+/** Who goes next when it still isn't enough. */
+const TURNS = [NpcType.fin, NpcType.che, NpcType.tea];
+
+/** A school that has neither money nor income can't keep everybody. */
+export function dismissForDebt(world: World) {
+    if (!isBankrupt(world)) return;
+    const built = world.fetchData(DecorationStoreC).data.getUnlockList();
+    const classrooms = built.filter((uname) => CLASSROOM.test(uname)).length;
+    const kept = new Map<number, string[]>(Object.keys(MAY_STAY).map((type) => [Number(type), []]));
+    for (const [uname, type] of [...world.fetchData(NpcStoreC).data.getNpcMap()]) {
+        const group = kept.get(type);
+        if (group && MAY_STAY[type](group.length, classrooms)) group.push(uname);
+        else if (group) letGo(world, uname);
+    }
+    for (let turn = 0; isBankrupt(world) && TURNS.some((type) => kept.get(type)?.length); turn++) {
+        const last = kept.get(TURNS[turn % TURNS.length])?.pop();
+        if (last) letGo(world, last);
+    }
+    world.fetchData(RecruitNpcState).data.info = { state: RecruitNpcStateFlag.notMoney };
+}

@@ -1,0 +1,191 @@
+import { ClientDate } from 'app_a/util/client_date';
+import { BookStateFlag, WaitStateFlag } from 'app_b/constant/school_con';
+import { ClassroomBindStoreC, LibraryBooksStorC } from 'app_b/ecs/component/class_store_c';
+import { AppointMasterCmdC, AppointNpcCmdC, RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import {
+    AdvertCmdC,
+    AreaRoomUnlockCmd,
+    BuffCmdSingle,
+    CardCmdSingle,
+    FacilitiesUnlockCmd,
+    LuckDrawCmdSingle,
+    MarketGetCmdC,
+    RefreshLuckDrawCmd,
+    SpecialUnlockBookCmd,
+    TaskReceiveCmdC,
+    UnlockBookCmd,
+} from 'app_b/ecs/component/school_cmd_c';
+import { LoginMainEndCmdC, UnlockAreaRoomControlCmdC, UnlockBookControlCmdC } from 'app_b/ecs/component/school_fun_c';
+import { TaskReceivState, TaskReceivStateFlag } from 'app_b/ecs/component/school_show_c';
+import {
+    ActionStoreC,
+    CurrencyStoreC,
+    DecorationStoreC,
+    FlyersC,
+    LuckDrawInfoSingle,
+    MarketMoneyC,
+    TaskStoreC,
+} from 'app_b/ecs/component/school_store_c';
+import { initLibraryBooks } from 'app_b/ecs/utils/cfg_tool';
+import { checkUnlockingConditions } from 'app_c/task/tool/task_tool';
+import { RecordLoadCmd } from 'zu_common/scene/single/global';
+import { listenModify, type World } from 'zu_utils/util/ecs';
+import { finishRoom, finishRooms, unlockFacility, unlockRoom } from './logic_building';
+import { appointClassMaster, appointTeacher } from './logic_posts';
+import { addCard, drawPrizes } from './logic_prizes';
+import { dismissForDebt, recruitOrDismiss } from './logic_staff';
+import { getTaskCfg } from './logic_util';
+
+const COINS = 1;
+
+/**
+ * Answers whatever the player commands: it is done with all that follows from it, or refused with a code and nothing
+ * changes. The answer is complete before the command returns.
+ */
+export class SchoolLogicSys {
+    declare private world: World;
+
+    setup(world: World) {
+        this.world = world;
+    }
+
+    // ---- building
+
+    @listenModify(AreaRoomUnlockCmd)
+    unlock() {
+        unlockRoom(this.world);
+    }
+
+    @listenModify(UnlockAreaRoomControlCmdC)
+    unlockEnd() {
+        const { state, data } = this.world.fetchData(UnlockAreaRoomControlCmdC).data.getInfo() ?? {};
+        if (state === WaitStateFlag.success && data) finishRoom(this.world, data.realPreUname);
+    }
+
+    @listenModify(FacilitiesUnlockCmd)
+    unlockDecoration() {
+        unlockFacility(this.world);
+    }
+
+    // ---- staff
+
+    @listenModify(RecruitNpcCmdC)
+    updataRecruit() {
+        recruitOrDismiss(this.world);
+    }
+
+    @listenModify(AppointNpcCmdC)
+    appointPosition() {
+        appointTeacher(this.world);
+    }
+
+    @listenModify(AppointMasterCmdC)
+    appointMaster() {
+        appointClassMaster(this.world);
+    }
+
+    @listenModify(CurrencyStoreC)
+    dismiss() {
+        dismissForDebt(this.world);
+    }
+
+    // ---- rewards
+
+    @listenModify(TaskReceiveCmdC)
+    updataTask() {
+        const { world } = this;
+        finishRooms(world);
+        const { id } = world.fetchData(TaskReceiveCmdC).data;
+        const tasks = world.fetchData(TaskStoreC).data;
+        const result = world.fetchData(TaskReceivState).data;
+        const task = getTaskCfg(id);
+        const answer = (state: number) => {
+            result.info = { state };
+        };
+        if (id !== tasks.getCurrentTask() || !task) return answer(TaskReceivStateFlag.idError);
+        const isDone = checkUnlockingConditions(
+            task,
+            world.fetchData(DecorationStoreC).data.info,
+            world.fetchData(NpcStoreC).data.npcNum,
+            world.fetchData(ActionStoreC).data.getList(),
+            world.fetchData(ClassroomBindStoreC).data,
+            world.fetchData(FlyersC).data,
+        );
+        if (!isDone) return answer(TaskReceivStateFlag.condition);
+        this.earn(task.awards.find(({ k }) => k === COINS)?.v ?? 0);
+        tasks.setNextTask(task.next);
+        answer(task.next === 0 ? TaskReceivStateFlag.complete : TaskReceivStateFlag.success);
+    }
+
+    @listenModify(LuckDrawCmdSingle)
+    updataLuckDraw() {
+        drawPrizes(this.world);
+    }
+
+    /** A new day of draws. In a replay the day is that of the log. */
+    @listenModify(RefreshLuckDrawCmd)
+    refreshLuckDrawInfo() {
+        const isReplay = !this.world.fetchData(LoginMainEndCmdC).data.state;
+        const saveTime = this.world.fetchData(RecordLoadCmd).data.data?.saveTime;
+        const last_day = isReplay && saveTime ? saveTime : ClientDate.now();
+        Object.assign(this.world.fetchData(LuckDrawInfoSingle).data.info, { free: 0, num: 0, last_day });
+    }
+
+    @listenModify(CardCmdSingle)
+    updataCardInfo() {
+        addCard(this.world);
+    }
+
+    @listenModify(MarketGetCmdC)
+    getMarketMoney() {
+        const takings = this.world.fetchData(MarketMoneyC).data;
+        this.earn(takings.colletMoney);
+        takings.clearMoney();
+    }
+
+    @listenModify(AdvertCmdC)
+    addMoneyByAdvert() {
+        const gift = this.world.fetchData(AdvertCmdC).data.info;
+        if (!gift) return;
+        this.earn(gift.money);
+        this.world.fetchData(BuffCmdSingle).data.setInfo(gift.buff, null);
+    }
+
+    private earn(amount: number) {
+        this.world.fetchData(CurrencyStoreC).data.changeMoney(amount);
+    }
+
+    // ---- books
+
+    @listenModify(UnlockBookCmd)
+    unlockBook() {
+        const { unlockBookId: id, unlockBookMoney: price, name } = this.world.fetchData(UnlockBookCmd).data.info;
+        const currency = this.world.fetchData(CurrencyStoreC).data;
+        const library = this.world.fetchData(LibraryBooksStorC).data;
+        const result = this.world.fetchData(UnlockBookControlCmdC).data;
+        const forSale = library.getLockBookList();
+        if (currency.hasCurrency() < (price ?? 0)) return result.setInfo(BookStateFlag.moneyErr);
+        const isKnown = id !== null && initLibraryBooks().has(id);
+        const isOwned = library.getBooks().includes(id ?? 0);
+        if (!isKnown || (forSale.length > 0 && !forSale.includes(id))) return result.setInfo(BookStateFlag.nonExist);
+        if (isOwned) return result.setInfo(BookStateFlag.unlocked);
+        library.setBooks(id);
+        currency.changeMoney(price ?? 0, false);
+        Object.assign(result, { currentName: name, currentId: id });
+        result.setInfo(BookStateFlag.success);
+    }
+
+    @listenModify(SpecialUnlockBookCmd)
+    specialUnlockBook() {
+        const { unlockBookId: id, name } = this.world.fetchData(SpecialUnlockBookCmd).data.info;
+        const library = this.world.fetchData(LibraryBooksStorC).data;
+        const result = this.world.fetchData(UnlockBookControlCmdC).data;
+        if (id === null || ![...library.getBooks(), ...library.getLockBookList()].includes(id)) {
+            return result.setInfo(BookStateFlag.nonExist);
+        }
+        library.setSpecialBooks(id);
+        Object.assign(result, { currentName: name, currentId: id });
+        result.setInfo(BookStateFlag.success);
+    }
+}

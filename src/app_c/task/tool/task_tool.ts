@@ -1,0 +1,118 @@
+import type { ClassroomBindStoreC, ClassroomPosts } from 'app_b/ecs/component/class_store_c';
+import type { Decoration, FlyersC } from 'app_b/ecs/component/school_store_c';
+import { checkNpcBindClassroom } from 'app_b/utils/npc_fun_tool';
+import type { TaskCfg, TaskCondition } from 'app_c/cfg/task/task.struct';
+import { ZUSYS } from 'zu_sys/index';
+
+const MODULE = 'app_c/task/tool/task_tool';
+
+/** Where a task leads the player. */
+export const TaskType = { unlock: 1, recruit: 2, fuzzy: 3, appoint: 4 } as const;
+
+const Condition = { built: 1, people: 2, matching: 3, appointed: 4, flyers: 5 } as const;
+
+interface School {
+    decoration: Decoration;
+    /** The indexes of the characters by their type. */
+    people: ReadonlyMap<number, readonly number[]>;
+    posts: ClassroomBindStoreC;
+    flyers: FlyersC;
+}
+
+const isBuilt = ({ v, l = 1 }: TaskCondition, { unlockList, decorationLevel }: Decoration) =>
+    unlockList.includes(v as string) && (decorationLevel.get(v as string) ?? 0) >= l;
+
+const matching = (pattern: string | number, { unlockList }: Decoration) => {
+    const name = new RegExp(pattern as string);
+    return unlockList.filter((uname) => name.test(uname));
+};
+
+const CHECKS: Record<number, (condition: TaskCondition, school: School, task: TaskCfg) => boolean> = {
+    [Condition.built]: (condition, { decoration }) => isBuilt(condition, decoration),
+    [Condition.people]: ({ v }, { people }, { npcType }) => (people.get(npcType)?.length ?? 0) >= Number(v),
+    [Condition.matching]: ({ v, x = 0 }, { decoration }) => matching(v, decoration).length >= x,
+    [Condition.appointed]: ({ v, s }, { posts }) =>
+        checkNpcBindClassroom(v as string, posts, s as keyof ClassroomPosts),
+    [Condition.flyers]: ({ v }, { flyers }) => flyers.recruitNum >= Number(v),
+};
+
+/** Whether a task is done. */
+export function checkUnlockingConditions(
+    task: TaskCfg | null | undefined,
+    decoration: Decoration,
+    people: ReadonlyMap<number, readonly number[]>,
+    _actions: ReadonlyMap<string, number>,
+    posts: ClassroomBindStoreC,
+    flyers: FlyersC,
+): boolean {
+    const school = { decoration, people, posts, flyers };
+    return !task || task.condition.every((condition) => CHECKS[condition.k]?.(condition, school, task) ?? true);
+}
+
+export interface GuideTarget {
+    type?: number;
+    unlock?: string;
+    recruit: [npcType: number | undefined, count: number | undefined];
+    fuzzy?: string;
+}
+
+type Guide = Partial<GuideTarget>;
+
+const recruit = ({ npcType, target }: TaskCfg, { v }: TaskCondition): Guide => ({
+    type: TaskType.recruit,
+    recruit: [npcType, Number(v)],
+    unlock: target,
+});
+
+/** The only room in question, or the first that hasn't got what the task asks for. */
+function findRoom({ target }: TaskCfg, { v }: TaskCondition, decoration: Decoration) {
+    const rooms = matching(target, decoration);
+    if (rooms.length === 1) return rooms[0];
+    const equipped = matching(v, decoration);
+    return rooms.find((room) => !equipped.some((uname) => uname.includes(room)));
+}
+
+const GUIDES: Record<number, (task: TaskCfg, condition: TaskCondition, decoration: Decoration) => Guide | undefined> = {
+    [Condition.built]: (task, condition, decoration) =>
+        isBuilt(condition, decoration)
+            ? undefined
+            : { type: TaskType.unlock, unlock: task.interactType || (condition.v as string) },
+    [Condition.people]: recruit,
+    [Condition.flyers]: recruit,
+    [Condition.matching]: (...question) => ({ type: TaskType.fuzzy, fuzzy: findRoom(...question) }),
+    [Condition.appointed]: () => ({ type: TaskType.appoint }),
+};
+
+/** Where "go" leads from a task. */
+export function getGuioTargetUnlock(task: TaskCfg, decoration: Decoration): GuideTarget {
+    for (const condition of task.condition) {
+        const guide = GUIDES[condition.k]?.(task, condition, decoration);
+        if (guide) return { recruit: [undefined, undefined], ...guide };
+    }
+    return { recruit: [undefined, undefined] };
+}
+
+const SHOWN_AWARDS = [1, 2];
+
+/** What the player is shown as the award: coins or diamonds. */
+export function analysisAward(task: TaskCfg | null | undefined) {
+    if (task) return task.awards.filter(({ k }) => SHOWN_AWARDS.includes(k)).pop();
+    if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('无效的配置');
+    return undefined;
+}
+
+/** Cuts a text at its marks: plain, highlighted, plain ... */
+export function splitDes(text: string, [open, close]: readonly string[] = ['【', '】']): string[] {
+    const [first, ...marked] = text.split(open);
+    return [
+        first,
+        ...marked.map((part) => part.split(close)).flatMap((part) => (part.length > 1 ? part.slice(0, 2) : [])),
+    ];
+}
+
+/** The same for texts that have marks. */
+export function splitDesTwo(text: string, [open, close]: readonly string[] = ['[', ']']): string[] {
+    const [first, ...rest] = text.split(open);
+    const marked = rest.filter((part) => part !== '');
+    return marked.length > 0 ? [first, ...marked.flatMap((part) => part.split(close))] : [];
+}

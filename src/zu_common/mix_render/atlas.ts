@@ -1,0 +1,77 @@
+import { Constants } from '@babylonjs/core/Engines/constants';
+import type { Engine } from '@babylonjs/core/Engines/engine';
+import type { WebGLRenderTargetWrapper } from '@babylonjs/core/Engines/WebGL/webGLRenderTargetWrapper';
+import { BaseTexture } from '@babylonjs/core/Materials/Textures/baseTexture';
+import type { Scene } from '@babylonjs/core/scene';
+import { setDefaultFont } from 'app_a/util/default_style';
+import { Document } from 'zu_gui/engine/document';
+import { VNode } from 'zu_gui/widget/node';
+import { Painter, removeWidget } from 'zu_gui/widget/painter';
+import { getRealNode } from 'zu_gui/widget/real_node';
+import { factory, type Widget } from 'zu_gui/widget/widget';
+import { getGlobal } from 'zu_utils/util/frame_mgr';
+import { type Rect, Shelves } from './shelves';
+
+export const ATLAS_SIZE = 2048;
+
+/**
+ * A GUI document that is drawn into a texture, and only when one of its widgets has changed. Each widget has a rectangle
+ * of its own in it.
+ */
+export class WidgetAtlas {
+    private readonly document: Document;
+    private readonly painter: Painter;
+    private readonly body: VNode;
+    private readonly target: WebGLRenderTargetWrapper;
+    private readonly shelves = new Shelves(ATLAS_SIZE);
+
+    constructor(engine: Engine, root?: Document) {
+        this.target = engine.createRenderTargetTexture(ATLAS_SIZE, {
+            generateMipMaps: false,
+            generateDepthBuffer: false,
+            samplingMode: Constants.TEXTURE_BILINEAR_SAMPLINGMODE,
+        }) as WebGLRenderTargetWrapper;
+        const sheets = root && { class_sheet: root.getClassSheet(), font_sheet: root.getFontSheet() };
+        this.document = new Document(ATLAS_SIZE, ATLAS_SIZE, root?.renderEngine ?? engine._gl, sheets);
+        this.document.bindRenderTarget(this.target._framebuffer);
+        setDefaultFont(this.document);
+        this.painter = new Painter(this.document);
+        this.body = new VNode(undefined, null, 0);
+        this.body.realNode = this.document.body;
+        // First of all that a frame does, so that scenes show what is new at once.
+        getGlobal().setPermanentBefore(this.document.render);
+    }
+
+    /** The atlas as a texture of a scene. */
+    textureFor(scene: Scene): BaseTexture {
+        const texture = new BaseTexture(scene, this.target.texture);
+        texture.hasAlpha = true;
+        texture.wrapU = Constants.TEXTURE_CLAMP_ADDRESSMODE;
+        texture.wrapV = Constants.TEXTURE_CLAMP_ADDRESSMODE;
+        return texture;
+    }
+
+    /** A widget in a rectangle of its own, or nothing when nobody knows its name or the atlas is full. */
+    add(name: string, props: { width: number; height: number }): { widget: Widget; rect: Rect } | undefined {
+        const widget = factory(name, this.painter);
+        const rect = widget && this.shelves.take(props.width, props.height);
+        if (!rect) return undefined;
+        widget.parentNode = this.body;
+        widget.setProps(props);
+        widget.create();
+        widget.paint();
+        const element = getRealNode(widget.tree);
+        if (element) {
+            const place = { position: 'absolute', left: `${rect.x}px`, top: `${rect.y}px` };
+            for (const [style, value] of Object.entries(place)) this.document.applyStyle(element.style, style, value);
+        }
+        return { widget, rect };
+    }
+
+    remove(widget: Widget, rect: Rect): void {
+        const element = getRealNode(widget.tree);
+        removeWidget(widget);
+        element?.remove();
+        this.shelves.giveBack(rect);
+    }
+}

@@ -1,0 +1,126 @@
+import { afterAll, expect, it } from 'vitest';
+import { addScreens, openScreens } from '../tools/widgets/screens_page';
+import { closeBrowser, openGame } from './game';
+
+afterAll(closeBrowser);
+
+const hangLabels = async () => {
+    const { ZUSYS } = _$zu.require('zu_sys/index');
+    const batch = new ZUSYS.BatchLoad.BatchLoad(['zu_babylon/']);
+    await new Promise((done) => {
+        batch.addResult(done);
+        batch.start();
+    });
+    const { SceneManager } = _$zu.require('zu_babylon/scene');
+    const { CameraTool } = _$zu.require('zu_babylon/scene_tool');
+    const { createSchoolCamera, lookAtGround } = _$zu.require('zu_babylon/look/camera');
+    const { MixGUIBabylon } = _$zu.require('zu_common/mix_render/mix_gui_babylon');
+    const { getGlobal } = _$zu.require('zu_utils/util/frame_mgr');
+    const canvas = document.querySelector('canvas')!;
+    const gl = canvas.getContext('webgl')!;
+    SceneManager.init(canvas);
+    const scene = SceneManager.createScene('MAIN_SCENE');
+    const camera = createSchoolCamera('indexCamera', scene.impl);
+    lookAtGround(camera, 0, 0);
+    CameraTool.changeCameraOrth(camera, 12, canvas.width, canvas.height);
+    scene.addCamera(camera);
+    scene.setCurrCamera('indexCamera');
+    scene.active();
+    SceneManager.setMainScene(scene);
+    MixGUIBabylon.Init((globalThis as unknown as { vdocument: unknown }).vdocument);
+    const layer = new MixGUIBabylon(scene);
+    const { Matrix, Vector3 } = _$zu.require('@babylonjs/core/Maths/math.vector');
+    const wname = 'tests-scene3d-screens-label';
+    const right = camera.getDirection(new Vector3(1, 0, 0));
+    const up = camera.getDirection(new Vector3(0, 1, 0));
+    const labels = Array.from({ length: 20 }, (_, i) => {
+        const prop = { width: 200, height: 100, text: `第${i + 1}名` };
+        const label = layer.createMixComponent({ mname: `label${i}`, width: 2.4, height: 1.2 }, { wname, prop });
+        const position = right.scale(((i % 4) - 1.5) * 2.9).add(up.scale((Math.floor(i / 4) - 2) * 2));
+        label.updateMesh({ position: position.asArray() });
+        return label;
+    });
+    /** What the picture shows where a label hangs. */
+    const pictureOf = (label: (typeof labels)[number]) => {
+        const viewport = camera.viewport.toGlobal(canvas.width, canvas.height);
+        const view = scene.impl.getTransformMatrix();
+        const { x, y } = Vector3.Project(label.meshObj.position, Matrix.Identity(), view, viewport);
+        const [width, height] = [80, 36];
+        const pixels = new Uint8Array(width * height * 4);
+        const bottom = canvas.height - Math.round(y) - height / 2;
+        gl.readPixels(Math.round(x) - width / 2, bottom, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+        return pixels;
+    };
+    /** Reads within the frame: afterwards the browser has taken the picture away. */
+    const look = () => {
+        SceneManager.renderLoop();
+        return labels.map(pictureOf);
+    };
+    const shareOf = (pixels: Uint8Array, color: number[]) => {
+        let count = 0;
+        for (let i = 0; i < pixels.length; i += 4) {
+            if (color.every((value, channel) => Math.abs(pixels[i + channel] - value) < 12)) count++;
+        }
+        return count / (pixels.length / 4);
+    };
+    const bind = gl.bindFramebuffer.bind(gl);
+    let drawn = 0;
+    gl.bindFramebuffer = (target, frame) => {
+        if (frame) drawn++;
+        bind(target, frame);
+    };
+    const frames = async () => {
+        drawn = 0;
+        for (let i = 0; i < 8; i++) await new Promise((done) => getGlobal().setAfter(done));
+        return drawn;
+    };
+    getGlobal().setPermanentBefore(SceneManager.renderLoop);
+    await frames();
+    await frames();
+    const atRest = await frames();
+    const before = look();
+    labels[0].updateUI({ text: '新' });
+    const changed = await frames();
+    const after = look();
+    const rects = labels.map(({ mapbox }) => `${mapbox!.x},${mapbox!.y}`);
+    labels[3].destroy();
+    const again = layer.createMixComponent(
+        { mname: 'again', width: 2, height: 1 },
+        { wname, prop: { width: 200, height: 100, text: '' } },
+    );
+    return {
+        atRest,
+        changed: changed > 0,
+        // Coral ground with white letters on it, and no two alike.
+        drawn: before.filter((one) => shareOf(one, [255, 107, 87]) > 0.3 && shareOf(one, [255, 255, 255]) > 0.02)
+            .length,
+        different: new Set(before.map((one) => one.join())).size,
+        renewed: before.flatMap((one, i) => (one.join() === after[i].join() ? [] : [i])),
+        places: new Set(rects).size,
+        reused: `${again.mapbox.x},${again.mapbox.y}` === rects[3],
+        unknown: layer.createMixComponent(
+            { mname: 'none', width: 1, height: 1 },
+            { wname: 'none', prop: { width: 9, height: 9 } },
+        ).isActive,
+        error: gl.getError(),
+    };
+};
+
+it('twenty labels hang in the scene, and their picture is drawn again only when one changes', async () => {
+    const game = await openScreens(openGame, { width: 512, height: 960 });
+    expect(await addScreens(game.page, 'tests/scene3d/screens')).toEqual([]);
+    const seen = await game.page.evaluate(hangLabels);
+    await game.picture('labels');
+    expect(seen).toEqual({
+        atRest: 0,
+        changed: true,
+        drawn: 20,
+        different: 20,
+        renewed: [0],
+        places: 20,
+        reused: true,
+        unknown: false,
+        error: 0,
+    });
+    await game.close();
+});

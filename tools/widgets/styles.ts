@@ -22,6 +22,23 @@ const paint = (value: string, line: number) =>
         throw new SourceError(`there is no colour $${name}; ${allowed(name, Object.keys(palette))}`, line);
     });
 
+/** The engine takes any other word for the usual one. */
+const words: Record<string, string[]> = {
+    display: ['flex', 'none'],
+    visibility: ['visible', 'hidden'],
+    overflow: ['visible', 'hidden'],
+    pointerEvents: ['auto', 'none'],
+    textAlign: ['left', 'center', 'right', 'justify'],
+    objectFit: ['none', 'fill', 'contain', 'cover', 'scale-down'],
+};
+
+function objectionTo(property: string, text: string): string | undefined {
+    if (words[property] && !words[property].includes(text)) return allowed(text, words[property]);
+    if (/color$/i.test(property) && !/^(#[\da-f]{3,8}|rgba?\(.*\))$/i.test(text)) return 'a colour is #5C3A21 or $ink';
+    if (!pure.test(property) && /(^|\s)-?\d*\.?\d*[1-9]\d*(\s|$)/.test(text)) return 'a length needs px or %';
+    return complaintOf(property, text);
+}
+
 /** What the parser of a value complains about. */
 function complaintOf(name: string, value: string): string | undefined {
     const complaints: string[] = [];
@@ -29,7 +46,7 @@ function complaintOf(name: string, value: string): string | undefined {
     const listen = (...parts: unknown[]) => complaints.push(parts.join(' '));
     Object.assign(console, { warn: listen, error: listen });
     try {
-        if (Tools.analy(name, value) === undefined) complaints.push('no such value');
+        if (Tools.analy(name, value) === undefined) complaints.push('there is no such value');
     } finally {
         Object.assign(console, { warn, error });
     }
@@ -48,11 +65,8 @@ export function readDeclaration(
     if (property === 'picture') return pictures.styleOf(value, line);
     if (property === 'animation') return [[property, completeAnimation(value, line)]];
     const text = paint(value, line);
-    if (!pure.test(property) && /(^|\s)-?\d*\.?\d*[1-9]\d*(\s|$)/.test(text)) {
-        throw new SourceError(`${name}: ${value} needs a unit, px or %`, line);
-    }
-    const complaint = complaintOf(property, text);
-    if (complaint) throw new SourceError(`${name}: ${value} is not understood (${complaint})`, line);
+    const objection = objectionTo(property, text);
+    if (objection) throw new SourceError(`${name}: ${value} has no meaning: ${objection}`, line);
     return [[property, text]];
 }
 

@@ -148,13 +148,14 @@ export class Writer {
         const { clazz, shared, style, events, attrs, content, isWidget, tagCode } = parts;
         const steps: string[] = [];
         const value = (pieces: Pieces) => writeValue(pieces, steps, this.newName);
+        const text = (pieces: Pieces) => writeText(pieces, steps, this.newName);
         const setMap = (field: string, attributes: Attribute[]) => {
             if (!attributes.some(({ pieces }) => moves(pieces))) return;
             const entries = attributes.map((one) => `${quote(one.name)}:${value(one.pieces)}`);
             steps.push(`${name}.${field}={${entries}};`);
         };
-        if (moves(clazz?.pieces)) steps.push(`${name}.clazz=${value(clazz!.pieces)};`);
-        if (moves(shared?.pieces)) steps.push(`${name}.class=[${value(shared!.pieces)}];`);
+        if (moves(clazz?.pieces)) steps.push(`${name}.clazz=${text(clazz!.pieces)};`);
+        if (moves(shared?.pieces)) steps.push(`${name}.class=[${text(shared!.pieces)}];`);
         if (moves(style?.pieces)) steps.push(`${name}.style=${this.writeStyle(style!, steps)};`);
         setMap('events', events);
         setMap('attrs', attrs);

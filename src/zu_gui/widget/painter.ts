@@ -1,6 +1,6 @@
 import type { Document } from 'zu_gui/engine/document';
 import type { Element } from 'zu_gui/engine/element';
-import { ZUSYS } from 'zu_sys/index';
+import { reportFailure } from 'zu_utils/util/failure';
 import { create, make } from './create';
 import { replaceBlock } from './diff';
 import { addNativeEventListener2, addUserEventListener, removeListeners, USER_EVENT_PRE } from './event';
@@ -24,7 +24,6 @@ export * from './node_kind';
 export * from './patch';
 export * from './real_node';
 
-const MODULE = 'zu_gui/widget/painter';
 const NO_CONFIG = {};
 const { Class, Style, Attr, Event } = NodeType;
 
@@ -296,7 +295,7 @@ function rebuild(widget: Widget, render: VNode, position: InsertPosition) {
 }
 
 type Way = [failure: string, paint: (widget: Widget, render: VNode, position: InsertPosition) => void];
-const first: Way = ['paint create fail', createFirst];
+const first: Way = ['paint create fail, ', createFirst];
 const again: Way = ['paint replace fail, ', update];
 const anew: Way = ['paint reset fail, ', rebuild];
 
@@ -309,6 +308,6 @@ export function paintWidget(widget: Widget, position: InsertPosition, reset?: bo
     try {
         paint(widget, render, position);
     } catch (error) {
-        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log(failure, (error as Error).stack, widget);
+        reportFailure(`${failure}${widget.name}`, error);
     }
 }

@@ -12,7 +12,7 @@ import type { Forelet } from './forelet';
 import { VNode } from './node';
 import { Painter } from './painter';
 import { toFun } from './tpl';
-import { type Data, factory, register, Widget, type WidgetFiles } from './widget';
+import { type Data, factory, register, Widget, type WidgetClass, type WidgetFiles } from './widget';
 
 /** Template text to template function, as the build does it. */
 export function compileTpl(text: string, path = 'test/screen.tpl', knowledge?: Knowledge) {
@@ -22,7 +22,7 @@ export function compileTpl(text: string, path = 'test/screen.tpl', knowledge?: K
 }
 
 type Definition = {
-    proto?: typeof Widget;
+    proto?: WidgetClass;
     config?: Data;
     forelet?: Forelet;
     files?: Partial<WidgetFiles>;

@@ -36,7 +36,7 @@ export interface WidgetFiles {
     css?: string | string[];
 }
 
-type WidgetClass = { new (): Widget; register(entry: WidgetEntry): void };
+export type WidgetClass = { new (): Widget; register(entry: WidgetEntry): void };
 
 /** What is known of a widget's name. */
 export class WidgetEntry {

@@ -1,0 +1,151 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { GuiEvent } from 'zu_gui/engine/event_base';
+import { HandlerResult } from 'zu_utils/util/event';
+import { murmurhash3_32s } from 'zu_utils/util/hash';
+import { notify, parseHandler } from './event';
+import { flushPaint } from './flush';
+import { Forelet } from './forelet';
+import { getRealNode } from './real_node';
+import { define, Stage } from './stage.fixture';
+import { type Data, relative, Widget } from './widget';
+
+let stage: Stage;
+const calls: string[] = [];
+const names = ['create', 'firstPaint', 'attach', 'beforeUpdate', 'afterUpdate', 'destroy', 'detach'] as const;
+
+/** Writes down what happens to it. */
+class Noted extends Widget {
+    constructor() {
+        super();
+        for (const name of names) {
+            const own = (this[name] as () => unknown).bind(this);
+            this[name] = (() => {
+                calls.push(`${this.name.split('-').pop()}.${name}`);
+                return own();
+            }) as never;
+        }
+    }
+
+    tapped(...args: unknown[]) {
+        calls.push(`tapped ${JSON.stringify(args.map((arg) => (typeof arg === 'object' ? 'event' : arg)))}`);
+    }
+}
+
+beforeAll(async () => {
+    stage = await Stage.open();
+    const files = { css: './page.wcss' };
+    define('app-page-inner', '<div class="c" w-class="own" style="left: 1px; top: 2px" id="inner"></div>', {
+        proto: Noted,
+        files,
+    });
+    define(
+        'app-page-outer',
+        `<div><inner$ n="{{it.n}}" class="{{it.look}}" style="left: {{it.x}}px" ev-pick="tapped(e.n, 2)" on-tap="tapped(1, 'a', e)"></inner$></div>`,
+        { proto: Noted, files },
+    );
+});
+
+beforeEach(() => {
+    calls.length = 0;
+});
+
+const show = (props: Data) => {
+    const outer = stage.show('app-page-outer', props);
+    return { outer, inner: outer.children[0], element: getRealNode(outer.children[0].tree)! };
+};
+
+const tap = (timeStamp: number): GuiEvent =>
+    ({ type: 'pointerclick', timeStamp, path: [], x: 7 }) as unknown as GuiEvent;
+
+test('hooks run from the inside out, and those that may measure once a frame', () => {
+    const { outer } = show({ n: 1, x: 5 });
+    outer.setProps({ n: 2, x: 5 });
+    outer.paint();
+    outer.paint();
+    flushPaint();
+    stage.painter.removeNode(outer.tree!);
+    expect(calls).toEqual([
+        ...['outer.create', 'inner.create', 'inner.firstPaint', 'outer.firstPaint', 'inner.attach'],
+        ...['outer.beforeUpdate', 'inner.beforeUpdate', 'outer.beforeUpdate'],
+        ...['inner.afterUpdate', 'outer.afterUpdate', 'outer.afterUpdate'],
+        ...['inner.destroy', 'inner.detach'],
+    ]);
+});
+
+test('who places a widget dresses its root, over what the widget itself says', () => {
+    const { outer, element } = show({ n: 1, x: 5, look: 'big' });
+    const own = murmurhash3_32s('own', murmurhash3_32s('app/page/page.wcss', 0));
+    expect(element.className).toEqual([murmurhash3_32s('c', 0), own, murmurhash3_32s('big', 0)]);
+    expect(stage.draw(element)).toContain('[["left","5px"],["top",[0,2]]]');
+    calls.length = 0;
+    outer.setProps({ n: 1, x: 9, look: 'small' });
+    outer.paint();
+    expect(stage.draw(element)).toContain('["left","9px"]');
+    expect(element.className[2]).toBe(murmurhash3_32s('small', 0));
+    expect(calls).toEqual(['outer.beforeUpdate']);
+});
+
+test('a rebuilt widget keeps its place', () => {
+    const { outer, inner } = show({ n: 1 });
+    const last = stage.document.createElement('div')!;
+    getRealNode(outer.tree)!.appendChild(last);
+    const old = getRealNode(inner.tree)!;
+    inner.paint(true);
+    const fresh = getRealNode(inner.tree)!;
+    expect([fresh === old, old.isDestroy, fresh.nextSibling === last]).toEqual([false, true, true]);
+});
+
+test('a tap calls the method, and the next one within 300 ms does not, even after a repaint', () => {
+    const { outer, element } = show({ n: 1 });
+    element.click(tap(1000));
+    outer.setProps({ n: 2 });
+    outer.paint();
+    calls.length = 0;
+    element.click(tap(1200));
+    expect(calls).toEqual([]);
+    element.click(tap(1300));
+    expect(calls).toEqual(['tapped [1,"a","event"]']);
+});
+
+test('a child raises its events up to the template that placed it', () => {
+    const { inner } = show({ n: 1 });
+    calls.length = 0;
+    notify(inner.tree, 'ev-pick', { n: 3 });
+    expect(calls).toEqual(['tapped [3,2]']);
+});
+
+test.each<[string, unknown[] | undefined, number, string?]>([
+    ['pick', undefined, -1],
+    ['pick(e)', ['$_'], 0],
+    ["pick(1, 'a, e')", [1, 'a, e'], -1],
+    ['pick(2, e.x.y)', [2, '$_'], 1, 'x.y'],
+    ['pick({"e": 1}, e)', [{ e: 1 }, '$_'], 1],
+])('the handler text %s', (text, args, eventAt, field) => {
+    expect(parseHandler(text)).toEqual(args ? { method: 'pick', args, eventAt, field } : { method: 'pick', eventAt });
+});
+
+test('a broken argument list is refused when it is bound', () => {
+    expect(() => parseHandler('pick(a b)')).toThrow('parseArgs fail, args: a b');
+    expect(HandlerResult.BREAK_OK).toBe(2);
+});
+
+test('names with "$" count from the folder of the template', () => {
+    const base = 'p-q-r.tpl';
+    expect(['a-b', 'c$', 'c$$'].map((name) => relative(name, base))).toEqual(['a-b', 'p-q-c', 'p-c']);
+    expect(relative('c$', 'plain')).toBe('c');
+});
+
+test('a forelet gives all its widgets the last data, once', async () => {
+    const forelet = new Forelet();
+    define('app-page-shared', '<span>{{it1.text}}</span>', { forelet });
+    const [first, second] = [stage.show('app-page-shared'), stage.show('app-page-shared')];
+    const paint = vi.spyOn(first, 'paint');
+    forelet.paint({ text: '一' }, true);
+    forelet.paint({ text: '二' });
+    await vi.waitFor(() => expect(paint).toHaveBeenCalledWith(true));
+    expect(paint).toHaveBeenCalledTimes(1);
+    expect(stage.draw(getRealNode(second.tree))).toContain('二');
+    forelet.removeWidget(first);
+    expect(forelet.getWidget('app-page-shared')).toBe(second);
+    expect(stage.show('app-page-shared').state).toEqual({ text: '二' });
+});

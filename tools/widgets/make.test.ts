@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest';
+import { listPictures } from '../pictures/names';
+import { makeWidgets } from './make';
+import { describe } from './problems';
+import { readSources, type Source } from './sources';
+
+const pictures = listPictures();
+
+test('every screen of the game compiles', () => {
+    expect(makeWidgets(readSources(), pictures).problems.list.map(describe)).toEqual([]);
+});
+
+const shared: Source = { file: 'x/look', path: 'x/look', wcss: '.title {\n    color: $ink;\n}' };
+const other: Source = { file: 'x/other', path: 'x/other', tpl: '<div></div>' };
+
+/** What is said of a screen called x/page. */
+const complaints = (page: Partial<Source>) => {
+    const source = { file: 'x/page', path: 'x/page', tpl: '<div></div>', ...page };
+    return makeWidgets([shared, other, source], pictures).problems.list.map(describe);
+};
+
+test.each<[string, Partial<Source>, string]>([
+    ['a style', { wcss: '.a {\n    widht: 10px;\n}' }, 'x/page.wcss:2: there is no style widht; did you mean width'],
+    [
+        'a number without unit',
+        { wcss: '.a {\n\n    left: 10;\n}' },
+        'x/page.wcss:3: left: 10 has no meaning: a length needs px or %',
+    ],
+    [
+        'a value',
+        { wcss: '.a { display: block; }' },
+        'x/page.wcss:1: display: block has no meaning: there are flex, none',
+    ],
+    ['a colour word', { wcss: '.a { color: red; }' }, 'x/page.wcss:1: color: red has no meaning: a colour is #5C3A21'],
+    ['a colour', { wcss: '.a { color: $inky; }' }, 'x/page.wcss:1: there is no colour $inky; did you mean ink'],
+    ['a sheet that does not end', { wcss: '.a {\n color: $ink;\n' }, 'x/page.wcss:3: here is no "}" any more'],
+    [
+        'a picture in a style',
+        { wcss: '.a { picture: coinn; }' },
+        'x/page.wcss:1: there is no picture coinn; did you mean coin',
+    ],
+    [
+        'a picture',
+        { tpl: '<div>\n<img src="coinn" /></div>' },
+        'x/page.tpl:2: there is no picture coinn; did you mean coin',
+    ],
+    [
+        'a class of its own',
+        { tpl: '<div w-class="a"></div>', wcss: '.b {}' },
+        'x/page.tpl:1: x/page.wcss has no class a; there are b',
+    ],
+    [
+        'a shared class',
+        { tpl: '<div class="titel"></div>' },
+        'x/page.tpl:1: the shared sheets has no class titel; there are title',
+    ],
+    ['a widget', { tpl: '<div><othe$></othe$></div>' }, 'x/page.tpl:1: there is no widget x-othe; there are'],
+    ['an element', { tpl: '<p></p>' }, 'x/page.tpl:1: there is no element <p>; there are div, span'],
+    ['an attribute', { tpl: '<div titel="a"></div>' }, 'x/page.tpl:1: there is no attribute titel'],
+    [
+        'a method',
+        { tpl: '<div on-tap="go"></div>', ts: 'class A extends Widget {}' },
+        'x/page.tpl:1: x/page.ts has no method go',
+    ],
+    ['a group', { cfg: '{\n "group": "mian" }' }, 'x/page.cfg:2: there is no group mian; did you mean main'],
+    [
+        'a text style on a box',
+        { tpl: '<div class="title"></div>' },
+        'x/page.tpl:1: color of class title does nothing on a <div>',
+    ],
+    [
+        'a picture in a set',
+        { tpl: undefined, cfg: '{\n"coin": 1 }' },
+        'x/page.cfg:2: coin is shown as true or as {"showW"',
+    ],
+])('%s that is wrong is told with its place', (_what, page, message) => {
+    const [first, ...others] = complaints(page);
+    expect(first).toContain(message);
+    expect(others).toEqual([]);
+});
+
+test('a broken screen says so when it is opened', () => {
+    const source = { file: 'x/page', path: 'x/page', tpl: '<p></p>' };
+    const [template] = makeWidgets([source], pictures).packages.get('x')!.templates;
+    expect(template).toContain('throw new Error("x/page.tpl:1: there is no element <p>');
+});

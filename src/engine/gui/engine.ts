@@ -70,6 +70,7 @@ export class Screen {
         this.change({ port });
         if (this.view.turned) this.surface.show(port.height, port.width);
         else this.surface.show(port.width, port.height);
+        this.engine.painter?.prepare(this.surface.pixelWidth / this.surface.width);
     }
 
     setScissor(x: number, y: number, width: number, height: number) {

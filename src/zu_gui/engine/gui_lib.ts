@@ -143,7 +143,6 @@ export const gui = {
     clone_engine: (engine: number) => engines.add(engines.get(engine)),
     set_shader: (engine: number, name: string, source: string) =>
         engines.get(engine).painter?.programs.set(name, source),
-    prepare_shaders: (engine: number) => engines.get(engine).painter?.prepare(),
 
     create_gui(
         engine: number,

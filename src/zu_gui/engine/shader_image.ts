@@ -5,13 +5,27 @@ export const image_fs_shader_name = 'image_fs';
 
 export const image_vs_code = vertexSource('attribute vec2 uv0;\nvarying vec2 vUv;', '', 'vUv = uv0;');
 
-/** PREMULTIPLIED pictures were filtered with their alpha in the colours, which keeps their rims clean. */
-export const image_fs_code = `${fragmentHead}
+/**
+ * PREMULTIPLIED pictures were filtered with their alpha in the colours, which keeps their rims clean. SMOOTH is for
+ * pictures that are shown much smaller than they are: four places of each pixel are looked at instead of its middle.
+ */
+export const image_fs_code = `#extension GL_OES_standard_derivatives : enable
+${fragmentHead}
 uniform sampler2D texture;
 varying vec2 vUv;
+#ifdef SMOOTH
+vec4 colorHere() {
+    vec2 across = dFdx(vUv) * 0.25;
+    vec2 down = dFdy(vUv) * 0.25;
+    vec4 sum = texture2D(texture, vUv + across + down) + texture2D(texture, vUv + across - down);
+    return (sum + texture2D(texture, vUv - across + down) + texture2D(texture, vUv - across - down)) / 4.0;
+}
+#else
+vec4 colorHere() { return texture2D(texture, vUv); }
+#endif
 void main() {
     clipByMask();
-    vec4 c = texture2D(texture, vUv);
+    vec4 c = colorHere();
 #ifdef PREMULTIPLIED
     if (c.a > 0.0) c.rgb /= c.a;
 #endif

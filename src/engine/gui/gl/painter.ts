@@ -32,6 +32,7 @@ export class Painter {
     private mask: MaskTexture;
     private arrays: OES_vertex_array_object | null;
     private instances: ANGLE_instanced_arrays | null;
+    private canSmooth: boolean;
     private buffers = new WeakMap<Surface, Buffers>();
 
     constructor(
@@ -46,14 +47,20 @@ export class Painter {
         this.mask = new MaskTexture(gl, this.programs);
         this.arrays = gl.getExtension('OES_vertex_array_object');
         this.instances = gl.getExtension('ANGLE_instanced_arrays');
+        this.canSmooth = gl.getExtension('OES_standard_derivatives') !== null;
     }
 
     /** Compiling takes long on a phone: the programs of every screen are made before the first one opens. */
-    prepare() {
+    prepare(scale: number) {
         for (const kind of [COLOR, IMAGE, TEXT] as const) {
-            for (const box of ['', ' CLIP_BOX']) this.programs.get(SOURCES[kind], switchesOf(kind, true) + box);
+            const switches = switchesOf(kind, true, this.isSmooth(scale));
+            for (const clip of ['', ' CLIP_BOX']) this.programs.get(SOURCES[kind], switches + clip);
         }
         this.restore();
+    }
+
+    private isSmooth(scale: number) {
+        return this.canSmooth && scale < SMALL;
     }
 
     draw(surface: Surface, view: View) {
@@ -84,13 +91,14 @@ export class Painter {
         }
         this.send(surface);
         gl.activeTexture(gl.TEXTURE0);
+        const smooth = this.isSmooth(surface.scale);
         let base = -1;
         for (const batch of surface.batches.list) {
             if (batch.base !== base) {
                 base = batch.base;
                 this.point(base);
             }
-            this.paint(batch, project);
+            this.paint(batch, project, smooth);
         }
         gl.disable(gl.SCISSOR_TEST);
         this.restore();
@@ -125,11 +133,11 @@ export class Painter {
         gl.vertexAttribPointer(3, 4, gl.UNSIGNED_BYTE, true, VERTEX, start + 20);
     }
 
-    private paint(batch: Batch, project: Float32Array) {
+    private paint(batch: Batch, project: Float32Array, smooth: boolean) {
         const { gl } = this;
         const { kind, box, mask, tone, texture } = batch;
         const picture = kind === IMAGE ? (texture as Texture) : null;
-        const switches = [switchesOf(kind, picture?.premultiplied ?? false)];
+        const switches = [switchesOf(kind, picture?.premultiplied ?? false, smooth)];
         if (box) switches.push('CLIP_BOX');
         if (mask) switches.push('CLIP');
         if (tone) switches.push(...tones(tone));
@@ -175,6 +183,9 @@ export class Painter {
     }
 }
 
+/** Below this many pixels to the unit pictures would lose every other of theirs. */
+const SMALL = 0.8;
+
 const SWITCHES = {
     [COLOR]: 'BATCH VERTEX_COLOR',
     [IMAGE]: 'BATCH',
@@ -182,8 +193,11 @@ const SWITCHES = {
     [SHADOW]: 'BATCH VERTEX_COLOR BOX_SHADOW_BLUR',
 };
 
-const switchesOf = (kind: number, premultiplied: boolean) =>
-    SWITCHES[kind as keyof typeof SWITCHES] + (kind === IMAGE && premultiplied ? ' PREMULTIPLIED' : '');
+function switchesOf(kind: number, premultiplied: boolean, smooth: boolean) {
+    const switches = SWITCHES[kind as keyof typeof SWITCHES];
+    if (kind !== IMAGE) return switches;
+    return switches + (premultiplied ? ' PREMULTIPLIED' : '') + (smooth ? ' SMOOTH' : '');
+}
 
 /** Without any saturation a picture turns grey as an eye sees it, which the plain formula misses. */
 function tones([hue, saturation, brightness]: Tone) {

@@ -42,7 +42,8 @@ export class Surface {
     private shelves = new Set<Shelf>();
     private fontEpoch = 0;
     private pictureEpoch = 0;
-    private scale = 1;
+    /** Screen pixels to the unit. */
+    scale = 1;
     /** Texts that rest at another scale than their cells get new ones with the next list. */
     private unsettled = false;
 

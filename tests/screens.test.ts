@@ -1,0 +1,87 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { addScreens, openScreens, showScreen } from '../tools/widgets/screens_page';
+import { closeBrowser, type Game, openGame } from './game';
+
+let game: Game;
+
+beforeAll(async () => {
+    game = await openScreens(openGame, { width: 512, height: 960 });
+    expect(await addScreens(game.page, 'tests/screens')).toEqual([]);
+});
+
+afterAll(async () => {
+    expect(game.errors).toEqual([]);
+    await game.close();
+    await closeBrowser();
+});
+
+const countScreens = () => game.page.evaluate(() => _$zu.require('zu_gui/main').getRoot().children.length);
+
+/** The share of pixels that clearly differ. */
+const differ = (pictures: string[]) =>
+    game.page.evaluate(async (sources) => {
+        const [a, b] = await Promise.all(
+            sources.map(async (source) => {
+                const image = new Image();
+                image.src = source;
+                await image.decode();
+                const canvas = Object.assign(document.createElement('canvas'), {
+                    width: image.width,
+                    height: image.height,
+                });
+                const context = canvas.getContext('2d')!;
+                context.drawImage(image, 0, 0);
+                return context.getImageData(0, 0, image.width, image.height).data;
+            }),
+        );
+        let far = a.length === b.length ? 0 : a.length;
+        for (let i = 0; i < a.length; i++) if (Math.abs(a[i] - b[i]) > 40) far++;
+        return far / a.length;
+    }, pictures);
+
+// NEW_PICTURES=1 takes the reference again; look at it before it is committed.
+it('looks as drawn', async () => {
+    await showScreen(game.page, 'tests-screens-popups', { money: 1012, name: '王老师' });
+    await game.page.waitForTimeout(800);
+    const file = 'tests/screens/popups.png';
+    const seen = await game.page.screenshot();
+    if (process.env.NEW_PICTURES) writeFileSync(file, seen);
+    const encode = (bytes: Buffer) => `data:image/png;base64,${bytes.toString('base64')}`;
+    expect(await differ([encode(seen), encode(readFileSync(file))])).toBeLessThan(0.01);
+});
+
+it('takes a tap through a tip, answers when it has gone, and the tip goes by itself', async () => {
+    const answered = game.page.evaluate(
+        () =>
+            new Promise((done) => {
+                const { getRoot, popNew } = _$zu.require('zu_gui/main');
+                const names = () => getRoot().children.map(({ name }: { name: string }) => name);
+                popNew('tests-screens-popups', { money: 5, name: '' }, () => done(names()));
+                popNew('app_a-widget-tips-tips', { text: '一个很长的提示'.repeat(3) });
+            }),
+    );
+    await game.page.mouse.click(256, 540);
+    expect(await answered).toEqual(['tests-screens-popups', 'app_a-widget-tips-tips']);
+    await expect.poll(countScreens, { timeout: 4000 }).toBe(1);
+});
+
+it('keeps the loading screen until a second try brings everything', async () => {
+    const text = () =>
+        game.page.evaluate(() => {
+            const { forelet } = _$zu.require('app_a/widget/loading/client/loading');
+            return forelet.widgets[0]?.props.failure ?? '';
+        });
+    const packages = /batch.*zu_babylon/;
+    await game.page.route(packages, (route) => route.abort());
+    await game.page.evaluate(() => {
+        const { closeLoading, DownloadManager } = _$zu.require('app_a/widget/loading/client/loading');
+        DownloadManager.download(['zu_babylon/'], () => closeLoading(() => Object.assign(window, { isOpen: true })));
+    });
+    await expect.poll(text, { timeout: 20000 }).toContain('请检查网络');
+    await game.page.unroute(packages);
+    expect(game.errors.splice(0).join()).toContain('Download failed');
+    await game.page.mouse.click(256, 780);
+    await game.page.waitForFunction(() => 'isOpen' in window, undefined, { timeout: 20000 });
+    expect(await countScreens()).toBe(1);
+});

@@ -152,6 +152,33 @@ describe('a model', () => {
     });
 });
 
+describe('a file whose buffer fails', () => {
+    it.each(['door.mesh.bin', 'door.anim.bin'])(
+        'loads at the next try, and the first leaves nothing: %s',
+        async (name) => {
+            const path = `3d/models/${name}`;
+            const bytes = files.get(path)!;
+            files.delete(path);
+            // Keys that were read once are kept, so this file has to be a new one.
+            const gltf = JSON.parse(
+                new TextDecoder().decode(files.get('3d/models/door.gltf')!).replaceAll(name, `late_${name}`),
+            );
+            const late = `late_${name}`;
+            files.set(`3d/models/${late}.gltf`, encode(gltf));
+            await expect(model(late).loadPromise).rejects.toThrow(late);
+            const left = () =>
+                [scene.impl.meshes, scene.impl.transformNodes, scene.impl.animationGroups].map((one) => one.length);
+            expect(left()).toEqual([0, 0, 0]);
+            files.set(`3d/models/${late}`, bytes);
+            files.set(path, bytes);
+            const again = model(late);
+            await again.loadPromise;
+            expect([...again.animationMap.keys()]).toEqual(['open', 'close']);
+            expect(again.rootImpl!.getChildMeshes()[0].getTotalVertices()).toBe(3);
+        },
+    );
+});
+
 describe('copies', () => {
     it('share one hidden mesh and ask for nothing, and go with the last of them', async () => {
         const first = model('door', { rayID: 7 });

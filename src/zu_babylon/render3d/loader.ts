@@ -319,7 +319,7 @@ export const importModel = async (
 ): Promise<Imported> => {
     const url = rootUrl + fileName;
     const { json } = (await scene.offlineProvider.read(url)) as GltfFile & {
-        json: { asset?: { extras?: { leftHanded?: boolean } } };
+        json: { asset?: { extras?: { leftHanded?: boolean } }; animations?: IAnimation[] };
     };
     await untilIdle();
     const leftHanded = json.asset?.extras?.leftHanded === true;
@@ -344,6 +344,7 @@ export const importModel = async (
         };
     } catch (error) {
         root.dispose();
+        for (const { _babylonAnimationGroup: group } of json.animations ?? []) group?.dispose();
         throw error;
     }
 };

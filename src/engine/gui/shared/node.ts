@@ -5,6 +5,7 @@ import { createFlex, type Flex } from './flex';
 import type { Gradient } from './gradient';
 import type { Mesh } from './mesh';
 import type { Picture, Slice } from './picture';
+import type { Values } from './props';
 import type { Surface } from './surface';
 import type { Shadow, Text } from './text';
 
@@ -12,6 +13,7 @@ import type { Shadow, Text } from './text';
 export const LAYOUT = 1; // boxes, and then the meshes of those that changed
 export const MESH = 2; // this node's own meshes
 export const PLACE = 4; // where and in which order kept meshes are drawn
+export const MOVE = 8; // a transform, which may come back to what it was
 
 export const ENABLE = { auto: 0, none: 1, visible: 2 };
 
@@ -92,6 +94,9 @@ export class GuiNode {
     /** Class ids in their order, and which properties were set on the node itself and so beat its classes. */
     classes: readonly number[] = [];
     readonly own = new Set<string>();
+    /** What was last written of each property. */
+    readonly last = new Map<string, Values>();
+    private drawn: number[] = [];
 
     constructor(
         readonly surface: Surface,
@@ -105,6 +110,7 @@ export class GuiNode {
     touch(what: number) {
         this.stale |= what;
         this.surface.stale |= what;
+        if (what & MOVE) this.surface.movers.add(this);
         this.spread();
         if (what & LAYOUT) for (let up: GuiNode | null = this; up?.settled; up = up.parent) up.settled = false;
     }
@@ -112,6 +118,15 @@ export class GuiNode {
     /** The reach of all above has to be found again. */
     spread() {
         for (let up: GuiNode | null = this; up?.reachKnown; up = up.parent) up.reachKnown = false;
+    }
+
+    /** Has the transform changed since this was last asked? Animations write theirs each frame, also while they rest. */
+    hasMoved(): boolean {
+        const { moveX, moveXShare, moveY, moveYShare, turn, scaleX, scaleY } = this;
+        const now = [moveX, moveXShare, moveY, moveYShare, turn, scaleX, scaleY];
+        const moved = now.some((value, i) => value !== this.drawn[i]);
+        this.drawn = now;
+        return moved;
     }
 
     /** Takes the node to its parent's units; written into `out` to spare an object. */

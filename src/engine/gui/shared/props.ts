@@ -1,7 +1,7 @@
 import { ink } from './color';
 import { AUTO, borderEdges, flexSetters } from './flex';
 import type { Gradient, Stop } from './gradient';
-import { type GuiNode, LAYOUT, MESH, PLACE } from './node';
+import { type GuiNode, LAYOUT, MESH, MOVE, PLACE } from './node';
 import type { Text } from './text';
 
 export type Value = number | string | boolean;
@@ -105,16 +105,16 @@ export const props: Record<string, Prop> = {
         if (node.parent) node.parent.painted = null;
     }),
 
-    translateX: look(PLACE, [0, 0], (node, [pixels, share]) => {
+    translateX: look(MOVE, [0, 0], (node, [pixels, share]) => {
         node.moveX = pixels;
         node.moveXShare = share;
     }),
-    translateY: look(PLACE, [0, 0], (node, [pixels, share]) => {
+    translateY: look(MOVE, [0, 0], (node, [pixels, share]) => {
         node.moveY = pixels;
         node.moveYShare = share;
     }),
-    rotate: look(PLACE, [0], (node, [degrees]) => (node.turn = degrees)),
-    scale: look(PLACE, [1, 1], (node, [x, y]) => {
+    rotate: look(MOVE, [0], (node, [degrees]) => (node.turn = degrees)),
+    scale: look(MOVE, [1, 1], (node, [x, y]) => {
         node.scaleX = x;
         node.scaleY = y;
     }),
@@ -187,8 +187,13 @@ export const props: Record<string, Prop> = {
     },
 };
 
-/** Writes a property and marks what follows from it. */
+const same = (a: Values, b: Values) => a.length === b.length && a.every((value, i) => Object.is(value, b[i]));
+
+/** Writes a property and marks what follows from it, if it says anything new. */
 export function write(node: GuiNode, name: string, values: Values) {
+    const last = node.last.get(name);
+    if (last && same(last, values)) return;
+    node.last.set(name, values);
     const stale = props[name].put(node, values);
     if (stale & LAYOUT && node.text) node.flex.markDirty();
     if (stale) node.touch(stale);

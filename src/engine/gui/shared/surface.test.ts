@@ -122,9 +122,18 @@ it('shows the same however it came about: every change lands in the picture', ()
     }
 });
 
-it('does nothing while nothing changes', () => {
-    add(at(0, 0, 100, 100));
-    expect([surface.update(), surface.update()]).toEqual([true, false]);
+it('does nothing while nothing changes, however often it is told the same', () => {
+    const node = add(at(0, 0, 100, 100));
+    const say = () => {
+        write(node, 'rotate', [0]);
+        write(node, 'rotate', [20]);
+        write(node, 'opacity', [0.5]);
+        write(node, 'width', [0, 80]);
+    };
+    say();
+    expect(surface.update()).toBe(true);
+    say();
+    expect(surface.update()).toBe(false);
 });
 
 it('gives a text at rest cells of its own size, and stretches them while it grows', () => {

@@ -5,7 +5,7 @@ import type { Classes } from './classes';
 import { dress } from './dress';
 import { borderEdges } from './flex';
 import type { Fonts } from './fonts';
-import { attach, detach, GuiNode, type Kind, LAYOUT, MESH, PLACE, paintOrder } from './node';
+import { attach, detach, GuiNode, type Kind, LAYOUT, MESH, MOVE, PLACE, paintOrder } from './node';
 import type { Picture } from './picture';
 import { insideOf, reachOf } from './reach';
 import { Text } from './text';
@@ -32,6 +32,8 @@ export class Surface {
     nodes: (GuiNode | undefined)[] = [undefined];
     readonly root: GuiNode;
     stale = LAYOUT | MESH | PLACE;
+    /** Nodes whose transform was written since the last list. */
+    readonly movers = new Set<GuiNode>();
     readonly batches = new Batches();
     readonly vertices = new Vertices();
     masks: Mask[] = [];
@@ -193,6 +195,7 @@ export class Surface {
     /** Brings everything up to date; true when something is to be drawn that wasn't before. */
     update(): boolean {
         this.layout();
+        this.settleMoves();
         if (!this.stale && !this.unsettled) return false;
         this.unsettled = false;
         const shown = this.shelves;
@@ -208,6 +211,13 @@ export class Surface {
         this.stale = 0;
         this.revision++;
         return true;
+    }
+
+    private settleMoves() {
+        if (!(this.stale & MOVE)) return;
+        this.stale &= ~MOVE;
+        for (const node of this.movers) if (node.hasMoved()) this.stale |= PLACE;
+        this.movers.clear();
     }
 
     /** Soft edges and glyphs are made for one number of pixels to the unit. */

@@ -1,20 +1,20 @@
-import { canteen } from './canteen';
-import { classroom } from './classroom';
-import { doors } from './doors';
-import { bubbles } from './effects/bubbles';
-import { rewards } from './effects/rewards';
-import { scenes } from './effects/scenes';
-import { sparks } from './effects/sparks';
-import { gardens } from './gardens';
-import { glows } from './glow';
-import { ground } from './ground';
-import type { Models } from './kit/furniture';
-import { office } from './office';
-import { playground } from './playground';
-import { plots } from './plots';
-import { rooms } from './rooms';
-import { library, netCafe, shop } from './shop';
-import { washroom } from './washroom';
+import { gardens } from 'content/models/campus/gardens';
+import { glows } from 'content/models/campus/glow';
+import { ground } from 'content/models/campus/ground';
+import { bubbles } from 'content/models/effects/bubbles';
+import { rewards } from 'content/models/effects/rewards';
+import { scenes } from 'content/models/effects/scenes';
+import { sparks } from 'content/models/effects/sparks';
+import { canteen } from 'content/models/furniture/canteen';
+import { classroom } from 'content/models/furniture/classroom';
+import { office } from 'content/models/furniture/office';
+import { playground } from 'content/models/furniture/playground';
+import { library, netCafe, shop } from 'content/models/furniture/shop';
+import { washroom } from 'content/models/furniture/washroom';
+import type { Models } from 'content/models/kit/furniture';
+import { doors } from 'content/models/rooms/doors';
+import { plots } from 'content/models/rooms/plots';
+import { rooms } from 'content/models/rooms/shells';
 
 /** Every model of the school by the name of its file. */
 export const models: Models = {

@@ -1,8 +1,8 @@
+import type { Part } from 'content/models/kit/model';
 import { modelIds } from 'content/prefabs/table';
 import { footprints } from 'content/rooms/furniture';
 import { expect, test } from 'vitest';
 import { models } from './all';
-import type { Part } from './kit/model';
 
 const withChildren = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...withChildren(part.children ?? [])]);
 

@@ -1,13 +1,13 @@
-import { arc, stroke } from '../kit/chalk';
-import { blend, type Colour } from '../kit/colour';
-import { badge, disc, fan, heart, type Point, plate, star } from '../kit/flat';
-import type { Models } from '../kit/furniture';
-import type { Model, Part } from '../kit/model';
-import { along, bob, breathe, clip, comeAndGo, evenly, popped } from '../kit/motion';
-import { P } from '../kit/palette';
-import { join, type Shape } from '../kit/shape';
-import { TURN, type Vec } from '../kit/vector';
-import { padlock } from '../plots';
+import { arc, stroke } from 'content/models/kit/chalk';
+import { blend, type Colour } from 'content/models/kit/colour';
+import { badge, disc, fan, heart, type Point, plate, star } from 'content/models/kit/flat';
+import type { Models } from 'content/models/kit/furniture';
+import type { Model, Part } from 'content/models/kit/model';
+import { along, bob, breathe, clip, comeAndGo, evenly, popped } from 'content/models/kit/motion';
+import { P } from 'content/models/kit/palette';
+import { join, type Shape } from 'content/models/kit/shape';
+import { TURN, type Vec } from 'content/models/kit/vector';
+import { padlock } from 'content/models/rooms/plots';
 import { bubble, coin, effect, iconRound, iconSquare, TO_CAMERA } from './parts';
 
 /** Everything inside looks at the camera; `face` is what clips move. */

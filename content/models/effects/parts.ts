@@ -1,10 +1,10 @@
-import { blend, type Colour } from '../kit/colour';
-import { disc, fan, gleamOf, type Point, plate, roundedRectangle } from '../kit/flat';
-import type { Clip, Model, Part } from '../kit/model';
-import { P } from '../kit/palette';
-import { cylinder } from '../kit/round';
-import { join, type Shape } from '../kit/shape';
-import { clamp, type Vec } from '../kit/vector';
+import { blend, type Colour } from 'content/models/kit/colour';
+import { disc, fan, gleamOf, type Point, plate, roundedRectangle } from 'content/models/kit/flat';
+import type { Clip, Model, Part } from 'content/models/kit/model';
+import { P } from 'content/models/kit/palette';
+import { cylinder } from 'content/models/kit/round';
+import { join, type Shape } from 'content/models/kit/shape';
+import { clamp, type Vec } from 'content/models/kit/vector';
 
 /** Turns what looks to +z towards the school's camera. */
 export const TO_CAMERA: Vec = [-45, -55, 0];

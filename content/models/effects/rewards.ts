@@ -1,14 +1,14 @@
-import { box, pillow } from '../kit/box';
-import { type Colour, tone } from '../kit/colour';
-import { badge, fan, type Point, plate, rectangle, roundedRectangle, star } from '../kit/flat';
-import type { Models } from '../kit/furniture';
-import type { Model, Part, Track } from '../kit/model';
-import { along, breathe, clip, comeAndGo, evenly, popped } from '../kit/motion';
-import { P } from '../kit/palette';
-import { seeded } from '../kit/random';
-import { ball, cylinder, tube, turned } from '../kit/round';
-import { join, type Shape } from '../kit/shape';
-import { dot, TURN, unit, type Vec } from '../kit/vector';
+import { box, pillow } from 'content/models/kit/box';
+import { type Colour, tone } from 'content/models/kit/colour';
+import { badge, fan, type Point, plate, rectangle, roundedRectangle, star } from 'content/models/kit/flat';
+import type { Models } from 'content/models/kit/furniture';
+import type { Model, Part, Track } from 'content/models/kit/model';
+import { along, breathe, clip, comeAndGo, evenly, popped } from 'content/models/kit/motion';
+import { P } from 'content/models/kit/palette';
+import { seeded } from 'content/models/kit/random';
+import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { join, type Shape } from 'content/models/kit/shape';
+import { dot, TURN, unit, type Vec } from 'content/models/kit/vector';
 import { coin, effect, gleam } from './parts';
 
 /**
@@ -65,30 +65,9 @@ const festive: Colour[] = [P.sun, P.coral, P.mint, P.pink, P.violet];
 
 /** A medal with a tick: well done. */
 function taskDone(): Model {
-    const tick = tube(
-        [
-            [0.95, 0.1, 0],
-            [0.25, -0.65, 0],
-            [-1.15, 0.95, 0],
-        ],
-        0.27,
-        8,
-        P.white,
-        2,
-    );
+    const tick = tube([0.95, 0.1, 0, 0.25, -0.65, 0, -1.15, 0.95, 0], 0.27, 8, P.white, 2);
     const ribbons = [-1, 1].map((side) =>
-        plate(
-            [
-                [-0.55, 0],
-                [0.55, 0],
-                [0.7, -3],
-                [0, -2.4],
-                [-0.7, -3],
-            ],
-            0.2,
-            0.04,
-            P.coral,
-        )
+        plate([-0.55, 0, 0.55, 0, 0.7, -3, 0, -2.4, -0.7, -3], 0.2, 0.04, P.coral)
             .turn(0, 0, side * 16)
             .move(side * 0.8, -1.6, -0.4),
     );
@@ -126,29 +105,10 @@ function taskDone(): Model {
 /** The principal's skill: a golden cup rises among stars. */
 function principalSkill(): Model {
     const cup = join(
-        turned(
-            [
-                [1.3, 0],
-                [1.3, 0.5],
-                [0.4, 0.75],
-                [0.32, 1.6],
-                [1.5, 2.6],
-                [1.9, 4.3],
-                [1.75, 4.4],
-                [1.4, 2.9],
-                [0, 2.5],
-            ],
-            24,
-            P.sun,
-        ),
+        turned([1.3, 0, 1.3, 0.5, 0.4, 0.75, 0.32, 1.6, 1.5, 2.6, 1.9, 4.3, 1.75, 4.4, 1.4, 2.9, 0, 2.5], 24, P.sun),
         ...[-1, 1].map((side) =>
             tube(
-                [
-                    [side * 1.7, 3.9, 0],
-                    [side * 2.7, 3.7, 0],
-                    [side * 2.5, 2.8, 0],
-                    [side * 1.45, 2.6, 0],
-                ],
+                [side * 1.7, 3.9, 0, side * 2.7, 3.7, 0, side * 2.5, 2.8, 0, side * 1.45, 2.6, 0],
                 0.2,
                 8,
                 P.sunDark,
@@ -188,18 +148,7 @@ function nightClock(): Model {
                 .turn(0, 0, side * -38)
                 .move(side * 1.9, 2.75, 0),
         ),
-        ...[-1, 1].map((side) =>
-            tube(
-                [
-                    [side * 1.7, -2.4, 0],
-                    [side * 2.2, -3.3, 0],
-                ],
-                0.28,
-                8,
-                P.sun,
-                2,
-            ),
-        ),
+        ...[-1, 1].map((side) => tube([side * 1.7, -2.4, 0, side * 2.2, -3.3, 0], 0.28, 8, P.sun, 2)),
         ...Array.from({ length: 12 }, (_, i) =>
             box(i % 3 ? 0.12 : 0.2, i % 3 ? 0.3 : 0.5, 0.1, 0.02, i % 3 ? '#C9BBD8' : P.coral)
                 .move(0, 2.02, 0.68)
@@ -266,44 +215,14 @@ function chest(): Model {
         ball(0.16, 0.16, 0.1, 8, 5, '#8A5433').move(0, 2.05, 1.76),
     );
     const lid = join(
-        turned(
-            [
-                [1.55, 0],
-                [1.55, 4.6],
-                [0, 4.6],
-            ],
-            20,
-            '#D98B45',
-        )
-            .move(0, -2.3, 0)
-            .turn(0, 0, 90)
-            .scale(1, 0.8, 1),
+        turned([1.55, 0, 1.55, 4.6, 0, 4.6], 20, '#D98B45').move(0, -2.3, 0).turn(0, 0, 90).scale(1, 0.8, 1),
         ...[-1.6, 0, 1.6].map((x) =>
-            turned(
-                [
-                    [1.62, 0],
-                    [1.62, 0.34],
-                ],
-                20,
-                P.sun,
-            )
-                .move(0, -0.17, 0)
-                .turn(0, 0, 90)
-                .scale(1, 0.8, 1)
-                .move(x, 0, 0),
+            turned([1.62, 0, 1.62, 0.34], 20, P.sun).move(0, -0.17, 0).turn(0, 0, 90).scale(1, 0.8, 1).move(x, 0, 0),
         ),
     ).move(0, 0, 1.5);
     const light = join(
         ...Array.from({ length: 9 }, (_, i) =>
-            fan(
-                [
-                    [-0.25, 0],
-                    [0.25, 0],
-                    [0.7, 6],
-                    [-0.7, 6],
-                ],
-                '#FFF0A8',
-            ).turn(0, 0, (i - 4) * 17),
+            fan([-0.25, 0, 0.25, 0, 0.7, 6, -0.7, 6], '#FFF0A8').turn(0, 0, (i - 4) * 17),
         ),
     ).shine();
     const gold = join(

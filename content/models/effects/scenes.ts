@@ -1,16 +1,16 @@
-import { tray } from '../canteen';
-import { box, cushion } from '../kit/box';
-import { stroke, write } from '../kit/chalk';
-import { blend, type Colour } from '../kit/colour';
-import { badge, fan, plate, roundedRectangle } from '../kit/flat';
-import type { Models } from '../kit/furniture';
-import type { Model, Part, Track } from '../kit/model';
-import { along, bob, breathe, clip, evenly, popped } from '../kit/motion';
-import { P } from '../kit/palette';
-import { ball, cylinder, tube, turned } from '../kit/round';
-import { join, type Shape } from '../kit/shape';
-import { TURN, type Vec } from '../kit/vector';
-import { book, openBook } from '../small';
+import { tray } from 'content/models/furniture/canteen';
+import { book, openBook } from 'content/models/furniture/small';
+import { box, cushion } from 'content/models/kit/box';
+import { stroke, write } from 'content/models/kit/chalk';
+import { blend, type Colour } from 'content/models/kit/colour';
+import { badge, fan, plate, roundedRectangle } from 'content/models/kit/flat';
+import type { Models } from 'content/models/kit/furniture';
+import type { Model, Part, Track } from 'content/models/kit/model';
+import { along, bob, breathe, clip, evenly, popped } from 'content/models/kit/motion';
+import { P } from 'content/models/kit/palette';
+import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { join, type Shape } from 'content/models/kit/shape';
+import { TURN, type Vec } from 'content/models/kit/vector';
 import { effect, TO_CAMERA } from './parts';
 
 /** Things that rise one after another, grow and vanish, over and over. */
@@ -85,16 +85,7 @@ const puff = (size: number, colour: Colour = P.white): Shape =>
 
 const hammer = (): Shape =>
     join(
-        tube(
-            [
-                [0, -0.34, 0],
-                [0, 0.22, 0],
-            ],
-            0.045,
-            7,
-            P.wood,
-            1,
-        ),
+        tube([0, -0.34, 0, 0, 0.22, 0], 0.045, 7, P.wood, 1),
         box(0.4, 0.18, 0.18, 0.04, P.steelDark).move(0, 0.27, 0),
         box(0.1, 0.2, 0.2, 0.03, P.coral).move(0.2, 0.27, 0),
     ).shine();
@@ -157,27 +148,12 @@ function fight(): Model {
 /** Look here: an arrow over a ring on the ground. */
 function guide(): Model {
     const arrow = plate(
-        [
-            [0, 0],
-            [0.34, 0.36],
-            [0.15, 0.36],
-            [0.15, 0.72],
-            [-0.15, 0.72],
-            [-0.15, 0.36],
-            [-0.34, 0.36],
-        ],
+        [0, 0, 0.34, 0.36, 0.15, 0.36, 0.15, 0.72, -0.15, 0.72, -0.15, 0.36, -0.34, 0.36],
         0.16,
         0.03,
         (p) => blend(P.coral, P.sun, p[1] * 1.3),
     );
-    const ring = turned(
-        [
-            [0.62, 0.03],
-            [0.5, 0.035],
-        ],
-        28,
-        P.sun,
-    ).shine();
+    const ring = turned([0.62, 0.03, 0.5, 0.035], 28, P.sun).shine();
     return effect(
         [
             { name: 'ring', shape: ring },
@@ -200,17 +176,7 @@ const note = (colour: Colour): Shape =>
     join(
         ball(0.055, 0.042, 0.02, 8, 5, colour).move(0.03, 0, 0),
         box(0.018, 0.18, 0.014, 0, colour).move(-0.015, 0.09, 0),
-        plate(
-            [
-                [0, 0],
-                [-0.08, -0.04],
-                [-0.08, -0.08],
-                [0, -0.04],
-            ],
-            0.014,
-            0,
-            colour,
-        ).move(-0.015, 0.18, 0),
+        plate([0, 0, -0.08, -0.04, -0.08, -0.08, 0, -0.04], 0.014, 0, colour).move(-0.015, 0.18, 0),
     ).shine();
 
 /** Signs that rise from a screen or a board on the wall; the wall lies behind, at -z. */
@@ -277,20 +243,7 @@ const carried: Models = {
     eff_book01: () =>
         still(
             ['notebook', openBook(P.coral).scale(0.8), [0.36, 0.73, 0]],
-            [
-                'pen',
-                tube(
-                    [
-                        [-0.1, 0.01, 0.06],
-                        [0.08, 0.01, -0.06],
-                    ],
-                    0.013,
-                    5,
-                    P.sun,
-                    1,
-                ),
-                [0.371, 0.81, -0.012],
-            ],
+            ['pen', tube([-0.1, 0.01, 0.06, 0.08, 0.01, -0.06], 0.013, 5, P.sun, 1), [0.371, 0.81, -0.012]],
             [
                 'books',
                 join(
@@ -321,16 +274,7 @@ const lost: Models = {
             'envelope',
             join(
                 cushion(0.34, 0.46, 0.06, 0.03, 1, P.coralDark),
-                plate(
-                    [
-                        [-0.17, 0.21],
-                        [0.17, 0.21],
-                        [0, 0.05],
-                    ],
-                    0.02,
-                    0,
-                    P.coral,
-                ).move(0, 0, 0.032),
+                plate([-0.17, 0.21, 0.17, 0.21, 0, 0.05], 0.02, 0, P.coral).move(0, 0, 0.032),
                 cylinder(0.07, 0.03, 0.006, 12, P.sun).turn(90, 0).move(0, 0.04, 0.03),
             )
                 .turn(-35, -55)
@@ -340,16 +284,7 @@ const lost: Models = {
         still([
             'lollipop',
             join(
-                tube(
-                    [
-                        [0, -0.36, 0],
-                        [0, 0, 0],
-                    ],
-                    0.022,
-                    6,
-                    P.white,
-                    1,
-                ),
+                tube([0, -0.36, 0, 0, 0, 0], 0.022, 6, P.white, 1),
                 cylinder(0.19, 0.09, 0.03, 16, P.pink).turn(90, 0).move(0, 0.1, -0.045),
                 stroke(
                     Array.from({ length: 26 }, (_, i): [number, number] => [

@@ -1,12 +1,12 @@
-import { type Colour, rgb } from '../kit/colour';
-import { badge } from '../kit/flat';
-import type { Models } from '../kit/furniture';
-import type { Model, Part, Track } from '../kit/model';
-import { along, clip, comeAndGo, evenly, popped } from '../kit/motion';
-import { P } from '../kit/palette';
-import { seeded } from '../kit/random';
-import { Shape } from '../kit/shape';
-import { TURN, type Vec } from '../kit/vector';
+import { type Colour, rgb } from 'content/models/kit/colour';
+import { badge } from 'content/models/kit/flat';
+import type { Models } from 'content/models/kit/furniture';
+import type { Model, Part, Track } from 'content/models/kit/model';
+import { along, clip, comeAndGo, evenly, popped } from 'content/models/kit/motion';
+import { P } from 'content/models/kit/palette';
+import { seeded } from 'content/models/kit/random';
+import { Shape } from 'content/models/kit/shape';
+import { TURN, type Vec } from 'content/models/kit/vector';
 import { coin, effect, gleam, TO_CAMERA } from './parts';
 
 /** Small things that fly: coins, stars and light. Each is a part of its own, all drawn from one source in one call. */

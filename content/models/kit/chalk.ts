@@ -1,11 +1,12 @@
 import type { Colour } from './colour';
-import type { Point } from './flat';
+import { type Outline, type Point, pointsOf } from './flat';
 import { Shape } from './shape';
 import { radians, type Vec } from './vector';
 
 /** A drawn line in the xy plane, looking to +z. */
-export function stroke(points: Point[], width: number, colour: Colour): Shape {
+export function stroke(drawing: Outline, width: number, colour: Colour): Shape {
     const shape = new Shape();
+    const points = pointsOf(drawing);
     const toFront: Vec = [0, 0, 1];
     points.slice(1).forEach(([x1, y1], i) => {
         const [x0, y0] = points[i];

@@ -3,6 +3,13 @@ import { Shape } from './shape';
 import { radians, TURN, type Vec } from './vector';
 
 export type Point = [x: number, y: number];
+/** Points one by one, or all their numbers in a row, which is easier to read for a drawing. */
+export type Outline = Point[] | number[];
+
+export const pointsOf = (outline: Outline): Point[] =>
+    typeof outline[0] === 'number'
+        ? Array.from({ length: outline.length / 2 }, (_, i) => [outline[i * 2], outline[i * 2 + 1]] as Point)
+        : (outline as Point[]);
 
 export const circle = (radius: number, corners: number, height = radius): Point[] =>
     Array.from({ length: corners }, (_, i) => {
@@ -41,8 +48,9 @@ export function roundedRectangle(width: number, height: number, radius: number, 
 }
 
 /** An outline in the xy plane drawn to a thickness, with a bevel in front. It must be star-shaped round its middle. */
-export function plate(outline: Point[], depth: number, bevel: number, paint: Paint, back = true): Shape {
+export function plate(drawing: Outline, depth: number, bevel: number, paint: Paint, back = true): Shape {
     const shape = new Shape();
+    const outline = pointsOf(drawing);
     const n = outline.length;
     const middle = outline.reduce(([a, b], [x, y]) => [a + x / n, b + y / n], [0, 0]);
     const outward = outline.map(([x, y], i): Point => {
@@ -95,8 +103,9 @@ export const rectangle = (x0: number, y0: number, x1: number, y1: number, paint:
     );
 
 /** A flat face in the xy plane, star-shaped round its middle, that looks to +z. */
-export function fan(outline: Point[], paint: Paint): Shape {
+export function fan(drawing: Outline, paint: Paint): Shape {
     const shape = new Shape();
+    const outline = pointsOf(drawing);
     const n = outline.length;
     const middle = outline.reduce(([a, b], [x, y]) => [a + x / n, b + y / n], [0, 0]);
     const toFront: Vec = [0, 0, 1];

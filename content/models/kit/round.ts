@@ -1,29 +1,29 @@
 import type { Paint } from './colour';
+import { type Outline, type Point, pointsOf } from './flat';
 import { Shape } from './shape';
 import { add, cross, dot, radians, sub, TURN, times, unit, type Vec } from './vector';
-
-type Flat = [x: number, y: number];
 
 /**
  * A profile turned round the upright axis: pots, lamps, bodies, hats. Points are [radius, height] from the bottom up; where
  * the profile turns by more than the crease the edge stays sharp. For a sharp border of colours put two rings 0.005 apart.
  */
-export function turned(profile: Flat[], sides: number, paint: Paint, crease = 50): Shape {
+export function turned(drawing: Outline, sides: number, paint: Paint, crease = 50): Shape {
     const shape = new Shape();
+    const profile = pointsOf(drawing);
     const limit = Math.cos(radians(crease));
-    const faces = profile.slice(1).map(([r, y], i): Flat => {
+    const faces = profile.slice(1).map(([r, y], i): Point => {
         const [dr, dy] = [r - profile[i][0], y - profile[i][1]];
         const l = Math.hypot(dr, dy) || 1;
         return [dy / l, -dr / l];
     });
-    const soft = (a?: Flat, b?: Flat) => !!a && !!b && a[0] * b[0] + a[1] * b[1] > limit;
-    const ring = ([r, y]: Flat, [out, up]: Flat) =>
+    const soft = (a?: Point, b?: Point) => !!a && !!b && a[0] * b[0] + a[1] * b[1] > limit;
+    const ring = ([r, y]: Point, [out, up]: Point) =>
         Array.from({ length: sides + 1 }, (_, i) => {
             const a = (i / sides) * TURN;
             const [sin, cos] = [Math.sin(a), Math.cos(a)];
             return shape.vertex([sin * r, y, cos * r], unit([sin * out, up, cos * out]), paint);
         });
-    const normal = (point: Flat, face: Flat, next?: Flat): Flat => {
+    const normal = (point: Point, face: Point, next?: Point): Point => {
         if (point[0] < 1e-6) return [0, Math.sign(face[1])];
         return next && soft(face, next) ? [face[0] + next[0], face[1] + next[1]] : face;
     };
@@ -65,8 +65,12 @@ export function ball(x: number, y: number, z: number, sides: number, rings: numb
 }
 
 /** A round tube through points, with one radius or one for each point. `cap` is the number of rings of its round ends. */
-export function tube(points: Vec[], radius: number | number[], sides: number, paint: Paint, cap = 0): Shape {
+export function tube(way: Vec[] | number[], radius: number | number[], sides: number, paint: Paint, cap = 0): Shape {
     const shape = new Shape();
+    const points =
+        typeof way[0] === 'number'
+            ? Array.from({ length: way.length / 3 }, (_, i) => way.slice(i * 3, i * 3 + 3) as Vec)
+            : (way as Vec[]);
     const radii = points.map((_, i) => (typeof radius === 'number' ? radius : radius[i]));
     const last = points.length - 1;
     const tangents = points.map((_, i) => unit(sub(points[Math.min(i + 1, last)], points[Math.max(i - 1, 0)])));

@@ -1,34 +1,16 @@
-import { bar, box, cushion, pillow } from './kit/box';
-import { type Colour, tone } from './kit/colour';
-import { badge } from './kit/flat';
-import { P } from './kit/palette';
-import { ball, cylinder, tube, turned } from './kit/round';
-import { join, Lit, type Shape } from './kit/shape';
+import { bar, box, cushion, pillow } from 'content/models/kit/box';
+import { type Colour, tone } from 'content/models/kit/colour';
+import { badge } from 'content/models/kit/flat';
+import { P } from 'content/models/kit/palette';
+import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { join, Lit, type Shape } from 'content/models/kit/shape';
 
 /** What stands by the road. Each is built round its middle, as wide and deep as its place, and higher than a grown-up. */
 
 const wheel = (): Shape =>
     join(
-        turned(
-            [
-                [0.46, -0.14],
-                [0.46, 0.1],
-                [0.42, 0.15],
-                [0.3, 0.15],
-                [0.27, 0.1],
-            ],
-            16,
-            P.ink,
-        ),
-        turned(
-            [
-                [0.27, 0.1],
-                [0.22, 0.13],
-                [0, 0.13],
-            ],
-            12,
-            P.steel,
-        ),
+        turned([0.46, -0.14, 0.46, 0.1, 0.42, 0.15, 0.3, 0.15, 0.27, 0.1], 16, P.ink),
+        turned([0.27, 0.1, 0.22, 0.13, 0, 0.13], 12, P.steel),
     ).turn(90, 0);
 
 export function bus(width: number, depth: number, height: number): Shape {
@@ -74,16 +56,7 @@ export function shelter(width: number, depth: number, height: number): Shape {
         shape.add(box(0.12, height - 0.1, 0.12, 0.03, P.iron).move(x, (height - 0.1) / 2, depth / 2 - 0.1));
     }
     return shape.add(
-        tube(
-            [
-                [-width / 2 - 0.5, 0, 0],
-                [-width / 2 - 0.5, 2.1, 0],
-            ],
-            0.05,
-            7,
-            P.iron,
-            1,
-        ),
+        tube([-width / 2 - 0.5, 0, 0, -width / 2 - 0.5, 2.1, 0], 0.05, 7, P.iron, 1),
         cylinder(0.3, 0.06, 0.02, 16, P.cobalt)
             .turn(90, 0)
             .move(-width / 2 - 0.5, 2.2, 0),

@@ -1,10 +1,10 @@
-import { box, cushion } from './kit/box';
-import type { Colour } from './kit/colour';
-import { slab } from './kit/flat';
-import { P } from './kit/palette';
-import { ball, tube } from './kit/round';
-import { join, Shape } from './kit/shape';
-import { dot, TURN, unit, type Vec } from './kit/vector';
+import { box, cushion } from 'content/models/kit/box';
+import type { Colour } from 'content/models/kit/colour';
+import { slab } from 'content/models/kit/flat';
+import { P } from 'content/models/kit/palette';
+import { ball, tube } from 'content/models/kit/round';
+import { join, Shape } from 'content/models/kit/shape';
+import { dot, TURN, unit, type Vec } from 'content/models/kit/vector';
 
 export function bicycle(colour: Colour): Shape {
     const shape = new Shape();
@@ -51,18 +51,7 @@ export function bicycle(colour: Colour): Shape {
     for (const [from, to] of frame) shape.add(tube([from, to], 0.033, 5, colour));
     return shape.add(
         cushion(0.15, 0.07, 0.26, 0.03, 1, P.iron).move(0, 0.71, -0.2),
-        tube(
-            [
-                [-0.2, 0.84, 0.17],
-                [-0.1, 0.83, 0.26],
-                [0.1, 0.83, 0.26],
-                [0.2, 0.84, 0.17],
-            ],
-            0.026,
-            5,
-            P.iron,
-            1,
-        ),
+        tube([-0.2, 0.84, 0.17, -0.1, 0.83, 0.26, 0.1, 0.83, 0.26, 0.2, 0.84, 0.17], 0.026, 5, P.iron, 1),
         cushion(0.28, 0.2, 0.22, 0.03, 1, P.woodLight).move(0, 0.7, 0.45),
         box(0.2, 0.02, 0.15, 0, P.woodDark).move(0, 0.802, 0.45),
     );
@@ -78,16 +67,7 @@ export function cat(): Shape {
     );
     for (const side of [-1, 1]) {
         shape.add(
-            tube(
-                [
-                    [side * 0.085, 0.38, 0.21],
-                    [side * 0.11, 0.455, 0.2],
-                ],
-                [0.05, 0.012],
-                6,
-                fur,
-                1,
-            ),
+            tube([side * 0.085, 0.38, 0.21, side * 0.11, 0.455, 0.2], [0.05, 0.012], 6, fur, 1),
             ball(0.05, 0.04, 0.07, 7, 5, P.white).move(side * 0.07, 0.045, 0.2),
             ball(0.018, 0.024, 0.01, 6, 4, P.ink)
                 .move(side * 0.055, 0.305, 0.345)
@@ -98,12 +78,7 @@ export function cat(): Shape {
         );
     }
     const tail = tube(
-        [
-            [0, 0.12, -0.2],
-            [0.1, 0.1, -0.3],
-            [0.22, 0.1, -0.26],
-            [0.27, 0.13, -0.14],
-        ],
+        [0, 0.12, -0.2, 0.1, 0.1, -0.3, 0.22, 0.1, -0.26, 0.27, 0.13, -0.14],
         [0.045, 0.045, 0.042, 0.03],
         7,
         fur,

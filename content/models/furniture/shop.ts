@@ -1,13 +1,13 @@
-import { bookcase, bookRow } from './decor';
-import { bar, box, cushion, pillow } from './kit/box';
-import { blend, type Colour } from './kit/colour';
-import { badge, rectangle } from './kit/flat';
-import { furniture, type Level, levels, type Models } from './kit/furniture';
-import { padBelow } from './kit/pad';
-import { P } from './kit/palette';
-import { seeded } from './kit/random';
-import { ball, cylinder, tube, turned } from './kit/round';
-import { join, Shape } from './kit/shape';
+import { bar, box, cushion, pillow } from 'content/models/kit/box';
+import { blend, type Colour } from 'content/models/kit/colour';
+import { badge, rectangle } from 'content/models/kit/flat';
+import { furniture, type Level, levels, type Models } from 'content/models/kit/furniture';
+import { padBelow } from 'content/models/kit/pad';
+import { P } from 'content/models/kit/palette';
+import { seeded } from 'content/models/kit/random';
+import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { join, Shape } from 'content/models/kit/shape';
+import { bookcase, bookRow } from 'content/models/rooms/decor';
 import { monitor, officeChair } from './office';
 
 const goods: Colour[] = [P.coral, P.sun, P.mint, P.cobalt, P.violet, P.pink];
@@ -21,20 +21,7 @@ function wares(from: number, to: number, seed: number): Shape {
         const kind = Math.floor(random() * 3);
         if (kind === 0) shape.add(box(0.16, 0.2 + random() * 0.05, 0.18, 0.02, colour).move(x, 0.11, 0));
         else if (kind === 1)
-            shape.add(
-                turned(
-                    [
-                        [0, 0],
-                        [0.07, 0],
-                        [0.075, 0.14],
-                        [0.03, 0.19],
-                        [0.03, 0.25],
-                        [0, 0.25],
-                    ],
-                    8,
-                    colour,
-                ).move(x, 0, 0),
-            );
+            shape.add(turned([0, 0, 0.07, 0, 0.075, 0.14, 0.03, 0.19, 0.03, 0.25, 0, 0.25], 8, colour).move(x, 0, 0));
         else shape.add(cylinder(0.075, 0.16, 0.014, 8, colour).move(x, 0, 0));
     }
     return shape;
@@ -63,15 +50,7 @@ function checkout(level: Level) {
         for (let i = 0; i < 5; i++) {
             const [x, z] = [Math.cos(i * 1.26) * 0.09, Math.sin(i * 1.26) * 0.09];
             lollies.add(
-                tube(
-                    [
-                        [x * 0.5, 0.14, z * 0.5],
-                        [x, 0.32, z],
-                    ],
-                    0.01,
-                    4,
-                    P.white,
-                ),
+                tube([x * 0.5, 0.14, z * 0.5, x, 0.32, z], 0.01, 4, P.white),
                 ball(0.055, 0.055, 0.055, 7, 5, goods[i]).move(x, 0.36, z),
             );
         }
@@ -191,24 +170,8 @@ function readingTable() {
     for (const x of [-0.9, 0.9]) {
         shape.add(
             cylinder(0.09, 0.03, 0.01, 10, P.sun).move(x, 0.75, 0),
-            tube(
-                [
-                    [x, 0.76, 0],
-                    [x, 1, 0],
-                ],
-                0.02,
-                5,
-                P.sun,
-            ),
-            turned(
-                [
-                    [0.17, 0],
-                    [0.1, 0.13],
-                    [0, 0.14],
-                ],
-                12,
-                P.mint,
-            ).move(x, 0.98, 0),
+            tube([x, 0.76, 0, x, 1, 0], 0.02, 5, P.sun),
+            turned([0.17, 0, 0.1, 0.13, 0, 0.14], 12, P.mint).move(x, 0.98, 0),
             ball(0.07, 0.05, 0.07, 7, 4, '#FFF3C4').move(x, 0.97, 0).shine(),
         );
     }

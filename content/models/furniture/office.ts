@@ -1,12 +1,12 @@
-import { bookcase, bookRow, sofa } from './decor';
-import { bar, box, cushion, pillow } from './kit/box';
-import { blend, type Colour } from './kit/colour';
-import { badge, rectangle } from './kit/flat';
-import { furniture, type Level, levels, type Models } from './kit/furniture';
-import { padBelow } from './kit/pad';
-import { P } from './kit/palette';
-import { ball, cylinder, tube, turned } from './kit/round';
-import { join, type Shape } from './kit/shape';
+import { bar, box, cushion, pillow } from 'content/models/kit/box';
+import { blend, type Colour } from 'content/models/kit/colour';
+import { badge, rectangle } from 'content/models/kit/flat';
+import { furniture, type Level, levels, type Models } from 'content/models/kit/furniture';
+import { padBelow } from 'content/models/kit/pad';
+import { P } from 'content/models/kit/palette';
+import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { join, type Shape } from 'content/models/kit/shape';
+import { bookcase, bookRow, sofa } from 'content/models/rooms/decor';
 import { book, openBook, penCup } from './small';
 
 /** A big desk that looks to +z, its user sits behind it. */
@@ -31,18 +31,7 @@ export function officeChair(colour: Colour, frame: Colour = P.iron): Shape {
     for (let i = 0; i < 5; i++) {
         const a = (i / 5) * Math.PI * 2;
         const [x, z] = [Math.sin(a) * 0.25, Math.cos(a) * 0.25];
-        shape.add(
-            tube(
-                [
-                    [0, 0.11, 0],
-                    [x, 0.06, z],
-                ],
-                0.03,
-                4,
-                frame,
-            ),
-            ball(0.04, 0.04, 0.04, 6, 4, frame).move(x, 0.04, z),
-        );
+        shape.add(tube([0, 0.11, 0, x, 0.06, z], 0.03, 4, frame), ball(0.04, 0.04, 0.04, 6, 4, frame).move(x, 0.04, z));
     }
     return shape;
 }
@@ -132,12 +121,7 @@ function telephone(level: Level) {
         pillow(0.26, 0.1, 0.24, 0.035, 1, colour),
         cylinder(0.075, 0.025, 0.008, 12, trim).move(0, 0.1, 0.02),
         tube(
-            [
-                [-0.15, 0.16, -0.05],
-                [-0.1, 0.2, -0.05],
-                [0.1, 0.2, -0.05],
-                [0.15, 0.16, -0.05],
-            ],
+            [-0.15, 0.16, -0.05, -0.1, 0.2, -0.05, 0.1, 0.2, -0.05, 0.15, 0.16, -0.05],
             [0.045, 0.032, 0.032, 0.045],
             7,
             colour,
@@ -175,15 +159,7 @@ function teacherDesk(level: Level) {
         shape.add(
             box(1.2, 0.04, 0.78, 0.016, P.sun).move(0, 0.66, 0),
             monitor(0.52, P.sun, ['#C9A7FF', '#8CE8FF']).turn(0, 180).move(0.18, 0.75, -0.2),
-            turned(
-                [
-                    [0, 0],
-                    [0.05, 0],
-                    [0.06, 0.1],
-                ],
-                8,
-                P.white,
-            ).move(-0.1, 0.75, 0.02),
+            turned([0, 0, 0.05, 0, 0.06, 0.1], 8, P.white).move(-0.1, 0.75, 0.02),
         );
     }
     const chair = officeChair(accent, level === 3 ? P.sun : P.iron).turn(0, 180);
@@ -227,17 +203,7 @@ export function workbench(width: number, seed: number): Shape {
         bar(width - 0.3, 0.06, 0.44, 0.014, P.woodDark).move(0, 0.26, 0),
         pillow(0.3, 0.18, 0.22, 0.03, 1, P.cobalt).move(-width / 2 + 0.36, 0.83, -0.05),
         cylinder(0.12, 0.12, 0.02, 10, P.sun).move(0.1, 0.83, -0.1),
-        tube(
-            [
-                [0.1, 0.9, -0.1],
-                [0.1, 1.16, -0.1],
-                [0.28, 1.2, 0.04],
-            ],
-            0.03,
-            6,
-            P.sun,
-            1,
-        ),
+        tube([0.1, 0.9, -0.1, 0.1, 1.16, -0.1, 0.28, 1.2, 0.04], 0.03, 6, P.sun, 1),
     );
     const colours = [P.mint, P.pink, P.sky, P.sun];
     for (let i = 0; i < 3; i++) {

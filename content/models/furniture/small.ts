@@ -1,8 +1,8 @@
-import { box } from './kit/box';
-import type { Colour } from './kit/colour';
-import { P } from './kit/palette';
-import { ball, cylinder, tube, turned } from './kit/round';
-import { join, type Shape } from './kit/shape';
+import { box } from 'content/models/kit/box';
+import type { Colour } from 'content/models/kit/colour';
+import { P } from 'content/models/kit/palette';
+import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { join, type Shape } from 'content/models/kit/shape';
 
 /** Things that lie about on tables, each standing on its own ground. */
 
@@ -24,38 +24,14 @@ export const openBook = (cover: Colour): Shape =>
 export const penCup = (): Shape =>
     join(
         cylinder(0.05, 0.11, 0.008, 8, P.mint),
-        tube(
-            [
-                [0, 0.08, 0],
-                [0.03, 0.2, -0.02],
-            ],
-            0.013,
-            4,
-            P.sun,
-        ),
-        tube(
-            [
-                [0, 0.08, 0],
-                [-0.03, 0.19, 0.01],
-            ],
-            0.013,
-            4,
-            P.cobalt,
-        ),
+        tube([0, 0.08, 0, 0.03, 0.2, -0.02], 0.013, 4, P.sun),
+        tube([0, 0.08, 0, -0.03, 0.19, 0.01], 0.013, 4, P.cobalt),
     );
 
 export const apple = (colour: Colour = '#F2503F'): Shape =>
     join(
         ball(0.075, 0.068, 0.075, 10, 7, colour).move(0, 0.068, 0),
-        tube(
-            [
-                [0, 0.12, 0],
-                [0.01, 0.165, 0],
-            ],
-            0.01,
-            4,
-            P.trunk,
-        ),
+        tube([0, 0.12, 0, 0.01, 0.165, 0], 0.01, 4, P.trunk),
         ball(0.035, 0.008, 0.018, 5, 3, P.leaf).move(0.04, 0.155, 0),
     );
 
@@ -65,17 +41,7 @@ export function globe(radius: number): Shape {
         return Math.sin(x * k + 1) + Math.cos(y * k * 0.87) + Math.sin(z * k * 1.13) > 0.5 ? P.leaf : '#57B7F0';
     };
     return join(
-        turned(
-            [
-                [0, 0],
-                [0.09, 0],
-                [0.07, 0.03],
-                [0.015, 0.04],
-                [0.015, 0.1],
-            ],
-            8,
-            P.sunDark,
-        ),
+        turned([0, 0, 0.09, 0, 0.07, 0.03, 0.015, 0.04, 0.015, 0.1], 8, P.sunDark),
         ball(radius, radius, radius, 14, 9, land).move(0, radius + 0.085, 0),
     );
 }

@@ -1,13 +1,13 @@
 import { lamps } from 'content/campus/land';
+import type { Colour } from 'content/models/kit/colour';
+import { rgb } from 'content/models/kit/colour';
+import type { Models } from 'content/models/kit/furniture';
+import type { Model } from 'content/models/kit/model';
+import { seeded } from 'content/models/kit/random';
+import { Shape } from 'content/models/kit/shape';
+import { TURN, type Vec } from 'content/models/kit/vector';
 import type { Spot } from 'content/rooms/form';
 import { LAWN } from './gardens';
-import type { Colour } from './kit/colour';
-import { rgb } from './kit/colour';
-import type { Models } from './kit/furniture';
-import type { Model } from './kit/model';
-import { seeded } from './kit/random';
-import { Shape } from './kit/shape';
-import { TURN, type Vec } from './kit/vector';
 
 /** Light that lies on the ground at night. It adds to what is below, so that its edges never show. */
 

@@ -1,10 +1,10 @@
-import { box, cushion, pillow } from './kit/box';
-import { badge } from './kit/flat';
-import { furniture, type Level, levels, type Models } from './kit/furniture';
-import { padBelow } from './kit/pad';
-import { P } from './kit/palette';
-import { ball, cylinder, tube, turned } from './kit/round';
-import { join } from './kit/shape';
+import { box, cushion, pillow } from 'content/models/kit/box';
+import { badge } from 'content/models/kit/flat';
+import { furniture, type Level, levels, type Models } from 'content/models/kit/furniture';
+import { padBelow } from 'content/models/kit/pad';
+import { P } from 'content/models/kit/palette';
+import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { join } from 'content/models/kit/shape';
 
 /** A stall behind the user's place, open in front so that one sees whether it is taken. */
 function toilet(level: Level) {
@@ -14,29 +14,8 @@ function toilet(level: Level) {
         3: ['#A98DF0', P.pink, P.sun],
     }[level];
     const bowl = join(
-        turned(
-            [
-                [0, 0],
-                [0.15, 0],
-                [0.13, 0.1],
-                [0.2, 0.3],
-                [0.23, 0.36],
-                [0.22, 0.39],
-                [0, 0.39],
-            ],
-            14,
-            P.white,
-        ).scale(1, 1, 1.2),
-        turned(
-            [
-                [0.14, 0.39],
-                [0.23, 0.39],
-                [0.235, 0.42],
-                [0.14, 0.425],
-            ],
-            14,
-            seat,
-        ).scale(1, 1, 1.2),
+        turned([0, 0, 0.15, 0, 0.13, 0.1, 0.2, 0.3, 0.23, 0.36, 0.22, 0.39, 0, 0.39], 14, P.white).scale(1, 1, 1.2),
+        turned([0.14, 0.39, 0.23, 0.39, 0.235, 0.42, 0.14, 0.425], 14, seat).scale(1, 1, 1.2),
         cylinder(0.14, 0.01, 0, 12, '#9FDDF8').scale(1, 1, 1.2).move(0, 0.393, 0),
         pillow(0.46, 0.74, 0.18, 0.05, 1, P.white).move(0, 0, -0.3),
         ball(0.035, 0.02, 0.035, 7, 4, trim === P.white ? P.steelDark : trim).move(0, 0.75, -0.3),
@@ -69,16 +48,7 @@ const urinal = () =>
         join(
             pillow(0.42, 0.76, 0.26, 0.08, 2, P.white).move(0, 0.24, -0.74),
             cushion(0.26, 0.44, 0.06, 0.03, 1, '#CFE9F5').move(0, 0.66, -0.62),
-            tube(
-                [
-                    [0, 1, -0.76],
-                    [0, 1.18, -0.76],
-                ],
-                0.025,
-                6,
-                P.steelDark,
-                1,
-            ),
+            tube([0, 1, -0.76, 0, 1.18, -0.76], 0.025, 6, P.steelDark, 1),
         ),
         padBelow(0.42, 0.24, 0, -0.74),
     );
@@ -92,29 +62,10 @@ function basin(level: Level) {
     const shape = join(
         pillow(0.9, 0.62, 0.38, 0.03, 1, cupboard),
         cushion(0.96, 0.08, 0.46, 0.03, 1, top).move(0, 0.65, 0),
-        turned(
-            [
-                [0.16, 0.68],
-                [0.2, 0.7],
-                [0.2, 0.72],
-                [0.17, 0.72],
-                [0.1, 0.69],
-                [0, 0.69],
-            ],
-            14,
-            ([x, , z]) => (Math.hypot(x, z) < 0.15 ? P.glass : P.white),
+        turned([0.16, 0.68, 0.2, 0.7, 0.2, 0.72, 0.17, 0.72, 0.1, 0.69, 0, 0.69], 14, ([x, , z]) =>
+            Math.hypot(x, z) < 0.15 ? P.glass : P.white,
         ),
-        tube(
-            [
-                [0, 0.68, -0.18],
-                [0, 0.86, -0.18],
-                [0, 0.88, -0.06],
-            ],
-            0.026,
-            6,
-            tap,
-            1,
-        ),
+        tube([0, 0.68, -0.18, 0, 0.86, -0.18, 0, 0.88, -0.06], 0.026, 6, tap, 1),
         cylinder(0.04, 0.12, 0.01, 8, P.pink).move(0.32, 0.69, -0.08),
         ...[-0.2, 0.2].map((x) => box(0.36, 0.42, 0.03, 0.012, top).move(x, 0.33, 0.19)),
     );

@@ -1,11 +1,11 @@
-import { bar, box } from './kit/box';
-import { blend, type Colour } from './kit/colour';
-import { rectangle } from './kit/flat';
-import { indoors } from './kit/furniture';
-import { P } from './kit/palette';
-import { tube } from './kit/round';
-import { join, Lit, Shape } from './kit/shape';
-import type { Vec } from './kit/vector';
+import { bar, box } from 'content/models/kit/box';
+import { blend, type Colour } from 'content/models/kit/colour';
+import { rectangle } from 'content/models/kit/flat';
+import { indoors } from 'content/models/kit/furniture';
+import { P } from 'content/models/kit/palette';
+import { tube } from 'content/models/kit/round';
+import { join, Lit, Shape } from 'content/models/kit/shape';
+import type { Vec } from 'content/models/kit/vector';
 
 export interface WallStyle {
     inside: Colour;

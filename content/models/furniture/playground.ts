@@ -1,15 +1,15 @@
+import { box, cushion } from 'content/models/kit/box';
+import type { Colour } from 'content/models/kit/colour';
+import { slab } from 'content/models/kit/flat';
+import type { Level, Models } from 'content/models/kit/furniture';
+import { levels } from 'content/models/kit/furniture';
+import { furnitureShade, type Model, type Part } from 'content/models/kit/model';
+import { padBelow, roundPad } from 'content/models/kit/pad';
+import { P } from 'content/models/kit/palette';
+import { ball, tube } from 'content/models/kit/round';
+import { join, Shape } from 'content/models/kit/shape';
+import type { Vec } from 'content/models/kit/vector';
 import type { RoomPlan } from 'content/rooms/form';
-import { box, cushion } from './kit/box';
-import type { Colour } from './kit/colour';
-import { slab } from './kit/flat';
-import type { Level, Models } from './kit/furniture';
-import { levels } from './kit/furniture';
-import { furnitureShade, type Model, type Part } from './kit/model';
-import { padBelow, roundPad } from './kit/pad';
-import { P } from './kit/palette';
-import { ball, tube } from './kit/round';
-import { join, Shape } from './kit/shape';
-import type { Vec } from './kit/vector';
 
 /** Toys stand behind the child that uses them: wood and steel at first, then painted, then a dream. */
 const paints: Record<Level, [post: Colour, bar: Colour, seat: Colour]> = {
@@ -24,16 +24,7 @@ const toy = (shape: Shape, ...pads: Part[]): Model => ({
 
 const post = (x: number, z: number, height: number, colour: Colour, radius = 0.07) =>
     join(
-        tube(
-            [
-                [x, 0, z],
-                [x, height, z],
-            ],
-            radius,
-            8,
-            colour,
-            1,
-        ),
+        tube([x, 0, z, x, height, z], radius, 8, colour, 1),
         ball(radius * 1.3, radius * 1.3, radius * 1.3, 8, 5, P.white).move(x, height + 0.05, z),
     );
 
@@ -43,41 +34,14 @@ function highBar(level: Level) {
     const shape = join(
         post(-0.6, z, 1.62, frame),
         post(0.6, z, 1.62, frame),
-        tube(
-            [
-                [-0.6, 1.5, z],
-                [0.6, 1.5, z],
-            ],
-            0.045,
-            7,
-            rod,
-        ),
+        tube([-0.6, 1.5, z, 0.6, 1.5, z], 0.045, 7, rod),
     );
     if (level > 1)
-        shape.add(
-            box(1.3, 0.08, 0.9, 0.034, seat).move(0, 0.04, z),
-            tube(
-                [
-                    [-0.6, 1.1, z],
-                    [0.6, 1.1, z],
-                ],
-                0.04,
-                7,
-                rod,
-            ),
-        );
+        shape.add(box(1.3, 0.08, 0.9, 0.034, seat).move(0, 0.04, z), tube([-0.6, 1.1, z, 0.6, 1.1, z], 0.04, 7, rod));
     if (level === 3)
         for (const x of [-0.25, 0.25])
             shape.add(
-                tube(
-                    [
-                        [x, 1.5, z],
-                        [x, 1.24, z],
-                    ],
-                    0.02,
-                    5,
-                    P.white,
-                ),
+                tube([x, 1.5, z, x, 1.24, z], 0.02, 5, P.white),
                 ball(0.09, 0.09, 0.03, 10, 5, P.pink).move(x, 1.16, z),
             );
     return toy(shape, padBelow(1.3, 0.2, 0, z));
@@ -86,44 +50,10 @@ function highBar(level: Level) {
 function swing(level: Level) {
     const [frame, beam, seat] = paints[level];
     const z = -0.7;
-    const shape = join(
-        tube(
-            [
-                [-0.5, 1.9, z],
-                [0.5, 1.9, z],
-            ],
-            0.06,
-            7,
-            beam,
-            1,
-        ),
-    );
+    const shape = join(tube([-0.5, 1.9, z, 0.5, 1.9, z], 0.06, 7, beam, 1));
     for (const side of [-0.48, 0.48])
-        for (const lean of [-0.38, 0.38])
-            shape.add(
-                tube(
-                    [
-                        [side, 0, z + lean],
-                        [side, 1.9, z],
-                    ],
-                    0.055,
-                    6,
-                    frame,
-                    1,
-                ),
-            );
-    for (const x of [-0.2, 0.2])
-        shape.add(
-            tube(
-                [
-                    [x, 0.5, z],
-                    [x, 1.88, z],
-                ],
-                0.02,
-                4,
-                level === 3 ? P.sun : P.iron,
-            ),
-        );
+        for (const lean of [-0.38, 0.38]) shape.add(tube([side, 0, z + lean, side, 1.9, z], 0.055, 6, frame, 1));
+    for (const x of [-0.2, 0.2]) shape.add(tube([x, 0.5, z, x, 1.88, z], 0.02, 4, level === 3 ? P.sun : P.iron));
     shape.add(
         level === 1
             ? box(0.5, 0.06, 0.26, 0.02, seat).move(0, 0.5, z)
@@ -150,30 +80,10 @@ function slide(level: Level) {
     shape.add(box(0.8, 0.1, 0.7, 0.03, chute).move(0, 1.3, -1.4));
     for (const x of [-0.36, 0.36]) {
         for (const z of [-1.7, -1.1]) shape.add(post(x, z, 1.95, frame, 0.055));
-        shape.add(
-            tube(
-                [
-                    [x, 1.75, -1.7],
-                    [x, 1.75, -1.1],
-                ],
-                0.035,
-                6,
-                rail,
-            ),
-        );
+        shape.add(tube([x, 1.75, -1.7, x, 1.75, -1.1], 0.035, 6, rail));
     }
     for (let i = 0; i < 4; i++)
-        shape.add(
-            tube(
-                [
-                    [-0.34, 0.3 + i * 0.28, -1.72],
-                    [0.34, 0.3 + i * 0.28, -1.72],
-                ],
-                0.03,
-                5,
-                rail,
-            ),
-        );
+        shape.add(tube([-0.34, 0.3 + i * 0.28, -1.72, 0.34, 0.3 + i * 0.28, -1.72], 0.03, 5, rail));
     if (level > 1) {
         const roof = join(
             ...[-1, 1].map((side) =>
@@ -304,18 +214,7 @@ export function pitch({ outline: [west, north, east, south] }: RoomPlan): Model 
         [x1, 0.7],
     ]) {
         shape.add(
-            tube(
-                [
-                    [x, 0, centre - 1],
-                    [x, 1.1, centre - 1],
-                    [x, 1.1, centre + 1],
-                    [x, 0, centre + 1],
-                ],
-                0.06,
-                6,
-                P.white,
-                1,
-            ),
+            tube([x, 0, centre - 1, x, 1.1, centre - 1, x, 1.1, centre + 1, x, 0, centre + 1], 0.06, 6, P.white, 1),
             tube(
                 [
                     [x, 1.1, centre - 1],

@@ -1,9 +1,9 @@
+import { blend, type Colour, tone } from 'content/models/kit/colour';
+import { slab } from 'content/models/kit/flat';
+import { P } from 'content/models/kit/palette';
+import { seeded } from 'content/models/kit/random';
+import { Shape } from 'content/models/kit/shape';
 import type { Box } from 'content/rooms/form';
-import { blend, type Colour, tone } from './kit/colour';
-import { slab } from './kit/flat';
-import { P } from './kit/palette';
-import { seeded } from './kit/random';
-import { Shape } from './kit/shape';
 
 /** Floors lie at height 0, a little above one plate in the colour of their gaps. */
 const DEEP = 0.014;

@@ -1,12 +1,12 @@
-import { bar, box } from './kit/box';
-import { type Colour, tone } from './kit/colour';
-import { badge, disc } from './kit/flat';
-import { indoors, type Models } from './kit/furniture';
-import { type Clip, furnitureShade, type Model } from './kit/model';
-import { P } from './kit/palette';
-import { ball, cylinder, tube, turned } from './kit/round';
-import { join, Shape } from './kit/shape';
-import type { Vec } from './kit/vector';
+import { bar, box } from 'content/models/kit/box';
+import { type Colour, tone } from 'content/models/kit/colour';
+import { badge, disc } from 'content/models/kit/flat';
+import { indoors, type Models } from 'content/models/kit/furniture';
+import { type Clip, furnitureShade, type Model } from 'content/models/kit/model';
+import { P } from 'content/models/kit/palette';
+import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { join, Shape } from 'content/models/kit/shape';
+import type { Vec } from 'content/models/kit/vector';
 
 /** A leaf with its hinge at x 0, the leaf along +x. */
 function leaf(colour: Colour): Shape {
@@ -18,15 +18,7 @@ function leaf(colour: Colour): Shape {
     );
     for (const side of [-1, 1]) {
         const porthole = join(
-            turned(
-                [
-                    [0.2, 0],
-                    [0.2, 0.02],
-                    [0.16, 0.025],
-                ],
-                16,
-                P.white,
-            ).turn(90, 0),
+            turned([0.2, 0, 0.2, 0.02, 0.16, 0.025], 16, P.white).turn(90, 0),
             disc(0.165, 16, '#CFF1FC').move(0, 0, 0.024),
         );
         shape.add(porthole.turn(0, side > 0 ? 0 : 180).move(0.48, 1.06, side * 0.037));
@@ -80,18 +72,7 @@ function wing(): Shape {
     for (let i = 0; i < count; i++) {
         const x = 0.08 + (i / (count - 1)) * (width - 0.16);
         const height = 0.78 + 0.22 * (i / (count - 1)) ** 1.5;
-        shape.add(
-            tube(
-                [
-                    [x, 0.08, 0],
-                    [x, height, 0],
-                ],
-                0.032,
-                6,
-                P.white,
-                1,
-            ),
-        );
+        shape.add(tube([x, 0.08, 0, x, height, 0], 0.032, 6, P.white, 1));
         shape.add(ball(0.05, 0.05, 0.05, 6, 4, P.sun).move(x, height + 0.05, 0));
     }
     return shape.add(badge(0.2, P.coral, 0.05).move(width * 0.62, 0.42, 0.05));

@@ -1,14 +1,14 @@
-import { box, cushion, pillow } from './kit/box';
-import { arc, stroke, write } from './kit/chalk';
-import { blend } from './kit/colour';
-import { badge, disc, plate, rectangle, roundedRectangle, star } from './kit/flat';
-import { furniture, type Level, levels, type Models } from './kit/furniture';
-import { padBelow, roundPad } from './kit/pad';
-import { P } from './kit/palette';
-import { ball, cylinder, tube, turned } from './kit/round';
-import { join, Shape } from './kit/shape';
-import { clamp } from './kit/vector';
-import { fern, roundTree } from './plants';
+import { fern, roundTree } from 'content/models/campus/plants';
+import { box, cushion, pillow } from 'content/models/kit/box';
+import { arc, stroke, write } from 'content/models/kit/chalk';
+import { blend } from 'content/models/kit/colour';
+import { badge, disc, plate, rectangle, roundedRectangle, star } from 'content/models/kit/flat';
+import { furniture, type Level, levels, type Models } from 'content/models/kit/furniture';
+import { padBelow, roundPad } from 'content/models/kit/pad';
+import { P } from 'content/models/kit/palette';
+import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { join, Shape } from 'content/models/kit/shape';
+import { clamp } from 'content/models/kit/vector';
 import { apple, book, globe, openBook, penCup } from './small';
 
 /** Classroom furniture begins with wood and mint, turns coral, and ends violet with gold. */
@@ -25,28 +25,8 @@ function chair(level: Level): Shape {
     const leg = level === 3 ? P.sun : P.white;
     for (const side of [-0.2, 0.2]) {
         const foot = side * 1.1;
-        const behind = tube(
-            [
-                [side, 0.79, -0.27],
-                [side, 0.4, -0.22],
-                [foot, 0.03, -0.24],
-            ],
-            0.037,
-            6,
-            leg,
-        );
-        shape.add(
-            behind,
-            tube(
-                [
-                    [side, 0.4, 0.19],
-                    [foot, 0.03, 0.21],
-                ],
-                0.037,
-                6,
-                leg,
-            ),
-        );
+        const behind = tube([side, 0.79, -0.27, side, 0.4, -0.22, foot, 0.03, -0.24], 0.037, 6, leg);
+        shape.add(behind, tube([side, 0.4, 0.19, foot, 0.03, 0.21], 0.037, 6, leg));
     }
     if (level === 3) shape.add(badge(0.13, P.sun, 0.03).turn(0, 180).turn(-8, 0).move(0, 0.83, -0.335));
     return shape.turn(0, 180);
@@ -85,15 +65,7 @@ function desk(level: Level): Shape {
 const starLamp = () =>
     join(
         cylinder(0.08, 0.03, 0.01, 10, P.sun),
-        tube(
-            [
-                [0, 0.02, 0],
-                [0, 0.2, 0],
-            ],
-            0.018,
-            5,
-            P.sun,
-        ),
+        tube([0, 0.02, 0, 0, 0.2, 0], 0.018, 5, P.sun),
         badge(0.14, '#FFF0A0', 0.06).turn(0, -40).move(0, 0.29, 0).shine(),
     );
 
@@ -132,17 +104,7 @@ function teacherTable(level: Level) {
     shape.add(globe(0.14).move(0.42, 0.85, -0.08));
     if (level === 2) return shape.add(apple().move(-0.44, 0.85, 0.1), apple().move(-0.32, 0.85, 0.18));
     const roses = join(
-        turned(
-            [
-                [0, 0],
-                [0.07, 0],
-                [0.09, 0.1],
-                [0.06, 0.17],
-                [0.075, 0.19],
-            ],
-            10,
-            P.white,
-        ),
+        turned([0, 0, 0.07, 0, 0.09, 0.1, 0.06, 0.17, 0.075, 0.19], 10, P.white),
         ...[P.pink, P.coral, P.pink].map((colour, i) =>
             ball(0.07, 0.065, 0.07, 7, 5, colour).move(
                 Math.cos(i * 2.1) * 0.06,
@@ -161,16 +123,7 @@ function lesson(): Shape {
     shape.add(stroke(arc(0.35, 0.16, 0.15), 0.032, yellow));
     for (let i = 0; i < 8; i++) {
         const [x, y] = [Math.cos((i * Math.PI) / 4), Math.sin((i * Math.PI) / 4)];
-        shape.add(
-            stroke(
-                [
-                    [0.35 + x * 0.2, 0.16 + y * 0.2],
-                    [0.35 + x * 0.27, 0.16 + y * 0.27],
-                ],
-                0.03,
-                yellow,
-            ),
-        );
+        shape.add(stroke([0.35 + x * 0.2, 0.16 + y * 0.2, 0.35 + x * 0.27, 0.16 + y * 0.27], 0.03, yellow));
     }
     // biome-ignore format: a drawing
     shape.add(
@@ -298,11 +251,7 @@ function airConditioner(level: Level) {
         for (const x of [-0.4, -0.1, 0.25]) {
             shape.add(
                 tube(
-                    [
-                        [x, -0.26, 0.32],
-                        [x + 0.05, -0.36, 0.38],
-                        [x, -0.46, 0.42],
-                    ],
+                    [x, -0.26, 0.32, x + 0.05, -0.36, 0.38, x, -0.46, 0.42],
                     [0.016, 0.014, 0.002],
                     4,
                     '#BFEFFF',
@@ -393,29 +342,8 @@ function lockers(level: Level) {
 function bin(level: Level) {
     const [colour, lid] = { 1: [P.sky, P.sun], 2: [P.coral, P.white], 3: [P.violet, P.sun] }[level];
     const shape = join(
-        turned(
-            [
-                [0, 0],
-                [0.17, 0],
-                [0.18, 0.02],
-                [0.21, 0.4],
-                [0.2, 0.42],
-            ],
-            14,
-            colour,
-        ),
-        turned(
-            [
-                [0.215, 0.4],
-                [0.235, 0.41],
-                [0.235, 0.45],
-                [0.2, 0.48],
-                [0.12, 0.54],
-                [0, 0.555],
-            ],
-            14,
-            lid,
-        ),
+        turned([0, 0, 0.17, 0, 0.18, 0.02, 0.21, 0.4, 0.2, 0.42], 14, colour),
+        turned([0.215, 0.4, 0.235, 0.41, 0.235, 0.45, 0.2, 0.48, 0.12, 0.54, 0, 0.555], 14, lid),
         box(0.2, 0.1, 0.02, 0.008, '#6B5A3A').turn(-62, 0).move(0, 0.5, 0.15),
     );
     if (level > 1) shape.add(plate(roundedRectangle(0.17, 0.17, 0.05), 0.03, 0.008, P.white).move(0, 0.22, 0.2));

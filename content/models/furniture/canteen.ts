@@ -1,13 +1,13 @@
-import { wallShelf } from './decor';
-import { bar, box, cushion, pillow } from './kit/box';
-import type { Colour } from './kit/colour';
-import { badge } from './kit/flat';
-import { furniture, type Level, levels, type Models } from './kit/furniture';
-import { padBelow, roundPad } from './kit/pad';
-import { P } from './kit/palette';
-import { seeded } from './kit/random';
-import { ball, cylinder, tube, turned } from './kit/round';
-import { join, Shape } from './kit/shape';
+import { bar, box, cushion, pillow } from 'content/models/kit/box';
+import type { Colour } from 'content/models/kit/colour';
+import { badge } from 'content/models/kit/flat';
+import { furniture, type Level, levels, type Models } from 'content/models/kit/furniture';
+import { padBelow, roundPad } from 'content/models/kit/pad';
+import { P } from 'content/models/kit/palette';
+import { seeded } from 'content/models/kit/random';
+import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { join, Shape } from 'content/models/kit/shape';
+import { wallShelf } from 'content/models/rooms/decor';
 import { apple } from './small';
 
 /** What lies in the trays of the counter, dish by dish: the bed it lies on, its size and its colours. */
@@ -44,29 +44,12 @@ export function tray(colour: Colour, soup: Colour, side: Colour): Shape {
     const isSoup = ([x, y, z]: number[]) => y > 0.07 && Math.hypot(x, z) < 0.08;
     return join(
         box(0.46, 0.03, 0.34, 0.014, colour).move(0, 0.015, 0),
-        turned(
-            [
-                [0, 0.03],
-                [0.06, 0.03],
-                [0.1, 0.1],
-                [0.088, 0.1],
-                [0.075, 0.075],
-                [0, 0.08],
-            ],
-            10,
-            (p) => (isSoup(p) ? soup : P.white),
+        turned([0, 0.03, 0.06, 0.03, 0.1, 0.1, 0.088, 0.1, 0.075, 0.075, 0, 0.08], 10, (p) =>
+            isSoup(p) ? soup : P.white,
         ).move(-0.1, 0, 0.02),
         ball(0.08, 0.025, 0.08, 8, 4, P.white).move(0.11, 0.035, 0.05),
         ball(0.055, 0.04, 0.05, 7, 4, side).move(0.11, 0.055, 0.05),
-        tube(
-            [
-                [0, 0.04, -0.11],
-                [0.19, 0.04, -0.11],
-            ],
-            0.01,
-            4,
-            P.woodDark,
-        ),
+        tube([0, 0.04, -0.11, 0.19, 0.04, -0.11], 0.01, 4, P.woodDark),
     );
 }
 
@@ -86,36 +69,13 @@ function stool(colour: Colour, foot: Colour, level: Level): Shape {
             colour,
             60,
         ),
-        turned(
-            [
-                [0.03, 0.02],
-                [0.035, 0.33],
-            ],
-            6,
-            foot,
-        ),
-        turned(
-            [
-                [0.15, 0],
-                [0.15, 0.02],
-                [0.04, 0.045],
-            ],
-            10,
-            foot,
-        ),
+        turned([0.03, 0.02, 0.035, 0.33], 6, foot),
+        turned([0.15, 0, 0.15, 0.02, 0.04, 0.045], 10, foot),
     );
     if (level === 3)
         shape.add(
             cushion(0.4, 0.26, 0.07, 0.033, 1, colour).move(0, 0.6, -0.19),
-            tube(
-                [
-                    [0, 0.36, -0.17],
-                    [0, 0.56, -0.2],
-                ],
-                0.03,
-                5,
-                foot,
-            ),
+            tube([0, 0.36, -0.17, 0, 0.56, -0.2], 0.03, 5, foot),
         );
     return shape;
 }
@@ -134,15 +94,7 @@ function table(level: Level) {
     );
     for (const side of [-0.5, 0.5]) {
         shape.add(
-            tube(
-                [
-                    [side, 0.54, 0],
-                    [side, 0.06, 0],
-                ],
-                0.05,
-                7,
-                leg,
-            ),
+            tube([side, 0.54, 0, side, 0.06, 0], 0.05, 7, leg),
             box(0.12, 0.05, 0.6, 0.02, leg).move(side, 0.03, 0),
         );
         for (const row of [-1, 1]) {
@@ -162,16 +114,7 @@ function table(level: Level) {
     else {
         const cloth = box(0.42, 0.02, 0.84, 0.006, level === 2 ? P.coral : P.violet).move(0, 0.645, 0);
         const vase = join(
-            turned(
-                [
-                    [0, 0],
-                    [0.06, 0],
-                    [0.045, 0.1],
-                    [0.06, 0.14],
-                ],
-                8,
-                P.white,
-            ),
+            turned([0, 0, 0.06, 0, 0.045, 0.1, 0.06, 0.14], 8, P.white),
             ball(0.09, 0.08, 0.09, 7, 5, level === 2 ? P.sun : P.pink).move(0, 0.2, 0),
         );
         shape.add(cloth, vase.move(0, 0.65, 0));
@@ -196,16 +139,7 @@ const stripes = (width: number, y: number, z: number, colour: Colour): Shape =>
 const pan = (colour: Colour, food: Colour): Shape =>
     join(
         turned(
-            [
-                [0, 0],
-                [0.24, 0],
-                [0.26, 0.02],
-                [0.26, 0.28],
-                [0.275, 0.3],
-                [0.25, 0.305],
-                [0.235, 0.26],
-                [0, 0.25],
-            ],
+            [0, 0, 0.24, 0, 0.26, 0.02, 0.26, 0.28, 0.275, 0.3, 0.25, 0.305, 0.235, 0.26, 0, 0.25],
             14,
             ([x, y, z]) => (y > 0.24 && Math.hypot(x, z) < 0.24 ? food : colour),
         ),
@@ -215,28 +149,8 @@ const pan = (colour: Colour, food: Colour): Shape =>
 
 const wok = (): Shape =>
     join(
-        turned(
-            [
-                [0, 0],
-                [0.13, 0],
-                [0.29, 0.12],
-                [0.3, 0.13],
-                [0.27, 0.12],
-                [0.12, 0.03],
-                [0, 0.03],
-            ],
-            14,
-            '#3F4568',
-        ),
-        tube(
-            [
-                [0, 0.11, 0.27],
-                [0, 0.16, 0.55],
-            ],
-            0.025,
-            6,
-            P.woodDark,
-        ),
+        turned([0, 0, 0.13, 0, 0.29, 0.12, 0.3, 0.13, 0.27, 0.12, 0.12, 0.03, 0, 0.03], 14, '#3F4568'),
+        tube([0, 0.11, 0.27, 0, 0.16, 0.55], 0.025, 6, P.woodDark),
         ball(0.13, 0.05, 0.13, 8, 4, '#FFC94D').move(0, 0.06, 0),
         ball(0.05, 0.04, 0.05, 6, 4, '#E8503F').move(0.06, 0.09, 0.04),
     );
@@ -259,27 +173,8 @@ function kitchen(level: Level) {
     const rail = level === 1 ? P.steel : P.sun;
     const [end, high] = [width / 2 - 0.08, 1.12];
     counter.add(
-        ...[-end, 0, end].map((x) =>
-            tube(
-                [
-                    [x, 0.82, 0.31],
-                    [x, high, 0.31],
-                ],
-                0.022,
-                5,
-                rail,
-            ),
-        ),
-        tube(
-            [
-                [-end, high, 0.31],
-                [end, high, 0.31],
-            ],
-            0.024,
-            6,
-            rail,
-            1,
-        ),
+        ...[-end, 0, end].map((x) => tube([x, 0.82, 0.31, x, high, 0.31], 0.022, 5, rail)),
+        tube([-end, high, 0.31, end, high, 0.31], 0.024, 6, rail, 1),
         ...[0, 1, 2, 3].map((i) =>
             cylinder(0.13, 0.016, 0.004, 12, i % 2 ? '#F3E9F2' : P.white).move(end - 0.08, 0.82 + i * 0.022, -0.1),
         ),
@@ -354,27 +249,8 @@ function drinks(level: Level) {
     const jars = [P.sun, '#FF8E5C', P.pink].slice(0, level === 1 ? 2 : 3);
     jars.forEach((juice, i) => {
         const jar = join(
-            turned(
-                [
-                    [0, 0],
-                    [0.13, 0],
-                    [0.14, 0.03],
-                    [0.14, 0.26],
-                    [0.11, 0.3],
-                ],
-                12,
-                juice,
-            ),
-            turned(
-                [
-                    [0.12, 0.3],
-                    [0.13, 0.31],
-                    [0.13, 0.35],
-                    [0, 0.37],
-                ],
-                12,
-                level === 3 ? P.sun : P.white,
-            ),
+            turned([0, 0, 0.13, 0, 0.14, 0.03, 0.14, 0.26, 0.11, 0.3], 12, juice),
+            turned([0.12, 0.3, 0.13, 0.31, 0.13, 0.35, 0, 0.37], 12, level === 3 ? P.sun : P.white),
             ball(0.03, 0.03, 0.04, 6, 4, P.iron).move(0, 0.07, 0.15),
         );
         shape.add(jar.move((i - (jars.length - 1) / 2) * 0.38, 0.79, -0.06));

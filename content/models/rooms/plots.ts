@@ -1,19 +1,19 @@
+import { LAWN } from 'content/models/campus/gardens';
+import { flower } from 'content/models/campus/plants';
+import { box, cushion } from 'content/models/kit/box';
+import { stroke } from 'content/models/kit/chalk';
+import { blend, type Colour } from 'content/models/kit/colour';
+import { slab } from 'content/models/kit/flat';
+import type { Models } from 'content/models/kit/furniture';
+import { furnitureShade, type Model } from 'content/models/kit/model';
+import { padBelow } from 'content/models/kit/pad';
+import { P } from 'content/models/kit/palette';
+import { seeded } from 'content/models/kit/random';
+import { ball, tube, turned } from 'content/models/kit/round';
+import { join, Shape } from 'content/models/kit/shape';
+import type { Vec } from 'content/models/kit/vector';
 import { roomPlans } from 'content/rooms/all';
 import type { RoomPlan, Spot } from 'content/rooms/form';
-import { LAWN } from './gardens';
-import { box, cushion } from './kit/box';
-import { stroke } from './kit/chalk';
-import { blend, type Colour } from './kit/colour';
-import { slab } from './kit/flat';
-import type { Models } from './kit/furniture';
-import { furnitureShade, type Model } from './kit/model';
-import { padBelow } from './kit/pad';
-import { P } from './kit/palette';
-import { seeded } from './kit/random';
-import { ball, tube, turned } from './kit/round';
-import { join, Shape } from './kit/shape';
-import type { Vec } from './kit/vector';
-import { flower } from './plants';
 
 /** Degrees about y that turn a sign's face to the camera. */
 const TO_CAMERA = -55;
@@ -40,52 +40,11 @@ export function padlock(): Shape {
 const housePlan = (): Shape =>
     join(
         // biome-ignore-start format: a drawing
-        stroke(
-            [
-                [-0.42, -0.24],
-                [-0.42, 0.02],
-                [-0.12, 0.27],
-                [0.18, 0.02],
-                [0.18, -0.24],
-                [-0.42, -0.24],
-            ],
-            0.045,
-            P.cobalt,
-        ),
-        stroke(
-            [
-                [-0.2, -0.24],
-                [-0.2, -0.05],
-                [-0.04, -0.05],
-                [-0.04, -0.24],
-            ],
-            0.04,
-            P.coral,
-        ),
-        stroke(
-            [
-                [0.34, 0.16],
-                [0.62, 0.16],
-            ],
-            0.04,
-            P.sky,
-        ),
-        stroke(
-            [
-                [0.34, 0.02],
-                [0.56, 0.02],
-            ],
-            0.04,
-            P.sky,
-        ),
-        stroke(
-            [
-                [0.34, -0.12],
-                [0.6, -0.12],
-            ],
-            0.04,
-            P.sky,
-        ),
+        stroke([-0.42, -0.24, -0.42, 0.02, -0.12, 0.27, 0.18, 0.02, 0.18, -0.24, -0.42, -0.24], 0.045, P.cobalt),
+        stroke([-0.2, -0.24, -0.2, -0.05, -0.04, -0.05, -0.04, -0.24], 0.04, P.coral),
+        stroke([0.34, 0.16, 0.62, 0.16], 0.04, P.sky),
+        stroke([0.34, 0.02, 0.56, 0.02], 0.04, P.sky),
+        stroke([0.34, -0.12, 0.6, -0.12], 0.04, P.sky),
         // biome-ignore-end format: a drawing
     ).scale(-1, 1, 1);
 
@@ -102,18 +61,8 @@ function sign(): Shape {
 const post = (): Shape =>
     turned(
         [
-            [0.075, 0],
-            [0.075, 0.08],
-            [0.06, 0.1],
-            [0.06, 0.25],
-            [0.06, 0.255],
-            [0.06, 0.45],
-            [0.06, 0.455],
-            [0.06, 0.56],
-            [0.085, 0.58],
-            [0.085, 0.64],
-            [0.04, 0.68],
-            [0, 0.69],
+            0.075, 0, 0.075, 0.08, 0.06, 0.1, 0.06, 0.25, 0.06, 0.255, 0.06, 0.45, 0.06, 0.455, 0.06, 0.56, 0.085, 0.58,
+            0.085, 0.64, 0.04, 0.68, 0, 0.69,
         ],
         8,
         (p) => (p[1] > 0.252 && p[1] < 0.452 ? P.white : P.coral),
@@ -123,15 +72,7 @@ const cone = (): Shape =>
     join(
         box(0.36, 0.04, 0.36, 0.014, '#FF8A3C').move(0, 0.02, 0),
         turned(
-            [
-                [0.14, 0.03],
-                [0.105, 0.17],
-                [0.104, 0.175],
-                [0.075, 0.3],
-                [0.074, 0.305],
-                [0.04, 0.45],
-                [0, 0.46],
-            ],
+            [0.14, 0.03, 0.105, 0.17, 0.104, 0.175, 0.075, 0.3, 0.074, 0.305, 0.04, 0.45, 0, 0.46],
             12,
             (p) => (p[1] > 0.172 && p[1] < 0.302 ? P.white : '#FF8A3C'),
             70,

@@ -1,15 +1,15 @@
+import { bar, box, pillow } from 'content/models/kit/box';
+import { blend, type Colour } from 'content/models/kit/colour';
+import { slab } from 'content/models/kit/flat';
+import type { Models } from 'content/models/kit/furniture';
+import { furnitureShade, leafShade, type Model, type Part } from 'content/models/kit/model';
+import { padBelow, roundPad } from 'content/models/kit/pad';
+import { P } from 'content/models/kit/palette';
+import { seeded } from 'content/models/kit/random';
+import { ball, tube, turned } from 'content/models/kit/round';
+import { join, Shape } from 'content/models/kit/shape';
+import type { Vec } from 'content/models/kit/vector';
 import type { RoomPlan } from 'content/rooms/form';
-import { bar, box, pillow } from './kit/box';
-import { blend, type Colour } from './kit/colour';
-import { slab } from './kit/flat';
-import type { Models } from './kit/furniture';
-import { furnitureShade, leafShade, type Model, type Part } from './kit/model';
-import { padBelow, roundPad } from './kit/pad';
-import { P } from './kit/palette';
-import { seeded } from './kit/random';
-import { ball, tube, turned } from './kit/round';
-import { join, Shape } from './kit/shape';
-import type { Vec } from './kit/vector';
 import { flower, hedge } from './plants';
 
 /** Lawn lies a little below paths and floors. */
@@ -110,15 +110,7 @@ export function garden({ outline: [west, north, east, south] }: RoomPlan): Model
     const [x, z] = [-5.6, -5.7];
     for (let i = 0; i < 22; i++) {
         const a = (i / 22) * Math.PI * 2;
-        const stone = turned(
-            [
-                [0.3, 0],
-                [0.27, 0.03],
-                [0, 0.03],
-            ],
-            8,
-            i % 3 ? P.pavingLight : P.pavingDark,
-        ).scale(1.1, 1, 0.8);
+        const stone = turned([0.3, 0, 0.27, 0.03, 0, 0.03], 8, i % 3 ? P.pavingLight : P.pavingDark).scale(1.1, 1, 0.8);
         stones.add(stone.turn(0, i * 50).move(x + Math.cos(a) * 3.05, LAWN + 0.01, z + Math.sin(a) * 3.05));
     }
     return { parts: [{ name: 'garden', shape: join(lawn, stones, hedges), shading: leafShade, still: true }] };
@@ -145,28 +137,8 @@ export function bench(): Shape {
 /** The wishing pool: a stone rim, clear water with coins in it, and a small fountain. */
 function pool(): Model {
     const water = (p: Vec): Vec => blend('#5CC6EE', '#B9ECFB', Math.min(1, Math.hypot(p[0], p[2]) / 1.8));
-    const rim = turned(
-        [
-            [2.2, 0],
-            [2.2, 0.3],
-            [2.14, 0.37],
-            [1.92, 0.37],
-            [1.86, 0.31],
-            [1.86, 0.2],
-        ],
-        36,
-        P.pavingLight,
-    );
-    const surface = turned(
-        [
-            [1.87, 0.22],
-            [1.2, 0.221],
-            [0.5, 0.222],
-            [0, 0.223],
-        ],
-        36,
-        water,
-    ).shade(0.3);
+    const rim = turned([2.2, 0, 2.2, 0.3, 2.14, 0.37, 1.92, 0.37, 1.86, 0.31, 1.86, 0.2], 36, P.pavingLight);
+    const surface = turned([1.87, 0.22, 1.2, 0.221, 0.5, 0.222, 0, 0.223], 36, water).shade(0.3);
     const shape = join(rim, surface);
     for (let i = 0; i < 18; i++) {
         const a = (i / 18) * Math.PI * 2;
@@ -181,45 +153,18 @@ function pool(): Model {
     for (let i = 0; i < 26; i++) {
         const [a, r] = [random() * 6.283, 0.65 + random() * 1.05];
         shape.add(
-            turned(
-                [
-                    [0.07, 0],
-                    [0.06, 0.012],
-                    [0, 0.012],
-                ],
-                8,
-                i % 4 ? P.sun : P.white,
-            )
+            turned([0.07, 0, 0.06, 0.012, 0, 0.012], 8, i % 4 ? P.sun : P.white)
                 .move(Math.cos(a) * r, 0.222, Math.sin(a) * r)
                 .shade(0),
         );
     }
     shape.add(
         turned(
-            [
-                [0.3, 0.2],
-                [0.2, 0.34],
-                [0.1, 0.42],
-                [0.09, 0.72],
-                [0.34, 0.84],
-                [0.38, 0.9],
-                [0.3, 0.92],
-                [0, 0.88],
-            ],
+            [0.3, 0.2, 0.2, 0.34, 0.1, 0.42, 0.09, 0.72, 0.34, 0.84, 0.38, 0.9, 0.3, 0.92, 0, 0.88],
             18,
             ([x, y, z]) => (y > 0.86 && Math.hypot(x, z) < 0.32 ? '#8EDCF7' : P.pavingLight),
         ),
-        turned(
-            [
-                [0.07, 0.88],
-                [0.05, 1],
-                [0.06, 1.12],
-                [0.13, 1.18],
-                [0, 1.2],
-            ],
-            10,
-            '#D5F5FF',
-        ).shine(),
+        turned([0.07, 0.88, 0.05, 1, 0.06, 1.12, 0.13, 1.18, 0, 1.2], 10, '#D5F5FF').shine(),
     );
     for (let i = 0; i < 5; i++) {
         const a = i * 1.2566;
@@ -269,25 +214,8 @@ function kitchenGarden(): Model {
     }
     const can = join(
         pillow(0.26, 0.26, 0.2, 0.05, 1, P.cobalt),
-        tube(
-            [
-                [0.12, 0.08, 0],
-                [0.3, 0.28, 0],
-            ],
-            0.03,
-            5,
-            P.cobalt,
-        ),
-        tube(
-            [
-                [-0.1, 0.26, 0],
-                [0, 0.38, 0],
-                [0.1, 0.26, 0],
-            ],
-            0.02,
-            5,
-            P.sun,
-        ),
+        tube([0.12, 0.08, 0, 0.3, 0.28, 0], 0.03, 5, P.cobalt),
+        tube([-0.1, 0.26, 0, 0, 0.38, 0, 0.1, 0.26, 0], 0.02, 5, P.sun),
     );
     shape.add(can.move(5.4, LAWN, 1.3));
     return { parts: [{ name: 'garden', shape, shading: furnitureShade, still: true }] };

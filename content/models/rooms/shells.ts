@@ -1,17 +1,17 @@
+import { garden } from 'content/models/campus/gardens';
+import { spill } from 'content/models/campus/glow';
+import { pitch } from 'content/models/furniture/playground';
+import { bar, box } from 'content/models/kit/box';
+import { slab } from 'content/models/kit/flat';
+import { indoors, type Models } from 'content/models/kit/furniture';
+import { type Model, wallShade } from 'content/models/kit/model';
+import { padBelow } from 'content/models/kit/pad';
+import { P } from 'content/models/kit/palette';
+import { join, Shape } from 'content/models/kit/shape';
 import { highWall, lowWall, type Wall as PlannedWall, roomPlans, wallsOf } from 'content/rooms/all';
 import type { Box, RoomPlan, Spot } from 'content/rooms/form';
 import { concrete, type FloorStyle, planks, tiles } from './floors';
-import { garden } from './gardens';
-import { spill } from './glow';
 import { interiors } from './interiors';
-import { bar, box } from './kit/box';
-import { slab } from './kit/flat';
-import { indoors, type Models } from './kit/furniture';
-import { type Model, wallShade } from './kit/model';
-import { padBelow } from './kit/pad';
-import { P } from './kit/palette';
-import { join, Shape } from './kit/shape';
-import { pitch } from './playground';
 import { buildWall, type Opening, type Wall, type WallStyle } from './walls';
 
 interface RoomStyle extends WallStyle {

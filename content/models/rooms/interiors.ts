@@ -1,3 +1,11 @@
+import { fern, roundTree } from 'content/models/campus/plants';
+import { desk, officeChair, workbench } from 'content/models/furniture/office';
+import { globe, openBook, penCup } from 'content/models/furniture/small';
+import type { Part } from 'content/models/kit/model';
+import { padBelow, roundPad } from 'content/models/kit/pad';
+import { P } from 'content/models/kit/palette';
+import { join, type Shape } from 'content/models/kit/shape';
+import { radians } from 'content/models/kit/vector';
 import {
     bookcase,
     floorCushion,
@@ -11,14 +19,6 @@ import {
     wallClock,
     wallShelf,
 } from './decor';
-import type { Part } from './kit/model';
-import { padBelow, roundPad } from './kit/pad';
-import { P } from './kit/palette';
-import { join, type Shape } from './kit/shape';
-import { radians } from './kit/vector';
-import { desk, officeChair, workbench } from './office';
-import { fern, roundTree } from './plants';
-import { globe, openBook, penCup } from './small';
 
 /** How rooms are furnished from the first day. Places count from the room's root. */
 export interface Interior {

@@ -1,9 +1,9 @@
-import { blend, type Colour, tone } from './kit/colour';
-import { P } from './kit/palette';
-import { seeded } from './kit/random';
-import { ball, tube, turned } from './kit/round';
-import { join, Shape } from './kit/shape';
-import { add, between, clamp, cross, dot, length, smooth, sub, times, unit, type Vec } from './kit/vector';
+import { blend, type Colour, tone } from 'content/models/kit/colour';
+import { P } from 'content/models/kit/palette';
+import { seeded } from 'content/models/kit/random';
+import { ball, tube, turned } from 'content/models/kit/round';
+import { join, Shape } from 'content/models/kit/shape';
+import { add, between, clamp, cross, dot, length, smooth, sub, times, unit, type Vec } from 'content/models/kit/vector';
 
 type Ball = [x: number, y: number, z: number, radius: number];
 
@@ -177,30 +177,8 @@ export function fern(grand = false): Shape {
         const colour = i % 2 ? P.leafLight : P.leaf;
         shape.add(frond(i * 137.5, 0.55 + (i % 4) * 0.28, reach, 0.24, [0, height - 0.04, 0], colour));
     }
-    if (!grand)
-        return shape.add(
-            tube(
-                [
-                    [0, 0.3, 0],
-                    [0, 0.5, 0],
-                ],
-                0.03,
-                5,
-                P.leafDark,
-            ),
-        );
-    shape.add(
-        turned(
-            [
-                [0.285, 0.36],
-                [0.31, 0.37],
-                [0.31, 0.44],
-                [0.285, 0.45],
-            ],
-            14,
-            P.sun,
-        ),
-    );
+    if (!grand) return shape.add(tube([0, 0.3, 0, 0, 0.5, 0], 0.03, 5, P.leafDark));
+    shape.add(turned([0.285, 0.36, 0.31, 0.37, 0.31, 0.44, 0.285, 0.45], 14, P.sun));
     for (let i = 0; i < 6; i++) {
         const a = i * 2.4;
         shape.add(
@@ -250,15 +228,7 @@ export function hedge(length: number): Shape {
 }
 
 export function flower(x: number, z: number, height: number, colour: Colour, middle: Colour = P.sun): Shape {
-    const shape = tube(
-        [
-            [x, 0, z],
-            [x, height, z],
-        ],
-        0.014,
-        4,
-        P.leafDark,
-    );
+    const shape = tube([x, 0, z, x, height, z], 0.014, 4, P.leafDark);
     for (let i = 0; i < 5; i++) {
         const a = (i / 5) * Math.PI * 2 + x * 9;
         const petal = ball(0.076, 0.035, 0.062, 5, 2, (_p, n) => tone(colour, 0.92 + 0.14 * n[1]));

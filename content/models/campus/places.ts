@@ -1,0 +1,10 @@
+import { boxInWorld, rooms } from 'content/rooms/all';
+import type { Box } from 'content/rooms/form';
+
+/** Where people play, work and look most: the fenced ground and the street before it. */
+export const yard: Box = [-30, -33, 44, 38];
+
+export const buildings: Box[] = rooms.map(({ root, plan }) => boxInWorld(plan.outline, root));
+
+export const within = (x: number, z: number, [west, north, east, south]: Box, margin = 0): boolean =>
+    x > west - margin && x < east + margin && z > north - margin && z < south + margin;

@@ -208,7 +208,9 @@ class ModelFormat implements IGLTFLoaderExtension {
         const mesh = this.loader.gltf.meshes![meshIndex] as GameMesh;
         const name = mesh.geometry ?? mesh.extras?.geometry ?? `${this.file.url}#${context}`;
         const scene = this.loader.babylonScene;
-        const key = `${name}${indices ?? ''}@${scene.uid}`;
+        // A mesh that is drawn at many places keeps them with its vertices.
+        const own = this.loader._disableInstancedMesh > 0 ? `#${babylonMesh.uniqueId}` : '';
+        const key = `${name}${indices ?? ''}@${scene.uid}${own}`;
         if (indices === undefined) babylonMesh.isUnIndexed = true;
         const colors = this.loader.gltf.accessors![attributes.COLOR_0];
         if (colors?.type === 'VEC4') babylonMesh.hasVertexAlpha = true;

@@ -1,0 +1,214 @@
+import type { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
+import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import { NpcType } from 'app_b/constant/npc_con';
+import { SchoolScene } from 'app_b/constant/scene_data';
+import { NpcDirectionC, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import {
+    AnimationPlayCmdC,
+    CameraFollowTargetCmdC,
+    EffectPlayCmdC,
+    NpcHideFlagShowCmdC,
+    RecoveryPreModelCmdC,
+    StageRewardStartCmdC,
+    TipShowCmdC,
+} from 'app_b/ecs/component/scene_fun_c';
+import { ModelObjC } from 'app_b/ecs/component/scene_show_c';
+import { BehaviorUseTime } from 'app_b/ecs/component/school_fun_c';
+import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
+import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
+import { Walkers } from 'app_b/scene/render/npcModel/walkers';
+import { sceneCoordinateProjectionTransformation } from 'app_b/utils/scene_tool';
+import { createMixTip } from 'app_b/utils/school_scene_show_tool';
+import { DirectionC, PositionC } from 'zu_common/scene/component/common';
+import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
+import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
+import {
+    type DestroyEvent,
+    Entity,
+    listenDestroy,
+    listenModify,
+    type ModifyEvent,
+    type Multi,
+    type World,
+} from 'zu_utils/util/ecs';
+import { set } from 'zu_utils/util/task_mgr';
+import { TaskType } from 'zu_utils/util/task_pool';
+
+const EFFECT_PRIORITY = 1;
+/** These effects fill the time that their use takes. */
+const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
+/** How fast the camera comes after whom it follows, in each picture. */
+const FOLLOW = 0.14;
+
+/** Lets models do what the simulation says of their entities. */
+export class ModelShowSys {
+    declare private world: World;
+    declare private models: PreferbModelLibs;
+    declare private index: PreferbEntytyIndex;
+    declare private components: Multi<ModelObjC>;
+    declare private directions: Multi<DirectionC>;
+    declare private walkers: Walkers;
+    /** What students did before they cheered. */
+    private readonly before = new Map<number, string>();
+
+    setup(world: World) {
+        this.world = world;
+        this.models = world.fetchData(PreferbModelLibs).data;
+        this.index = world.fetchData(PreferbEntytyIndex).data;
+        this.components = world.fetchData(Entity, ModelObjC);
+        this.directions = world.fetchData(Entity, DirectionC);
+        this.walkers = new Walkers(world.fetchData(FrameTime).data, world.fetchData(PauseSingle).data);
+        this.walkers.onWalk = (uname, x, z) => this.follow(uname, x, z);
+        SchoolScene.sceneStruct?.registerBeforeRenderCall(() => this.walkers.show());
+    }
+
+    // ---- where they are
+
+    @listenModify([Entity, PositionC])
+    pos({ id }: ModifyEvent) {
+        const component = this.components.get(id);
+        const uname = this.index.getUnameByEntry(id);
+        const node = uname && this.models.getTransformNodeByUname<TransformNode>(uname);
+        if (!node) return;
+        const place = this.world.fetchData(Entity, PositionC).get(id)!.value;
+        this.walkers.move(id, uname, node, component?.model, place);
+        const [x = 0, , z = 0] = this.directions.get(id)?.value ?? [];
+        this.walkers.turn(id, uname, node, component?.model, -x, -z);
+    }
+
+    @listenModify([Entity, NpcDirectionC])
+    npcToTurn({ id }: ModifyEvent) {
+        const uname = this.index.getUnameByEntry(id);
+        const node = uname && this.models.getTransformNodeByUname<TransformNode>(uname);
+        const [x, , z] = this.world.fetchData(Entity, NpcDirectionC).get(id)?.value ?? [0, 0, 0];
+        if (node) this.walkers.turn(id, uname, node, this.components.get(id)?.model, x, z);
+    }
+
+    @listenDestroy([Entity, PositionC])
+    gone({ id }: DestroyEvent) {
+        this.walkers.forget(id);
+        this.before.delete(id);
+    }
+
+    private follow(uname: string, x: number, z: number) {
+        const camera = SchoolScene.camera as FreeCamera | undefined;
+        if (!camera || uname !== this.world.fetchData(CameraFollowTargetCmdC).data.uanme) return;
+        const to = sceneCoordinateProjectionTransformation(x, z);
+        camera.position.x += (to.x - camera.position.x) * FOLLOW;
+        camera.position.z += (to.z - camera.position.z) * FOLLOW;
+    }
+
+    // ---- what they do
+
+    @listenModify(NpcHideFlagShowCmdC)
+    hideNpc() {
+        const { info } = this.world.fetchData(NpcHideFlagShowCmdC).data;
+        const component = info && this.components.get(info.eid);
+        component?.model?.setEnabled(info!.state);
+        component?.shadow?.setEnabled(info!.state);
+    }
+
+    @listenModify(AnimationPlayCmdC)
+    npcPlayAnima({ field }: ModifyEvent) {
+        const command = this.world.fetchData(AnimationPlayCmdC).data;
+        const request = field === 'appointInfo' ? command.getAppoint() : command.getState();
+        if (!request) return;
+        const name =
+            'key' in request ? request.key : AnimationManage.accordingNpcUsedStateLoadAnimationName(request.state);
+        this.animate(request.entryId, name);
+    }
+
+    private animate(eid: number, name: string | undefined) {
+        const type = this.world.fetchData(Entity, NpcTypeC).get(eid)?.ftype;
+        AnimationManage.playAnimationByPreEid(eid, this.components.get(eid), type, name);
+    }
+
+    @listenModify(StageRewardStartCmdC)
+    stageRewardAnima() {
+        const isStart = this.world.fetchData(StageRewardStartCmdC).data.getInfo();
+        const isBusy = (eid: number) =>
+            !!(this.world.fetchSys('npcEventSys') as { findEventNpc?(eid: number): unknown })?.findEventNpc?.(eid);
+        const students = [...this.components.iter()]
+            .map(([eid]) => eid)
+            .filter(
+                (eid) =>
+                    this.world.fetchData(Entity, NpcTypeC).get(eid)?.ftype === NpcType.stu &&
+                    !isBusy(eid) &&
+                    (isStart || this.before.has(eid)),
+            );
+        for (const eid of students) {
+            if (isStart) {
+                this.before.set(eid, this.components.get(eid)?.model?.animOpt?.animName ?? 'idle');
+                this.animate(eid, 'poss');
+            } else {
+                const name = this.before.get(eid);
+                this.animate(eid, name === 'walk' ? 'idle' : name);
+            }
+        }
+        if (!isStart) this.before.clear();
+        if (students.length > 0) ParticleModelManage.showNpcTypeModel(isStart);
+    }
+
+    // ---- what floats over them
+
+    @listenModify(RecoveryPreModelCmdC)
+    recoveryModel() {
+        const { eid, effName, shield } = this.world.fetchData(RecoveryPreModelCmdC).data.getInfo();
+        if (eid !== null) AnimationManage.recoveryNpcModelEffectByEid(this.components.get(eid), effName, shield);
+    }
+
+    @listenModify(EffectPlayCmdC)
+    playeffect({ field }: ModifyEvent) {
+        const command = this.world.fetchData(EffectPlayCmdC).data;
+        const play = this.effects[field as keyof typeof this.effects] as ((info: unknown) => void) | undefined;
+        const info = command.getInfo(field as keyof typeof this.effects);
+        if (info && play) set(play, [info], EFFECT_PRIORITY, TaskType.SYNC);
+    }
+
+    private readonly effects = {
+        appointInfo: ({ entryId, key, effState }: NonNullable<EffectPlayCmdC['appointInfo']>) =>
+            this.showEffect(entryId, key, null, effState),
+
+        manageInfo: ({ entryId, npcType, state }: NonNullable<EffectPlayCmdC['manageInfo']>) => {
+            const freeData = this.world.fetchData(Entity, NpcFreeDataC).get(entryId)?.getAllFreeData();
+            for (const uname of AnimationManage.setNpcControlEffectUname(freeData ?? new Map(), npcType, state)) {
+                const eid = this.index.getEntryByUname(uname);
+                const component = eid === undefined ? undefined : this.components.get(eid);
+                AnimationManage.playEffectByPreUname(uname, component, this.models);
+            }
+        },
+
+        stateInfo: ({ entryId, state, time }: NonNullable<EffectPlayCmdC['stateInfo']>) => {
+            const usual = TIMED_USES.includes(state) ? this.world.fetchData(BehaviorUseTime).data.getTime(state) : null;
+            const duration = time ?? usual;
+            for (const name of AnimationManage.accordingNpcUsedStateLoadEffectName(state) ?? []) {
+                this.showEffect(entryId, name, duration && duration / 1000);
+            }
+        },
+
+        interactInfo: ({ entryId, effState, modelName, tempArg }: NonNullable<EffectPlayCmdC['interactInfo']>) =>
+            AnimationManage.playStuInteractTypeEff(
+                entryId,
+                this.components.get(entryId),
+                this.models,
+                effState,
+                modelName,
+                tempArg,
+            ),
+    };
+
+    private showEffect(eid: number, name: string, seconds?: number | null, state?: string | null) {
+        const component = this.components.get(eid);
+        if (!component || component.waitRecovery.has(name)) return;
+        AnimationManage.playNpcModelEffectByEid(eid, component, this.models, name, seconds, state);
+    }
+
+    @listenModify(TipShowCmdC)
+    showTip() {
+        const tip = this.world.fetchData(TipShowCmdC).data.getInfo();
+        const uname = tip && this.index.getUnameByEntry(tip.entryId);
+        const node = uname && this.models.getTransformNodeByUname(uname);
+        if (node) createMixTip(tip.type, { eid: uname, node }, tip.tips, tip.image, tip.sca, tip.color);
+    }
+}

@@ -1,0 +1,75 @@
+import { RES_AUDIO } from 'zu_utils/res/kinds';
+import { ResTab } from 'zu_utils/res/res_mgr';
+import { BGMusic, SoundResMgr } from 'zu_utils/res/sound';
+import { reportFailure } from 'zu_utils/util/failure';
+
+const file = (name: string) => `app_a/music/music/${name}.mp3`;
+
+/** The school's sounds. */
+export const MUSICPATH = {
+    BUBBLE: file('bubble'),
+    BUILD: file('build'),
+    BUTTON: file('button'),
+    CHEER: file('cheer'),
+    FIGHTING: file('fighting'),
+    GO_SCHOOL: file('goschool'),
+    GO_CLASS: file('goclass'),
+    GO_SCHOOL_AUDIO: file('goschoolaudio'),
+    INCOMETIPS: file('incometips'),
+    LEAVE_SCHOOL: file('leaveschool'),
+    MONEY: file('money'),
+    NIGHT: file('night'),
+    SKILL: file('skill'),
+    UPGRADE: file('upgrade'),
+    WARNING: file('warning'),
+    WHISTLE: file('whistle'),
+} as const;
+
+const SERVER = 's';
+const resTab = new ResTab();
+
+type Sound = Awaited<ReturnType<typeof load>>;
+const load = async () => (await resTab.load(RES_AUDIO, MUSICPATH.BUILD)).link;
+let building: Promise<Sound | undefined> | undefined;
+let isBuilding = false;
+
+const buildSound = () => {
+    building ??= load().catch((error) => {
+        reportFailure('app_b/scene/manage/music_manage', error);
+        building = undefined;
+        return undefined;
+    });
+    return building;
+};
+
+export const MusicManage = {
+    resTab,
+
+    init() {
+        MusicManage.playMusic(MUSICPATH.GO_SCHOOL);
+        void buildSound();
+    },
+
+    /** Hammers and saws until the room stands. */
+    async showBuildSound() {
+        isBuilding = true;
+        const sound = await buildSound();
+        if (isBuilding) sound?.playAsBGM(1, true);
+    },
+
+    async stopBuildSound() {
+        isBuilding = false;
+        (await building)?.stopAsBGM();
+    },
+
+    playSound(path: string) {
+        void SoundResMgr.play(path, 1);
+    },
+
+    playMusic(path: string) {
+        BGMusic.server = SERVER;
+        BGMusic.play(path, 1, true);
+    },
+
+    stopMusic: () => BGMusic.stop(),
+};

@@ -1,0 +1,72 @@
+import type { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
+import type { Mesh } from '@babylonjs/core/Meshes/mesh';
+import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import { createInstanceOf } from 'zu_babylon/render3d/instance_sources';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
+import type { SceneMeshesOpt } from './scene_meshes_opt';
+
+/** The soft dark on the ground below a character. All of them are copies of one mesh. */
+export class NpcShadowModel {
+    static Orignal?: Mesh;
+
+    constructor(readonly mesh: InstancedMesh) {}
+
+    /** Loads what all shadows are copies of. Without it people go without. */
+    static async Init(scene: SceneStruct): Promise<void> {
+        const options = { fileName: 'npc_shadow', path: 'transparent/npc_shadow/' };
+        const model = scene.insertMesh('npcshadow', options);
+        model.setEnabled(false);
+        try {
+            await model.loadPromise;
+        } catch {
+            return;
+        }
+        const [mesh] = model.rootImpl!.getChildMeshes() as InstancedMesh[];
+        NpcShadowModel.Orignal = mesh.sourceMesh;
+        mesh.sourceMesh.material?.freeze();
+    }
+
+    setEnabled(isEnabled: boolean): void {
+        this.mesh.setEnabled(isEnabled);
+    }
+}
+
+export class OptimizeNpcShadow {
+    readonly npcShadowMap = new Map<string, NpcShadowModel>();
+    readonly npcShadowPool: NpcShadowModel[] = [];
+
+    constructor(private readonly meshList: SceneMeshesOpt) {}
+
+    create(name: string, uname: string, parent?: TransformNode): NpcShadowModel | undefined {
+        const known = this.npcShadowMap.get(uname);
+        if (known) {
+            console.error('identical uname NpcShadowModel', uname);
+            return known;
+        }
+        const source = NpcShadowModel.Orignal;
+        if (!source) return undefined;
+        const shadow = this.npcShadowPool.pop() ?? new NpcShadowModel(createInstanceOf(source) as InstancedMesh);
+        shadow.mesh.id = name;
+        shadow.mesh.parent = parent ?? null;
+        shadow.mesh.isPickable = false;
+        shadow.setEnabled(true);
+        this.meshList.insert(shadow.mesh);
+        this.npcShadowMap.set(uname, shadow);
+        return shadow;
+    }
+
+    find(uname: string): NpcShadowModel | undefined {
+        const shadow = this.npcShadowMap.get(uname);
+        if (!shadow) console.error(`no find uname: ${uname} npcShadow`);
+        return shadow;
+    }
+
+    recycle(uname: string): void {
+        const shadow = this.npcShadowMap.get(uname);
+        if (!shadow) return;
+        this.npcShadowMap.delete(uname);
+        this.meshList.remove(shadow.mesh);
+        shadow.mesh.parent = null;
+        this.npcShadowPool.push(shadow);
+    }
+}

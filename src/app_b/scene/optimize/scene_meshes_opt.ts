@@ -1,0 +1,82 @@
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
+import { StillMeshes } from './still_meshes';
+
+const lists = new Map<string, SceneMeshesOpt>();
+
+/** The meshes that a scene shows. Nothing else in it is looked at while a picture is drawn. */
+export class SceneMeshesOpt {
+    /** Those that may move: looked at in every picture, in this order. */
+    readonly _meshes: AbstractMesh[] = [];
+    private readonly listed = new Set<AbstractMesh>();
+    private readonly still: StillMeshes;
+    private readonly candidates = { data: [] as AbstractMesh[], length: 0 };
+    private isDirty = true;
+
+    private constructor(readonly scene: SceneStruct) {
+        this.still = new StillMeshes(scene.impl);
+        scene.impl.getActiveMeshCandidates = () => this.collect();
+    }
+
+    static get(scene: SceneStruct): SceneMeshesOpt {
+        let list = lists.get(scene.name);
+        if (list?.scene !== scene) {
+            list = new SceneMeshesOpt(scene);
+            lists.set(scene.name, list);
+        }
+        return list;
+    }
+
+    /** A mesh that will never move again costs nothing from then on. */
+    insert(mesh: AbstractMesh | undefined, standsStill = false): void {
+        if (!mesh || this.listed.has(mesh) || this.still.has(mesh)) return;
+        // A mirrored copy has its faces the other way round: it is drawn by itself.
+        if (standsStill && mesh instanceof InstancedMesh && mesh._getWorldMatrixDeterminant() > 0) {
+            this.still.add(mesh);
+            return;
+        }
+        this.listed.add(mesh);
+        this._meshes.push(mesh);
+        this.isDirty = true;
+    }
+
+    /** Draws a mesh that stood still by itself, so that it can change its looks; or lets it rest again. */
+    stir(mesh: AbstractMesh, isStirred: boolean): void {
+        if (isStirred ? !this.still.delete(mesh) : !this.remove(mesh)) return;
+        this.insert(mesh, !isStirred);
+    }
+
+    swap(mesh: AbstractMesh, old: AbstractMesh): void {
+        if (!this.listed.has(old)) {
+            this.remove(old);
+            this.insert(mesh);
+            return;
+        }
+        this.listed.delete(old);
+        this.listed.add(mesh);
+        this._meshes[this._meshes.indexOf(old)] = mesh;
+        this.isDirty = true;
+    }
+
+    /** Answers whether the mesh was shown. */
+    remove(mesh: AbstractMesh): boolean {
+        if (this.still.delete(mesh)) return true;
+        if (!this.listed.delete(mesh)) return false;
+        this._meshes.splice(this._meshes.indexOf(mesh), 1);
+        this.isDirty = true;
+        return true;
+    }
+
+    private collect() {
+        const { candidates, still, _meshes } = this;
+        if (still.update() || this.isDirty) {
+            this.isDirty = false;
+            candidates.data.length = 0;
+            for (const mesh of still.carriers) candidates.data.push(mesh);
+            for (const mesh of _meshes) candidates.data.push(mesh);
+            candidates.length = candidates.data.length;
+        }
+        return candidates;
+    }
+}

@@ -1,0 +1,160 @@
+import type { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { SceneMeshesOpt } from 'app_b/scene/optimize/scene_meshes_opt';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
+import { CircleProgress } from '../export_interface/circle_progress';
+import { cellOffset, EnumEffectState } from '../export_interface/icon_cells';
+import { EnumInstanceID } from '../export_interface/instance_control';
+import { ModelManager, type RenderRequest } from '../model/model_manager';
+import { type Followed, RenderKind, RenderModel } from '../model/render_model';
+import { type EffectForm, effectForms } from './effects';
+import { createRingFilling } from './ring_filling';
+
+/** What a tap on a mesh tells: what it means, and on whom the effect stands. */
+export interface PickRecord {
+    pickEventKey: string;
+    parentName?: string;
+    rdIndex: number;
+    modelName: string;
+}
+
+declare module '@babylonjs/core/Meshes/abstractMesh' {
+    interface AbstractMesh {
+        _I_PICK?: PickRecord;
+    }
+}
+
+/** Bars stand before everything else. */
+const IN_FRONT = 2;
+const AUTO_RETURN = 2000;
+
+/** An effect of any kind; the table of forms tells what it does. */
+export class RenderEffect extends RenderModel {
+    private readonly form: EffectForm;
+    private request: RenderRequest = {};
+    private state?: string;
+    private ring?: AbstractMesh;
+    private filling?: AnimationGroup;
+    private returning?: ReturnType<typeof setTimeout>;
+
+    constructor(kind: RenderKind, scene: SceneStruct) {
+        super(kind, scene);
+        this.form = effectForms[kind.name as keyof typeof effectForms];
+        this.state = this.form.icon?.state;
+    }
+
+    ask(request: RenderRequest): this {
+        this.request = request;
+        return this;
+    }
+
+    override use(index: number, followed: Followed, meshList: SceneMeshesOpt): void {
+        super.use(index, followed, meshList);
+        const { scale = 1, at = [0, 0, 0] } = this.form;
+        this.rdScaling(scale, scale, scale);
+        this.rdPosition(...(at as [number, number, number]));
+        if (this.model.isLoaded) this.markMeshes();
+        this.start();
+    }
+
+    protected override loaded(): void {
+        if (this.form.hasRing) this.addRing();
+        this.markMeshes();
+        this.showPictures();
+        if (!this.isInUse) this.model.stopAnim();
+    }
+
+    override rdState(name: string): void {
+        if (!this.form.icon) return;
+        this.state = name;
+        this.showPictures();
+    }
+
+    private markMeshes(): void {
+        const { pick } = this.form;
+        const { rdIndex, parentName, kind } = this;
+        for (const mesh of this.meshes) {
+            mesh.isPickable = pick !== undefined;
+            if (pick) mesh._I_PICK = { pickEventKey: pick, parentName, rdIndex, modelName: kind.name };
+        }
+    }
+
+    private showPictures(): void {
+        const { icon, frame } = this.form;
+        if (icon) this.showPicture(icon.mesh, this.state);
+        if (frame) this.showPicture(frame.mesh, frame.state);
+    }
+
+    private showPicture(instanceID: string, state = ''): void {
+        const mesh = this.findMesh(instanceID);
+        mesh?.instancedBuffers.a_offset.set(...cellOffset(EnumEffectState[state] ?? 0));
+    }
+
+    private findMesh(instanceID: string): AbstractMesh | undefined {
+        return this.meshes.find(({ metadata }) => metadata?.instanceID === instanceID);
+    }
+
+    private start(): void {
+        const { play, clips = [this.kind.name] } = this.form;
+        clearTimeout(this.returning);
+        if (this.request.autoReturn) this.returning = setTimeout(() => this.recycle(), AUTO_RETURN);
+        this.model.restartAllParticle();
+        this.ring?.instancedBuffers.a_progress.set(0, 0);
+        if (!play && !this.form.clips) return;
+        const goesOn = play === 'loop' && this.model.animation?.isStarted;
+        if (goesOn) this.model.restartAllAnim();
+        else this.play(clips, 0);
+    }
+
+    /** One clip after the other. */
+    private play(clips: string[], at: number): void {
+        const { play, speed: usual = 1, hasRing } = this.form;
+        const isLast = at === clips.length - 1;
+        const speed = hasRing && at === 1 ? this.request.speed || 1 : usual;
+        const endCall = isLast ? () => this.end() : () => this.play(clips, at + 1);
+        this.model.setAnim({ animName: clips[at], isLoop: isLast && play !== 'once', speed, endCall });
+        if (hasRing && at === 1) this.filling?.start(false, speed);
+    }
+
+    private end(): void {
+        const { play, tellsEnd } = this.form;
+        if (tellsEnd) (this.request.option as (() => void) | undefined)?.();
+        else if (play === 'once') this.recycle();
+    }
+
+    private addRing(): void {
+        const holder = this.model.rootImpl!.getDescendants(false, ({ name }) => name === 'ring')[0];
+        const ring = this.findMesh(EnumInstanceID.progress) ?? CircleProgress.create('ring', this.scene.impl);
+        ring.parent = holder ?? this.model.rootImpl!;
+        this.ring = ring;
+        this.filling = createRingFilling(ring);
+        for (const mesh of this.meshes) {
+            const { sourceMesh } = mesh as AbstractMesh & { sourceMesh?: AbstractMesh };
+            if (sourceMesh) sourceMesh.renderingGroupId = IN_FRONT;
+        }
+    }
+
+    override recycle(): void {
+        if (!this.isInUse) return;
+        clearTimeout(this.returning);
+        if (this.form.play === 'loop') this.model.pauseAllAnim();
+        else this.model.stopAnim();
+        this.filling?.stop();
+        this.model.stopAllParticle();
+        super.recycle();
+    }
+}
+
+/** Lets the school show all of its effects. */
+export function registerEffects(): void {
+    for (const [name, form] of Object.entries(effectForms)) {
+        const kind = new RenderKind(name, `${name}/`, true);
+        let only: RenderEffect | undefined;
+        ModelManager.registFactory(name, (scene, request) => {
+            if (form.isSingle) only?.recycle();
+            const effect = (kind.free.pop() as RenderEffect | undefined) ?? new RenderEffect(kind, scene);
+            only = effect;
+            return effect.ask(request);
+        });
+    }
+}

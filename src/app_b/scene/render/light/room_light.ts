@@ -1,0 +1,53 @@
+import type { Animation } from '@babylonjs/core/Animations/animation';
+import type { Material } from '@babylonjs/core/Materials/material';
+import { LIGHT_TYPE } from 'app_b/constant/school_con';
+import { createAlphaAnimation } from 'app_b/utils/scene_tool';
+import { ModelManager } from '../model/model_manager';
+import { RenderKind, RenderModel } from '../model/render_model';
+
+const FRAMES = 30;
+
+/** How the glow comes in the evening and goes in the morning. All lights share them. */
+const fades: Record<number, Animation> = {
+    [LIGHT_TYPE.night]: createAlphaAnimation('light_night', 'alpha', 1, 0, 1, FRAMES),
+    [LIGHT_TYPE.day]: createAlphaAnimation('light_day', 'alpha', 1, 1, 0, FRAMES),
+};
+
+/** The light of the lamps on a room's floor. Rooms of one kind share a material, so they fade as one. */
+export class RoomLight extends RenderModel {
+    private coming?: number;
+
+    private get material(): Material | null | undefined {
+        return this.meshes[this.meshes.length - 1]?.material;
+    }
+
+    override rdAnimation(type: number, animation: Animation): void {
+        this.coming = type;
+        this.whenLoaded(() => {
+            const { material } = this;
+            // A night that comes before the morning's fade is over keeps its light.
+            const hide = () => {
+                if (this.coming === LIGHT_TYPE.day) this.rdEnable(false);
+            };
+            if (material) this.scene.impl.beginDirectAnimation(material, [animation], 0, FRAMES, false, 1, hide);
+        });
+    }
+}
+
+/** Brings night or day to all lights within so many seconds. */
+export function fadeLights(lights: Iterable<RenderModel>, type: number, seconds: number): void {
+    const fade = fades[type];
+    fade.framePerSecond = FRAMES / seconds;
+    for (const light of lights) {
+        if (type === LIGHT_TYPE.night) light.rdEnable(true);
+        light.rdAnimation(type, fade);
+    }
+}
+
+/** By their names in the prefabs. */
+export function registerLights(): void {
+    for (const name of ['m_light01', 'm_light02', 'm_light03', 'm_light04', 'm_light05', 'm_light06', 'm_light07']) {
+        const kind = new RenderKind(name, `transparent/${name}/`, false);
+        ModelManager.registFactory(name, (scene) => kind.free.pop() ?? new RoomLight(kind, scene));
+    }
+}

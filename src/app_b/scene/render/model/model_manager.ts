@@ -1,0 +1,73 @@
+import type { SceneMeshesOpt } from 'app_b/scene/optimize/scene_meshes_opt';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
+import type { Followed, RenderModel } from './render_model';
+
+/** What a caller can tell an effect: a call at its end, its speed, whether it goes by itself. */
+export interface RenderRequest {
+    option?: unknown;
+    speed?: number;
+    autoReturn?: boolean;
+}
+
+export type RenderFactory = (scene: SceneStruct, request: RenderRequest) => RenderModel;
+
+/** Makes render objects by the names of their files. */
+export class ModelManager {
+    static readonly factoryMap = new Map<string, RenderFactory>();
+    private uses = 0;
+
+    constructor(
+        private readonly scene: SceneStruct,
+        private readonly meshList: SceneMeshesOpt,
+    ) {}
+
+    static registFactory(name: string, factory: RenderFactory): void {
+        ModelManager.factoryMap.set(name, factory);
+    }
+
+    get(name: string, followed: Followed, request: RenderRequest): RenderModel | undefined {
+        const made = ModelManager.factoryMap.get(name)?.(this.scene, request);
+        made?.use(++this.uses, followed, this.meshList);
+        return made;
+    }
+}
+
+/** All render objects that are in use, by file and number. */
+export class IRenderModelManage {
+    readonly renderModelMap = new Map<string, Map<number, RenderModel>>();
+    private readonly modelManager: ModelManager;
+
+    constructor(scene: SceneStruct, meshList: SceneMeshesOpt) {
+        this.modelManager = new ModelManager(scene, meshList);
+    }
+
+    getRenderModel(name: string, followed?: Followed, option?: unknown, speed?: number, autoReturn?: boolean) {
+        const made = this.modelManager.get(name, followed, { option, speed, autoReturn });
+        if (!made) return undefined;
+        this.modelsOf(name).set(made.rdIndex, made);
+        made.onRecycle = () => this.modelsOf(name).delete(made.rdIndex);
+        return made;
+    }
+
+    modelsOf(name: string): Map<number, RenderModel> {
+        let models = this.renderModelMap.get(name);
+        if (!models) {
+            models = new Map();
+            this.renderModelMap.set(name, models);
+        }
+        return models;
+    }
+
+    /** Whoever comes late, after the effect ended by itself, changes nothing. */
+    recycleRenderModel(index: number, name: string): void {
+        this.renderModelMap.get(name)?.get(index)?.recycle();
+    }
+
+    /** What hangs on a node goes with it. */
+    recycleAllOn(node: Followed): void {
+        if (!node) return;
+        for (const models of this.renderModelMap.values()) {
+            for (const model of models.values()) if (model.isOn(node)) model.recycle();
+        }
+    }
+}

@@ -1,0 +1,152 @@
+import type { Animation } from '@babylonjs/core/Animations/animation';
+import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import type { SceneMeshesOpt } from 'app_b/scene/optimize/scene_meshes_opt';
+import { ModelObj } from 'zu_babylon/model_obj';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
+
+/** What a render object can hang on. */
+export type Followed = TransformNode | ModelObj | null | undefined;
+
+/** One kind of render object: its file, read once, and those objects that nobody needs at the moment. */
+export class RenderKind {
+    count = 0;
+    readonly free: RenderModel[] = [];
+    private source?: ModelObj;
+
+    constructor(
+        readonly name: string,
+        private readonly path: string,
+        private readonly isEffect: boolean,
+    ) {}
+
+    /** The first one shows the file's own model, the others copies of it. */
+    nextModel(scene: SceneStruct): ModelObj {
+        this.count++;
+        if (this.source) return this.source.clone(`${this.name}_${this.count}`)!;
+        const { name, path, isEffect } = this;
+        this.source = new ModelObj(name, scene, { fileName: name, path, isEffect });
+        this.source.setEnabled(false);
+        return this.source;
+    }
+}
+
+/**
+ * Something small that comes and goes and hangs on another node: an effect, a lamp. It is never destroyed, but taken up
+ * again by the next who needs one.
+ */
+export class RenderModel {
+    /** Another one for each use, so that nobody can take back what belongs to the next owner. */
+    rdIndex = 0;
+    parentName?: string;
+    /** Told when it has been given back, by whomever. */
+    onRecycle?: () => void;
+    protected readonly model: ModelObj;
+    private readonly anchor: TransformNode;
+    private meshList?: SceneMeshesOpt;
+    private isUsed = false;
+    private uses = 0;
+    private followed: Followed;
+
+    constructor(
+        protected readonly kind: RenderKind,
+        protected readonly scene: SceneStruct,
+    ) {
+        this.model = kind.nextModel(scene);
+        this.anchor = new TransformNode(`${this.model.name}_place`, scene.impl);
+        this.model.setParentNode(this.anchor);
+        this.whenLoaded(() => this.loaded());
+    }
+
+    protected loaded(): void {}
+
+    protected whenLoaded(call: () => void): void {
+        this.model.loadPromise?.then(call, () => {});
+    }
+
+    get isInUse(): boolean {
+        return this.isUsed;
+    }
+
+    protected get meshes() {
+        return this.model.rootImpl?.getChildMeshes() ?? [];
+    }
+
+    use(index: number, followed: Followed, meshList: SceneMeshesOpt): void {
+        this.rdIndex = index;
+        this.meshList = meshList;
+        this.isUsed = true;
+        this.follow(followed);
+        this.rdEnable(true);
+    }
+
+    private follow(followed: Followed): void {
+        this.followed = followed;
+        if (!(followed instanceof ModelObj)) {
+            this.parentName = followed?.name;
+            this.anchor.parent = followed ?? null;
+            return;
+        }
+        this.parentName = followed.rootImpl?.id ?? followed.name;
+        const use = ++this.uses;
+        followed.loadPromise?.then(
+            () => {
+                if (use === this.uses && !followed.isDisposed) this.anchor.parent = followed.rootImpl ?? null;
+            },
+            () => {},
+        );
+    }
+
+    isOn(node: Followed): boolean {
+        return !!node && this.followed === node;
+    }
+
+    rdgetPosition(): number[] {
+        const root = this.model.rootImpl;
+        if (!root) return [0, 0, 0];
+        root.computeWorldMatrix(true);
+        return root.absolutePosition.asArray();
+    }
+
+    rdPosition(x: number, y: number, z: number): void {
+        this.anchor.position.set(x, y, z);
+    }
+
+    rdRotation(x: number, y: number, z: number): void {
+        this.anchor.rotation.set(x, y, z);
+    }
+
+    rdScaling(x: number, y: number, z: number): void {
+        this.anchor.scaling.set(x, y, z);
+    }
+
+    rdEnable(isEnabled: boolean): void {
+        this.model.setEnabled(isEnabled);
+        this.whenLoaded(() => {
+            // Since then it may have been switched again.
+            if (this.model.isEnabled !== isEnabled) return;
+            for (const mesh of this.meshes) {
+                if (isEnabled) this.meshList?.insert(mesh);
+                else this.meshList?.remove(mesh);
+            }
+        });
+    }
+
+    rdAnimation(_type: number, _animation: Animation): void {}
+
+    rdState(_name: string): void {}
+
+    /** Gives it back. A second time does nothing. */
+    recycle(): void {
+        if (!this.isUsed) return;
+        this.isUsed = false;
+        this.uses++;
+        this.followed = null;
+        this.anchor.parent = null;
+        this.rdPosition(0, 0, 0);
+        this.rdRotation(0, 0, 0);
+        this.rdScaling(1, 1, 1);
+        this.rdEnable(false);
+        this.kind.free.push(this);
+        this.onRecycle?.();
+    }
+}

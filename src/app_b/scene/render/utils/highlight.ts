@@ -1,0 +1,67 @@
+import type { Material } from '@babylonjs/core/Materials/material';
+import type { MaterialDefines } from '@babylonjs/core/Materials/materialDefines';
+import { MaterialPluginBase } from '@babylonjs/core/Materials/materialPluginBase';
+import { Color3 } from '@babylonjs/core/Maths/math.color';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
+import type { Mesh } from '@babylonjs/core/Meshes/mesh';
+import { SchoolScene } from 'app_b/constant/scene_data';
+import { sharedMaterial } from 'zu_babylon/look/materials';
+
+/** Adds to each copy the light that it brings. */
+class HighlightPlugin extends MaterialPluginBase {
+    constructor(material: Material) {
+        super(material, 'Highlight', 230, { HIGHLIGHT: false });
+        this._enable(true);
+    }
+
+    override getClassName(): string {
+        return 'HighlightPlugin';
+    }
+
+    override prepareDefines(defines: MaterialDefines): void {
+        defines.HIGHLIGHT = true;
+    }
+
+    override getAttributes(attributes: string[]): void {
+        attributes.push('mmcolor');
+    }
+
+    override getCustomCode(shader: string): { [point: string]: string } | null {
+        return shader === 'vertex'
+            ? {
+                  CUSTOM_VERTEX_DEFINITIONS: 'attribute vec3 mmcolor;\nvarying vec3 v_mmcolor;',
+                  CUSTOM_VERTEX_MAIN_END: 'v_mmcolor = mmcolor;',
+              }
+            : {
+                  CUSTOM_FRAGMENT_DEFINITIONS: 'varying vec3 v_mmcolor;',
+                  CUSTOM_FRAGMENT_BEFORE_FRAGCOLOR: 'color.rgb += v_mmcolor;',
+              };
+    }
+}
+
+/** The same material once more, for pieces that can shine. */
+function shiningOf(material: Material): Material | undefined {
+    const name = `${material.name}_shining`;
+    const shining = sharedMaterial(name, material.getScene(), material.name);
+    if (shining && !shining.pluginManager?.getPlugin('Highlight')) new HighlightPlugin(shining);
+    return shining;
+}
+
+/**
+ * Lets a mesh shine: from then on `instancedBuffers.mmcolor` is added to its colour. Others of its kind look as before.
+ */
+export function initInstanceMaskColor(mesh: AbstractMesh): void {
+    const source = ((mesh as InstancedMesh).sourceMesh ?? mesh) as Mesh;
+    if (!source.metadata?.instanceMaskColor) {
+        const shining = source.material && shiningOf(source.material);
+        if (!shining) return;
+        source.metadata = { ...source.metadata, instanceMaskColor: true };
+        source.material = shining;
+        source.registerInstancedBuffer('mmcolor', 3);
+        source.instancedBuffers.mmcolor = Color3.Black();
+        for (const instance of source.instances) instance.instancedBuffers.mmcolor = source.instancedBuffers.mmcolor;
+    }
+    mesh.instancedBuffers.mmcolor = Color3.Black();
+    SchoolScene.recycle?.activeSceneMeshesOpt.stir(mesh, true);
+}

@@ -1,0 +1,48 @@
+import type { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
+import { SchoolScene } from 'app_b/constant/scene_data';
+import { CAMERA_INIT } from 'app_b/constant/scene_data_show_con';
+import { createSchoolCamera } from 'zu_babylon/look/camera';
+import { lightOf } from 'zu_babylon/look/light';
+import type { ModelObj } from 'zu_babylon/model_obj';
+import { SceneManagerData } from 'zu_babylon/scene';
+import { CameraTool } from 'zu_babylon/scene_tool';
+import { OrthCameraAndDirectLightShadowOptimize } from 'zu_common/scene/oc_and_dl_shadow_opt';
+
+const CAMERA = 'indexCamera';
+const LIGHT = 'light_school01';
+
+/** How far the sun looks for what casts shadows. */
+const NEAREST = -10;
+const FARTHEST = 100;
+
+/** The light of the whole school. It knows the movements "day" and "night". */
+export let overallLight: ModelObj | undefined;
+
+/** The school's one camera, where a new player sees gate, plaza and first classroom. */
+export function createCamera(): FreeCamera {
+    const { sceneStruct } = SchoolScene;
+    const { width, height } = SceneManagerData.canvas;
+    const camera = createSchoolCamera(CAMERA, sceneStruct!.impl);
+    CameraTool.changeCameraOrth(camera, CAMERA_INIT.size, width, height);
+    sceneStruct!.addCamera(camera);
+    sceneStruct!.setCurrCamera(CAMERA);
+    camera.position.set(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);
+    SchoolScene.camera = camera;
+    return camera;
+}
+
+/** Lights the scene, and lets the sun cast shadows where the camera looks. */
+export async function loadMainScene(): Promise<ModelObj> {
+    const scene = SchoolScene.sceneStruct!;
+    const light = scene.insertMesh(LIGHT, { fileName: LIGHT, path: `${LIGHT}/` });
+    await light.loadPromise;
+    overallLight = light;
+    const school = lightOf(scene.impl)!;
+    const { sun } = school;
+    sun.shadowMinZ = NEAREST;
+    sun.shadowMaxZ = FARTHEST;
+    const shadows = school.castShadows(1024, FARTHEST - NEAREST);
+    OrthCameraAndDirectLightShadowOptimize.doOptimize(SchoolScene.camera!, sun, undefined, shadows);
+    SchoolScene.shadowGenerator = shadows;
+    return light;
+}

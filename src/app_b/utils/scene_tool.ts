@@ -1,0 +1,240 @@
+import { Animation } from '@babylonjs/core/Animations/animation';
+import { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
+import type { EasingFunction } from '@babylonjs/core/Animations/easing';
+import type { Camera } from '@babylonjs/core/Cameras/camera';
+import type { Plane } from '@babylonjs/core/Maths/math.plane';
+import { Matrix, Vector3 } from '@babylonjs/core/Maths/math.vector';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { IParticleSystem } from '@babylonjs/core/Particles/IParticleSystem';
+import { SchoolScene } from 'app_b/constant/scene_data';
+import { CAMERA_INIT, SceneNameGroup } from 'app_b/constant/scene_data_show_con';
+import type { ModelObj } from 'zu_babylon/model_obj';
+import { SceneManager, SceneManagerData } from 'zu_babylon/scene';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
+import type { GuiEvent } from 'zu_gui/engine/event_base';
+import { getRoot } from 'zu_gui/main';
+
+// ---- pointer events
+
+/** A pointer event of the GUI, in pixels of the canvas. */
+export interface ScenePointer {
+    x: number;
+    y: number;
+    clientX: number;
+    clientY: number;
+    sourceEvent: unknown;
+}
+
+export function transEvent(event: GuiEvent): ScenePointer {
+    const { clientX, clientY } = event.sourceEvent as { clientX: number; clientY: number };
+    const ratio = event.source?.document?.pixelRatio ?? 1;
+    const [x, y] = [clientX * ratio, clientY * ratio];
+    return { x, y, clientX: x, clientY: y, sourceEvent: event.sourceEvent };
+}
+
+export const ProjectCustomTool = {
+    /** Taps that the GUI lets through find the scene's meshes; all else of the pointer the game hands on itself. */
+    formatEvent(scene: SceneStruct): void {
+        SceneManager.formatScenePointerEvent(scene);
+        getRoot().addClickListener((event) => {
+            if (event.isSendNextLayer) scene.onPointerClick(transEvent(event));
+        });
+        scene.onPointerClick = (event) => {
+            const { x, y } = event as ScenePointer;
+            const rayInfo = scene.impl.pickBox(x, y);
+            for (const listener of scene.pointerClickListenMap.values()) listener({ rayInfo, e: event });
+        };
+    },
+};
+
+// ---- places
+
+export interface Spot {
+    x: number;
+    z: number;
+}
+
+/** The camera never turns: from it to the middle of its picture it is always this far. */
+const AHEAD: Spot = {
+    x: CAMERA_INIT.y * Math.cos((35 * Math.PI) / 180),
+    z: -CAMERA_INIT.y * Math.cos((55 * Math.PI) / 180),
+};
+
+/** The place on the ground in the middle of the picture that a camera at (x, z) takes, or the other way round. */
+export function sceneCoordinateProjectionTransformation(x?: number | null, z?: number | null, toView = false): Spot {
+    const own = x === undefined || x === null || z === undefined || z === null;
+    const from = own ? (SchoolScene.camera as unknown as { position: Spot }).position : { x: x!, z: z! };
+    const way = toView ? 1 : -1;
+    return { x: from.x + way * AHEAD.x, z: from.z + way * AHEAD.z };
+}
+
+/** The place of a plane that lies below a point of the picture. */
+export function rayIntersectsPlane(
+    cameraName: string,
+    x: number,
+    y: number,
+    plane: Plane,
+    scene: SceneStruct | undefined = SchoolScene.sceneStruct,
+): Vector3 | undefined {
+    const camera = scene?.cameraMap.get(cameraName);
+    if (!scene || !camera) return undefined;
+    const ray = scene.impl.createPickingRay(x, y, Matrix.Identity(), camera);
+    return ray.origin.add(ray.direction.scale(ray.intersectsPlane(plane) ?? 0));
+}
+
+/** Whether a place lies inside an outline. */
+export function pnpoly(count: number, xs: ArrayLike<number>, zs: ArrayLike<number>, x: number, z: number): boolean {
+    let isInside = false;
+    for (let i = 0, j = count - 1; i < count; j = i++) {
+        const crosses = zs[i] > z !== zs[j] > z;
+        if (crosses && x < ((xs[j] - xs[i]) * (z - zs[i])) / (zs[j] - zs[i]) + xs[i]) isInside = !isInside;
+    }
+    return isInside;
+}
+
+/** On whom a mesh stands: the node whose name matches, or else the topmost one. */
+export function getParticleModelParentName(mesh: AbstractMesh, pattern?: RegExp): string {
+    if (mesh._I_PICK?.parentName) return mesh._I_PICK.parentName;
+    let top = mesh.name;
+    for (let node = mesh.parent; node; node = node.parent) {
+        top = node.name;
+        if (!pattern) continue;
+        pattern.lastIndex = 0;
+        if (pattern.test(top)) return top;
+    }
+    return top;
+}
+
+// ---- scenes
+
+export const getMainScene = () => SceneManagerData.sceneMap.get(SceneNameGroup.mainSceneName)!;
+export const getEffectScene = () => SceneManagerData.sceneMap.get(SceneNameGroup.effectSceneName)!;
+
+// ---- animations
+
+const { ANIMATIONTYPE_FLOAT, ANIMATIONTYPE_VECTOR3, ANIMATIONLOOPMODE_CONSTANT } = Animation;
+
+function animate(name: string, path: string, rate: number, type: number, keys: [frame: number, value: unknown][]) {
+    const animation = new Animation(name, path, rate, type, ANIMATIONLOOPMODE_CONSTANT);
+    animation.setKeys(keys.map(([frame, value]) => ({ frame, value })));
+    return animation;
+}
+
+export const createAlphaAnimation = (
+    name: string,
+    path: string,
+    rate: number,
+    start: number,
+    end: number,
+    endFrame: number,
+): Animation =>
+    animate(name, path, rate, ANIMATIONTYPE_FLOAT, [
+        [0, start],
+        [endFrame, end],
+    ]);
+
+function createMove(name: string, from: Vector3, to: Vector3, rate: number, endFrame: number, easing?: EasingFunction) {
+    const animation = animate(name, 'position', rate, ANIMATIONTYPE_VECTOR3, [
+        [0, from],
+        [endFrame, to],
+    ]);
+    if (easing) animation.setEasingFunction(easing);
+    return animation;
+}
+
+/** An animation group that is gone once it has been played. */
+function createPassing(name: string, scene: SceneStruct, target: unknown, animations: Animation[], end?: () => void) {
+    const group = new AnimationGroup(`${name}AnimationGroup`, scene.impl);
+    for (const animation of animations) group.addTargetedAnimation(animation, target);
+    group.onAnimationGroupEndObservable.addOnce(() => {
+        group.dispose();
+        end?.();
+    });
+    return group;
+}
+
+/** Moves a target from one place to another. Nothing happens before the group is started. */
+export const createMoveAnimation = (
+    name: string,
+    target: unknown,
+    from: Vector3,
+    to: Vector3,
+    rate: number,
+    endFrame: number,
+    easing?: EasingFunction,
+): AnimationGroup => createPassing(name, getMainScene(), target, [createMove(name, from, to, rate, endFrame, easing)]);
+
+const MOVE_FRAMES = 30;
+
+/** Moves the camera within so many seconds. A second move takes over from the first. */
+export function cameraMoveAnimation(
+    camera: Camera,
+    target: Vector3,
+    seconds: number,
+    easing?: EasingFunction | null,
+    end?: () => void,
+): void {
+    const { impl } = getMainScene();
+    const rate = MOVE_FRAMES / seconds;
+    const move = createMove(
+        `CamerMove${target.x}`,
+        camera.position.clone(),
+        target,
+        rate,
+        MOVE_FRAMES,
+        easing ?? undefined,
+    );
+    impl.stopAnimation(camera);
+    impl.beginDirectAnimation(camera, [move], 0, MOVE_FRAMES, false, 1, end);
+}
+
+/** Lets a card fly to its place and grow on the way, or shrink and vanish. */
+export function createCardAnimation(
+    name: string,
+    model: ModelObj,
+    from: Vector3,
+    to: Vector3,
+    rate: number,
+    endFrame: number,
+    shrink = false,
+    end?: () => void,
+): AnimationGroup {
+    const sizes: [number, number][] = shrink
+        ? [
+              [0, 1],
+              [endFrame, 0.1],
+          ]
+        : [
+              [0, 0],
+              [endFrame - 1, 1.2],
+              [endFrame, 1],
+          ];
+    const keys = sizes.map(([frame, size]): [number, Vector3] => [frame, new Vector3(size, size, size)]);
+    const growth = animate(`${name}Scale`, 'scaling', rate, ANIMATIONTYPE_VECTOR3, keys);
+    const way = createMove(name, from, to, rate, endFrame);
+    return createPassing(name, getEffectScene(), model.rootImpl, [way, growth], () => {
+        model.setRotate([0, 0, 0]);
+        end?.();
+    });
+}
+
+/** Starts a model's particles; `end` is called so many milliseconds before the longest of them stops. */
+export function playParticle(model: ModelObj, end?: () => void, lead = 0): IParticleSystem | undefined {
+    const systems = model.particleSysList;
+    for (const system of systems) system.start();
+    const [longest] = [...systems].sort((a, b) => b.targetStopDuration - a.targetStopDuration);
+    const duration = (longest?.targetStopDuration ?? 0) * 1000 - lead;
+    if (end) setTimeout(end, Math.max(0, duration));
+    return longest;
+}
+
+/** An order by chance, in place. */
+export function shuffle<T>(list: T[], random: () => number = Math.random): T[] {
+    for (let i = list.length - 1; i > 0; i--) {
+        const other = Math.floor(random() * (i + 1));
+        [list[i], list[other]] = [list[other], list[i]];
+    }
+    return list;
+}
+
+export { initInstanceMaskColor } from 'app_b/scene/render/utils/highlight';

@@ -1,0 +1,198 @@
+import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import { save_con } from 'app_a/cmd/data_con';
+import { popNew } from 'app_a/util/open';
+import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
+import type { NpcData } from 'app_b/ecs/component/npc_store_c';
+import { CameraFollowTargetCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { getGuideUnlockBehaviorCfg, getRestUnlockCfg } from 'app_b/ecs/utils/cfg_tool';
+import { ClassRoomPriorityListC } from 'app_b/scene/component/guide_unlock_c';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { ParticleModelManage, type TakenEffect } from 'app_b/scene/manage/particle_model_manage';
+import { decomposeUname } from 'app_b/utils/school_decoration_tool';
+import {
+    byEidgetRealUname,
+    byNamegetRealPre,
+    getAssignNameList,
+    getRealSecondPrePRS,
+} from 'app_b/utils/school_scene_tool';
+import type { ModelObj } from 'zu_babylon/model_obj';
+import type { PnodeInstance } from 'zu_common/scene/component/scene_c';
+import { SceneUtil } from 'zu_common/scene/scene_util';
+import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
+import { ZUSYS } from 'zu_sys/index';
+import { reach } from 'zu_utils/util/reach';
+
+const MODULE = 'app_b/utils/school_scene_show_tool';
+
+export const TIPSTYLE = { NPC_MODEL: 1, UPDATE: 2 } as const;
+/** What a student who waits for something wants: a piece of its own, a room, or something of its classroom. */
+export const GuideUnlockKind = { FACILITIES: 1, ARCHITECTURE: 2, COMMON: 3 } as const;
+
+const models = () => save_con.world?.fetchSingle(PreferbModelLibs)?.data;
+
+// ---- the 3D side of what stands in the school
+
+export const byNamegetTransform = (uname: string) => models()?.getTransformNodeByUname<TransformNode>(uname);
+
+const childNames = ({ node, uname }: PnodeInstance, isShadow: boolean) =>
+    (node?.childrenNode ?? [])
+        .filter(({ nodeName }) => nodeName.includes('shadow') === isShadow)
+        .map(({ nodeName }) => `${uname}$${nodeName}`);
+
+/** The model of an instance: of its last child that has one. */
+export function findPreRealModel(instance: PnodeInstance, libs: PreferbModelLibs): ModelObj | null {
+    if (!instance.node?.attrs.size) return null;
+    for (const name of childNames(instance, false).reverse()) {
+        const model = libs.getModelInstanceByUname<ModelObj>(name);
+        if (model) return model;
+    }
+    return null;
+}
+
+export function npcShadowModle(instance: PnodeInstance, libs: PreferbModelLibs): ModelObj | undefined {
+    const [name] = childNames(instance, true);
+    return name ? libs.getNpcShadowInstanceByUname<ModelObj>(name) : undefined;
+}
+
+// ---- the systems that write on the screen
+
+export const getUiManageSys = () => save_con.world?.fetchSys('schoolUISys');
+export const getRollSys = () => save_con.world?.fetchSys('schoolRollingSys');
+
+// ---- where to look
+
+interface Beside {
+    x?: number;
+    z: number;
+}
+
+/** What the player shall see lies beside the node of this name. */
+const VIEW: Record<string, Beside> = {
+    school01$cla01: { z: -10 },
+    school01$lib01lock: { z: -10 },
+    school01$can01lock: { x: -6, z: -15 },
+    school01$eventPoint$find03: { x: 6, z: 0 },
+};
+const MARK: Record<string, Beside> = {
+    school01$lib01lock: { x: -10, z: -6 },
+    school01$can01lock: { x: -5.5, z: -14.5 },
+    school01$can01: { x: -3, z: -24 },
+    school01$p_mod_student011: { x: 1, z: -14 },
+    school01$p_mod_money1: { z: -13 },
+};
+
+const show = (x: number, z: number) => Interaction.cameraMoveToTarget({ x, z }, false);
+
+export function moveToSecondPre(room = 'school01$can01', nodeName = 'can01_cookben'): void {
+    const instance = byNamegetRealPre(room);
+    const piece = getAssignNameList(instance, nodeName);
+    if (!instance || !piece) return;
+    const { x, z } = getRealSecondPrePRS(instance, piece);
+    show(x + 10, z - (room === 'school01$off01' ? 10 : 5));
+}
+
+export function moveToSecondOrgPre(uname: string): void {
+    const instance = byNamegetRealPre(uname);
+    if (!instance) return;
+    const { x, z } = SceneUtil.getRealPositionByPre(instance);
+    const beside = VIEW[uname] ?? { z: -6 };
+    show(x + (beside.x ?? 0), z + beside.z);
+}
+
+export function moveToNpcById(eid: number): void {
+    const node = byNamegetTransform(byEidgetRealUname(eid) ?? '');
+    if (node) show(node.position.x, node.position.z);
+}
+
+/** Keeps the camera on a character while it walks, or on nobody. */
+export function followTarget(target?: number | string | null): void {
+    const follow = save_con.world?.fetchSingle(CameraFollowTargetCmdC)?.data;
+    if (follow) follow.uanme = typeof target === 'number' ? byEidgetRealUname(target) : target;
+}
+
+// ---- the marker that says "here"
+
+let marker: TakenEffect | undefined;
+
+export function roomGuide(uname = 'school01$cla01'): void {
+    const instance = byNamegetRealPre(uname);
+    if (!instance) return;
+    removeRoomGuide();
+    const { x, y, z } = SceneUtil.getRealPositionByPre(instance);
+    const beside = MARK[uname] ?? { x: -3, z: -6 };
+    const place = [x + (beside.x ?? 0), y, z + beside.z];
+    marker = ParticleModelManage.recoveryPoolUsedModel(EFFECT_MODELNAME.eff_begin02, undefined, place);
+}
+
+export function removeRoomGuide(): void {
+    if (marker) ParticleModelManage.recoveryPoolEndModel(marker.modelName, marker.recFlag);
+    marker = undefined;
+}
+
+// ---- labels
+
+/** A place, or somebody's name and node. */
+export type Anchor = number[] | { eid: string; node: unknown };
+
+export function createMixTip(
+    type: string,
+    anchor: Anchor,
+    text: string,
+    image?: string,
+    scale = 1,
+    color = '#00ff00',
+): void {
+    const create = reach('app_b/scene/manage/mixgui_manage', 'MixGuiManage.createMixGui');
+    create(type, anchor, { width: 200, height: 200, text, color, image }, 'tips', scale);
+}
+
+// ---- what a student says who waits for something that isn't built
+
+export interface GuideInfo {
+    type: number;
+    target: string;
+    desc: string;
+}
+
+const oneOf = (texts: string[]) => texts[Math.floor(Math.random() * texts.length)] ?? '';
+const wantedIn = (room: string) => save_con.world?.fetchSingle(ClassRoomPriorityListC)?.data.get(room)?.[0] ?? '';
+
+export function judgeGuideType(freeData: NpcData, checked = freeData.get('checkBefore')): GuideInfo | undefined {
+    const row = getGuideUnlockBehaviorCfg()?.get(checked as string);
+    if (!row) return undefined;
+    const { k: type, v: target } = row.style;
+    const isOpen = type === GuideUnlockKind.COMMON && !target;
+    const wish = isOpen ? getRestUnlockCfg()?.get(wantedIn(freeData.get('classRoom') as string)) : undefined;
+    return { type, target, desc: oneOf((wish ?? row).desc) };
+}
+
+function showFacility(uname: string): void {
+    const parts = decomposeUname(uname);
+    if (parts) Interaction.areaRoomHit(parts.parent, parts.nodeName, parts.uname);
+    else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('不是有效的建筑设施, error Funciton : decomposeUname');
+}
+
+/** Rooms 1 to 3 are of one build, rooms 4 to 6 of another. */
+const buildOf = (room: string) => (Number(room['school01$cla0'.length]) <= 3 ? 'cla01' : 'cla04');
+
+const LEAD: Record<number, (target: string, freeData: NpcData) => void> = {
+    [GuideUnlockKind.FACILITIES]: (target, freeData) => showFacility((freeData.get(target) as string) ?? ''),
+    [GuideUnlockKind.ARCHITECTURE](target) {
+        const uname = `school01$${target}`;
+        roomGuide(uname);
+        const node = byNamegetTransform(uname);
+        if (node) show(node.position.x, node.position.z - 8);
+        popNew('app_c-decoration-client-unlock_areaRoom-unlock_areaRoom', { areaPrefix: target, taskTips: true });
+    },
+    [GuideUnlockKind.COMMON](target, freeData) {
+        const room = (freeData.get('classRoom') as string) ?? '';
+        showFacility(`${room}$${buildOf(room)}_${target || wantedIn(room)}`);
+    },
+};
+
+/** The student says what it misses; then the player is led to where that can be built. */
+export function showUnlockPage({ type, target, desc }: GuideInfo, freeData: NpcData, imgIndex: string): void {
+    popNew('app_c-stage_reward-client-conversation-conversation', { desc, imgIndex }, () =>
+        LEAD[type]?.(target, freeData),
+    );
+}

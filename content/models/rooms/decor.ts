@@ -109,7 +109,7 @@ export function wallShelf(length: number, seed: number): Shape {
     return shape;
 }
 
-export const BOOKS: Colour[] = [P.coral, P.sun, P.mint, P.cobalt, P.violet, P.pink, P.white, P.sky];
+const BOOKS: Colour[] = [P.coral, P.sun, P.mint, P.cobalt, P.violet, P.pink, P.white, P.sky];
 
 /** Standing books from one x to the other on a board at height 0. */
 export function bookRow(from: number, to: number, height: number, depth: number, seed: number, colours = BOOKS): Shape {

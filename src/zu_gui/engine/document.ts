@@ -448,6 +448,25 @@ export class Document {
         return gui.texture_is_exist(this.uniqueID, 0, getAtomnumber(path));
     }
 
+    static nodeInfo(document: number, node: number): unknown {
+        const info = (gui as { node_info?: (document: number, node: number) => unknown }).node_info;
+        if (info) return info(document, node);
+        console.warn('已取消接口 _node_info');
+        return undefined;
+    }
+
+    /** A corner of the page for whoever counts frames. */
+    createFPS() {
+        const page = globalThis.document;
+        if (!page?.body) return;
+        const box = page.createElement('div');
+        box.style.cssText = 'position:absolute;left:0;top:0;width:60px;height:26px;z-index:1000000';
+        this.FPSDom = page.createElement('span');
+        this.FPSDom.style.cssText = 'font:bold 20px sans-serif;color:#e00';
+        box.append(this.FPSDom);
+        page.body.append(box);
+    }
+
     /** Documents live as long as the game. */
     destroy() {}
 }

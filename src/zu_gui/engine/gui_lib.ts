@@ -4,7 +4,7 @@ import type { Classes } from 'engine/gui/shared/classes';
 import type { Fonts } from 'engine/gui/shared/fonts';
 import { contentSize, screenBox } from 'engine/gui/shared/geometry';
 import { hit } from 'engine/gui/shared/hit';
-import { type GuiNode, type Kind, layerOf, MESH, PLACE } from 'engine/gui/shared/node';
+import { attach, detach, type GuiNode, type Kind, layerOf, MESH, PLACE } from 'engine/gui/shared/node';
 import { PICTURES, type Pixels } from 'engine/gui/shared/picture_store';
 import { props, type Values, write } from 'engine/gui/shared/props';
 import { ZUSYS } from 'zu_sys/index';
@@ -196,16 +196,19 @@ export const gui = {
     create_text_node: create('text'),
     create_image_node: create('image'),
     create_canvas_node: create('canvas'),
-    append_child(doc: number, child: number, parent: number) {
-        documents.get(doc).surface.attach(existing(doc, child), existing(doc, parent));
+    append_child(doc: number, id: number, parentId: number) {
+        const node = nodeOf(doc, id);
+        const parent = nodeOf(doc, parentId);
+        if (node && parent) attach(node, parent, null);
     },
-    insert_before(doc: number, child: number, before: number) {
-        const next = existing(doc, before);
-        if (next.parent) documents.get(doc).surface.attach(existing(doc, child), next.parent, next);
+    insert_before(doc: number, id: number, before: number) {
+        const node = nodeOf(doc, id);
+        const next = nodeOf(doc, before);
+        if (node && next?.parent) attach(node, next.parent, next);
     },
     remove_node(doc: number, id: number) {
         const node = nodeOf(doc, id);
-        if (node) documents.get(doc).surface.detach(node);
+        if (node) detach(node);
     },
     /** Gives the ids of all nodes that are gone with it. */
     destroy_node(doc: number, id: number): number[] {

@@ -72,6 +72,8 @@ export class GuiNode {
     text: Text | null = null;
 
     stale = MESH;
+    /** The layout inside is the one that was read last. Untrue for a node, it is untrue for all above it. */
+    settled = false;
     meshes: Mesh[] = [];
     /** What the node and all below it may paint. */
     reach: Box = NOWHERE;
@@ -103,9 +105,6 @@ export class GuiNode {
         readonly id: number,
         readonly kind: Kind,
     ) {}
-
-    /** The layout inside is the one that was read last. Untrue for a node, it is untrue for all above it. */
-    settled = false;
 
     touch(what: number) {
         this.stale |= what;

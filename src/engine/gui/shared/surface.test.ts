@@ -4,7 +4,7 @@ import { Engine, Screen } from '../engine';
 import { loadFlex } from './flex';
 import { screenBox } from './geometry';
 import { hit } from './hit';
-import type { GuiNode, Kind } from './node';
+import { attach, type GuiNode, type Kind } from './node';
 import { PICTURES } from './picture_store';
 import { type Values, write } from './props';
 import type { Surface } from './surface';
@@ -36,7 +36,7 @@ const at = (x: number, y: number, width: number, height: number): Look => ({
 function add(look: Look, parent: GuiNode = surface.root, kind: Kind = 'box'): GuiNode {
     const node = surface.create(kind);
     for (const [name, values] of Object.entries(look)) write(node, name, values);
-    surface.attach(node, parent);
+    attach(node, parent, null);
     return node;
 }
 
@@ -111,7 +111,7 @@ it('shows the same however it came about: every change lands in the picture', ()
         () => write(list, 'translateY', [-40, 0]),
         () => surface.destroy(rows[2].row),
         () => write(rows[0].row, 'marginTop', [0, 0]),
-        () => surface.attach(rows[19].row, list, rows[4].row),
+        () => attach(rows[19].row, list, rows[4].row),
     ];
     picture();
     for (const change of changes) {

@@ -5,7 +5,7 @@ import type { Classes } from './classes';
 import { dress } from './dress';
 import { borderEdges } from './flex';
 import type { Fonts } from './fonts';
-import { attach, detach, GuiNode, type Kind, LAYOUT, MESH, MOVE, PLACE, paintOrder } from './node';
+import { detach, GuiNode, type Kind, LAYOUT, MESH, MOVE, PLACE, paintOrder } from './node';
 import type { Picture } from './picture';
 import { insideOf, reachOf } from './reach';
 import { Text } from './text';
@@ -41,11 +41,11 @@ export class Surface {
     revision = 0;
     pixelWidth = 0;
     pixelHeight = 0;
+    /** Screen pixels to the unit. */
+    scale = 1;
     private shelves = new Set<Shelf>();
     private fontEpoch = 0;
     private pictureEpoch = 0;
-    /** Screen pixels to the unit. */
-    scale = 1;
     /** Texts that rest at another scale than their cells get new ones with the next list. */
     private unsettled = false;
 
@@ -108,14 +108,6 @@ export class Surface {
         };
         free(node);
         return gone;
-    }
-
-    attach(node: GuiNode, parent: GuiNode, before: GuiNode | null = null) {
-        attach(node, parent, before);
-    }
-
-    detach(node: GuiNode) {
-        detach(node);
     }
 
     setText(node: GuiNode, content: string) {
@@ -239,7 +231,7 @@ export class Surface {
         const at = compose(above, node.transform());
         if (!this.isSeen(boundsOf(at, reach), clip)) return;
         const square = isSquare(at);
-        if (node.tone) tone = tone ? (node.tone.map((part, i) => part + tone![i]) as unknown as Tone) : node.tone;
+        if (node.tone) tone = addTone(node.tone, tone);
         this.renew(node, at, square);
         this.place(node, at, opacity, square, clip, tone);
         if (!node.kids.length) return;
@@ -299,6 +291,8 @@ export class Surface {
         return { box: cut, mask: clip.mask | (1 << (this.masks.length - 1)) };
     }
 }
+
+const addTone = (a: Tone, b: Tone | null): Tone => (b ? [a[0] + b[0], a[1] + b[1], a[2] + b[2]] : a);
 
 function compose(m: Affine, n: Affine): Affine {
     const { a, b, c, d, e, f } = n;

@@ -1,0 +1,56 @@
+import { AdManage } from 'app_a/ad/ad';
+import { ErrorMessageCfg } from 'app_a/cfg/errMsgs/error_message.struct';
+import { AdaptationManage } from 'app_a/root/adaptation';
+import { getMap } from 'app_a/util/cfg_map';
+import { DownloadManager } from 'app_a/widget/loading/client/loading';
+import { NET_STATUS } from 'zu_common/gateway/constant';
+import { setErrorMsg } from 'zu_common/gateway/mqtt_mgr/client_result';
+import { netEventBus } from 'zu_common/gateway/net_status';
+import { initStore } from 'zu_common/store/store';
+import { getRoot } from 'zu_gui/main';
+import { ZUSYS } from 'zu_sys/index';
+import { getGlobal } from 'zu_utils/util/frame_mgr';
+import { set } from 'zu_utils/util/task_mgr';
+import { connect, enter, type Identity, signIn } from './setup/session';
+import { clearFrame, openStage } from './setup/stage';
+
+/** The start picture lies over the canvas. */
+const removeLogo = () => {
+    if (ZUSYS.Env.get('platform_type') !== 'minigame') document.getElementById('logo')?.remove();
+};
+
+/** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
+export async function init() {
+    ZUSYS.Module.setModuleScheduler(set);
+    await Promise.all([openStage(), initStore()]);
+    const identity = await signIn();
+    netEventBus.add(NET_STATUS.AUTH, () => authenticated(identity));
+    await connect();
+}
+
+const load = <M>(name: string) => ZUSYS.Module.requireSync(name) as M;
+
+async function authenticated(identity: Identity) {
+    removeLogo();
+    await enter(identity);
+    gameNext();
+}
+
+/** Brings in the school and opens it, once in a run. */
+export function gameNext() {
+    AdManage.AdInit();
+    AdaptationManage.setInfo();
+    DownloadManager.download(ZUSYS.Env.get('last_load'), openSchool);
+}
+
+function openSchool() {
+    const messages = [...(getMap(ErrorMessageCfg)?.values() ?? [])];
+    setErrorMsg(new Map(messages.map(({ errorCode, message }) => [errorCode, message])));
+    const { ResourcePaths } = load<typeof import('zu_babylon/scene_base')>('zu_babylon/scene_base');
+    const { SceneManager } = load<typeof import('zu_babylon/scene')>('zu_babylon/scene');
+    const { TestScene } = load<typeof import('app_b/scene/school_scene')>('app_b/scene/school_scene');
+    ResourcePaths.ResPath = 'res_3d/';
+    SceneManager.init(getRoot().canvas!);
+    getGlobal().setPermanent(SceneManager.renderLoop, undefined, clearFrame);
+    TestScene.init();
+}

@@ -1,0 +1,75 @@
+import * as calls from 'app_a/login/server/login.topic';
+import { LoginData, type ProofreadResult, type RoleInfo } from 'app_a/struct/login.struct';
+import { RoleAdDb, RoleDb, RoleGuideDb, RoleOnlineDb } from 'app_a/struct/sdb_role.struct';
+import { ClientDate } from 'app_a/util/client_date';
+import { initialTab } from 'app_a/util/db_tool';
+import { WARE_NAME } from 'zu_common/constant';
+import { GateWay } from 'zu_common/gateway/index';
+import type { AuthRecord } from 'zu_common/sso/sso_client';
+import { get, write } from 'zu_common/store/local_store';
+import { AuthWrapper } from 'zu_common/util/auth_wrapper';
+import { ZUSYS } from 'zu_sys/index';
+
+const MODULE = 'app_a/util/setup/session';
+const CERTIFICATE = 'ssoClient';
+/** Kept with the proxied tables; nothing reads it. */
+const PROXY_SEED = 1111;
+
+/** Who plays. */
+export interface Identity {
+    auth: AuthRecord;
+    /** The account has been made by this start. */
+    isNew: boolean;
+}
+
+const usesTLS = () => ZUSYS.Env.get<string[]>('domains')[0].startsWith('https:');
+
+/** Signs in with the account that this device knows, or makes one. */
+export async function signIn(): Promise<Identity> {
+    const host = ZUSYS.Env.get<string>('remoteBase');
+    const port = ZUSYS.Env.get<number>('remotePort');
+    const wechat = ZUSYS.Env.get<string>('wx_app_id') ?? '';
+    AuthWrapper.init(ZUSYS.Env.get('name'), host, port, usesTLS(), '', wechat);
+    const certificate = await get(CERTIFICATE);
+    if (typeof certificate === 'string') return { auth: await AuthWrapper.autoAuth(certificate), isNew: false };
+    const auth = await AuthWrapper.touristAuth();
+    write(CERTIFICATE, AuthWrapper.getAuthCert());
+    return { auth, isNew: true };
+}
+
+export const connect = () => GateWay.connect(usesTLS(), true);
+
+async function correctClock() {
+    const { serverTime } = (await GateWay.request(calls.proofreadServerTime, Date.now())) as ProofreadResult;
+    ClientDate.updateTime(serverTime);
+}
+
+/** The role's rows, kept here and followed from now on. */
+function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) {
+    GateWay.setDefaultPrimaryKey(rid);
+    const key = GateWay.getEncodePrimaryKey();
+    const rows = [
+        { tab: RoleDb._$info.name, value: initialTab(RoleDb, role) },
+        { tab: RoleAdDb._$info.name, value: initialTab(RoleAdDb, roleAd) },
+        { tab: RoleGuideDb._$info.name, value: initialTab(RoleGuideDb, roleGuide) },
+        { tab: RoleOnlineDb._$info.name, value: initialTab(RoleOnlineDb, roleOnline) },
+    ];
+    GateWay.initProxy(
+        rid,
+        PROXY_SEED,
+        rows.map((row) => ({ ware: WARE_NAME, key, ...row })),
+    );
+    GateWay.sub({
+        subStruct: RoleDb,
+        subFn: () => ZUSYS.Log.cc.info(MODULE) && ZUSYS.Log.log('the role has changed'),
+    });
+}
+
+/** Logs in to the game server. It runs again after each lost connection, and changes nothing that is the same. */
+export async function enter({ auth, isNew }: Identity): Promise<void> {
+    correctClock().catch((error) => ZUSYS.Log.cc.warn(MODULE) && ZUSYS.Log.log('the clock stays as it is', error));
+    const login = new LoginData({ auth: JSON.stringify(auth), firstLogin: isNew });
+    const rid = (await GateWay.request(calls.login, login)) as number;
+    if (!rid) throw new Error('error: rid');
+    mirror(rid, (await GateWay.request(calls.getRoleInfo, rid)) as RoleInfo);
+}

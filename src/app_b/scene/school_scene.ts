@@ -1,0 +1,119 @@
+import { Color3 } from '@babylonjs/core/Maths/math.color';
+import { closeLoading } from 'app_a/widget/loading/client/loading';
+import { SchoolScene } from 'app_b/constant/scene_data';
+import { SceneNameGroup } from 'app_b/constant/scene_data_show_con';
+import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { ParticleModelManage, RecoveryPool } from 'app_b/scene/manage/particle_model_manage';
+import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
+import { NpcShadowModel } from 'app_b/scene/optimize/optimize_npc_shadow';
+import { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
+import { initMixGuiBabylon, sceneInstanceControl } from 'app_b/scene/optimize_init';
+import { startSchool } from 'app_b/scene/start_school';
+import { SceneMap } from 'app_b/scene/world_init';
+import { createCamera, loadMainScene } from 'app_b/utils/scene_load_tool';
+import { ProjectCustomTool, transEvent } from 'app_b/utils/scene_tool';
+import type { ModelObj } from 'zu_babylon/model_obj';
+import { SceneManager, SceneManagerData } from 'zu_babylon/scene';
+import type { Scene3DEventInfo, SceneStruct } from 'zu_babylon/scene_struct';
+import { CameraTool } from 'zu_babylon/scene_tool';
+import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
+import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
+import { SceneUtilShow } from 'zu_common/scene_show/scene_show_util';
+import { getRoot, popNew } from 'zu_gui/main';
+import { ZUSYS } from 'zu_sys/index';
+import { RES_FILE } from 'zu_utils/res/res_load';
+import { ResTab } from 'zu_utils/res/res_mgr';
+import type { World } from 'zu_utils/util/ecs';
+
+const GRID = 'res_3d/griddata_new.json';
+const AMBIENT = 0.522;
+
+function createScene(): SceneStruct {
+    const scene = SceneManager.createScene(SceneNameGroup.mainSceneName);
+    scene.impl.ambientColor = new Color3(AMBIENT, AMBIENT, AMBIENT);
+    scene.impl.fogEnabled = false;
+    scene.registerBeforeRenderCall(fitToCanvas);
+    SchoolScene.sceneStruct = scene;
+    return scene;
+}
+
+/** The window may have changed since the last picture. */
+function fitToCanvas({ camera }: SceneStruct) {
+    const { canvas, engine } = SceneManagerData;
+    const { width, height } = canvas;
+    if (engine.getRenderWidth() === width && engine.getRenderHeight() === height) return;
+    engine.setSize(width, height);
+    if (camera?.orthoTop) CameraTool.changeCameraOrth(camera, camera.orthoTop, width, height);
+}
+
+/** What the screens let through moves the camera and taps on the school. */
+function routeInput(scene: SceneStruct) {
+    const root = getRoot();
+    root.addMultiPointerListener((event) => Interaction.multiPointer(event));
+    root.addMoveListener((event) => event.isSendNextLayer && Interaction.handleMove(transEvent(event)));
+    root.addUpListener(() => Interaction.handleUp());
+    root.addDownListener((event) => event.isSendNextLayer && Interaction.handleDown(transEvent(event)));
+    if (ZUSYS.Env.get('platform_type') !== 'minigame') document.body.onwheel = (event) => Interaction.mouseWheel(event);
+    scene.addClickListen((info) =>
+        Interaction.handleClick({ ...info, e: { event: info.e } } as Scene3DEventInfo<never>),
+    );
+    ProjectCustomTool.formatEvent(scene);
+}
+
+/** The file names the attributes of a place by their number in a list. */
+async function loadGrid() {
+    const tab = new ResTab();
+    const file = await tab.load(RES_FILE, GRID);
+    const { cellKeys, ...grid } = JSON.parse(ZUSYS.UTF8.utf8Decode(file.link));
+    for (const cell of grid.cells) cell[3] = cellKeys[cell[3]];
+    HexUtil.createGridFormatByJson(grid);
+    tab.clear();
+}
+
+function makePool(scene: SceneStruct) {
+    const pool = new RecyclePool(scene);
+    SchoolScene.recycle = pool;
+    PreferbModelLibs.getRecyclePool = () => pool;
+    RecoveryPool.getRecyclePool = () => pool;
+}
+
+const show = (light: ModelObj) => (world: World) => {
+    SceneUtilShow.init(world);
+    ParticleModelManage.init();
+    AnimationManage.init(light);
+};
+
+function openDoors(world: World) {
+    popNew('app_c-main-client-main');
+    SceneMap.foreStart();
+    world.fetchData(LoginMainEndCmdC).data.state = true;
+}
+
+/** The door from the start of the game into the school. */
+export const TestScene = {
+    /** Opens the school as the player has left it. */
+    async init(): Promise<void> {
+        const scene = createScene();
+        Interaction.init();
+        routeInput(scene);
+        createCamera();
+        initMixGuiBabylon();
+        sceneInstanceControl();
+        const [light] = await Promise.all([loadMainScene(), NpcShadowModel.Init(scene), loadGrid()]);
+        makePool(scene);
+        const world = await startSchool({ show: show(light) });
+        TestScene.active();
+        closeLoading(() => openDoors(world));
+    },
+
+    pause() {
+        SchoolScene.sceneStruct?.pause();
+    },
+
+    active() {
+        const scene = SchoolScene.sceneStruct!;
+        scene.active();
+        SceneManager.setMainScene(scene);
+    },
+};

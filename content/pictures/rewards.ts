@@ -66,10 +66,12 @@ export const rewards: Record<string, Picture> = {
         group({ transform: 'scale(.5)' }, ...Array.from({ length: RAYS }, (_, i) => ray((i * 360) / RAYS + 6))),
     ),
     scraps: drawing(
-        880,
-        390,
+        920,
+        410,
         ...scraps.map(([x, y, color, angle]) =>
-            box(-13, -20, 26, 40, blocks[color][0], 8, { transform: `translate(${x} ${y}) rotate(${angle})` }),
+            box(-13, -20, 26, 40, blocks[color][0], 8, {
+                transform: `translate(${x + 20} ${y + 10}) rotate(${angle})`,
+            }),
         ),
     ),
 };

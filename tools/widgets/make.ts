@@ -29,7 +29,7 @@ export interface Made {
     problems: Problems;
 }
 
-const filesOf = (source: Source): WidgetFiles => {
+const filesOf = (source: Source, isAnimated: boolean): WidgetFiles => {
     const name = source.path.split('/').pop();
     if (source.tpl === undefined) {
         return { tpl: 'zu_gui/ui/imgmap_ui.tpl', widget: 'zu_gui/ui/imgmap_ui', cfg: `./${name}.cfg` };
@@ -38,7 +38,7 @@ const filesOf = (source: Source): WidgetFiles => {
         tpl: `./${name}.tpl`,
         ...(source.ts && { widget: `./${name}` }),
         ...(source.cfg && { cfg: `./${name}.cfg` }),
-        ...(source.wcss && { css: `./${name}.wcss` }),
+        ...((source.wcss || isAnimated) && { css: `./${name}.wcss` }),
     };
 };
 
@@ -58,9 +58,10 @@ export function makeWidgets(sources: Source[], pictures: Pictures): Made {
     const styles = new Map(sources.map((source) => [source, readStyles(source, pictures, problems)]));
     const shared: Styles = { classes: new Map(), animations: new Map(), keyframes: {} };
     for (const source of sources.filter((one) => !isWidget(one))) {
-        const { classes, animations } = styles.get(source)!;
+        const { classes, animations, keyframes } = styles.get(source)!;
         for (const [name, texts] of classes) shared.classes.set(name, texts);
         for (const [name, animation] of animations) shared.animations.set(name, animation);
+        Object.assign(shared.keyframes, keyframes);
     }
     for (const source of sources) {
         const { path } = source;
@@ -71,18 +72,23 @@ export function makeWidgets(sources: Source[], pictures: Pictures): Made {
         const sheet = `${path}.wcss`;
         const seed = isWidget(source) ? murmurhash3_32s(sheet, 0) : 0;
         for (const [name, texts] of own.classes) target.classes.push([murmurhash3_32s(name, seed), texts]);
-        if (Object.keys(own.keyframes).length) target.sheets[sheet] = { anim: own.keyframes };
         if (!isWidget(source)) continue;
-        target.widgets[`${path}.widget`] = filesOf(source);
         if (source.cfg !== undefined) {
             const config = problems.guard(fileOf(source, 'cfg'), () => readConfig(source, groups, pictures));
             target.widgets[`${path}.cfg`] = config ?? {};
         }
-        if (source.tpl === undefined) continue;
+        if (source.tpl === undefined) {
+            target.widgets[`${path}.widget`] = filesOf(source, false);
+            continue;
+        }
         const file = fileOf(source, 'tpl');
         const warn = (line: number, message: string) => problems.add(file, line, message);
         const code = problems.guard(file, () => compileTemplate(source, { pictures, own, shared, widgets, warn }));
         target.templates.push(defineTemplate(`${path}.tpl`, code ?? broken(describe(problems.list.at(-1)!))));
+        // the template may have taken keyframes from the shared sheets
+        const isAnimated = Object.keys(own.keyframes).length > 0;
+        if (isAnimated) target.sheets[sheet] = { anim: own.keyframes };
+        target.widgets[`${path}.widget`] = filesOf(source, isAnimated);
     }
     return { packages, problems };
 }

@@ -4,9 +4,11 @@ import type { Attribute, ElementNode, MarkupNode, Pieces } from 'zu_gui/compile/
 import { elementTags, eventOf, PICTURE_WIDGET } from 'zu_gui/compile/parts';
 import { moves, staticText } from 'zu_gui/compile/pieces';
 import { SourceError } from 'zu_gui/compile/sections';
+import type { StyleTexts } from 'zu_gui/engine/class_file';
 import { Tools } from 'zu_gui/engine/tools';
 import { relative } from 'zu_gui/widget/widget';
 import type { Pictures } from '../pictures/table';
+import { namesOfAnimation } from './animation';
 import type { Styles } from './sheets';
 import { nameOf, type Source } from './sources';
 import { readDeclaration, stylesOfText } from './styles';
@@ -57,6 +59,8 @@ class Examiner {
             if (isWidget) this.checkWidget(node);
             for (const attribute of node.attributes) this.checkAttribute(attribute, isWidget);
             this.checkClasses(node);
+            this.fitStroke(node);
+            if (isButton(node)) node.attributes.push({ name: 'w-plugin', pieces: [PRESS], line: node.line });
             if (node.tag === 'img') this.placePicture(node);
             else if (node.tag === PICTURE_WIDGET) this.checkPicture(textOf(node), node.line);
             if (!isWidget) this.examine(node.children);
@@ -100,15 +104,32 @@ class Examiner {
     }
 
     private checkClass(node: ElementNode, attribute: Attribute | undefined, styles: Styles, where: string) {
-        for (const name of staticText(attribute?.pieces)?.split(/\s+/).filter(Boolean) ?? []) {
+        for (const name of attribute ? wordsOf(node, attribute.name) : []) {
             const texts = styles.classes.get(name);
             if (!texts) refuse(`${where} has no class ${name}; ${allowed(name, styles.classes.keys())}`, node.line);
             const animation = styles.animations.get(name);
-            if (animation) addStyle(node, `animation: ${animation}`);
+            if (animation) this.animate(node, animation, styles);
             const lost = node.tag === 'div' ? Object.keys(texts!).find((style) => stylesOfText.has(style)) : undefined;
             if (lost)
                 this.around.warn(node.line, `${lost} of class ${name} does nothing on a <div>: only a <span> has it`);
         }
+    }
+
+    /** Classes can't start animations, and each sheet holds its own keyframes. */
+    private animate(node: ElementNode, animation: string, { keyframes }: Styles) {
+        addStyle(node, 'animation', animation);
+        for (const name of namesOfAnimation(animation)) this.around.own.keyframes[name] ??= keyframes[name];
+    }
+
+    /** The rim of a label grows with its letters, unless its class says how wide it is. */
+    private fitStroke(node: ElementNode) {
+        const { own, shared } = this.around;
+        const textsOf = (name: string, { classes }: Styles): StyleTexts =>
+            Object.assign({}, ...wordsOf(node, name).map((one) => classes.get(one)));
+        const [common, mine] = [textsOf('class', shared), textsOf('w-class', own)];
+        if (!common.textStroke || mine.textStroke || !mine.fontSize) return;
+        const [, color] = common.textStroke.split(' ');
+        addStyle(node, 'text-stroke', `${Math.round(Number.parseFloat(mine.fontSize) * STROKE)}px ${color}`);
     }
 
     private checkPicture(name: string | undefined, line: number) {
@@ -137,10 +158,25 @@ const textOf = ({ children }: ElementNode) => {
     return moves(pieces) ? undefined : staticText(pieces)?.trim();
 };
 
-function addStyle(node: ElementNode, text: string) {
+const wordsOf = (node: ElementNode, name: string) =>
+    staticText(find(node, name)?.pieces)?.split(/\s+/).filter(Boolean) ?? [];
+
+/** Both sides of a letter together, of its size. */
+const STROKE = 2 / 9;
+const PRESS = '{"mod":"zu_common/ui/press"}';
+
+const isButton = (node: ElementNode) =>
+    node.tag === 'div' &&
+    Boolean(find(node, 'on-tap')) &&
+    !find(node, 'w-plugin') &&
+    wordsOf(node, 'class').some((name) => name.startsWith('button_') && name !== 'button_grey');
+
+/** What the element's own style says stays. */
+function addStyle(node: ElementNode, name: string, value: string) {
     const style = find(node, 'style');
+    const text = `${name}: ${value}`;
     if (!style) node.attributes.push({ name: 'style', pieces: [text], line: node.line });
-    else if (!style.pieces.some((piece) => typeof piece === 'string' && /animation\s*:/.test(piece))) {
+    else if (!style.pieces.some((piece) => typeof piece === 'string' && piece.includes(`${name}:`))) {
         style.pieces = [`${text};`, ...style.pieces];
     }
 }

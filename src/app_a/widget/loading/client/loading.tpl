@@ -1,5 +1,5 @@
 <div class="cover">
-    <img src="bg" />
+    <img src="bg" class="cover" style="object-fit: cover" />
     <div id="content" class="cover column">
         <img src="{{it.logo}}" w-class="logo" />
         <div w-class="lower" class="column">

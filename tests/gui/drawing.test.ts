@@ -19,7 +19,7 @@ afterAll(async () => {
 });
 
 // NEW_PICTURES=1 draws the references again; look at them before they are committed.
-it.each(['text', 'boxes', 'pictures', 'clips', 'turned', 'fine', 'main'] as const)(
+it.each(['text', 'boxes', 'pictures', 'clips', 'fades', 'turned', 'fine', 'main'] as const)(
     'draws "%s" as before',
     async (name) => {
         expect(await game.page.evaluate((scene) => tools.show(scene), name)).toBe(0);

@@ -102,6 +102,30 @@ export const scenes = {
         ]);
     },
 
+    /** Nothing shines through in what fades as a whole. */
+    fades: () => {
+        const panel = {
+            width: '240px',
+            height: '300px',
+            borderRadius: '40px',
+            backgroundColor: '#fffdf6',
+            padding: '20px',
+        };
+        const red: Node = ['div', { width: '120px', height: '80px', backgroundColor: '#f26649' }];
+        return page([
+            box(
+                { ...panel, opacity: '0.5', flexDirection: 'column', border: '6px #5c3a21' },
+                text('标题', { fontFamily: 'Title', fontSize: '50px', color: '#ffffff', textStroke: '12px #25742b' }),
+                red,
+                box({ backgroundColor: '#3e9fe9', marginTop: '-40px' }, text('蓝色')),
+            ),
+            text('+126', {
+                ...{ fontFamily: 'Title', fontSize: '80px', color: '#ffe06a', textStroke: '18px #8a4a10' },
+                ...{ opacity: '0.6', marginLeft: '30px' },
+            }),
+        ]);
+    },
+
     /** A turned screen with room at its sides. */
     turned: () =>
         page([box(sticker), text('转过来的屏幕', { fontSize: '40px' }), box({ backgroundColor: '#4fbb45' })], 0.5, {

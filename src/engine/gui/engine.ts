@@ -68,9 +68,8 @@ export class Screen {
     setPort(x: number, y: number, width: number, height: number) {
         const port = { x: Math.trunc(x), y: Math.trunc(y), width: Math.trunc(width), height: Math.trunc(height) };
         this.change({ port });
-        if (this.view.turned) this.surface.show(port.height, port.width);
-        else this.surface.show(port.width, port.height);
-        this.engine.painter?.prepare(this.surface.pixelWidth / this.surface.width);
+        this.surface.show(port.x, port.y, port.width, port.height, this.view.turned);
+        this.engine.painter?.prepare(this.surface.display.width / this.surface.width);
     }
 
     setScissor(x: number, y: number, width: number, height: number) {

@@ -1,11 +1,13 @@
 import type { Affine } from '../shared/affine';
 import type { Atlas, Page } from '../shared/atlas';
 import type { Batch, Tone } from '../shared/batches';
+import { LAYER } from '../shared/display';
 import { COLOR, IMAGE, SHADOW, TEXT } from '../shared/mesh';
 import type { Surface } from '../shared/surface';
 import { VERTEX } from '../shared/vertices';
 import { GlyphPages } from './glyph_page';
 import { IDENTITY, MaskTexture } from './mask';
+import { Offscreen } from './offscreen';
 import { type Program, Programs } from './programs';
 import type { Texture } from './textures';
 
@@ -30,6 +32,8 @@ export class Painter {
     readonly programs: Programs;
     private glyphs: GlyphPages;
     private mask: MaskTexture;
+    private layer: Offscreen;
+    private layerTexture: Texture;
     private arrays: OES_vertex_array_object | null;
     private instances: ANGLE_instanced_arrays | null;
     private canSmooth: boolean;
@@ -45,6 +49,8 @@ export class Painter {
         this.programs = new Programs(gl);
         this.glyphs = new GlyphPages(gl, atlas, canvas);
         this.mask = new MaskTexture(gl, this.programs);
+        this.layer = new Offscreen(gl);
+        this.layerTexture = { texture: this.layer.texture, premultiplied: true };
         this.arrays = gl.getExtension('OES_vertex_array_object');
         this.instances = gl.getExtension('ANGLE_instanced_arrays');
         this.canSmooth = gl.getExtension('OES_standard_derivatives') !== null;
@@ -73,35 +79,43 @@ export class Painter {
         gl.enable(gl.BLEND);
         gl.blendEquation(gl.FUNC_ADD);
         gl.colorMask(true, true, true, true);
-        const { port } = view;
+        const { port, scissor } = view;
         gl.viewport(port.x, port.y, port.width, port.height);
         const project = projection(surface, view);
-        if (surface.masks.length) {
-            this.mask.draw(surface.masks, port.x + port.width, port.y + port.height, project);
+        const [right, top] = [port.x + port.width, port.y + port.height];
+        if (surface.display.masks.length) {
+            this.mask.draw(surface.display.masks, right, top, project);
             gl.activeTexture(gl.TEXTURE1);
             gl.bindTexture(gl.TEXTURE_2D, this.mask.texture);
         }
+        this.send(surface);
+        if (surface.display.layers.length) {
+            this.layer.start(right, top);
+            for (const { batches } of surface.display.layers) this.paintAll(batches.list, surface, project);
+        }
         gl.bindFramebuffer(gl.FRAMEBUFFER, view.frame);
-        const { scissor } = view;
         gl.enable(gl.SCISSOR_TEST);
         gl.scissor(scissor.x, scissor.y, scissor.width, scissor.height);
         if (view.clear) {
             gl.clearColor(...view.clear);
             gl.clear(gl.COLOR_BUFFER_BIT);
         }
-        this.send(surface);
-        gl.activeTexture(gl.TEXTURE0);
-        const smooth = this.isSmooth(surface.scale);
+        this.paintAll(surface.display.batches.list, surface, project);
+        gl.disable(gl.SCISSOR_TEST);
+        this.restore();
+    }
+
+    private paintAll(batches: Batch[], surface: Surface, project: Float32Array) {
+        this.gl.activeTexture(this.gl.TEXTURE0);
+        const smooth = this.isSmooth(surface.display.scale);
         let base = -1;
-        for (const batch of surface.batches.list) {
+        for (const batch of batches) {
             if (batch.base !== base) {
                 base = batch.base;
                 this.point(base);
             }
             this.paint(batch, project, smooth);
         }
-        gl.disable(gl.SCISSOR_TEST);
-        this.restore();
     }
 
     private send(surface: Surface) {
@@ -136,8 +150,9 @@ export class Painter {
     private paint(batch: Batch, project: Float32Array, smooth: boolean) {
         const { gl } = this;
         const { kind, box, mask, tone, texture } = batch;
-        const picture = kind === IMAGE ? (texture as Texture) : null;
-        const switches = [switchesOf(kind, picture?.premultiplied ?? false, smooth)];
+        const isLayer = texture === LAYER;
+        const picture = isLayer ? this.layerTexture : kind === IMAGE ? (texture as Texture) : null;
+        const switches = [switchesOf(kind, picture?.premultiplied ?? false, smooth && !isLayer)];
         if (box) switches.push('CLIP_BOX');
         if (mask) switches.push('CLIP');
         if (tone) switches.push(...tones(tone));
@@ -209,7 +224,7 @@ const projections = new WeakMap<Surface, { key: string; matrix: Float32Array }>(
 
 /** From screen pixels, y downwards, to the target. The same object as long as nothing changed. */
 function projection(surface: Surface, { turned }: View): Float32Array {
-    const { pixelWidth: w, pixelHeight: h } = surface;
+    const { width: w, height: h } = surface.display;
     const key = `${w} ${h} ${turned}`;
     const known = projections.get(surface);
     if (known?.key === key) return known.matrix;

@@ -5,7 +5,7 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { NodeType, VNode } from 'zu_gui/widget/node';
 import { setOneStyle } from 'zu_gui/widget/patch';
 import { getRealNode } from 'zu_gui/widget/real_node';
-import { type Data, factory, Widget } from 'zu_gui/widget/widget';
+import { type Data, factory, type Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 import { now } from 'zu_utils/lang/time';
 import { createHandlerList } from 'zu_utils/util/event';
@@ -14,7 +14,9 @@ import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { set } from 'zu_utils/util/task_mgr';
 import { TaskType } from 'zu_utils/util/task_pool';
 import type { FormatEvent } from './format_event';
+import { ScreenGroup } from './group';
 import { setLogContainer } from './log';
+import { PointerRoot } from './pointer_root';
 import { PausedAnims, playScreenAnim, type ScreenAnim, totalTime } from './screen_anim';
 
 export * from './log';
@@ -49,70 +51,13 @@ export interface BackEntry {
 export type Answers = [ok?: Answer, cancel?: Answer, process?: Answer, backType?: BackType];
 const spread = ([ok, cancel, process, backType]: Answers) => [ok, cancel, process, backType] as const;
 
-type Listener = (event: GuiEvent) => void;
 export type Rect = [left: number, top: number, right: number, bottom: number];
 type Place = { group: ScreenGroup; node: VNode };
-
-/** One layer of screens. */
-export class ScreenGroup {
-    widgets: Widget[] = [];
-    visible = 1;
-    container: Element;
-
-    constructor(
-        public name: string,
-        public vnode: VNode,
-        public index: number,
-        public el = vnode.realNode!,
-    ) {
-        this.container = el;
-    }
-
-    private display(value: 'flex' | 'none', visible: number) {
-        if (this.visible === visible) return;
-        this.visible = visible;
-        this.el.display = value;
-    }
-
-    visibleCall() {
-        this.display('flex', 1);
-    }
-
-    disVisibleCall() {
-        this.display('none', 0);
-    }
-
-    /** The nodes that place its screens, oldest first. */
-    get screens(): VNode[] {
-        const { vnode } = this;
-        if (!Array.isArray(vnode.children)) vnode.children = vnode.children ? [vnode.children] : [];
-        return vnode.children;
-    }
-}
-
-const addTo = (list: Listener[], listener: Listener) => {
-    if (!list.includes(listener)) list.push(listener);
-};
-const removeFrom = (list: Listener[], listener: Listener) => {
-    const index = list.indexOf(listener);
-    if (index >= 0) list.splice(index, 1);
-};
-const tell = (list: Listener[], event: GuiEvent) => {
-    for (const listener of list) listener(event);
-};
 
 const callbacks = ['ok', 'cancel', 'process'] as const;
 
 /** Holds all screens in their groups, and knows which covers which and where "back" leads. */
-export class Root extends Widget {
-    downList: Listener[] = [];
-    upList: Listener[] = [];
-    moveList: Listener[] = [];
-    clickList: Listener[] = [];
-    dbclickList: Listener[] = [];
-    multipointerList: Listener[] = [];
-    wheelList: Listener[] = [];
-
+export class Root extends PointerRoot {
     groupMap = new Map<string, ScreenGroup>();
     groupsList: ScreenGroup[] = [];
     _lastNoAlphaGroup = 'cover';
@@ -143,69 +88,6 @@ export class Root extends Widget {
         place.realNode = element;
         this.parentNode = place;
     }
-
-    addDownListener(listener: Listener) {
-        addTo(this.downList, listener);
-    }
-
-    addUpListener(listener: Listener) {
-        addTo(this.upList, listener);
-    }
-
-    addMoveListener(listener: Listener) {
-        addTo(this.moveList, listener);
-    }
-
-    addClickListener(listener: Listener) {
-        addTo(this.clickList, listener);
-    }
-
-    addDBClickListener(listener: Listener) {
-        addTo(this.dbclickList, listener);
-    }
-
-    addMultiPointerListener(listener: Listener) {
-        addTo(this.multipointerList, listener);
-    }
-
-    addWheelListener(listener: Listener) {
-        addTo(this.wheelList, listener);
-    }
-
-    removeDownListener(listener: Listener) {
-        removeFrom(this.downList, listener);
-    }
-
-    removeUpListener(listener: Listener) {
-        removeFrom(this.upList, listener);
-    }
-
-    removeMoveListener(listener: Listener) {
-        removeFrom(this.moveList, listener);
-    }
-
-    removeClickListener(listener: Listener) {
-        removeFrom(this.clickList, listener);
-    }
-
-    removeDBClickListener(listener: Listener) {
-        removeFrom(this.dbclickList, listener);
-    }
-
-    removeMultiPointerListener(listener: Listener) {
-        removeFrom(this.multipointerList, listener);
-    }
-
-    removeWheelListener(listener: Listener) {
-        removeFrom(this.wheelList, listener);
-    }
-
-    down = (event: GuiEvent) => tell(this.downList, event);
-    up = (event: GuiEvent) => tell(this.upList, event);
-    move = (event: GuiEvent) => tell(this.moveList, event);
-    click = (event: GuiEvent) => tell(this.clickList, event);
-    dbclick = (event: GuiEvent) => tell(this.dbclickList, event);
-    multipointer = (event: GuiEvent) => tell(this.multipointerList, event);
 
     // ---- groups
 

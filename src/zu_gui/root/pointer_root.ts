@@ -1,0 +1,89 @@
+import type { GuiEvent } from 'zu_gui/engine/event_base';
+import { Widget } from 'zu_gui/widget/widget';
+
+type Listener = (event: GuiEvent) => void;
+
+const addTo = (list: Listener[], listener: Listener) => {
+    if (!list.includes(listener)) list.push(listener);
+};
+const removeFrom = (list: Listener[], listener: Listener) => {
+    const index = list.indexOf(listener);
+    if (index >= 0) list.splice(index, 1);
+};
+const tell = (list: Listener[], event: GuiEvent) => {
+    for (const listener of list) listener(event);
+};
+
+/** Hands on what no screen took: the 3D scene listens here. */
+export class PointerRoot extends Widget {
+    downList: Listener[] = [];
+    upList: Listener[] = [];
+    moveList: Listener[] = [];
+    clickList: Listener[] = [];
+    dbclickList: Listener[] = [];
+    multipointerList: Listener[] = [];
+    wheelList: Listener[] = [];
+
+    addDownListener(listener: Listener) {
+        addTo(this.downList, listener);
+    }
+
+    addUpListener(listener: Listener) {
+        addTo(this.upList, listener);
+    }
+
+    addMoveListener(listener: Listener) {
+        addTo(this.moveList, listener);
+    }
+
+    addClickListener(listener: Listener) {
+        addTo(this.clickList, listener);
+    }
+
+    addDBClickListener(listener: Listener) {
+        addTo(this.dbclickList, listener);
+    }
+
+    addMultiPointerListener(listener: Listener) {
+        addTo(this.multipointerList, listener);
+    }
+
+    addWheelListener(listener: Listener) {
+        addTo(this.wheelList, listener);
+    }
+
+    removeDownListener(listener: Listener) {
+        removeFrom(this.downList, listener);
+    }
+
+    removeUpListener(listener: Listener) {
+        removeFrom(this.upList, listener);
+    }
+
+    removeMoveListener(listener: Listener) {
+        removeFrom(this.moveList, listener);
+    }
+
+    removeClickListener(listener: Listener) {
+        removeFrom(this.clickList, listener);
+    }
+
+    removeDBClickListener(listener: Listener) {
+        removeFrom(this.dbclickList, listener);
+    }
+
+    removeMultiPointerListener(listener: Listener) {
+        removeFrom(this.multipointerList, listener);
+    }
+
+    removeWheelListener(listener: Listener) {
+        removeFrom(this.wheelList, listener);
+    }
+
+    down = (event: GuiEvent) => tell(this.downList, event);
+    up = (event: GuiEvent) => tell(this.upList, event);
+    move = (event: GuiEvent) => tell(this.moveList, event);
+    click = (event: GuiEvent) => tell(this.clickList, event);
+    dbclick = (event: GuiEvent) => tell(this.dbclickList, event);
+    multipointer = (event: GuiEvent) => tell(this.multipointerList, event);
+}

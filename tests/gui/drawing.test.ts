@@ -63,3 +63,7 @@ it('draws text as sharp as the page does', async () => {
     await game.page.evaluate(() => tools.show('exact'));
     expect(await game.page.evaluate(() => tools.blur())).toBeLessThan(16);
 });
+
+it('draws texts again when their font arrives', async () => {
+    expect(await game.page.evaluate(() => tools.lateFont())).toBeGreaterThan(0.01);
+});

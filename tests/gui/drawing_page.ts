@@ -1,4 +1,4 @@
-import { prepare } from './page';
+import { build, open, prepare } from './page';
 import { type Scene, scenes } from './scenes';
 
 const canvas = () => document.querySelector('canvas')!;
@@ -61,6 +61,26 @@ function blur() {
     return most;
 }
 
+/** A text in a font that comes after it was drawn: the share of pixels that change then. */
+async function lateFont() {
+    canvas().replaceWith(document.createElement('canvas'));
+    const gui = open(200, 100);
+    gui.setClearColor({ r: 1, g: 1, b: 1, a: 1 });
+    gui.addFontFace('Late', 'Late');
+    const look = { fontFamily: 'Late', fontSize: '60px', color: '#000000' };
+    build(gui, gui.body, ['span', look, '校']);
+    gui.render();
+    const before = pixelsOf(canvas()).data;
+    const font = new FontFace('Late', 'url(/content/fonts/title.woff2)', { weight: '100 900' });
+    const arrived = new Promise((done) => document.fonts.addEventListener('loadingdone', done, { once: true }));
+    document.fonts.add(font);
+    await font.load();
+    await arrived;
+    gui.render();
+    const after = pixelsOf(canvas()).data;
+    return before.filter((value, i) => Math.abs(value - after[i]) > 100).length / before.length;
+}
+
 await prepare();
-export const tools = { show, differ, colorsAt, blur, picture: () => canvas().toDataURL() };
+export const tools = { show, differ, colorsAt, blur, lateFont, picture: () => canvas().toDataURL() };
 Object.assign(window, { tools, ready: true });

@@ -15,6 +15,8 @@ export type Host = {
     /** The number by which the cache knows a picture. */
     keyOf(source: string): number;
     report(source: string, reason: unknown): void;
+    /** Calls back when the page has got further fonts. */
+    onFonts(arrived: () => void): void;
     /** Called after each use of the WebGL context, so that others set their state again. */
     restore(): void;
 };
@@ -31,6 +33,7 @@ export class Engine {
     readonly painter: Painter | null = null;
     /** Loads pictures, once somebody can. */
     request: Request | null = null;
+    readonly fonts = new Set<Fonts>();
 
     constructor(gl: WebGLRenderingContext | null, host: Host) {
         this.ruler = gl ? pageRuler(host.canvas()) : roughRuler;
@@ -39,6 +42,10 @@ export class Engine {
         const request: Request = (source, done, fail) => this.request?.(source, done, fail);
         this.pictures = new PictureStore(host.cache, host.keyOf, this.uploader, request, host.report);
         if (gl) this.painter = new Painter(gl, this.atlas, host.canvas(), host.restore);
+        host.onFonts(() => {
+            this.atlas.clear();
+            for (const fonts of this.fonts) fonts.forget();
+        });
     }
 }
 
@@ -61,6 +68,7 @@ export class Screen {
         readonly classes: Classes = new Classes(),
         readonly fonts: Fonts = new Fonts(engine.ruler),
     ) {
+        engine.fonts.add(fonts);
         this.surface = new Surface(width, height, fonts, classes, engine.pictures, engine.atlas);
     }
 

@@ -76,6 +76,7 @@ function createEngine(gl: WebGLRenderingContext | null, cache: ResMgr) {
         cache,
         keyOf: getAtomnumber,
         report: (source, reason) => ZUSYS.Log.cc.error(MODULE) && ZUSYS.Log.log('picture is missing:', source, reason),
+        onFonts: (arrived) => globalThis.document?.fonts?.addEventListener('loadingdone', arrived),
         restore: () => gl && giveBackGL(gl),
     });
 }

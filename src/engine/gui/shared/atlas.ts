@@ -67,6 +67,14 @@ export class Atlas {
         for (const shelf of shelves) shelf.used = this.clock;
     }
 
+    /** The page draws some characters otherwise than before: all of them are drawn again. */
+    clear() {
+        this.sets.clear();
+        this.wishes.length = 0;
+        for (const page of this.pages) page.shelves = [];
+        this.epoch++;
+    }
+
     private room(width: number, height: number): Shelf {
         const tall = Math.min(this.size, Math.ceil(height / STEP) * STEP);
         const fits = (shelf: Shelf) => shelf.filled + width <= this.size;

@@ -18,7 +18,14 @@ beforeEach(() => {
     const canvas = () => {
         throw new Error('there is no page');
     };
-    const engine = new Engine(null, { canvas, cache, keyOf: () => 1, report: () => {}, restore: () => {} });
+    const engine = new Engine(null, {
+        canvas,
+        cache,
+        keyOf: () => 1,
+        report: () => {},
+        onFonts: () => {},
+        restore: () => {},
+    });
     const screen = new Screen(engine, 1000, 1000);
     screen.setPort(0, 0, 1000, 1000);
     surface = screen.surface;

@@ -10,6 +10,7 @@ import { Style } from './engine/style';
 import { FormatEvent } from './root/format_event';
 import { type Answers, type BackEntry, type Rect, Root, type Screen } from './root/root';
 import { ImgMap } from './ui/imgmap';
+import { ImgMap as OldImgMap } from './ui/imgmap_old';
 import { childrenOf } from './widget/node_kind';
 import { Painter } from './widget/painter';
 import { registerHandler } from './widget/util';
@@ -99,6 +100,7 @@ async function start(fit: ScreenFit) {
     const margins = { top: fit.styleTop, left: fit.styleLeft };
     document = new Document(width, height, makeContext(), { ...optionsOf(fit, ratio), ...margins });
     ImgMap.vdocument = document;
+    OldImgMap.vdocument = document;
     const page = globalThis as { __isNew?: boolean; vdocument?: Document };
     document.isNew = page.__isNew ?? true;
     page.vdocument = document;

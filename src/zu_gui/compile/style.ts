@@ -1,4 +1,7 @@
-import { StyleMap } from 'zu_gui/engine/tools';
+import { StyleMap, Tools } from 'zu_gui/engine/tools';
+import { VNKeyWords } from 'zu_gui/widget/virtaul_node_keyword';
+import { calJsonHash } from './node_hash';
+import { rewrite } from './reform';
 
 /** The name under which generated templates know `styleStr2Json`. */
 export const styleStr2JsonName = '_s';
@@ -34,3 +37,22 @@ export function styleStr2Map(text: string, target = new Map<string, string>()): 
     }
     return target;
 }
+
+/** Takes a style out of generated code's attributes: a fixed one is encoded here, others when the code runs. */
+export const styleWithJsonForm = (pieces: string[], start: number, end: number) =>
+    rewrite(pieces, start, end, (_name, value, isBlock) => {
+        const target = VNKeyWords.node;
+        if (isBlock) {
+            const count = `Object.keys(${target}.style).length`;
+            return `${target}.style = _s(${value});${target}.styleSize = ${count};${target}.styleHash = _d(${target}.style);`;
+        }
+        const texts = styleStr2Json(JSON.parse(value)) as Record<string, string>;
+        delete texts[''];
+        const encoded = Object.entries(texts).map(([name, text]) => [
+            name,
+            name in StyleMap && name in Tools ? Tools.analy(name, text) : text,
+        ]);
+        const size = encoded.length ? `${target}.styleSize = ${encoded.length};` : '';
+        const style = JSON.stringify(Object.fromEntries(encoded));
+        return `${target}.style = ${style};${target}.styleHash = ${calJsonHash(texts)};${size}`;
+    });

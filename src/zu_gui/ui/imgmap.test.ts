@@ -3,7 +3,9 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
 import { ImgMap, type ImgMapConfig } from './imgmap';
+import { ImgMap as OldImgMap } from './imgmap_old';
 import { ImgMap1 } from './imgmap_ui';
+import * as thumbs from './thumbs';
 
 const place = { groupI: 0, top: 20, left: 10, w: 30, h: 40 };
 const config: ImgMapConfig = {
@@ -25,10 +27,10 @@ const config: ImgMapConfig = {
 };
 
 let stage: Stage;
+const read = (name: string) => readFileSync(`src/zu_gui/ui/${name}.tpl`, 'utf8');
 
 beforeAll(async () => {
     stage = await Stage.open();
-    const read = (name: string) => readFileSync(`src/zu_gui/ui/${name}.tpl`, 'utf8');
     define('psd-imgmap', read('imgmap'), { proto: ImgMap, config });
     define('app-pictures', read('imgmap_ui'), {
         proto: ImgMap1,
@@ -69,4 +71,21 @@ test('a small copy stands in until the sheet has come, unless the widget shows s
     await Promise.resolve();
     expect(seen()).toEqual(['psd/small.png', 'psd/a.png']);
     ImgMap.vdocument = undefined;
+});
+
+test('older atlases have a small sheet beside each large one', async () => {
+    const groups = [{ path: 'psd/old.png', w: 1000, h: 1000 }];
+    const small = { ...config, groups, thumbnailZoom: 0.1, thumbnailMaxLimit: 64 };
+    OldImgMap.vdocument = stage.document;
+    vi.spyOn(thumbs, 'loadThumb').mockResolvedValue(1);
+    define('old-imgmap', read('imgmap_old'), { proto: OldImgMap, config: small });
+    await Promise.resolve();
+    let come = () => {};
+    vi.spyOn(stage.document, 'createGUITexture').mockImplementation(() => new Promise((done) => (come = done)));
+    const widget = stage.show('old-imgmap', 'coin');
+    const seen = () => /psd\/[\w.]+/.exec(stage.draw(getRealNode(widget.tree)))?.[0];
+    expect(seen()).toBe('psd/old.thumb.png');
+    come();
+    await Promise.resolve();
+    expect(seen()).toBe('psd/old.png');
 });

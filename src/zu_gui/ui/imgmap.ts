@@ -1,10 +1,10 @@
-import type { KeyFrame, KeyFrames, Track } from 'zu_gui/engine/animation_tools';
+import type { KeyFrames, Track } from 'zu_gui/engine/animation_tools';
 import type { Document } from 'zu_gui/engine/document';
 import { LengthUnitType } from 'zu_gui/engine/enum';
-import type { TextureArgs } from 'zu_gui/engine/gui_lib';
-import { loadTexture } from 'zu_gui/res/res_mgr';
 import { Widget, type WidgetEntry } from 'zu_gui/widget/widget';
 import { reportFailure } from 'zu_utils/util/failure';
+
+import { loadThumb, restore, swap } from './thumbs';
 
 const MODULE = 'zu_gui/ui/imgmap';
 
@@ -59,7 +59,16 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
     static override register(entry: WidgetEntry) {
         const config = entry.config?.value as ImgMapConfig | undefined;
         const used = new Set(Object.values(config?.thumbs ?? {}).map(({ groupI }) => groupI));
-        for (const index of used) loadThumbs(config!.thumbGroups![index]);
+        for (const index of used) {
+            const sheet = config!.thumbGroups![index];
+            if (!ImgMap.vdocument || sheet.loadState !== undefined) continue;
+            loadThumb(ImgMap.vdocument, sheet.path).then(
+                (handle) => {
+                    sheet.loadState = handle;
+                },
+                (error) => reportFailure(MODULE, error),
+            );
+        }
     }
 
     private get map(): ImgMapConfig {
@@ -143,24 +152,4 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
             this.load(path, () => [frame, ...own].forEach(restore));
         });
     }
-}
-
-function swap(frame: KeyFrame, value: unknown) {
-    frame[2] = frame[1];
-    frame[1] = value;
-}
-
-function restore(frame: KeyFrame) {
-    frame[1] = frame[2];
-    frame[2] = undefined;
-}
-
-function loadThumbs(sheet: ThumbSheet) {
-    if (sheet.loadState !== undefined || !ImgMap.vdocument) return;
-    sheet.loadState = 0;
-    const keep = (...[alpha, format, , , width, height, pixels, bytes]: TextureArgs) => {
-        const document = ImgMap.vdocument!;
-        sheet.loadState = document.createTextureRes(sheet.path, width, height, pixels, alpha, format, bytes);
-    };
-    loadTexture(sheet.path, keep).catch((error) => reportFailure(MODULE, error));
 }

@@ -1,5 +1,16 @@
 import { type CompileArgs, compileWith } from 'zu_gui/compile/compile';
 import { convertEntity, normalizText } from 'zu_gui/compile/entity';
+import {
+    calAttrHash,
+    calJsonHash,
+    calMapHash,
+    calNodeHash,
+    calTextHash,
+    chFunc,
+    foldHash,
+    type HashedNode,
+    hashOfJson,
+} from 'zu_gui/compile/node_hash';
 import { styleStr2Json } from 'zu_gui/compile/style';
 import { ZUSYS } from 'zu_sys/index';
 import * as hash from 'zu_utils/util/hash';
@@ -8,7 +19,7 @@ import type { Template } from './widget';
 
 export { VARNAME } from 'zu_gui/compile/compile';
 export { VALUE_REG } from 'zu_gui/compile/sections';
-export { convertEntity, normalizText };
+export { calAttrHash, calJsonHash, calMapHash, calNodeHash, calTextHash, chFunc, convertEntity, normalizText };
 
 const MODULE = 'zu_gui/widget/tpl';
 
@@ -31,6 +42,34 @@ export function toString(value: unknown): unknown {
 export function addContent(value: unknown, desc: Descriptor) {
     if (typeof value === 'object') desc.content = value;
     else desc.content = (desc.content ?? '') + text(value);
+}
+
+type Writable = HashedNode & { desc?: Descriptor & { childHash?: number } };
+
+/** Adds text to a span of generated code, and its hash to the node's. */
+export function addText(raw: unknown, node: Writable) {
+    const { desc } = node;
+    if (desc?.tag !== 'span') {
+        console.warn('文字应该被包含在span标签中！， text: ', raw);
+        return;
+    }
+    desc.content = (desc.content ?? '') + normalizText(String(raw));
+    node.nodeHash = foldHash(node.nodeHash, calTextHash(raw));
+}
+
+export function installText(raw: string, hash: number, node: HashedNode & { content?: string }) {
+    const content = normalizText(raw);
+    if (node.tag === 'span') {
+        node.content = (node.content ?? '') + content;
+        node.nodeHash = foldHash(node.nodeHash, hash);
+    }
+    return { content, nodeHash: hash, hash, str: raw };
+}
+
+export function addJson(value: unknown, { desc }: Writable) {
+    if (!desc) return;
+    desc.childHash = hashOfJson(value, desc.childHash);
+    desc.content = value;
 }
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value));
@@ -63,6 +102,13 @@ const helpers = (path: string): [name: string, value: unknown][] => [
     ['_hash', hash],
     ['_path', path],
     ['_a', convertEntity],
+    ['_b', calAttrHash],
+    ['_c', calTextHash],
+    ['_e', addJson],
+    ['_f', installText],
+    ['_g', addText],
+    ['_h', chFunc],
+    ['_d', calJsonHash],
     ['_s', styleStr2Json],
     ['_v', nodes],
 ];
@@ -70,6 +116,18 @@ const helpers = (path: string): [name: string, value: unknown][] => [
 export const helperNames = helpers('').map(([name]) => name);
 
 type Maker = (...values: unknown[]) => Template;
+
+/** A function of code that needs no nodes. */
+export function toFunc(code: string, path: string) {
+    try {
+        return new Function('_stringify', '_get', '_path', `return${code}`)(toString, null, path);
+    } catch (error) {
+        report('tpl toFunc, path: ', path, code, error);
+        throw error;
+    }
+}
+
+export const getFunc = (path: string) => ({ exports: ZUSYS.Module.requireAsync(path) });
 
 /** Binds the helpers to a template's code that is a function already. */
 export function toFunComplete(maker: Maker, path: string): Template {

@@ -1,0 +1,86 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ZUSYS } from 'zu_sys/index';
+import { makeGesture } from './gesture';
+
+type Place = [x: number, y: number];
+
+/** Runs touches through a recogniser and gives what it told. */
+function play(type: string, steps: [kind: string, time: number, ...fingers: Place[]][]) {
+    const told: Record<string, unknown>[] = [];
+    const { listeners = [], ...first } = makeGesture(type, ((gesture: never) => told.push(gesture)) as never)!;
+    for (const [kind, timeStamp, ...fingers] of steps) {
+        const touches = fingers.map(([pageX, pageY]) => ({ pageX, pageY }));
+        for (const one of [first, ...listeners])
+            if (one.type === `touch${kind}`) one.listener({ timeStamp, touches } as never);
+    }
+    return told;
+}
+
+beforeEach(() => {
+    vi.spyOn(ZUSYS.Env, 'get').mockReturnValue({ type: 'phone' });
+});
+
+test('a tap is short and stays where it began', () => {
+    const tap = (time: number, ...moves: Place[]) =>
+        play('tap', [
+            ['start', 0, [5, 5]],
+            ...moves.map((to) => ['move', 10, to] as ['move', number, Place]),
+            ['end', time],
+        ]);
+    expect([tap(599).length, tap(600).length, tap(50, [30, 5]).length, tap(50, [5, 5], [9, 9]).length]).toEqual([
+        1, 0, 0, 1,
+    ]);
+    expect(
+        play('tap', [
+            ['start', 0, [5, 5], [9, 9]],
+            ['end', 10],
+        ]),
+    ).toEqual([]);
+});
+
+test('two taps at one place make a double tap', () => {
+    const second = (time: number, at: Place) =>
+        play('dbltap', [
+            ['start', 0, [5, 5]],
+            ['end', 50],
+            ['start', time, at],
+            ['end', time + 50],
+        ]).length;
+    expect([second(200, [8, 8]), second(700, [8, 8]), second(200, [40, 8])]).toEqual([1, 0, 0]);
+});
+
+test('a long tap comes while the finger still lies there', () => {
+    vi.useFakeTimers();
+    const held = play('longtap', [['start', 100, [5, 5]]]);
+    const left = play('longtap', [
+        ['start', 100, [5, 5]],
+        ['end', 300],
+    ]);
+    vi.advanceTimersByTime(800);
+    expect(held).toMatchObject([{ x: 5, y: 5, timeStamp: 900, startTime: 100 }]);
+    expect(left).toEqual([]);
+    vi.useRealTimers();
+});
+
+test('a move tells its start, its steps and whether it ended in a swipe', () => {
+    const told = play('move', [
+        ['start', 0, [0, 0]],
+        ['move', 10, [10, 0]],
+        ['move', 20, [20, 0]],
+        ['move', 30, [90, 0]],
+        ['end', 40],
+    ]);
+    expect(told.map(({ subType }) => subType)).toEqual(['start', 'keep', 'over']);
+    expect(told[2]).toMatchObject({ x: 90, startX: 20, lastX: 20, swipe: true });
+});
+
+test('two fingers stretch and turn', () => {
+    const told = play('rotsal', [
+        ['start', 0, [0, 0], [100, 0]],
+        ['move', 10, [0, 0], [150, 0]],
+        ['move', 20, [0, 0], [0, 200]],
+        ['end', 30],
+    ]);
+    expect(told.map(({ subType }) => subType)).toEqual(['start', 'keep', 'over']);
+    expect(told[1]).toMatchObject({ scale: 2, angle: 90, startDist: 100, xx2: 0, yy2: 200 });
+});

@@ -5,6 +5,7 @@ import { ListenerList } from 'zu_utils/util/event';
 import { getAtomnumber } from 'zu_utils/wasm/atom';
 import { AnimationControl } from './animation';
 import { CanvasElement } from './canvas';
+import { type DocumentOptions, DocumentView } from './document_view';
 import type { Element } from './element';
 import { ContainerElement, ImageElement, TextElement } from './element';
 import { EventManager } from './event';
@@ -16,27 +17,10 @@ import { Sheet } from './sheet';
 import type { Style } from './style';
 import { type RGBA, Tools } from './tools';
 
+export type { DocumentOptions } from './document_view';
 export type RenderEngine = { engine: number; gl: WebGLRenderingContext | null };
 
-export type DocumentOptions = {
-    offsetX?: number;
-    offsetY?: number;
-    top?: number;
-    bottom?: number;
-    left?: number;
-    right?: number;
-    isRotate?: boolean;
-    viewPortWidth?: number;
-    viewPortHeight?: number;
-    styleWidth?: number;
-    styleHeight?: number;
-    pixilRato?: number;
-    class_sheet?: number;
-    font_sheet?: number;
-};
-
 type FrameCall = () => void;
-type Point = [x: number, y: number];
 
 /** Calls for the next render. One that is added while they run waits for the render after it. */
 class FrameCalls {
@@ -65,29 +49,9 @@ const kinds: Record<string, new (document: Document) => Element> = {
 };
 
 /** One GUI surface: its tree of elements, its place on the screen, and the way in for pointers. */
-export class Document {
+export class Document extends DocumentView {
     readonly uniqueID: number;
     readonly renderEngine: RenderEngine;
-    width = 0;
-    height = 0;
-    offsetX = 0;
-    offsetY = 0;
-    top = 0;
-    bottom = 0;
-    left = 0;
-    right = 0;
-    isRotate = false;
-    viewPortWidth = 0;
-    viewPortHeight = 0;
-    styleWidth = 0;
-    styleHeight = 0;
-    pixelRatio = 1;
-    /** Page pixels per layout unit. */
-    scaleX = 1;
-    scaleY = 1;
-    /** Render pixels per layout unit. */
-    scale = 1;
-    viewPort = { x: 0, y: 0, width: 0, height: 0 };
 
     /** By node id. */
     elementMap: (Element | undefined)[] = [];
@@ -127,6 +91,7 @@ export class Document {
         from: WebGLRenderingContext | RenderEngine | null,
         options: DocumentOptions = {},
     ) {
+        super();
         const start = now();
         this.initSize(width, height, options);
         this.eventMgr = new EventManager(this);
@@ -166,34 +131,6 @@ export class Document {
     resetSize(width: number, height: number, options: DocumentOptions) {
         this.initSize(width, height, options);
         this.setView();
-    }
-
-    initSize(width: number, height: number, options: DocumentOptions) {
-        const {
-            offsetX = 0,
-            offsetY = 0,
-            top = 0,
-            bottom = 0,
-            left = 0,
-            right = 0,
-            isRotate = false,
-            viewPortWidth = width,
-            viewPortHeight = height,
-            styleWidth = width,
-            styleHeight = height,
-            pixilRato: pixelRatio = 1,
-        } = options;
-        Object.assign(this, { width, height, offsetX, offsetY, top, bottom, left, right, isRotate, pixelRatio });
-        Object.assign(this, { viewPortWidth, viewPortHeight, styleWidth, styleHeight });
-        this.scaleX = styleWidth / width;
-        this.scaleY = styleHeight / height;
-        this.scale = viewPortWidth / width;
-        this.viewPort = {
-            x: offsetX * pixelRatio,
-            y: bottom * pixelRatio,
-            width: viewPortWidth,
-            height: viewPortHeight,
-        };
     }
 
     /** Afterwards the view port's size is that of the whole drawn area, margins included. */
@@ -326,23 +263,6 @@ export class Document {
 
     bindRenderTarget(frame?: WebGLFramebuffer | null) {
         if (frame) gui.bind_render_target(this.uniqueID, gui.create_render_target(this.uniqueID, frame));
-    }
-
-    /** Layout units to page pixels. */
-    toScreenPoint(x: number, y: number): Point {
-        const left = x * this.scaleX;
-        const top = y * this.scaleY;
-        const [px, py] = this.isRotate ? [this.styleHeight - top, left] : [left, top];
-        return [px + this.offsetX, py + this.offsetY];
-    }
-
-    fromScreenPoint(x: number, y: number): Point {
-        return this.fromClientPoint(x - this.offsetX, y - this.offsetY);
-    }
-
-    fromClientPoint(x: number, y: number): Point {
-        const [left, top] = this.isRotate ? [y, this.styleHeight - x] : [x, y];
-        return [left / this.scaleX, top / this.scaleY];
     }
 
     downFire = (event: RawEvent) => {

@@ -1,9 +1,7 @@
 import { now } from 'zu_utils/lang/time';
-import { ElementState } from './datastruct';
-import type { Document } from './document';
 import type { Element } from './element';
 import { EventResult, EventTypes, type GuiEvent, PointerRecord, type RawEvent } from './event_base';
-import { gui } from './gui_lib';
+import { HoverEvents } from './event_hover';
 
 type Paths = [common: Element[], onlyFirst: Element[], onlySecond: Element[]];
 type Smooth = {
@@ -22,18 +20,15 @@ const squared = (x: number, y: number) => x * x + y * y;
 const signOf = (delta: number) => (delta < 0 ? -1 : 1);
 
 /** Turns the raw pointers and wheels of one document into events of its elements. */
-export class EventManager {
+export class EventManager extends HoverEvents {
     static ClickEffectiveTimeDiff = 600;
     static CilickEffectiveDistancwDiff = 30;
     static DBClickEffectiveTimeDiff = 800;
     static LongTapEffectiveTimeDiff = 1000;
     static MoveEffectiveDistanceDiff = 30;
-    static HoverWaitTime = 600;
-    static CheckPointerInterval = 30;
 
     /** One for each pointer that is pressed on an element. */
     pointerRecordList: PointerRecord[] = [];
-    isDown = false;
     downResult?: EventResult;
     moveResult?: EventResult;
     clickResult?: EventResult;
@@ -42,35 +37,6 @@ export class EventManager {
     lastDeltaY = 0;
     curScrollElement?: Element;
     smoothScrollCallBack?: () => void;
-
-    currX = 0;
-    currY = 0;
-    lastX = 0;
-    lastY = 0;
-    lastElement?: Element;
-    hoveringEle?: Element;
-    hoverStartTime = 0;
-    pointerPositionCheckLoop?: ReturnType<typeof setInterval>;
-    private hovered = false;
-
-    constructor(public vdocument: Document) {}
-
-    getEventData(raw: RawEvent): GuiEvent {
-        const time = now();
-        return {
-            ...raw,
-            x: raw.clientX,
-            y: raw.clientY,
-            pointerID: raw.pointerId ?? 0,
-            isPrimary: raw.isPrimary ?? false,
-            stopPropagation: false,
-            preventDefault: () => raw.preventDefault?.(),
-            timeStamp: time,
-            timeNow: time,
-            pointers: [],
-            path: [],
-        };
-    }
 
     /** An event that the manager makes up itself. */
     private made(raw: RawEvent, kind: EventTypes): GuiEvent {
@@ -95,11 +61,6 @@ export class EventManager {
 
     pickResult(event: GuiEvent) {
         return this.lookupEleByPointer(event.x, event.y);
-    }
-
-    lookupEleByPointer(x: number, y: number): Element | undefined {
-        const { scale, uniqueID, elementMap } = this.vdocument;
-        return elementMap[gui.query(uniqueID, x * scale, y * scale)];
     }
 
     checkMoving() {
@@ -427,72 +388,5 @@ export class EventManager {
         this.aim(event, element);
         element.wheel(event);
         this.wheelResult = new EventResult(event);
-    }
-
-    startMoveCheckLoop() {
-        this.pointerPositionCheckLoop ??= setInterval(
-            () => this.repeatCheckPointer(),
-            EventManager.CheckPointerInterval,
-        );
-    }
-
-    private hint(source: Element): GuiEvent {
-        return { ...this.getEventData({ clientX: this.currX, clientY: this.currY }), source };
-    }
-
-    repeatCheckPointer() {
-        if (!this.isDown && (this.currX !== this.lastX || this.currY !== this.lastY)) {
-            this.lastX = this.currX;
-            this.lastY = this.currY;
-            this.enterElement(this.lookupEleByPointer(this.currX, this.currY));
-        }
-        const candidate = this.hoveringEle;
-        if (!candidate || this.hovered || now() - this.hoverStartTime < EventManager.HoverWaitTime) return;
-        this.hovered = true;
-        this.hoverFire(candidate);
-    }
-
-    private enterElement(element: Element | undefined) {
-        if (this.lastElement?.isDestroy) this.lastElement = undefined;
-        const before = this.lastElement;
-        if (element === before) return;
-        if (before) this.outFire(before);
-        const candidate = element && this.overFire(element);
-        if (before) this.leaveFire(before);
-        this.lastElement = element;
-        if (candidate === this.hoveringEle) return;
-        const replaces = this.hoveringEle !== undefined;
-        this.tryCancelHover();
-        this.hoveringEle = candidate;
-        this.hoverStartTime = now() - (replaces ? EventManager.HoverWaitTime : 0);
-    }
-
-    tryCancelHover() {
-        const element = this.hoveringEle;
-        if (element && this.hovered && !element.isDestroy) this.hovercancelFire(element);
-        this.hoveringEle = undefined;
-        this.hovered = false;
-    }
-
-    hoverFire(element: Element) {
-        element.hover(this.hint(element));
-    }
-
-    hovercancelFire(element: Element) {
-        element.hovercancel(this.hint(element));
-    }
-
-    overFire(element: Element) {
-        const entered = (element.state & ElementState.Enter) === 0;
-        element.state |= ElementState.Enter;
-        return element.over(this.hint(element), entered);
-    }
-
-    outFire(element: Element) {
-        element.out(this.hint(element));
-    }
-
-    leaveFire(element: Element) {
-        element.leave(this.hint(element));
     }
 }

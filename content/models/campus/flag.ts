@@ -1,5 +1,5 @@
 import { type Colour, tone } from 'content/models/kit/colour';
-import { badge, disc } from 'content/models/kit/flat';
+import { fan, heart } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
 import { ball, tube, turned } from 'content/models/kit/round';
@@ -32,7 +32,7 @@ export function flag(x: number, z: number, radius: number): Shape {
         );
     }
     bed.add(tube([0, 0.3, 0, 0, 4.6, 0], 0.055, 7, P.white), ball(0.12, 0.12, 0.12, 9, 6, P.sun).move(0, 4.68, 0));
-    // It flies to the right of the screen, the school's star on blue.
+    // It flies to the right of the screen, the school's heart on blue.
     const cloth = new Shape();
     const [length, height] = [1.7, 1.08];
     const at = (u: number, v: number): Vec => {
@@ -51,7 +51,7 @@ export function flag(x: number, z: number, radius: number): Shape {
         );
     band(0, 0.84, P.cobalt);
     band(0.84, 1, P.sun);
-    const emblem = join(disc(0.34, 18, P.white), badge(0.28, P.coral, 0.02).move(0, 0, 0.015))
+    const emblem = fan(heart(0.62), P.white)
         .turn(0, -55)
         .move(...at(0.5, 0.42))
         .move(-0.06, 0, 0.05);

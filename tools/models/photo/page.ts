@@ -140,7 +140,11 @@ async function shoot(photo: Photo): Promise<Counted> {
     if (photo.cutout) fitCamera(camera, solid, photo);
     await scene.whenReadyAsync();
     for (let i = 0; i < 3; i++) scene.render();
-    return { triangles, calls: kinds.size };
+    const active = scene.getActiveMeshes();
+    const inView = active.data
+        .slice(0, active.length)
+        .reduce((sum, mesh) => sum + (mesh.getTotalIndices() / 3) * (mesh as Mesh).thinInstanceCount, 0);
+    return { triangles, inView, calls: active.length };
 }
 
 Object.assign(window, { shoot });

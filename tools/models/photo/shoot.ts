@@ -37,6 +37,8 @@ export interface Photo {
 
 export interface Counted {
     triangles: number;
+    /** Those of meshes that reach into the picture. */
+    inView: number;
     calls: number;
 }
 

@@ -4,7 +4,7 @@ import { box, cushion } from 'content/models/kit/box';
 import { stroke, write } from 'content/models/kit/chalk';
 import { blend, type Colour } from 'content/models/kit/colour';
 import { badge, fan, plate, roundedRectangle } from 'content/models/kit/flat';
-import type { Models } from 'content/models/kit/furniture';
+import { indoors, type Models } from 'content/models/kit/furniture';
 import type { Model, Part, Track } from 'content/models/kit/model';
 import { along, bob, breathe, clip, evenly, popped } from 'content/models/kit/motion';
 import { P } from 'content/models/kit/palette';
@@ -235,7 +235,7 @@ function progress(): Model {
 }
 
 const still = (...shapes: [part: string, shape: Shape, at?: Vec][]): Model =>
-    effect(shapes.map(([name, shape, at]) => ({ name, shape, at })));
+    effect(shapes.map(([name, shape, at]) => ({ name, shape: indoors(shape), at })));
 
 /** What pupils carry or work with. */
 const carried: Models = {

@@ -1,7 +1,7 @@
 import { RayTree } from './rays';
 import type { Solid } from './solid';
 
-type Direction = [number, number, number];
+export type Direction = [x: number, y: number, z: number];
 
 /** Towards the school's camera: it looks down by 45 degrees and stands where yaw 125 looks away from. */
 const camera: Direction = [-0.5792, Math.SQRT1_2, 0.4056];
@@ -25,12 +25,19 @@ const spots = Array.from({ length: SPREAD + 1 }, (_, i) =>
 
 const FAR = 60;
 
-/**
- * Leaves out triangles that the game never shows of a model that stands at these turns. Parts with different numbers
- * never hide each other.
- */
+/** Leaves out triangles that the game never shows of a model that stands at these turns. */
 export function dropUnseen(solid: Solid, turns: number[]): void {
-    const views = turns.flatMap((turn) => [seenFrom(camera, turn), seenFrom(sun, turn)]);
+    dropHidden(
+        solid,
+        turns.flatMap((turn) => [seenFrom(camera, turn), seenFrom(sun, turn)]),
+    );
+}
+
+/**
+ * Leaves out triangles that nobody sees from any of these directions, which point from the model to the eye. Parts with
+ * different numbers never hide each other.
+ */
+export function dropHidden(solid: Solid, views: Direction[]): void {
     const { positions: p, indices, parts } = solid;
     const kept: number[] = [];
     for (const part of new Set(parts)) {

@@ -1,26 +1,39 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { NpcType } from 'app_b/constant/npc_con';
-import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
-import { AppointNpcCmdC, RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import {
+    ClassroomBindStoreC,
+    LibraryBooksStorC,
+    RecruitListStoreC,
+    SchoolSkillC,
+} from 'app_b/ecs/component/class_store_c';
 import { NpcFreeDataC, NpcIdxC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
-import { AdvertCmdC, AreaRoomUnlockCmd } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
-import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { CurrencyStoreC, DecorationStoreC, LuckDrawInfoSingle, TaskStoreC } from 'app_b/ecs/component/school_store_c';
 import { CardInfoSingle } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { audit } from 'content/school/audit';
+import { moveNames, play } from 'content/school/moves';
 import { type Device, openSchool } from 'content/school/open';
+import fc from 'fast-check';
 import { expect, test, vi } from 'vitest';
 import { PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
-const isNewPupil = (uname: string, type: number) => type === NpcType.stu && Number(uname.slice(-2)) > 40;
+/** How much is commanded, and how often the school is stopped meanwhile. */
+const ORDERS = Number(process.env.ORDERS ?? 60);
+const STOPS = Number(process.env.STOPS ?? 40);
+
+/** The prepared school's forty pupils stay until the term ends. */
+const isNewPupil = (uname: string, type: number, term: number) =>
+    type === NpcType.stu && (term > 2 || Number(uname.slice(-2)) > 40);
 
 /** What a player would miss. Pupils who came since may still have been on their way to enrol: those go. */
 function look(world: World) {
     const get = <T extends object>(single: new () => T) => world.fetchData(single).data as T;
-    const roster = [...get(NpcStoreC).getNpcMap()].filter(([uname, type]) => !isNewPupil(uname, type));
+    const { ter } = get(TimelineC).schoolTimeInfo;
+    const roster = [...get(NpcStoreC).getNpcMap()].filter(([uname, type]) => !isNewPupil(uname, type, ter));
     const people = roster.map(([uname, type]) => {
         const eid = get(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const { idx } = world.fetchData(Entity, NpcIdxC).get(eid) ?? {};
@@ -32,62 +45,58 @@ function look(world: World) {
         time: { ...get(TimelineC).schoolTimeInfo },
         state: get(GlobalSchoolState).get(),
         spent: get(CurrencyStoreC).info.cost,
-        built: [...get(DecorationStoreC).info.nodeTree.keys()],
+        built: structuredClone(get(DecorationStoreC).info),
         standing: [...get(SceneNodeTree).get().keys()].filter((uname) => !uname.includes('_mod_')).sort(),
         people,
         posts: structuredClone(get(ClassroomBindStoreC).dirty),
+        skills: structuredClone(get(SchoolSkillC).getSkill()),
+        candidates: structuredClone(get(RecruitListStoreC).info),
+        task: get(TaskStoreC).getCurrentTask(),
+        books: [...get(LibraryBooksStorC).getBooks()],
+        wishes: { ...get(LuckDrawInfoSingle).info },
         cards: structuredClone(get(CardInfoSingle).getCardInfo()),
     };
 }
 
+/** Notes what the school is like whenever the log is written. */
+function watch(world: World) {
+    const frame = world.fetchData(FrameTime).data;
+    const looks = new Map([[frame.count, look(world)]]);
+    const write = save_con.saveCmdListToFile;
+    vi.spyOn(save_con, 'saveCmdListToFile').mockImplementation((log) => {
+        looks.set(frame.count, look(world));
+        return write(log);
+    });
+    return { frame, looks };
+}
+
 const written = () => new Promise((resolve) => setTimeout(resolve));
+
+/** Something for the school to do every few seconds, wise or not. */
+const orders = fc.array(fc.tuple(fc.integer({ min: 1, max: 900 }), fc.constantFrom(...moveNames), fc.nat(), fc.nat()), {
+    minLength: ORDERS,
+    maxLength: ORDERS,
+});
 
 test('a school that stops at any write comes back as it was then', async () => {
     const save: Device = new Map();
     const { world, run } = await openSchool({ save });
-    const get = <T extends object>(single: new () => T) => world.fetchData(single).data as T;
-    const hire = (type: number, id: number) => () => get(RecruitNpcCmdC).setCmd(type, true, id);
-    const commands: Record<number, () => void> = {
-        100() {
-            get(AdvertCmdC).info = { money: 50_000, buff: 0 };
-            get(AreaRoomUnlockCmd).info = { areaPrefix: 'school01$cla06lock', rayId: 0, pos: [] };
-        },
-        1000: hire(NpcType.tea, 93003),
-        3000: () => get(AppointNpcCmdC).appointNpc(6, 'Math', 11),
-        5001: hire(NpcType.tea, 91002),
-        9000: () => get(RecruitNpcCmdC).setCmd(NpcType.fin, false, 83001, clerk),
-        9050: () => get(CardInfoSingle).setCardInfo(102, { num: 1, level: 1 }),
-    };
-
-    const [clerk] = [...get(NpcStoreC).getNpcMap()].find(([, type]) => type === NpcType.fin)!;
-
     const stops: Device[] = [];
     const set = save.set.bind(save);
     save.set = (key, value) => {
         stops.push(new Map(set(key, value)));
         return save;
     };
-    const snapshots = vi.spyOn(save_con, 'saveSnapShotToFile');
-    const logs = vi.spyOn(save_con, 'saveCmdListToFile');
-    const looks = new Map([[get(FrameTime).count, look(world)]]);
-    for (let frame = 0; frame < 13000; frame++) {
-        commands[frame]?.();
-        // A command in the very frame of a snapshot.
-        if (snapshots.mock.calls.length === 3) {
-            snapshots.mockClear();
-            hire(NpcType.fin, 84002)();
-        }
-        logs.mockClear();
-        run(1);
-        if (logs.mock.calls.length === 0) continue;
-        looks.set(get(FrameTime).count, look(world));
-        await written();
+    const { frame, looks } = watch(world);
+    for (const [frames, name, a, b] of fc.sample(orders, { numRuns: 1, seed: 1 })[0]) {
+        for (const end = frame.count + frames; frame.count < end; await written()) run(Math.min(25, end - frame.count));
+        play(world, name, a, b);
     }
     vi.restoreAllMocks();
 
-    expect(stops.length).toBeGreaterThan(20);
-    for (const stop of stops) {
-        const again = look((await openSchool({ save: stop })).world);
-        expect(again).toEqual(looks.get(again.frame));
+    for (let i = 0; i < stops.length; i += Math.max(1, stops.length / STOPS)) {
+        const { world: again } = await openSchool({ save: stops[Math.floor(i)] });
+        const { count } = again.fetchData(FrameTime).data;
+        expect([look(again), audit(again)]).toEqual([looks.get(count), []]);
     }
-}, 60_000);
+}, 600_000);

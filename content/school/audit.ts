@@ -1,0 +1,77 @@
+import { isDeepStrictEqual } from 'node:util';
+import { NpcType } from 'app_b/constant/npc_con';
+import { ClassroomBindStoreC, type ClassroomPosts, SchoolSkillC } from 'app_b/ecs/component/class_store_c';
+import { NpcFreeDataC, NpcIdxC } from 'app_b/ecs/component/npc_fun_c';
+import { NpcStoreC, NpcStoreFreeDataC } from 'app_b/ecs/component/npc_store_c';
+import { BehaviorUseTime } from 'app_b/ecs/component/school_fun_c';
+import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
+import { EconomyC, EmotionControlC } from 'app_b/scene/component/school_c';
+import { initSchoolMoodAccumulation } from 'app_b/utils/npc_fun_tool';
+import { initSchoolEconomyInfo } from 'app_b/widget/economy/economy_tool';
+import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { Entity, type World } from 'zu_utils/util/ecs';
+
+const noPosts = (): ClassroomPosts => ({ Chinese: null, Math: null, Master: null });
+
+/** Compares what a school keeps up to date with the same worked out afresh, and names what differs. */
+export function audit(world: World): string[] {
+    const get = <T extends object>(Single: new () => T) => world.fetchData(Single).data as T;
+    const faults: string[] = [];
+    const compare = (what: string, kept: unknown, afresh: unknown) => {
+        if (!isDeepStrictEqual(kept, afresh)) faults.push(`${what}: ${tell(kept)} instead of ${tell(afresh)}`);
+    };
+    const decoration = get(DecorationStoreC);
+    const roster = get(NpcStoreC);
+
+    const [economy, moods] = [new EconomyC(), new EmotionControlC()];
+    initSchoolEconomyInfo(economy, decoration, roster);
+    initSchoolMoodAccumulation(moods);
+    compare('incomes and wages', get(EconomyC).data, economy.data);
+    compare('incomes by room', get(EconomyC).incomeMap, economy.incomeMap);
+    compare('moods', get(EmotionControlC).map, moods.map);
+    compare('times of use', get(BehaviorUseTime).usedTime, new BehaviorUseTime().usedTime);
+
+    const posts = new Map([...get(ClassroomBindStoreC).dirty.keys()].map((room) => [room, noPosts()]));
+    const masterSkills = new Map<string, string[]>();
+    const otherSkills = new Map<number, string[]>();
+    const indexes = new Map([...roster.npcNum.keys()].map((type) => [type, [] as number[]]));
+    const rows = new Set<number>();
+    for (const [uname, type] of roster.getNpcMap()) {
+        const eid = get(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
+        const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
+        const idx = world.fetchData(Entity, NpcIdxC).get(eid)?.idx ?? 0;
+        if (!data) faults.push(`${uname} is on the roster and not in the school`);
+        indexes.get(type)?.push(idx);
+        compare(`what ${uname} carries`, get(NpcStoreFreeDataC).get(uname), data?.getAllFreeData());
+        const row = getSubjectCfg(type)?.get(Number(data?.getFreeData('cfgId')));
+        if (!row || !data) continue;
+        if (rows.has(row.id)) faults.push(`${row.name} works here twice`);
+        rows.add(row.id);
+        const events = row.skill.map((id) => getSkillCfg().get(id)?.eventName ?? '');
+        if (type !== NpcType.tea) {
+            if (row.skill.length > 0) otherSkills.set(row.skill[0], events);
+            continue;
+        }
+        const [room, subject] = [data.getFreeData('classRoom') ?? '', data.getFreeData('subject')];
+        const held = posts.get(room);
+        if (held && subject) held[subject as keyof ClassroomPosts] = idx;
+        if (!data.getFreeData('master')) continue;
+        if (held) held.Master = idx;
+        masterSkills.set(room, events);
+    }
+    const sorted = (numbers: Map<number, number[]>) =>
+        new Map([...numbers].map(([type, list]) => [type, [...list].sort((a, b) => a - b)]));
+    const inForce = [...get(SchoolSkillC).otherSkillMap].filter(([, names]) => names.length > 0);
+    compare('posts', get(ClassroomBindStoreC).dirty, posts);
+    compare('skills of masters', get(SchoolSkillC).getSkill(), masterSkills);
+    compare('skills of cooks and clerks', new Map(inForce), otherSkills);
+    compare('indexes', withoutVisitors(roster.npcNum), withoutVisitors(sorted(indexes)));
+    return faults;
+}
+
+const withoutVisitors = (numbers: Map<number, number[]>) =>
+    new Map([...numbers].filter(([type]) => type !== NpcType.par && type !== NpcType.rew));
+
+const tell = (value: unknown) =>
+    JSON.stringify(value, (_key, part) => (part instanceof Map ? Object.fromEntries(part) : part));

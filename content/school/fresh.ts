@@ -1,0 +1,10 @@
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { beginNewSchool } from 'app_b/scene/world_init';
+import type { World } from 'zu_utils/util/ecs';
+
+/** The first morning of a new school whose principal needs no guide. */
+export function beginUnguided(world: World) {
+    beginNewSchool(world);
+    const guide = world.fetchData(NewBieStepStorC).data;
+    Object.assign(guide, { step: 28, isNewbie: false, flyAd: true, middleEaxmStep: 99, libraryStep: 99 });
+}

@@ -1,0 +1,94 @@
+import { getMap } from 'app_a/util/cfg_map';
+import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { NpcType } from 'app_b/constant/npc_con';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { AppointStateFlag } from 'app_b/ecs/component/school_show_c';
+import { CurrencyStoreC, MarketMoneyC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
+import { getSubjectCfg, initLibraryBooks } from 'app_b/ecs/utils/cfg_tool';
+import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
+import { getTaskCfg } from 'app_c/ecs/system/logic_util';
+import type { World } from 'zu_utils/util/ecs';
+import { Office } from './office';
+
+/** Stands for no answer. */
+const NOTHING = 0;
+const REFUSALS = [NOTHING, -1, -2, -3, -4, -5, -6, -7];
+const STAFF = [NpcType.tea, NpcType.che, NpcType.fin];
+
+interface Move {
+    /** What it costs when it is done. Nobody knows what a wish brings. */
+    price?: number;
+    /** The codes that mean a refusal. */
+    refusals?: number[];
+    give: () => unknown;
+}
+
+const pick = <T>(list: Iterable<T>, n: number): T => {
+    const all = [...list];
+    return all[n % all.length]!;
+};
+
+const coins = (entries: readonly { k: number; v: number | string }[] = []) =>
+    Number(entries.find(({ k }) => k === 1)?.v ?? 0);
+
+/** Whatever a player may command, wise or not; two numbers choose what. */
+const moves: Record<string, (world: World, office: Office, a: number, b: number) => Move> = {
+    room(_world, office, a) {
+        const plan = pick(getMap(RoomPlanCfg)!.values(), a);
+        return { price: coins(plan.deblocking), give: () => office.buildRoom(plan.uname) };
+    },
+    facility(_world, office, a) {
+        const { uname } = pick(getMap(FacilitiesCfg)!.values(), a);
+        return { price: coins(office.nextLevel(uname)?.condition), give: () => office.buyFacility(uname) };
+    },
+    hire(_world, office, a, b) {
+        const type = pick(STAFF, a);
+        const { id, needMoney } = pick(getSubjectCfg(type)!.values(), b);
+        return { price: needMoney, give: () => office.hire(type, id) };
+    },
+    dismiss(world, office, a, b) {
+        const roster = [...world.fetchData(NpcStoreC).data.getNpcMap()];
+        const staff = roster.filter(([, type]) => type === pick(STAFF, a)).map(([uname]) => uname);
+        return { price: 0, give: () => office.dismiss(pick([...staff, 'school01$nobody1'], b)) };
+    },
+    appoint: (_world, office, a, b) => ({
+        price: 0,
+        refusals: [NOTHING, AppointStateFlag.appointErr],
+        give: () => office.appoint(1 + (a % 7), pick(['Chinese', 'Math', 'Master'], a), 1 + (b % 13), b % 4 > 0),
+    }),
+    master: (_world, office, a, b) => ({
+        price: 0,
+        refusals: [NOTHING],
+        give: () => office.appointMaster(1 + (a % 13), b % 4 > 0),
+    }),
+    candidates: (_world, office, a) => ({ price: 0, refusals: [], give: () => office.seeCandidates(pick(STAFF, a)) }),
+    book(_world, office, a) {
+        const { id, collect_price } = pick([...initLibraryBooks().values(), { id: 7, collect_price: 0 }], a);
+        return { price: collect_price, give: () => office.buyBook(id) };
+    },
+    task(world, office, a) {
+        const id = world.fetchData(TaskStoreC).data.getCurrentTask() + (a % 5 === 0 ? 1 : 0);
+        // The last task answers with a code of its own.
+        return { price: -coins(getTaskCfg(id)?.awards), refusals: [-1, -2], give: () => office.claimTask(id) };
+    },
+    till: (world, office) => ({
+        price: -world.fetchData(MarketMoneyC).data.colletMoney,
+        refusals: [],
+        give: () => office.emptyTill(),
+    }),
+    gift: (_world, office, a) => ({ price: -(a % 30_000), refusals: [], give: () => office.acceptGift(a % 30_000) }),
+    wish: (_world, office) => ({ refusals: [], give: () => office.wish() }),
+};
+
+export const moveNames = Object.keys(moves);
+
+/** Gives a command, and tells whether it was done and whether the purse agrees. */
+export function play(world: World, name: string, a: number, b: number) {
+    const currency = world.fetchData(CurrencyStoreC).data;
+    const before = currency.hasCurrency();
+    const { price, refusals = REFUSALS, give } = moves[name]!(world, new Office(world), a, b);
+    const code = Number(give() ?? NOTHING);
+    const isDone = !refusals.includes(code);
+    const paid = before - currency.hasCurrency();
+    return { code, isDone, isPaid: price === undefined || paid === (isDone ? price : 0) };
+}

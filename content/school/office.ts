@@ -1,0 +1,130 @@
+import { getMap } from 'app_a/util/cfg_map';
+import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { AppointMasterCmdC, AppointNpcCmdC, RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import {
+    AdvertCmdC,
+    AreaRoomUnlockCmd,
+    FacilitiesUnlockCmd,
+    LuckDrawCmdSingle,
+    MarketGetCmdC,
+    RefreshRecruitCmdC,
+    TaskReceiveCmdC,
+    UnlockBookCmd,
+} from 'app_b/ecs/component/school_cmd_c';
+import { UnlockAreaRoomControlCmdC, UnlockBookControlCmdC } from 'app_b/ecs/component/school_fun_c';
+import {
+    AppointState,
+    FacilitiesUnlockState,
+    LuckDrawStautaSingle,
+    RecruitNpcState,
+    TaskReceivState,
+} from 'app_b/ecs/component/school_show_c';
+import { DecorationStoreC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
+import { initLibraryBooks } from 'app_b/ecs/utils/cfg_tool';
+import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
+import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { Entity, type World } from 'zu_utils/util/ecs';
+
+interface Result {
+    info?: { state: number } | null;
+}
+
+/**
+ * The principal's desk: gives the commands that the game's screens give, and tells the code of each answer. There is
+ * none when nothing has happened.
+ */
+export class Office {
+    constructor(private readonly world: World) {}
+
+    private get<T extends object>(Single: new () => T): T {
+        return this.world.fetchData(Single).data as T;
+    }
+
+    private ask(Answer: new () => Result, command: () => void): number | undefined {
+        const result = this.get(Answer);
+        const before = result.info;
+        command();
+        return result.info === before ? undefined : result.info?.state;
+    }
+
+    // ---- building
+
+    /** By the room's name: "school01$cla02". */
+    buildRoom(uname: string) {
+        const plan = [...getMap(RoomPlanCfg)!.values()].find((row) => row.uname === uname);
+        return this.ask(UnlockAreaRoomControlCmdC, () => {
+            this.get(AreaRoomUnlockCmd).info = { areaPrefix: plan?.deleteUname ?? null, rayId: 0, pos: [0, 0, 0] };
+        });
+    }
+
+    /** The row of the next level of a facility, if there is one. */
+    nextLevel(uname: string): FacilitiesCfg | undefined {
+        const level = (this.get(DecorationStoreC).info.decorationLevel.get(uname) ?? 0) + 1;
+        return [...getMap(FacilitiesCfg)!.values()].find((row) => row.uname === uname && row.level === level);
+    }
+
+    buyFacility(uname: string) {
+        const areaPrefix = uname.slice(0, uname.lastIndexOf('$'));
+        return this.ask(FacilitiesUnlockState, () => {
+            this.get(FacilitiesUnlockCmd).info = { areaPrefix, uname, pid: this.nextLevel(uname)?.pidShow ?? '' };
+        });
+    }
+
+    // ---- staff
+
+    hire(npcType: number, id: number) {
+        return this.ask(RecruitNpcState, () => this.get(RecruitNpcCmdC).setCmd(npcType, true, id));
+    }
+
+    dismiss(uname: string) {
+        const type = this.get(NpcStoreC).getNpcMap().get(uname) ?? 0;
+        const eid = this.get(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
+        const cfgId = this.world.fetchData(Entity, NpcFreeDataC).get(eid)?.getFreeData('cfgId');
+        return this.ask(RecruitNpcState, () => this.get(RecruitNpcCmdC).setCmd(type, false, Number(cfgId), uname));
+    }
+
+    seeCandidates(type: number) {
+        this.get(RefreshRecruitCmdC).info = { type, isAd: false };
+    }
+
+    /** `teacher` is the index among the teachers, `classroom` counts from 1. */
+    appoint(classroom: number, subject: string, teacher: number, isAppoint = true) {
+        return this.ask(AppointState, () =>
+            this.get(AppointNpcCmdC).appointNpc(classroom, subject, teacher, isAppoint),
+        );
+    }
+
+    appointMaster(teacher: number, isMaster = true) {
+        return this.ask(AppointState, () => this.get(AppointMasterCmdC).appointMaster(teacher, isMaster));
+    }
+
+    // ---- money and joy
+
+    claimTask(id = this.get(TaskStoreC).getCurrentTask()) {
+        return this.ask(TaskReceivState, () => {
+            this.get(TaskReceiveCmdC).id = id;
+        });
+    }
+
+    wish() {
+        return this.ask(LuckDrawStautaSingle, () => {
+            this.get(LuckDrawCmdSingle).info++;
+        });
+    }
+
+    emptyTill() {
+        this.get(MarketGetCmdC).getMoney();
+    }
+
+    acceptGift(money: number, buff = 0) {
+        this.get(AdvertCmdC).info = { money, buff };
+    }
+
+    buyBook(id: number) {
+        const { collect_price, name } = initLibraryBooks().get(id) ?? { collect_price: 0, name: '' };
+        this.get(UnlockBookCmd).info = { unlockBookId: id, unlockBookMoney: collect_price, name };
+        return this.get(UnlockBookControlCmdC).getInfo();
+    }
+}

@@ -1,0 +1,319 @@
+import { getMap } from 'app_a/util/cfg_map';
+import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { TOTAL_COM_NUM } from 'app_b/cfg/school_level/level.struct';
+import { NpcType } from 'app_b/constant/npc_con';
+import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import {
+    CurrencyStoreC,
+    DecorationStoreC,
+    FlyersC,
+    SchoolLevelC,
+    TaskStoreC,
+} from 'app_b/ecs/component/school_store_c';
+import { getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { makeDice } from 'app_b/scene/dice';
+import { getHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
+import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
+import { getTaskCfg } from 'app_c/ecs/system/logic_util';
+import { FrameTime } from 'zu_common/scene/single/global';
+import type { Rand } from 'zu_utils/math/rand';
+import { beginUnguided } from './fresh';
+import { Office } from './office';
+import { openSchool, type School } from './open';
+
+/** How somebody plays. */
+export interface Player {
+    /** The principal's questions answered right in a day. Until the school asks any, their prizes come as gifts. */
+    answers: number;
+    /** Free wishes of a real day, which is five school days of play. */
+    wishes: number;
+    /** Seconds between two looks at what could be bought. */
+    pause: number;
+    /** Of how many chances to buy the player takes the best. */
+    care: number;
+    /** For how many days' income the player saves to get a room. */
+    patience: number;
+    /** Whether the player reads the task list. */
+    reads: boolean;
+}
+
+export const players: Record<string, Player> = {
+    careless: { answers: 1, wishes: 1, pause: 60, care: 1, patience: 0, reads: false },
+    sensible: { answers: 2, wishes: 3, pause: 30, care: 3, patience: 1, reads: true },
+    clever: { answers: 3, wishes: 3, pause: 15, care: 100, patience: 2, reads: true },
+};
+
+/** What a day was like for the player. */
+export interface Balance {
+    /** After wages. */
+    income: number;
+    hourly: number;
+    wages: number;
+    purse: number;
+    rooms: number;
+    /** Percent. */
+    built: number;
+    level: number;
+    teachers: number;
+    cooks: number;
+    pupils: number;
+    /** What came in by whose doing; the rest is hourly income, meals and tuition. */
+    from: Record<string, number>;
+}
+
+/** Something to buy. */
+interface Wish {
+    price: number;
+    /** Coins that it brings in a day. */
+    gain: number;
+    /** The task list asks for it. */
+    isAsked?: boolean;
+    buy: () => number | null | undefined;
+}
+
+const FRAMES_A_SECOND = 62.5;
+const PAYDAYS = 16;
+/** A right answer is worth so many hours. */
+const ANSWER = 8;
+const REAL_DAY = 5;
+const FLYERS_A_DAY = 8;
+/** When the principal is awake. */
+const [MORNING, EVENING] = [210, 690];
+const CLASSROOMS = [1, 2, 3, 4, 5, 6];
+
+/** Leads a new school from its first morning on. */
+export class Principal {
+    private readonly office: Office;
+    private readonly dice: Rand;
+    private spent = 0;
+    private days = 0;
+    private from: Record<string, number> = {};
+    private lastIncome = 500;
+
+    private constructor(
+        readonly school: School,
+        private readonly player: Player,
+        seed: number,
+    ) {
+        this.office = new Office(school.world);
+        this.dice = makeDice(seed, this.get(FrameTime));
+    }
+
+    static async begin(player: Player, seed = 1): Promise<Principal> {
+        const principal = new Principal(await openSchool({ seed, begin: beginUnguided }), player, seed);
+        principal.followGuides();
+        return principal;
+    }
+
+    private get<T extends object>(Single: new () => T): T {
+        return this.school.world.fetchData(Single).data as T;
+    }
+
+    private get purse() {
+        return this.get(CurrencyStoreC).hasCurrency();
+    }
+
+    // ---- a day
+
+    live(): Balance {
+        const { schoolTimeInfo: time } = this.get(TimelineC);
+        const { day, ter } = time;
+        const before = this.purse;
+        let pupils = 0;
+        [this.spent, this.from] = [0, {}];
+        this.handOutFlyers();
+        if (this.days++ % REAL_DAY === 0)
+            for (let i = 0; i < this.player.wishes; i++) this.earn('wishes', () => this.wish());
+        let answers = this.player.answers;
+        while (time.day === day && time.ter === ter) {
+            if (time.sec > MORNING && time.sec < EVENING) {
+                if (
+                    answers > 0 &&
+                    time.sec > MORNING + (EVENING - MORNING) * (1 - answers / (this.player.answers + 1))
+                ) {
+                    answers--;
+                    this.earn('answers', () => this.office.acceptGift(ANSWER * getHourlyIncome(this.get(EconomyC))));
+                }
+                this.decide();
+            }
+            this.school.run(this.player.pause * FRAMES_A_SECOND);
+            pupils = Math.max(pupils, this.namesOf(NpcType.stu).length);
+        }
+        const income = this.purse - before + this.spent;
+        this.lastIncome = Math.max(income, 1);
+        return { income, pupils, ...this.look() };
+    }
+
+    private look() {
+        const { unlockList, completed } = this.get(DecorationStoreC).info;
+        const economy = this.get(EconomyC);
+        const count = (type: number) => this.namesOf(type).length;
+        return {
+            hourly: getHourlyIncome(economy),
+            wages: getHourlySpend(economy),
+            purse: this.purse,
+            rooms: [...getMap(RoomPlanCfg)!.values()].filter(({ uname }) => unlockList.includes(uname)).length - 1,
+            built: Math.round((100 * completed) / TOTAL_COM_NUM),
+            level: this.get(SchoolLevelC).get(),
+            teachers: count(NpcType.tea),
+            cooks: count(NpcType.che),
+            from: this.from,
+        };
+    }
+
+    private namesOf(type: number) {
+        return [...this.get(NpcStoreC).getNpcMap()].filter(([, one]) => one === type);
+    }
+
+    private earn(from: string, get: () => unknown) {
+        const before = this.purse;
+        get();
+        this.from[from] = (this.from[from] ?? 0) + this.purse - before;
+    }
+
+    private buy({ buy }: Pick<Wish, 'buy'>): boolean {
+        const before = this.purse;
+        const isDone = (buy() ?? 0) > 0;
+        this.spent += before - this.purse;
+        return isDone;
+    }
+
+    private wish() {
+        const stands = this.get(DecorationStoreC).getUnlockList().includes('school01$par01');
+        if (stands) this.office.wish();
+    }
+
+    /** Until the school has somebody who takes them, they only count. */
+    private handOutFlyers() {
+        const flyers = this.get(FlyersC);
+        for (let i = 0; i < FLYERS_A_DAY && this.player.reads && flyers.totalNum > 0; i++) flyers.changeTotal(1, false);
+    }
+
+    // ---- decisions
+
+    /** What the guides make everybody do. */
+    private followGuides() {
+        const desk = (n: number) => () => this.office.buyFacility(`school01$cla01$cla01_desk0${n}`);
+        const steps = [
+            () => this.office.hire(NpcType.fin, 83001),
+            () => this.office.hire(NpcType.tea, 93012),
+            desk(1),
+            () => this.office.buyFacility('school01$cla01$cla01_waterdis'),
+            desk(2),
+            () => this.office.buildRoom('school01$can01'),
+            () => this.office.hire(NpcType.che, 72001),
+            () => this.office.buyFacility('school01$can01$can01_table01'),
+            () => this.office.acceptGift(300),
+            ...[3, 4, 5, 6, 7, 8].map(desk),
+            () => this.office.hire(NpcType.tea, 92002),
+            () => this.office.buildRoom('school01$lib01'),
+        ];
+        for (const step of steps) step();
+        this.fillPosts();
+    }
+
+    private decide() {
+        this.earn('shop', () => this.office.emptyTill());
+        while (this.claim());
+        this.fillPosts();
+        const wishes = this.findWishes();
+        const affordable = wishes.filter(({ price }) => price <= this.purse);
+        const chances = Array.from({ length: Math.min(this.player.care, affordable.length) }, (_, i) =>
+            this.player.care >= affordable.length
+                ? affordable[i]!
+                : affordable[this.dice.nextInt(0, affordable.length - 1)]!,
+        );
+        const [best] = chances.sort((a, b) => b.gain / (b.price + 1) - a.gain / (a.price + 1));
+        const room = this.findRoom();
+        const asked = affordable.find(({ isAsked }) => isAsked);
+        if (asked) this.buy(asked);
+        else if (room && room.price <= this.purse) this.buy(room);
+        else if (room && room.price <= this.player.patience * this.lastIncome) return;
+        else if (best) this.buy(best);
+    }
+
+    private claim() {
+        let code: number | undefined;
+        this.earn('tasks', () => {
+            code = this.office.claimTask();
+        });
+        return code === 1;
+    }
+
+    private findRoom(): Wish | undefined {
+        const built = this.get(DecorationStoreC).getUnlockList();
+        const [next] = [...getMap(RoomPlanCfg)!.values()]
+            .filter(
+                ({ uname, deblocking }) =>
+                    !built.includes(uname) && deblocking.every(({ k, v }) => k === 1 || built.includes(v)),
+            )
+            .map(({ uname, deblocking }) => ({
+                price: Number(deblocking.find(({ k }) => k === 1)?.v ?? 0),
+                gain: 0,
+                buy: () => this.office.buildRoom(uname),
+            }))
+            .sort((a, b) => a.price - b.price);
+        return next;
+    }
+
+    private findWishes(): Wish[] {
+        const { unlockList, decorationLevel } = this.get(DecorationStoreC).info;
+        const built = new Set(unlockList);
+        const pupils = this.namesOf(NpcType.stu).length;
+        const worth: Record<string, number> = {
+            stuSubsidy: PAYDAYS + ANSWER * this.player.answers,
+            consumer: 1.5 * pupils,
+            extra: 0.5 * pupils,
+            tuition: pupils / 4,
+            mood: 5,
+        };
+        const asked = (this.player.reads && getTaskCfg(this.get(TaskStoreC).getCurrentTask())?.condition) || [];
+        const wishes: Wish[] = [];
+        for (const { room, uname, level, condition, attribute } of getMap(FacilitiesCfg)!.values()) {
+            if (!built.has(room) || (decorationLevel.get(uname) ?? 0) + 1 !== level) continue;
+            const gain = attribute.reduce((sum, { k, v }) => sum + v * (worth[k] ?? 0), 0);
+            const isAsked = asked.some(({ k, v, l = 1 }) =>
+                k === 1 ? v === uname && level <= l : k === 3 && level === 1 && new RegExp(String(v)).test(uname),
+            );
+            wishes.push({ price: condition[0]?.v ?? 0, gain, isAsked, buy: () => this.office.buyFacility(uname) });
+        }
+        return wishes;
+    }
+
+    /** Every classroom gets its teachers, the canteen its cooks. */
+    private fillPosts() {
+        const built = this.get(DecorationStoreC).getUnlockList();
+        const posts = this.get(ClassroomBindStoreC);
+        const teachers = [...this.get(NpcStoreC).npcNum.get(NpcType.tea)!];
+        const held = new Set([...posts.dirty.values()].flatMap(({ Chinese, Math }) => [Chinese, Math]));
+        for (const n of CLASSROOMS.filter((n) => built.includes(`school01$cla0${n}`))) {
+            const room = posts.get(`school01$cla0${n}`)!;
+            for (const subject of ['Chinese', 'Math'] as const) {
+                if (room[subject]) continue;
+                const free = teachers.find((idx) => !held.has(idx)) ?? this.hire(NpcType.tea);
+                if (!free) return;
+                held.add(free);
+                this.office.appoint(n, subject, free);
+            }
+            if (!room.Master) this.office.appointMaster(room.Chinese!);
+        }
+        if (this.namesOf(NpcType.stu).length > 12 * this.namesOf(NpcType.che).length) this.hire(NpcType.che);
+    }
+
+    /** Hires whoever costs least, when that isn't more than half a day's income. */
+    private hire(type: number): number | undefined {
+        const candidates = (this.get(RecruitListStoreC).info.get(type) ?? []).map(
+            (id) => getSubjectCfg(type)!.get(id)!,
+        );
+        const [cheapest] = candidates.sort((a, b) => a.needMoney - b.needMoney);
+        if (!cheapest || cheapest.needMoney > Math.min(this.purse, this.lastIncome / 2)) return undefined;
+        const before = this.get(NpcStoreC).npcNum.get(type)!.slice();
+        if (!this.buy({ buy: () => this.office.hire(type, cheapest.id) })) return undefined;
+        return this.get(NpcStoreC)
+            .npcNum.get(type)!
+            .find((idx) => !before.includes(idx));
+    }
+}

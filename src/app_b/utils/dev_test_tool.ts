@@ -1,0 +1,113 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { NpcType } from 'app_b/constant/npc_con';
+import { LIGHT_TYPE } from 'app_b/constant/school_con';
+import { NpcCreateCmdC, NpcDestroyCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState, NpcAttrC, NpcEventC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import {
+    AnimationPlayCmdC,
+    EffectPlayCmdC,
+    NpcDirectionShowCmdC,
+    RecoveryPreModelCmdC,
+    StageRewardStartCmdC,
+    TipShowCmdC,
+} from 'app_b/ecs/component/scene_fun_c';
+import { LightAnimationCmdC } from 'app_b/ecs/component/scene_show_c';
+import { BuffCmdSingle, FlyersEventCmdC, HandleTaskCmd, SkillCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { SwitchSchoolStateCmdC } from 'app_b/ecs/component/school_fun_c';
+import { KnowledgeShowC } from 'app_b/ecs/component/school_show_c';
+import { CurrencyStoreC, FlyersC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
+import { getTimeline, getTimelineByDay, pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { MoveCmdC } from 'zu_common/scene/component/scene_cmd_c';
+import { PauseSingle } from 'zu_common/scene/single/global';
+import { ZUSYS } from 'zu_sys/index';
+import { type Class, type Component, Entity } from 'zu_utils/util/ecs';
+
+export const dev = true;
+
+const get = <T extends object>(Single: new () => T): T => save_con.world.fetchData(Single).data as T;
+const of = <T extends Component>(eid: number, Kind: Class<T>) => save_con.world.fetchData(Entity, Kind).get(eid);
+
+const BENCH = 15092;
+const DESK = 'school01$cla01$cla01_desk01';
+
+interface EventSystem {
+    manualTruancy(...args: unknown[]): void;
+}
+
+/** What a developer can do to the school from the console, by short names. Nothing is checked. */
+const hooks = {
+    // ---- the clock and the day
+    pause: (flag?: boolean) => pauseFrameTime(!!flag),
+    speed(rate = 1) {
+        get(PauseSingle).speedRate = rate;
+    },
+    c: (state: string) => get(SwitchSchoolStateCmdC).setInfo(state, get(TimelineC).schoolTimeInfo.day),
+    findStateCfg(second: number, day: number) {
+        const row = getTimeline(second);
+        if (row && !getTimelineByDay(row, day)) console.log('没有找到对应学校状态');
+    },
+    lightTest: (type: number = LIGHT_TYPE.night) => get(LightAnimationCmdC).setLight(type),
+
+    // ---- characters
+    addNpc: (
+        behavior: string | null = null,
+        type: number = NpcType.stu,
+        position: number[] | null = null,
+        uname: string | null = null,
+    ) => get(NpcCreateCmdC).createNpc(behavior, type, position, uname),
+    destroyNpc(npcType?: number, uname?: string) {
+        get(NpcDestroyCmdC).info = { npcType, uname };
+    },
+    manualTruancyT(event = 'play_truant') {
+        const { world } = save_con;
+        const events = world.fetchSys('npcEventSys') as EventSystem | null;
+        events?.manualTruancy(world.fetchData(Entity, BehaviorState), world.fetchData(Entity, NpcEventC), event);
+    },
+    setBehavior: (eid: number, state: string) => of(eid, BehaviorState)?.set(state),
+    ci(eid: number, place = BENCH) {
+        const move = of(eid, MoveCmdC);
+        if (move) move.targetLoc = place;
+    },
+    dp(eid: number, target = DESK) {
+        get(NpcDirectionShowCmdC).data = { eid, target };
+    },
+    addExp() {
+        const teachers = getAllNpcEntityId(NpcType.tea, save_con.world.fetchData(Entity, NpcTypeC));
+        for (const eid of teachers) of(eid, NpcAttrC)?.setAttr('exp', 20000);
+    },
+
+    // ---- what is seen of them
+    ki: (eid: number, animation = 'idle') => get(AnimationPlayCmdC).appointAnimation(eid, animation),
+    cp: (eid: number) => get(RecoveryPreModelCmdC).setClear(eid),
+    sp: (eid: number, state = 'shop_used') => get(EffectPlayCmdC).addState(state, eid),
+    ap: (eid: number, effect = 'eff_biaoqing', state = 'angry') =>
+        get(EffectPlayCmdC).appointEffcet(eid, effect, state),
+    mp: (eid: number, type: number, state: string) => get(EffectPlayCmdC).manageEffect(eid, type, state),
+    ip: (eid: number, state = 'tv', model = 'eff_dianji') => get(EffectPlayCmdC).setInteract(eid, state, model),
+    showTip(eid: number, count = 1) {
+        for (let i = 0; i < count; i++) get(TipShowCmdC).setTip(eid, '+100', 'dynamicText', 300, 'qian_hei', 4);
+    },
+    showKnow: () => get(KnowledgeShowC).changeState(1000, 500, true),
+
+    // ---- money, cards, rewards
+    addMoney: (amount = 100000, _second = 100000, add = true) => get(CurrencyStoreC).changeMoney(amount, add),
+    addFlyers(count = 10) {
+        get(FlyersC).totalNum = count;
+    },
+    handleFlyers: (parent: number) => get(FlyersEventCmdC).notifyEvent(1, parent),
+    releaseSkills: () => get(SkillCmdC).releaseSkills(),
+    buffTest(card: number, eid?: number) {
+        console.log('buff测试');
+        get(BuffCmdSingle).setInfo(card, eid);
+    },
+    ooop: () => get(HandleTaskCmd).deal(),
+    stage1: () => get(StageRewardStartCmdC).start(true),
+    stage2: () => get(StageRewardStartCmdC).start(false),
+};
+
+/** Only a debug build listens to the console. */
+export function installHooks() {
+    if (ZUSYS.Env.get('debug')) Object.assign(globalThis, hooks);
+}

@@ -1,5 +1,8 @@
 import { MatchingManage } from 'app_b/scene/manage/preformed_rule_manage';
+import { installHooks } from 'app_b/utils/dev_test_tool';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
+import { SceneNodeTree } from 'zu_common/scene/component/scene_c';
+import { SceneUtil } from 'zu_common/scene/scene_util';
 import type { World } from 'zu_utils/util/ecs';
 import { LoadScene } from './cmd_record';
 import { SceneMap } from './world_init';
@@ -18,13 +21,17 @@ export async function startSchool({ show, begin }: Start = {}): Promise<World> {
     await show?.(world);
     LoadScene.firstLoad(world);
     await LoadScene.nextCmdRecord(world, show !== undefined);
-    if (show) prepareWays();
+    if (show) prepareWays(world);
+    installHooks();
     return world;
 }
 
-/** So that nobody waits for the ways when a bell sends everybody off. */
-function prepareWays() {
+/** To all lines, areas and whatever stands in the school, so that nobody waits when a bell sends everybody off. */
+export function prepareWays(world: World) {
     const grid = HexUtil.getMGrid();
-    const goals = grid?.list.filter(({ attrKeys }) => attrKeys.length > 0) ?? [];
-    grid?.preparePaths(goals.map(({ terrainID }) => terrainID));
+    const marked = grid?.list.filter(({ attrKeys }) => attrKeys.length > 0).map(({ terrainID }) => terrainID) ?? [];
+    const standing = [...world.fetchData(SceneNodeTree).data.get().values()].map((node) =>
+        SceneUtil.getGrideLocIndexByPre(node),
+    );
+    grid?.preparePaths([...marked, ...standing.filter((id) => id !== undefined)]);
 }

@@ -37,7 +37,13 @@ export function setTarget(tree: BehaviorTree, place: number, name?: string | nul
 const LOOK = 200;
 
 export const isWalking = (tree: BehaviorTree) => getMultiSceneFreeData(tree, 'speed').moving;
-export const nextLook = (tree: BehaviorTree) => tree.frame.data.curTime + LOOK;
+
+/** There is no need to look before the way is over. */
+export function nextLook(tree: BehaviorTree) {
+    let left = 0;
+    for (const { duration } of getMultiSceneFreeData(tree, 'move').arr) left += duration;
+    return tree.frame.data.curTime + LOOK * Math.max(1, Math.ceil(left / LOOK));
+}
 
 const goalOf = (tree: BehaviorTree) =>
     getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number>('currentPoint');

@@ -45,7 +45,7 @@ describe('a snapshot', () => {
         school.run(1);
         expect(await readDevice()).toEqual([0, frameCount() - 1, 1]);
         change('have_class');
-        school.run(1);
+        school.run(2);
         expect(await readDevice()).toEqual([frameCount(), frameCount(), 0]);
         expect(school.world.fetchData(CmdRecord).data.count).toBe(0);
     });
@@ -55,7 +55,7 @@ describe('a snapshot', () => {
         async (guide) => {
             Object.assign(school.world.fetchData(NewBieStepStorC).data, guide);
             change('have_class');
-            school.run(1);
+            school.run(2);
             expect((await readDevice())[0]).toBe(0);
         },
     );

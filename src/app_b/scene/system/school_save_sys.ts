@@ -39,7 +39,8 @@ export class SchoolSaveSys {
         const isGuided = guide.isNewbie || isUnderWay(guide.libraryStep) || isUnderWay(guide.middleEaxmStep);
         if (this.isDue || !login.state || isGuided || school.get() === 'cook_meal') return;
         this.isDue = true;
-        frame.atEnd(() => this.saveSchool(world));
+        // Not in this frame: a bell that sends everybody off is work enough.
+        frame.atEnd(() => frame.atEnd(() => this.saveSchool(world)));
     }
 
     private saveSchool(world: World) {

@@ -1,7 +1,7 @@
 import type { Position } from 'zu_common/hexmapruntime/hexcell';
 import type { HexGrid } from 'zu_common/hexmapruntime/hexgrid';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
-import { MoveC, PositionC } from 'zu_common/scene/component/common';
+import { MoveC, Path, PositionC } from 'zu_common/scene/component/common';
 import {
     GridC,
     ListenGrid,
@@ -111,9 +111,12 @@ export class SceneSys {
         if (!loc || !move || !grid || goal === undefined) return;
         const { data: ext } = this.world.fetchByKey('ext') as unknown as Single<Ext>;
         const path = ext.getPath(loc.value, goal, gridName, grid, MAX_STEPS);
-        for (let i = 1; i < path.length; i++) {
-            move.add([path[i][0], 0, path[i][2]], ext.getMoveTime(path[i], path[i - 1]));
-        }
+        const legs = path.slice(1).map((to, i) => new Path([to[0], 0, to[2]], ext.getMoveTime(to, path[i])));
+        const last = legs.pop();
+        if (!last) return;
+        // Whoever listens hears of a way once, not of each of its steps.
+        for (const leg of legs) move.arr.push(leg);
+        move.value = last;
     }
 
     @listenModify(PreferbEntytyDestroyCmdC)

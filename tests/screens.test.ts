@@ -40,15 +40,26 @@ const differ = (pictures: string[]) =>
         return far / a.length;
     }, pictures);
 
-// NEW_PICTURES=1 takes the reference again; look at it before it is committed.
-it('looks as drawn', async () => {
-    await showScreen(game.page, 'tests-screens-popups', { money: 1012, name: '王老师' });
-    await game.page.waitForTimeout(800);
-    const file = 'tests/screens/popups.png';
+const people = [
+    { name: '周小勺', photo: 'staff_72001', stars: 1, about: '番茄炒蛋是拿手菜', wage: 14, price: 180 },
+    { name: '林甜甜', photo: 'staff_72002', stars: 3, about: '甜点做得比蛋糕店还香', wage: 26, price: 420 },
+];
+const talk = ['校长先生，食堂还没有厨师，同学们都饿着肚子呢！快去', '雇佣一位厨师', '，让大家吃上热腾腾的午饭吧。'];
+
+// NEW_PICTURES=1 takes the references again; look at them before they are committed.
+it.each([
+    ['popups', { money: 1012, name: '王老师' }],
+    ['market', { time: '05:12:40', people, talk }],
+])('draws "%s" as before', async (name, props) => {
+    await showScreen(game.page, `tests-screens-${name}`, props);
+    await game.page.waitForLoadState('networkidle');
+    await game.page.waitForTimeout(500);
+    const file = `tests/screens/${name}.png`;
     const seen = await game.page.screenshot();
     if (process.env.NEW_PICTURES) writeFileSync(file, seen);
     const encode = (bytes: Buffer) => `data:image/png;base64,${bytes.toString('base64')}`;
     expect(await differ([encode(seen), encode(readFileSync(file))])).toBeLessThan(0.01);
+    await game.page.evaluate(() => _$zu.require('zu_gui/main').getRoot().closeBack());
 });
 
 it('takes a tap through a tip, answers when it has gone, and the tip goes by itself', async () => {
@@ -62,8 +73,8 @@ it('takes a tap through a tip, answers when it has gone, and the tip goes by its
             }),
     );
     await game.page.mouse.click(256, 540);
-    expect(await answered).toEqual(['tests-screens-popups', 'app_a-widget-tips-tips']);
-    await expect.poll(countScreens, { timeout: 4000 }).toBe(1);
+    expect(await answered).toEqual(['app_a-widget-tips-tips']);
+    await expect.poll(countScreens, { timeout: 4000 }).toBe(0);
 });
 
 it('keeps the loading screen until a second try brings everything', async () => {
@@ -83,5 +94,5 @@ it('keeps the loading screen until a second try brings everything', async () => 
     expect(game.errors.splice(0).join()).toContain('Download failed');
     await game.page.mouse.click(256, 780);
     await game.page.waitForFunction(() => 'isOpen' in window, undefined, { timeout: 20000 });
-    expect(await countScreens()).toBe(1);
+    expect(await countScreens()).toBe(0);
 });

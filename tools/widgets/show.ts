@@ -23,6 +23,7 @@ const address = values.address ?? server?.address;
 const game = await openScreens(openGame, { address, width: 1024, height: 1920 });
 for (const problem of values.from ? await addScreens(game.page, values.from) : []) console.error(problem);
 await showScreen(game.page, name, JSON.parse(props));
+await game.page.waitForLoadState('networkidle');
 await game.page.waitForTimeout(Number(values.wait));
 console.log(await game.picture(file));
 for (const error of game.errors) console.error(error);

@@ -5,13 +5,17 @@ import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 import { randomInt } from 'zu_utils/math/math';
+import { reportFailure } from 'zu_utils/util/failure';
 
 const MODULE = 'app_a/widget/loading/client/loading';
 const NAME = 'app_a-widget-loading-client-loading';
 
+/** What all screens are made of: it is there when the first of them opens. */
+const PICTURES = 'psd/common.png';
+
 const HINT_TIME = 3000;
 const STEP_TIME = 16;
-const STEP = 2;
+const STEP = 10;
 
 const hints = [
     '正在加载机智的学生们…',
@@ -58,6 +62,7 @@ export class Loading extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
+        this.vdocument.createGUITexture(PICTURES).catch((error) => reportFailure(MODULE, error));
         this.hintTimer = setInterval(() => {
             this.randomText();
             this.paint();
@@ -97,7 +102,7 @@ export class Loading extends Widget<Props> {
         this.stepTimer = setInterval(() => {
             if (this.props.progressed >= 100) this.closePage(done);
             else {
-                this.setProps({ progressed: this.props.progressed + STEP });
+                this.setProps({ progressed: Math.min(this.props.progressed + STEP, 100) });
                 this.paint();
             }
         }, STEP_TIME);

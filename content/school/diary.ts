@@ -51,7 +51,11 @@ export class Diary {
     private today: Day = emptyDay();
     private second = 0;
 
-    constructor(private readonly school: School) {
+    /** `eachSecond` can look at the school, too. */
+    constructor(
+        private readonly school: School,
+        private readonly eachSecond?: () => void,
+    ) {
         this.world = school.world;
         const ends = this.world.fetchSingle(NpcBehaviorEndCmdC);
         ends?.addModifyListener(() => {
@@ -71,6 +75,7 @@ export class Diary {
             this.school.run(FRAMES_A_SECOND);
             this.second++;
             this.look();
+            this.eachSecond?.();
             if (time.sec === EVENING) this.sumUp(add, cost);
         }
         return this.today;

@@ -46,10 +46,12 @@ interface Opening {
     seed?: number;
     /** Makes the school where none is saved; the prepared one if nothing else is said. */
     begin?: (world: World) => void;
+    /** Rooms wait until somebody shows that they are built, as they do where there is a screen. */
+    isWatched?: boolean;
 }
 
 /** A whole school without a screen. */
-export async function openSchool({ save = new Map(), seed = 1, begin }: Opening = {}): Promise<School> {
+export async function openSchool({ save = new Map(), seed = 1, begin, isWatched }: Opening = {}): Promise<School> {
     // Whatever another school is still writing belongs to its own device.
     await new Promise((resolve) => setTimeout(resolve));
     device = save;
@@ -60,7 +62,7 @@ export async function openSchool({ save = new Map(), seed = 1, begin }: Opening 
     grid ??= makeGridDescription();
     HexUtil.createGridFormatByJson({ ...grid, terrainData: grid.terrainData.slice() });
     const world = await startSchool({ begin });
-    world.registerSystem('builders', new Builders());
+    if (!isWatched) world.registerSystem('builders', new Builders());
     world.fetchData(LoginMainEndCmdC).data.state = true;
     const frame = world.fetchData(FrameTime).data;
     return {

@@ -1,14 +1,37 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { BookStateFlag, WaitStateFlag } from 'app_b/constant/school_con';
+import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
+import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { persistedStores } from 'app_b/ecs/component/persisted';
 import type { Store } from 'app_b/ecs/component/saved';
+import { RefreshLuckDrawCmd, RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
+import { AppointStateFlag, LuckDrawStautaSingle, RecruitNpcState } from 'app_b/ecs/component/school_show_c';
+import { CurrencyStoreC, DecorationStoreC, LuckDrawInfoSingle } from 'app_b/ecs/component/school_store_c';
+import { CardInfoSingle, EconomyC } from 'app_b/scene/component/school_c';
 import { audit } from 'content/school/audit';
 import { beginUnguided } from 'content/school/fresh';
 import { moveNames, play } from 'content/school/moves';
-import { openSchool } from 'content/school/open';
+import { Office } from 'content/school/office';
+import { type Device, openSchool } from 'content/school/open';
 import { prepareSchool } from 'content/school/prepared';
 import fc from 'fast-check';
-import { expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { BonBuffer } from 'zu_utils/serialization/bon';
-import type { Single, World } from 'zu_utils/util/ecs';
+import { Entity, type Single, type World } from 'zu_utils/util/ecs';
+import { getRealCardId } from './logic_prizes';
+import { getCardLevelCfg, getLotteryGeneralRewardConfigCfg, getLotteryRewardConfigCfg } from './logic_util';
+
+const { tea, che, fin, stu, dep } = NpcType;
+
+const get = <T extends object>(world: World, Single: new () => T) => world.fetchData(Single).data as T;
+
+async function begin(options: Parameters<typeof openSchool>[0] = {}) {
+    const school = await openSchool({ begin: beginUnguided, ...options });
+    return { ...school, office: new Office(school.world) };
+}
 
 const savedKeys = [...Object.keys(persistedStores), 'cardInfoSingle', 'specialNpcC'];
 
@@ -49,3 +72,192 @@ test('every command is done with all that follows, or refused and nothing change
         { numRuns: 12 },
     );
 }, 120_000);
+
+const written = () => new Promise((resolve) => setTimeout(resolve));
+const last = (...codes: unknown[]) => codes.pop();
+const desk = 'school01$cla01$cla01_desk01';
+
+type Refusal = [why: string, code: number, ask: (office: Office) => unknown];
+
+test.each<Refusal>([
+    ['a room that stands', WaitStateFlag.error, (office) => office.buildRoom('school01$cla01')],
+    ['a room that waits for another', WaitStateFlag.beforeErr, (office) => office.buildRoom('school01$par01')],
+    ['a room too dear, before the missing one', WaitStateFlag.moneyErr, (office) => office.buildRoom('school01$cla06')],
+    ['a table without a canteen', -2, (office) => office.buyFacility('school01$can01$can01_table01')],
+    [
+        'furniture too dear',
+        -3,
+        (office) =>
+            last(
+                office.hire(tea, 93001),
+                office.hire(tea, 92004),
+                office.buyFacility('school01$cla01$cla01_lockers'),
+                office.buyFacility('school01$cla01$cla01_aircon'),
+            ),
+    ],
+    [
+        'a fourth level',
+        -1,
+        (office) => last(office.acceptGift(9000), ...[1, 2, 3, 4].map(() => office.buyFacility(desk))),
+    ],
+    ['a kind of staff that nobody hires', -1, (office) => office.hire(stu, 93012)],
+    ['a clerk as a cook', -1, (office) => office.hire(che, 83001)],
+    ['a cook without a kitchen', -4, (office) => office.hire(che, 72001)],
+    ['a cook too dear, before the missing kitchen', -3, (office) => office.hire(che, 74001)],
+    ['a second clerk', -2, (office) => last(office.hire(fin, 83001), office.hire(fin, 82002))],
+    ['somebody who works here', -2, (office) => last(office.hire(tea, 91001), office.hire(tea, 91001))],
+    ['a third teacher for one room', -4, (office) => last(...[91001, 91002, 91003].map((id) => office.hire(tea, id)))],
+    [
+        'a post that somebody else holds',
+        AppointStateFlag.appointErr,
+        (office) =>
+            last(
+                office.hire(tea, 91001),
+                office.hire(tea, 91002),
+                office.appoint(1, 'Math', 1),
+                office.appoint(1, 'Math', 2),
+            ),
+    ],
+    ['the prize of a task that is not done', -2, (office) => office.claimTask()],
+    ['the prize of another task', -1, (office) => office.claimTask(2)],
+    ['a book that nobody sells', BookStateFlag.nonExist, (office) => office.buyBook(7)],
+    ['a book twice', BookStateFlag.unlocked, (office) => last(office.buyBook(10201), office.buyBook(10201))],
+])('refuses %s', async (_why, code, ask) => {
+    expect(ask((await begin()).office)).toBe(code);
+});
+
+test('who watches a hire hears of each effect in its order', async () => {
+    const { world, office } = await begin();
+    get(world, RecruitListStoreC).info.set(tea, [93012]);
+    const heard: string[] = [];
+    for (const Single of [
+        CurrencyStoreC,
+        EconomyC,
+        RecruitListStoreC,
+        NpcCreateCmdC,
+        RefreshRecruitCmdC,
+        RecruitNpcState,
+    ]) {
+        world.fetchSingle<object>(Single)?.addModifyListener(() => heard.push(Single.name));
+    }
+    office.hire(tea, 93012);
+    expect(heard).toEqual([
+        'CurrencyStoreC',
+        'EconomyC',
+        'RecruitListStoreC',
+        'NpcCreateCmdC',
+        // The new list, drawn when she works here already.
+        'RecruitListStoreC',
+        'RefreshRecruitCmdC',
+        'RecruitNpcState',
+    ]);
+});
+
+test('whoever is hired from the end of a list leaves the same new list after a restart', async () => {
+    for (const seed of [1, 2, 3, 4, 5, 6]) {
+        const save: Device = new Map();
+        const { world, office, run } = await begin({ save, seed });
+        office.acceptGift(90_000);
+        office.buildRoom('school01$can01');
+        office.buildRoom('school01$cla02');
+        for (const id of [92001, 93012, 92002]) office.hire(tea, id);
+        run(1);
+        const list = get(world, RecruitListStoreC).info.get(tea);
+        expect(list).toHaveLength(3);
+        expect(list).not.toContain(92002);
+        await written();
+        expect(get((await begin({ save })).world, RecruitListStoreC).info.get(tea)).toEqual(list);
+    }
+});
+
+describe('a room', () => {
+    const canteen = 'school01$can01';
+
+    test('is paid for once, stands when its building has been shown, and until then the school is not written down', async () => {
+        const { world, office } = await begin({ isWatched: true });
+        const control = get(world, UnlockAreaRoomControlCmdC);
+        const isBuilt = () => get(world, DecorationStoreC).getUnlockList().includes(canteen);
+        const money = get(world, CurrencyStoreC);
+        expect(office.buildRoom(canteen)).toBe(WaitStateFlag.pending);
+        const { data } = control.info!;
+        expect([isBuilt(), money.hasCurrency(), [...control.building]]).toEqual([false, 1500, [canteen]]);
+        expect(office.buildRoom(canteen)).toBe(WaitStateFlag.error);
+        for (let i = 0; i < 2; i++) control.setInfo(WaitStateFlag.success, data);
+        expect([isBuilt(), money.hasCurrency(), control.building.size]).toEqual([true, 1500, 0]);
+        expect(audit(world)).toEqual([]);
+    });
+
+    test('stands at once for whoever orders what is in it', async () => {
+        const { office } = await begin({ isWatched: true });
+        office.buildRoom(canteen);
+        expect(office.hire(che, 72001)).toBe(1);
+        expect(office.buyFacility(`${canteen}$can01_table01`)).toBe(1);
+    });
+});
+
+test('a school without money and income keeps whom it can pay; who goes leaves no post, skill or wage behind', async () => {
+    const { world, office } = await begin();
+    office.acceptGift(60_000);
+    office.buildRoom('school01$can01');
+    office.hire(fin, 83001);
+    office.hire(che, 72002);
+    for (const [i, id] of [91001, 95002].entries()) {
+        office.hire(tea, id);
+        office.appoint(1, ['Math', 'Chinese'][i], i + 1);
+    }
+    office.appointMaster(2);
+    const money = get(world, CurrencyStoreC);
+    money.changeMoney(money.hasCurrency(), false);
+    expect([...get(world, NpcStoreC).getNpcMap().values()]).toEqual([tea]);
+    expect(get(world, ClassroomBindStoreC).get('school01$cla01')).toEqual({ Chinese: null, Math: 1, Master: null });
+    expect([get(world, RecruitNpcState).info, audit(world)]).toEqual([{ state: -6 }, []]);
+});
+
+test('wishes come from the festive table at first and every tenth time, and fill the album', async () => {
+    const { world, office } = await begin();
+    const album = new Map<number, number>();
+    let coins = 0;
+    for (let draw = 1; draw <= 60; draw++) {
+        office.wish();
+        const prizes = get(world, LuckDrawStautaSingle).info!.data.info;
+        const rows = draw % 10 === 1 ? getLotteryGeneralRewardConfigCfg() : getLotteryRewardConfigCfg();
+        expect([1, 2, 3]).toContain(prizes.length);
+        for (const { aid, num } of prizes) {
+            expect([...rows.values()].some((row) => row.aid === aid && row.min <= num && num <= row.max)).toBe(true);
+            if (aid === 1) coins += num;
+            else album.set(getRealCardId(aid), (album.get(getRealCardId(aid)) ?? 0) + num);
+        }
+    }
+    expect(get(world, CurrencyStoreC).hasCurrency()).toBe(3000 + coins);
+    const passed = (num: number) => [...getCardLevelCfg().values()].filter(({ upgrade }) => num >= upgrade).length;
+    const levels = [...album].map(([id, num]) => [id, { num, level: passed(num) + 1 }]);
+    expect(get(world, CardInfoSingle).getCardInfo()).toEqual(new Map(levels as never));
+    // However many pieces of her card there are, the director comes once.
+    expect([...get(world, NpcStoreC).getNpcMap().values()].filter((type) => type === dep)).toHaveLength(1);
+});
+
+test('a day of wishes stays the day on which it began, however often it is played again', async () => {
+    const save: Device = new Map();
+    const { world, office, run } = await begin({ save });
+    office.wish();
+    get(world, RefreshLuckDrawCmd).refresh();
+    const { last_day, num } = get(world, LuckDrawInfoSingle).info;
+    expect([num, last_day]).toEqual([0, expect.closeTo(Date.now(), -5)]);
+    run(1);
+    await written();
+    vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] });
+    const again = get((await begin({ save })).world, LuckDrawInfoSingle).info;
+    vi.useRealTimers();
+    expect(again.last_day).toBeCloseTo(last_day, -5);
+});
+
+test('pupils who have waited for a desk sit down when it comes', async () => {
+    const { world, office } = await begin();
+    get(world, NpcCreateCmdC).createNpc(null, stu, null, null, true);
+    const [pupil] = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];
+    pupil.setSpecial('notDesk', true);
+    office.buyFacility('school01$cla01$cla01_desk02');
+    expect(pupil.getSpecialState('notDesk')).toBe(true);
+    office.buyFacility(desk);
+    expect(pupil.getSpecialState('notDesk')).toBe(false);
+});

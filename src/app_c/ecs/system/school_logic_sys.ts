@@ -166,10 +166,10 @@ export class SchoolLogicSys {
         const result = this.world.fetchData(UnlockBookControlCmdC).data;
         const forSale = library.getLockBookList();
         if (currency.hasCurrency() < (price ?? 0)) return result.setInfo(BookStateFlag.moneyErr);
-        const isKnown = id !== null && initLibraryBooks().has(id);
-        const isOwned = library.getBooks().includes(id ?? 0);
-        if (!isKnown || (forSale.length > 0 && !forSale.includes(id))) return result.setInfo(BookStateFlag.nonExist);
-        if (isOwned) return result.setInfo(BookStateFlag.unlocked);
+        if (id === null || !initLibraryBooks().has(id)) return result.setInfo(BookStateFlag.nonExist);
+        if (library.getBooks().includes(id)) return result.setInfo(BookStateFlag.unlocked);
+        // The list is filled with the first purchase.
+        if (forSale.length > 0 && !forSale.includes(id)) return result.setInfo(BookStateFlag.nonExist);
         library.setBooks(id);
         currency.changeMoney(price ?? 0, false);
         Object.assign(result, { currentName: name, currentId: id });

@@ -72,6 +72,7 @@ it('takes a tap through a tip, answers when it has gone, and the tip goes by its
                 popNew('app_a-widget-tips-tips', { text: '一个很长的提示'.repeat(3) });
             }),
     );
+    await expect.poll(countScreens).toBe(2);
     await game.page.mouse.click(256, 540);
     expect(await answered).toEqual(['app_a-widget-tips-tips']);
     await expect.poll(countScreens, { timeout: 4000 }).toBe(0);

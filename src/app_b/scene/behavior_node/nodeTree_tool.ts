@@ -196,9 +196,18 @@ export function schoolControlNpc(tree: BehaviorTree, schoolState: string, timeli
     }
     const { used } = (tree.node ?? {}) as { used?: string | null };
     if (!changeNpcState(timeline, schoolState, npcType, getMultiSceneFreeData(tree, 'behaviorState'))) return undefined;
+    dropPlans(tree);
     clearWaitRecoveryModel(tree, ['eff_songqian', 'eff_dianji']);
     npcBehaviorEnd(used, tree, false);
     return false;
+}
+
+/** What was to come next doesn't any more: something else has come between. */
+export function dropPlans(tree: BehaviorTree) {
+    const data = getMultiSceneFreeData(tree, 'npcFreeData');
+    for (const plan of ['afterDormancy', 'dormancyTime']) {
+        if (data.getBehaviorData(plan)) data.setBehavior(plan, null);
+    }
 }
 
 type Reaction = (tree: BehaviorTree, schoolState: string, isBreak: boolean) => boolean;

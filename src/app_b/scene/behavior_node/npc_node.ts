@@ -20,6 +20,7 @@ import {
     changeNpcState,
     clearDormancyState,
     clearWaitRecoveryModel,
+    dropPlans,
     findNpcStateBySchoolState,
     getMultiSceneFreeData,
     getMultiSceneFreeDataByEid,
@@ -177,13 +178,14 @@ export class MoveToCurrentTargetCellNode extends ActionNode {
         if (key === 'globalSchoolState') return schoolInfluenceNpcBehavior(tree, true, this.isBreak);
         if (key === 'flyersResultC') return takeFlyer(tree);
         stopNpcMove(tree);
-        clearForTruancy(tree, ['eff_songqian']);
+        meetEvent(tree, ['eff_songqian']);
         return false;
     }
 }
 
 /** An event has befallen the character. Whoever runs away leaves everything behind. */
-export function clearForTruancy(tree: BehaviorTree, keep: string[] | null = null) {
+export function meetEvent(tree: BehaviorTree, keep: string[] | null = null) {
+    dropPlans(tree);
     if (getMultiSceneFreeData(tree, 'npcEvent').event === 'play_truant') clearWaitRecoveryModel(tree, keep);
 }
 
@@ -342,7 +344,7 @@ export class DormancyNode extends UseNode {
 const INTERRUPTIONS: Record<string, (tree: BehaviorTree) => Result> = {
     globalSchoolState: (tree) => schoolInfluenceNpcBehavior(tree, false),
     npcEvent(tree) {
-        clearForTruancy(tree, ['eff_songqian']);
+        meetEvent(tree, ['eff_songqian']);
         return false;
     },
     unlockBreak(tree) {

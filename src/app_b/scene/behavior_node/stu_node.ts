@@ -22,7 +22,7 @@ import {
     stuEnrolmentSuccess,
     unameOf,
 } from './nodeTree_tool';
-import { clearForTruancy, GUIDED_STUDENTS, UseNode } from './npc_node';
+import { GUIDED_STUDENTS, meetEvent, UseNode } from './npc_node';
 
 const MODULE = 'app_b/scene/behavior_node/stu_node';
 
@@ -41,7 +41,7 @@ export class StudentSleepNode extends UseNode {
     }
 
     override eventEnter1(tree: BehaviorTree, key: string): Result {
-        if (key === 'npcEvent') clearForTruancy(tree);
+        if (key === 'npcEvent') meetEvent(tree);
         if (key !== 'globalSchoolState') return false;
         const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get() ?? '';
         return schoolControlNpc(tree, schoolState, getSingleSceneFreeData(tree, 'timeline'));

@@ -36,7 +36,7 @@ export const BuffManage = {
             world.fetchData(Entity, NpcInteractC).get(eid)?.reset();
             clearEventEffect(world.fetchData(RecoveryPreModelCmdC).data, eid);
             sendAtOnce(world, eid, 'go_statrClass');
-            reach('app_b/scene/manage/music_manage', 'playSound')('app_a/music/music/skill.mp3');
+            reach('app_b/scene/manage/music_manage', 'MusicManage.playSound')('app_a/music/music/skill.mp3');
             return;
         }
     },

@@ -1,0 +1,79 @@
+import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { NpcType } from 'app_b/constant/npc_con';
+import type { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
+import type { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import type { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
+import { checkNpcBindClassroom } from 'app_b/utils/npc_fun_tool';
+import { byNamegetRealPre, findNpcPreNodeEffectNode } from 'app_b/utils/school_scene_tool';
+import { ParticleModelManage, type TakenEffect } from './particle_model_manage';
+
+const MARK = 'eff_tishi';
+const QUARTER_TURN = [0, Math.PI / 2, 0];
+
+const classrooms = initAreaRoomList();
+
+/** Rooms that work with one kind of staff, of whom one is enough. */
+const STAFFED: Record<string, number> = { school01$can01: NpcType.che, school01$fin01: NpcType.fin };
+
+/** Rooms that lack somebody, and the marks over them. */
+const marks = new Map<string, TakenEffect>();
+
+/** The mark floats over the teacher's table, or where the room says. */
+function findSpot(room: string): { parent: string; at?: ArrayLike<number>; turn?: number[] } {
+    if (!classrooms.includes(room)) {
+        return { parent: room, at: findNpcPreNodeEffectNode(byNamegetRealPre(room), MARK)?.pos };
+    }
+    const isTurned = classrooms.indexOf(room) > 2;
+    const parent = `${room}$cla0${isTurned ? 4 : 1}_table`;
+    return { parent, at: [0, 1.8, 0], turn: isTurned ? QUARTER_TURN : undefined };
+}
+
+function mark(pool: RecyclePool, room: string) {
+    const { parent, at, turn } = findSpot(room);
+    const node = pool.findTransformNode(parent);
+    if (!node || marks.has(room)) return;
+    const taken = ParticleModelManage.recoveryPoolUsedModel(
+        MARK,
+        node,
+        at,
+        null,
+        'recruit',
+        undefined,
+        undefined,
+        false,
+        turn,
+    );
+    if (taken) marks.set(room, taken);
+}
+
+function unmark(room: string) {
+    const taken = marks.get(room);
+    if (!taken) return;
+    marks.delete(room);
+    ParticleModelManage.recoveryPoolEndModel(MARK, taken.recFlag);
+}
+
+/** Marks the rooms that still lack their staff. */
+export const RecruitNpcManage = {
+    initLoadTips(pool: RecyclePool, roster: NpcStoreC, posts: ClassroomBindStoreC) {
+        const types = new Set(roster.getNpcMap().values());
+        for (const room of classrooms) if (!checkNpcBindClassroom(room, posts)) mark(pool, room);
+        for (const [room, type] of Object.entries(STAFFED)) if (!types.has(type)) mark(pool, room);
+    },
+
+    /** `count` others of this type are there: before a hire, or after a dismissal. */
+    npcRecruit(hired: boolean, room: string, pool: RecyclePool, count: number, type: number) {
+        if (type === NpcType.tea || count > 0) return;
+        if (hired) unmark(room);
+        else mark(pool, room);
+    },
+
+    appointLoadTips(appointed: boolean, pool: RecyclePool, classroom: string) {
+        if (appointed) unmark(classroom);
+        else mark(pool, classroom);
+    },
+
+    unlockLoadTips(pool: RecyclePool, room: string) {
+        if (classrooms.includes(room) || room in STAFFED) mark(pool, room);
+    },
+};

@@ -54,6 +54,11 @@ test.each<[string, Partial<Source>, string]>([
         { tpl: '<div class="titel"></div>' },
         'x/page.tpl:1: the shared sheets has no class titel; there are title',
     ],
+    [
+        'a chosen class',
+        { tpl: "<div w-class=\"{{it.a ? 'b c' : 'b'}}\"></div>", wcss: '.b {}' },
+        'x/page.tpl:1: x/page.wcss has no class c; there are b',
+    ],
     ['a widget', { tpl: '<div><othe$></othe$></div>' }, 'x/page.tpl:1: there is no widget x-othe; there are'],
     ['an element', { tpl: '<p></p>' }, 'x/page.tpl:1: there is no element <p>; there are div, span'],
     ['an attribute', { tpl: '<div titel="a"></div>' }, 'x/page.tpl:1: there is no attribute titel'],
@@ -83,4 +88,17 @@ test('a broken screen says so when it is opened', () => {
     const source = { file: 'x/page', path: 'x/page', tpl: '<p></p>' };
     const [template] = makeWidgets([source], pictures).packages.get('x')!.templates;
     expect(template).toContain('throw new Error("x/page.tpl:1: there is no element <p>');
+});
+
+test('an animated class brings its keyframes along, also when it comes and goes', () => {
+    const look = {
+        ...shared,
+        wcss: '.shake { animation: shake 1s infinite; } @keyframes shake { from { opacity: 0; } }',
+    };
+    const page = { file: 'x/page', path: 'x/page', tpl: `<div class="{{it.isNew ? 'shake' : ''}}"></div>` };
+    const { packages, problems } = makeWidgets([look, page], pictures);
+    const { sheets, templates } = packages.get('x')!;
+    expect(problems.list).toEqual([]);
+    expect(Object.keys(sheets['x/page.wcss'].anim as object)).toEqual(['shake']);
+    expect(templates[0]).toContain('{"shake":"shake 1s linear 0ms infinite normal none"}');
 });

@@ -49,6 +49,17 @@ exports.tpl = tpl.toFunComplete((${helperNames}) =>${code}, ${JSON.stringify(pat
 
 const broken = (message: string) => ` () => { throw new Error(${JSON.stringify(message)}); }`;
 
+/** One sheet of what all screens may use. */
+function joinStyles(sheets: Styles[]): Styles {
+    const joined: Styles = { classes: new Map(), animations: new Map(), keyframes: {} };
+    for (const { classes, animations, keyframes } of sheets) {
+        for (const [name, texts] of classes) joined.classes.set(name, texts);
+        for (const [name, animation] of animations) joined.animations.set(name, animation);
+        Object.assign(joined.keyframes, keyframes);
+    }
+    return joined;
+}
+
 /** Compiles all screens. A broken one says what is wrong with it when it is opened, and the others work. */
 export function makeWidgets(sources: Source[], pictures: Pictures): Made {
     const packages = new Map<string, Package>();
@@ -56,35 +67,30 @@ export function makeWidgets(sources: Source[], pictures: Pictures): Made {
     const groups = readGroups();
     const widgets = new Set(['psd-imgmap', ...sources.filter(isWidget).map(nameOf)]);
     const styles = new Map(sources.map((source) => [source, readStyles(source, pictures, problems)]));
-    const shared: Styles = { classes: new Map(), animations: new Map(), keyframes: {} };
-    for (const source of sources.filter((one) => !isWidget(one))) {
-        const { classes, animations, keyframes } = styles.get(source)!;
-        for (const [name, texts] of classes) shared.classes.set(name, texts);
-        for (const [name, animation] of animations) shared.animations.set(name, animation);
-        Object.assign(shared.keyframes, keyframes);
-    }
+    const shared = joinStyles(sources.filter((source) => !isWidget(source)).map((source) => styles.get(source)!));
+
+    const writeTemplate = (source: Source, own: Styles) => {
+        const file = fileOf(source, 'tpl');
+        const warn = (line: number, message: string) => problems.add(file, line, message);
+        const code = problems.guard(file, () => compileTemplate(source, { pictures, own, shared, widgets, warn }));
+        return defineTemplate(`${source.path}.tpl`, code ?? broken(describe(problems.list.at(-1)!)));
+    };
+
     for (const source of sources) {
-        const { path } = source;
+        const { path, cfg, tpl } = source;
         const folder = path.split('/')[0];
-        const own = styles.get(source)!;
         const target = packages.get(folder) ?? new Package();
         packages.set(folder, target);
+        const own = styles.get(source)!;
         const sheet = `${path}.wcss`;
         const seed = isWidget(source) ? murmurhash3_32s(sheet, 0) : 0;
         for (const [name, texts] of own.classes) target.classes.push([murmurhash3_32s(name, seed), texts]);
         if (!isWidget(source)) continue;
-        if (source.cfg !== undefined) {
+        if (cfg !== undefined) {
             const config = problems.guard(fileOf(source, 'cfg'), () => readConfig(source, groups, pictures));
             target.widgets[`${path}.cfg`] = config ?? {};
         }
-        if (source.tpl === undefined) {
-            target.widgets[`${path}.widget`] = filesOf(source, false);
-            continue;
-        }
-        const file = fileOf(source, 'tpl');
-        const warn = (line: number, message: string) => problems.add(file, line, message);
-        const code = problems.guard(file, () => compileTemplate(source, { pictures, own, shared, widgets, warn }));
-        target.templates.push(defineTemplate(`${path}.tpl`, code ?? broken(describe(problems.list.at(-1)!))));
+        if (tpl !== undefined) target.templates.push(writeTemplate(source, own));
         // the template may have taken keyframes from the shared sheets
         const isAnimated = Object.keys(own.keyframes).length > 0;
         if (isAnimated) target.sheets[sheet] = { anim: own.keyframes };

@@ -1,10 +1,10 @@
 import { palette } from 'content/pictures/palette';
+import { completeAnimation } from 'zu_gui/compile/animation';
 import { SourceError } from 'zu_gui/compile/sections';
 import { camelcase } from 'zu_gui/compile/style';
 import { setters } from 'zu_gui/engine/style_setters';
 import { Tools } from 'zu_gui/engine/tools';
 import type { Pictures } from '../pictures/table';
-import { completeAnimation } from './animation';
 import type { Declaration } from './sheet';
 import { allowed } from './words';
 

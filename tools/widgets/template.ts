@@ -1,14 +1,14 @@
+import { namesOfAnimation } from 'zu_gui/compile/animation';
 import { build, VARNAME } from 'zu_gui/compile/compile';
 import { GuiBuilder } from 'zu_gui/compile/gui_builder';
-import type { Attribute, ElementNode, MarkupNode, Pieces } from 'zu_gui/compile/markup';
+import type { Attribute, Code, ElementNode, MarkupNode, Pieces } from 'zu_gui/compile/markup';
 import { elementTags, eventOf, PICTURE_WIDGET } from 'zu_gui/compile/parts';
-import { moves, staticText } from 'zu_gui/compile/pieces';
+import { isCode, moves, staticText } from 'zu_gui/compile/pieces';
 import { SourceError } from 'zu_gui/compile/sections';
 import type { StyleTexts } from 'zu_gui/engine/class_file';
 import { Tools } from 'zu_gui/engine/tools';
 import { relative } from 'zu_gui/widget/widget';
 import type { Pictures } from '../pictures/table';
-import { namesOfAnimation } from './animation';
 import type { Styles } from './sheets';
 import { nameOf, type Source } from './sources';
 import { readDeclaration, stylesOfText } from './styles';
@@ -104,21 +104,31 @@ class Examiner {
     }
 
     private checkClass(node: ElementNode, attribute: Attribute | undefined, styles: Styles, where: string) {
-        for (const name of attribute ? wordsOf(node, attribute.name) : []) {
+        const names = wordsIn(attribute?.pieces ?? []);
+        for (const name of names) {
             const texts = styles.classes.get(name);
             if (!texts) refuse(`${where} has no class ${name}; ${allowed(name, styles.classes.keys())}`, node.line);
-            const animation = styles.animations.get(name);
-            if (animation) this.animate(node, animation, styles);
-            const lost = node.tag === 'div' ? Object.keys(texts!).find((style) => stylesOfText.has(style)) : undefined;
-            if (lost)
-                this.around.warn(node.line, `${lost} of class ${name} does nothing on a <div>: only a <span> has it`);
+            const lost = node.tag === 'div' && Object.keys(texts!).find((style) => stylesOfText.has(style));
+            if (!lost) continue;
+            this.around.warn(node.line, `${lost} of class ${name} does nothing on a <div>: only a <span> has it`);
         }
+        const moving = names.filter((name) => styles.animations.has(name));
+        if (moving.length) this.animate(node, attribute!, moving, styles);
     }
 
-    /** Classes can't start animations, and each sheet holds its own keyframes. */
-    private animate(node: ElementNode, animation: string, { keyframes }: Styles) {
-        addStyle(node, 'animation', animation);
-        for (const name of namesOfAnimation(animation)) this.around.own.keyframes[name] ??= keyframes[name];
+    /** Classes can't start animations, so the element's style does; and each sheet holds its own keyframes. */
+    private animate(node: ElementNode, { pieces, line }: Attribute, names: string[], styles: Styles) {
+        const animations = names.map((name) => [name, styles.animations.get(name)!]);
+        for (const name of animations.flatMap(([, text]) => namesOfAnimation(text))) {
+            this.around.own.keyframes[name] ??= styles.keyframes[name];
+        }
+        if (!moves(pieces)) {
+            addStyle(node, 'animation', animations.map(([, text]) => text).join(','));
+            return;
+        }
+        const classes = pieces.map((piece) => (isCode(piece) ? `_v.text(${piece.code})` : JSON.stringify(piece)));
+        const code = `_v.motion(${classes.join('+')},${JSON.stringify(Object.fromEntries(animations))})`;
+        addStyle(node, 'animation', { code, section: { kind: 'value', code, line } });
     }
 
     /** The rim of a label grows with its letters, unless its class says how wide it is. */
@@ -171,13 +181,22 @@ const isButton = (node: ElementNode) =>
     !find(node, 'w-plugin') &&
     wordsOf(node, 'class').some((name) => name.startsWith('button_') && name !== 'button_grey');
 
+/** Names in a list of classes: those that always stand there, and those between which an expression chooses. */
+function wordsIn(pieces: Pieces): string[] {
+    const text = pieces.map((piece) => (isCode(piece) ? CHOICE : piece)).join('');
+    const fixed = text.split(/\s+/).filter((word) => word && !word.includes(CHOICE));
+    const chosen = pieces.filter(isCode).flatMap(({ code }) => [...code.matchAll(/[?:]\s*'([^']*)'/g)]);
+    return [...new Set([...fixed, ...chosen.flatMap(([, words]) => words.split(/\s+/).filter(Boolean))])];
+}
+const CHOICE = '\0';
+
 /** What the element's own style says stays. */
-function addStyle(node: ElementNode, name: string, value: string) {
+function addStyle(node: ElementNode, name: string, value: string | Code) {
     const style = find(node, 'style');
-    const text = `${name}: ${value}`;
-    if (!style) node.attributes.push({ name: 'style', pieces: [text], line: node.line });
+    const pieces = [`${name}: `, value, ';'];
+    if (!style) node.attributes.push({ name: 'style', pieces, line: node.line });
     else if (!style.pieces.some((piece) => typeof piece === 'string' && piece.includes(`${name}:`))) {
-        style.pieces = [`${text};`, ...style.pieces];
+        style.pieces = [...pieces, ...style.pieces];
     }
 }
 

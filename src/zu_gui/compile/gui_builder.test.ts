@@ -74,6 +74,18 @@ test('props of a child keep their types, and their hash changes only with them',
     expect(render('5')[0].propsHash).not.toBe(first.propsHash);
 });
 
+test('an animation needs no seven words, and ends when nothing is said', () => {
+    const tpl = compileTpl(
+        `<div style="animation: {{it.a}}; opacity: {{it.b}}"><div style="animation: {{_v.motion(it.a, { x: 'x 1s' })}}"></div></div>`,
+    );
+    const styles = (a: string) => tpl({}, { a }, {}, undefined as never).indexs!.map(({ desc }) => desc!.style);
+    expect(styles('x 200ms both')).toEqual([
+        { animation: 'x 200ms linear 0ms 1 normal both', opacity: undefined },
+        { animation: 'x 1s linear 0ms 1 normal none' },
+    ]);
+    expect(styles('')).toEqual([{ animation: '', opacity: undefined }, { animation: '' }]);
+});
+
 test('older hosts get loops by index', () => {
     const pieces: string[] = [];
     let names = 0;

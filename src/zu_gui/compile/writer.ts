@@ -200,11 +200,11 @@ export class Writer {
     private writeStyle(style: Attribute, steps: string[]): string {
         const { fixed, changing, isPlain } = this.readStyle(style);
         if (!isPlain) return `_s(${writeText(style.pieces, steps, this.newName)},{})`;
-        const write = (value: Pieces) =>
-            value.length === 1
-                ? `_v.given${writeValue(value, steps, this.newName)}`
-                : writeText(value, steps, this.newName);
-        const entries = changing.map(([name, value]) => `${quote(name)}:${write(value)}`);
+        const entries = changing.map(([name, value]) => {
+            const written = writeValue(value, steps, this.newName);
+            const reader = name === 'animation' ? '_v.animation' : value.length === 1 ? '_v.given' : '';
+            return `${quote(name)}:${reader}${reader ? `(${written})` : written}`;
+        });
         const moving = `{${entries}}`;
         return Object.keys(fixed).length ? `[${moving},${this.share(quote(fixed))}]` : moving;
     }

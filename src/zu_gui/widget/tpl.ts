@@ -1,3 +1,4 @@
+import { completeAnimation } from 'zu_gui/compile/animation';
 import { type CompileArgs, compileWith } from 'zu_gui/compile/compile';
 import { convertEntity, normalizText } from 'zu_gui/compile/entity';
 import {
@@ -77,6 +78,17 @@ const text = (value: unknown) => (value === undefined || value === null ? '' : S
 /** The value of a style's declaration; without one nothing is set. */
 const given = (value: unknown) => (value === undefined || value === null ? undefined : String(value));
 
+/** The animations of those classes that the element has. */
+const motion = (classes: string, animations: Record<string, string>) =>
+    classes
+        .split(/\s+/)
+        .filter((name) => name in animations)
+        .map((name) => animations[name])
+        .join(',');
+
+/** An animation as its author wrote it; none stops those that play. */
+const animation = (value: unknown) => completeAnimation(text(value));
+
 const told = new Set<string>();
 
 /** A part of a template that fails is left out. It is told of once. */
@@ -93,7 +105,7 @@ function addItem(list: VNode, item: VNode, did?: unknown) {
     (list.children as VNode[]).push(item);
 }
 
-const nodes = { createDesc, createVNode, createBlock, addContent, addItem, text, given, fail };
+const nodes = { createDesc, createVNode, createBlock, addContent, addItem, text, given, motion, animation, fail };
 
 /** What generated code calls, by the names under which it does. */
 const helpers = (path: string): [name: string, value: unknown][] => [

@@ -1,4 +1,4 @@
-import { SourceError } from 'zu_gui/compile/sections';
+import { SourceError } from './sections';
 
 const isTime = (word: string) => /^[\d.]+m?s$/.test(word);
 const directions = new Set(['normal', 'reverse', 'alternate', 'alternate-reverse']);
@@ -19,9 +19,10 @@ function complete(text: string, line: number): string {
 }
 
 /** The engine wants all seven words in their order; authors leave out what is usual. */
-export const completeAnimation = (text: string, line: number) =>
+export const completeAnimation = (text: string, line = 0) =>
     text
         .split(',')
+        .filter((one) => one.trim())
         .map((one) => complete(one, line))
         .join(',');
 

@@ -1,3 +1,4 @@
+import type { Widget } from 'zu_gui/widget/widget';
 import { type Handler, HandlerMap } from 'zu_utils/util/event';
 
 const bus = new HandlerMap();
@@ -7,8 +8,10 @@ export function notifyMsg(name: string, data?: unknown) {
     bus.notify(name, data);
 }
 
-export function register(name: string, handler: Handler) {
+/** A screen's handler leaves with the screen that is given. */
+export function register(name: string, handler: Handler, screen?: Widget) {
     bus.add(name, handler);
+    screen?.atEnd(() => unregister(name, handler));
 }
 
 /** Without a handler, all of the name leave. */

@@ -5,6 +5,7 @@ import { murmurhash3_32s } from 'zu_utils/util/hash';
 import { notify, parseHandler } from './event';
 import { flushPaint } from './flush';
 import { Forelet } from './forelet';
+import { removeWidget } from './painter';
 import { getRealNode } from './real_node';
 import { define, Stage } from './stage.fixture';
 import { type Data, relative, Widget } from './widget';
@@ -83,6 +84,15 @@ test('who places a widget dresses its root, over what the widget itself says', (
     expect(stage.draw(element)).toContain('["left","9px"]');
     expect(element.className[2]).toBe(murmurhash3_32s('small', 0));
     expect(calls).toEqual(['outer.beforeUpdate']);
+});
+
+test('what a widget began ends with it, and with whoever placed it', () => {
+    const { outer, inner } = show({ n: 1 });
+    calls.length = 0;
+    for (const widget of [outer, inner]) widget.atEnd(() => calls.push(`${widget.name} over`));
+    removeWidget(outer);
+    removeWidget(outer);
+    expect(calls.filter((call) => call.endsWith('over'))).toEqual(['app-page-outer over', 'app-page-inner over']);
 });
 
 test('a rebuilt widget keeps its place', () => {

@@ -233,6 +233,7 @@ export function removeChildrenWidget(node: VNode) {
 
 function destroyChildren(widget: Widget) {
     for (const child of widget.children) {
+        child.end();
         if (child.destroy()) destroyChildren(child);
         child.inDomTree = false;
         child.tree = null;
@@ -241,6 +242,7 @@ function destroyChildren(widget: Widget) {
 
 /** Ends a widget and those inside it. Its elements are the caller's. */
 export function removeWidget(widget: Widget) {
+    widget.end();
     if (!widget.destroy()) return;
     destroyChildren(widget);
     if (widget.inDomTree) {

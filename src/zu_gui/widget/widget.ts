@@ -2,6 +2,7 @@ import type { KeyFrames } from 'zu_gui/engine/animation_tools';
 import type { Document } from 'zu_gui/engine/document';
 import { ZUSYS } from 'zu_sys/index';
 import { HandlerTable } from 'zu_utils/util/event';
+import { reportFailure } from 'zu_utils/util/failure';
 import { setValue } from 'zu_utils/util/util';
 import type { Forelet } from './forelet';
 import type { InsertPosition, VNode } from './node';
@@ -76,6 +77,8 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
     isPaint = false;
     inDomTree = false;
 
+    private endings: (() => void)[] = [];
+
     /** Close the pop-up and answer whoever opened it. */
     ok?: ((result?: Data) => void) | null;
     cancel?: ((result?: Data) => void) | null;
@@ -106,6 +109,22 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
         if (!this.tpl) return false;
         this.forelet?.removeWidget(this);
         return true;
+    }
+
+    /** What the widget began outside ends with it: timers, listeners. */
+    atEnd(action: () => void) {
+        this.endings.push(action);
+    }
+
+    /** Runs what waits for the widget's end. */
+    end() {
+        for (const action of this.endings.splice(0)) {
+            try {
+                action();
+            } catch (error) {
+                reportFailure(MODULE, error);
+            }
+        }
     }
 
     attach(_arg?: unknown) {}

@@ -1,0 +1,47 @@
+import { readFileSync } from 'node:fs';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { define, Stage } from 'zu_gui/widget/stage.fixture';
+import { Loading } from './loading';
+
+let stage: Stage;
+
+beforeEach(async () => {
+    stage = await Stage.open();
+    vi.spyOn(stage.document, 'createGUITexture').mockResolvedValue();
+    vi.useFakeTimers();
+    define('psd-imgmap', '<div></div>');
+    define('test-loading', readFileSync('src/app_a/widget/loading/client/loading.tpl', 'utf8'), { proto: Loading });
+});
+
+afterEach(() => vi.useRealTimers());
+
+test('the bar follows the download, and ignores what is no number', () => {
+    const screen = stage.show('test-loading') as Loading;
+    const shown = (fraction: number) => {
+        screen.updateProgress(fraction);
+        return screen.props.progressed;
+    };
+    expect([screen.props.progressed, shown(0.1), shown(Number.NaN), shown(1.5)]).toEqual([-5, 10, 10, 100]);
+});
+
+test('the hint changes, and nothing ticks on when the screen has gone', () => {
+    const screen = stage.show('test-loading') as Loading;
+    const text = vi.spyOn(screen, 'randomText');
+    vi.advanceTimersByTime(3000);
+    expect(text).toHaveBeenCalledTimes(1);
+    stage.painter.removeNode(screen.parentNode!);
+    screen.destroy();
+    vi.advanceTimersByTime(9000);
+    expect(text).toHaveBeenCalledTimes(1);
+});
+
+test('the bar runs to its end before the screen closes', () => {
+    const screen = stage.show('test-loading') as Loading;
+    const close = vi.spyOn(screen, 'closePage').mockImplementation(() => screen.clear());
+    screen.updateProgress(0.3);
+    screen.loadSuccess(() => {});
+    vi.advanceTimersByTime(16);
+    expect([screen.props.progressed > 30, close.mock.calls.length]).toEqual([true, 0]);
+    vi.advanceTimersByTime(1000);
+    expect([screen.props.progressed, close.mock.calls.length]).toEqual([100, 1]);
+});

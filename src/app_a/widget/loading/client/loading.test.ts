@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
 import { Loading } from './loading';
@@ -44,4 +45,15 @@ test('the bar runs to its end before the screen closes', () => {
     expect([screen.props.progressed > 30, close.mock.calls.length]).toEqual([true, 0]);
     vi.advanceTimersByTime(1000);
     expect([screen.props.progressed, close.mock.calls.length]).toEqual([100, 1]);
+});
+
+test('a failed download offers another try', async () => {
+    const { show, texts, tap } = await openScreenStage('app_a-widget-loading-client-loading');
+    const screen = show('app_a-widget-loading-client-loading') as Loading;
+    const again = vi.fn();
+    screen.fail('请检查网络。', again);
+    expect(texts(screen)).toContain('请检查网络。');
+    tap(screen, '再试一次');
+    expect(again).toHaveBeenCalledTimes(1);
+    expect(texts(screen)).not.toContain('请检查网络。');
 });

@@ -1,0 +1,62 @@
+import { resolve } from 'node:path';
+import { elementTags } from 'zu_gui/compile/parts';
+
+import type { Element, TextElement } from 'zu_gui/engine/element';
+import { EventTypes, type GuiEvent } from 'zu_gui/engine/event_base';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { getRealNode } from 'zu_gui/widget/real_node';
+import { define, Stage } from 'zu_gui/widget/stage.fixture';
+import { lookup, relative, Widget, type WidgetClass } from 'zu_gui/widget/widget';
+import { nameOf, readSources, type Source } from './sources';
+
+const sources = new Map(readSources().map((source) => [nameOf(source), source]));
+const TAG = /<([a-z][\w-]*\$*)/g;
+
+/** Declares a screen of the game, and those that it places, from their files. */
+async function declare(name: string) {
+    const source = sources.get(name);
+    if (!source?.tpl || lookup(name)) return;
+    const { proto, forelet } = await readClass(source);
+    define(name, source.tpl, { proto, forelet, config: source.cfg && JSON.parse(source.cfg) });
+    const tags = [...source.tpl.matchAll(TAG)].map(([, tag]) => tag).filter((tag) => !elementTags.includes(tag));
+    await Promise.all(tags.map((tag) => declare(relative(tag, name))));
+}
+
+async function readClass({ file, ts }: Source) {
+    const exports = ts ? Object.values(await import(resolve(`${file}.ts`))) : [];
+    const isScreen = (one: unknown): one is WidgetClass => typeof one === 'function' && one.prototype instanceof Widget;
+    return {
+        proto: exports.find(isScreen) ?? Widget,
+        forelet: exports.find((one): one is Forelet => one instanceof Forelet),
+    };
+}
+
+/** The game's own screens in plain Node, to read and to tap. */
+export async function openScreenStage(...names: string[]) {
+    const stage = await Stage.open();
+    // pictures are names here
+    if (!lookup('psd-imgmap')) define('psd-imgmap', '<div title="{{it}}"></div>');
+    await Promise.all(names.map(declare));
+
+    const elementsIn = (element: Element | undefined): Element[] => {
+        if (!element) return [];
+        const found = [element];
+        for (let kid = element.firstChild; kid; kid = kid.nextSibling) found.push(...elementsIn(kid));
+        return found;
+    };
+    const textsIn = (widget: Widget) =>
+        elementsIn(getRealNode(widget.tree)).filter((element): element is TextElement => element.tag === 'span');
+    let time = 0;
+    return {
+        stage,
+        show: (name: string, props?: unknown) => stage.show(name, props),
+        texts: (widget: Widget) => textsIn(widget).map(({ nodeValue }) => String(nodeValue)),
+        /** Taps where the text stands. */
+        tap(widget: Widget, text: string) {
+            const element = textsIn(widget).find(({ nodeValue }) => String(nodeValue).includes(text));
+            if (!element) throw new Error(`nothing says "${text}"`);
+            time += 1000;
+            element.click({ type: EventTypes.click, timeStamp: time, path: [], x: 0, y: 0 } as unknown as GuiEvent);
+        },
+    };
+}

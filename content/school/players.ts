@@ -42,7 +42,7 @@ export interface Player {
 
 export const players: Record<string, Player> = {
     careless: { answers: 1, wishes: 1, pause: 60, care: 1, patience: 0, reads: false },
-    sensible: { answers: 2, wishes: 3, pause: 30, care: 3, patience: 1, reads: true },
+    sensible: { answers: 2, wishes: 3, pause: 30, care: 5, patience: 2, reads: true },
     clever: { answers: 3, wishes: 3, pause: 15, care: 100, patience: 2, reads: true },
 };
 
@@ -125,8 +125,7 @@ export class Principal {
         let pupils = 0;
         [this.spent, this.from] = [0, {}];
         this.handOutFlyers();
-        if (this.days++ % REAL_DAY === 0)
-            for (let i = 0; i < this.player.wishes; i++) this.earn('wishes', () => this.wish());
+        if (this.days++ % REAL_DAY === 0) this.wakeUp();
         let answers = this.player.answers;
         while (time.day === day && time.ter === ter) {
             if (time.sec > MORNING && time.sec < EVENING) {
@@ -181,9 +180,11 @@ export class Principal {
         return isDone;
     }
 
-    private wish() {
-        const stands = this.get(DecorationStoreC).getUnlockList().includes('school01$par01');
-        if (stands) this.office.wish();
+    /** A new real day: free wishes, and other candidates. */
+    private wakeUp() {
+        const hasFountain = this.get(DecorationStoreC).getUnlockList().includes('school01$par01');
+        for (let i = 0; i < this.player.wishes && hasFountain; i++) this.earn('wishes', () => this.office.wish());
+        for (const type of [NpcType.tea, NpcType.che]) this.office.seeCandidates(type);
     }
 
     /** Until the school has somebody who takes them, they only count. */

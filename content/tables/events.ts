@@ -169,6 +169,7 @@ const levels = rows(
             nickname,
             bulidCompletion,
             achievement,
+            subsidy,
             des: subsidy ? `学校补贴 +${subsidy}/小时` : '加油，校长！',
         })),
     ),

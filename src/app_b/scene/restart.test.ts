@@ -21,9 +21,8 @@ import { PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/sce
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
-/** How much is commanded, and how often the school is stopped meanwhile. */
-const ORDERS = Number(process.env.ORDERS ?? 60);
-const STOPS = Number(process.env.STOPS ?? 40);
+/** Which school it is, how much is commanded there, and how often it is stopped meanwhile. */
+const [SEED, ORDERS, STOPS] = [process.env.SEED ?? 1, process.env.ORDERS ?? 60, process.env.STOPS ?? 40].map(Number);
 
 /** The prepared school's forty pupils stay until the term ends. */
 const isNewPupil = (uname: string, type: number, term: number) =>
@@ -80,7 +79,7 @@ const orders = fc.array(fc.tuple(fc.integer({ min: 1, max: 900 }), fc.constantFr
 
 test('a school that stops at any write comes back as it was then', async () => {
     const save: Device = new Map();
-    const { world, run } = await openSchool({ save });
+    const { world, run } = await openSchool({ save, seed: SEED });
     const stops: Device[] = [];
     const set = save.set.bind(save);
     save.set = (key, value) => {
@@ -88,7 +87,7 @@ test('a school that stops at any write comes back as it was then', async () => {
         return save;
     };
     const { frame, looks } = watch(world);
-    for (const [frames, name, a, b] of fc.sample(orders, { numRuns: 1, seed: 1 })[0]) {
+    for (const [frames, name, a, b] of fc.sample(orders, { numRuns: 1, seed: SEED })[0]) {
         for (const end = frame.count + frames; frame.count < end; await written()) run(Math.min(25, end - frame.count));
         play(world, name, a, b);
     }

@@ -1,3 +1,5 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { getMap } from 'app_a/util/cfg_map';
 import { floatOperation } from 'app_a/util/tool';
 import {
     BASE_consumer,
@@ -7,8 +9,9 @@ import {
     BASE_tuiuion,
     isRegularFlag,
 } from 'app_b/cfg/basics/basics.struct';
+import { school_levelCfg } from 'app_b/cfg/school_level/level.struct';
 import type { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
-import type { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { type CurrencyStoreC, type DecorationStoreC, SchoolLevelC } from 'app_b/ecs/component/school_store_c';
 import { getAllRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
 import type { BuffC } from 'app_b/scene/component/buff_c';
 import type { EconomyC, EconomyInfo, Income, RegularIncome } from 'app_b/scene/component/school_c';
@@ -24,9 +27,14 @@ const noIncome = (): Income => ({
     random: { consumer: 0, extra: 0, finish: 0, tuition: 0 },
 });
 
+/** What the city gives a school of this level, an hour. */
+export const levelSubsidy = (level: number) => getMap(school_levelCfg, level)?.subsidy ?? 0;
+
+const fetchLevel = () => save_con.world?.fetchSingle(SchoolLevelC)?.data.get() ?? 1;
+
 const basicEconomy = (): EconomyInfo => ({
     income: {
-        regular: { schSubsidy: 0, stuSubsidy: BASE_stuSubsidy },
+        regular: { schSubsidy: levelSubsidy(fetchLevel()), stuSubsidy: BASE_stuSubsidy },
         random: { consumer: BASE_consumer, extra: BASE_extra, finish: BASE_finish, tuition: BASE_tuiuion },
     },
     spend: { random: 0, regular: 0 },

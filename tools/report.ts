@@ -24,7 +24,7 @@ function tell({ term, day, done, failed, queues, troubles, ...sums }: Day): stri
     return [
         `Term ${term}, day ${day}: ${sums.students} pupils (${sums.enrolled} new, ${sums.refused} without a place), ${sums.staff} staff`,
         `  ${list(done, ACTIVITIES) || 'nothing was done'}; broken off: ${list(failed, ACTIVITIES) || 'nothing'}`,
-        `  longest line ${waiting[1]} (${waiting[0]}); mood ${sums.mood}, lowest ${sums.lowestMood}; coins +${sums.earned} -${sums.spent}`,
+        `  longest line ${waiting[1]} (${waiting[0]}); mood ${sums.lowestMood} to ${sums.mood}; coins +${sums.earned} -${sums.spent}`,
         ...troubles.slice(0, 5).map((trouble) => `  ! ${trouble}`),
     ].join('\n');
 }

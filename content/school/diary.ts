@@ -1,7 +1,7 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { LineUpC } from 'app_b/ecs/component/lineup_fun_c';
 import { NpcBehaviorEndCmdC, NpcTotalMoodC } from 'app_b/ecs/component/npc_cmd_c';
-import { BehaviorState, NpcFreeDataC, NpcMoodC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { BehaviorState, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { BehaviorC } from 'zu_common/scene/component/behavior';
@@ -31,6 +31,7 @@ export interface Day {
     failed: Record<string, number>;
     /** The most people who waited, by the state in which they came. */
     queues: Record<string, number>;
+    /** In the evening, and the lowest that the school had that day. */
     mood: number;
     lowestMood: number;
     earned: number;
@@ -84,7 +85,6 @@ export class Diary {
     private sumUp(add: number, cost: number) {
         const { today } = this;
         const money = this.world.fetchData(CurrencyStoreC).data.info;
-        const moods = this.world.fetchData(Entity, NpcMoodC);
         const students = this.of(NpcType.stu);
         Object.assign(today, {
             students: students.length,
@@ -92,7 +92,6 @@ export class Diary {
             refused: (today.done.paycost_used ?? 0) - (today.done.enrolment ?? 0),
             staff: [NpcType.tea, NpcType.che, NpcType.fin].flatMap((type) => this.of(type)).length,
             mood: this.world.fetchData(NpcTotalMoodC).data.info,
-            lowestMood: Math.min(...students.map((eid) => moods.get(eid)?.getMood() ?? 0)),
             earned: money.add - add,
             spent: money.cost - cost,
         });
@@ -105,6 +104,8 @@ export class Diary {
     }
 
     private look() {
+        const mood = this.world.fetchData(NpcTotalMoodC).data.info;
+        this.today.lowestMood = Math.min(this.today.lowestMood, mood);
         for (const line of this.world.fetchData(Entity, LineUpC).iter().values()) {
             const name = line.listenState ?? '';
             if (line.users.length > (this.today.queues[name] ?? 0)) this.today.queues[name] = line.users.length;
@@ -158,7 +159,7 @@ const emptyDay = (): Day => ({
     failed: {},
     queues: {},
     mood: 0,
-    lowestMood: 0,
+    lowestMood: 100,
     earned: 0,
     spent: 0,
     troubles: [],

@@ -10,7 +10,7 @@ import {
 } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC, NpcMoodC } from 'app_b/ecs/component/npc_fun_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
-import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { EmotionControlC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { Entity, listenModify, type ModifyEvent, type Multi, type World } from 'zu_utils/util/ecs';
@@ -100,6 +100,12 @@ export class NpcMoodSys {
             this.moods.get(eid)?.setMood(change);
             this.shown.setShowInfo(eid, change);
         }
+    }
+
+    /** New furniture counts from the next lesson on. */
+    @listenModify(DecorationStoreC)
+    measureFurniture() {
+        this.emotions.setRoom(new Map());
     }
 
     @listenModify([Entity, NpcMoodC])

@@ -28,10 +28,13 @@ function findSpot(room: string): { parent: string; at?: ArrayLike<number>; turn?
     return { parent, at: [0, 1.8, 0], turn: isTurned ? QUARTER_TURN : undefined };
 }
 
+/** A table that was improved has taken its mark with it. */
+const isMarked = (room: string) => marks.get(room)?.model.parentName === findSpot(room).parent;
+
 function mark(pool: RecyclePool, room: string) {
     const { parent, at, turn } = findSpot(room);
     const node = pool.findTransformNode(parent);
-    if (!node || marks.has(room)) return;
+    if (!node || isMarked(room)) return;
     const taken = ParticleModelManage.recoveryPoolUsedModel(
         MARK,
         node,
@@ -47,10 +50,8 @@ function mark(pool: RecyclePool, room: string) {
 }
 
 function unmark(room: string) {
-    const taken = marks.get(room);
-    if (!taken) return;
+    if (isMarked(room)) ParticleModelManage.recoveryPoolEndModel(MARK, marks.get(room)?.recFlag ?? 0);
     marks.delete(room);
-    ParticleModelManage.recoveryPoolEndModel(MARK, taken.recFlag);
 }
 
 /** Marks the rooms that still lack their staff. */

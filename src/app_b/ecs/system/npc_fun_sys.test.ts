@@ -1,0 +1,158 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { ByUsedC } from 'app_b/ecs/component/lineup_fun_c';
+import {
+    NpcBehaviorEndCmdC,
+    NpcCreateCmdC,
+    NpcDestroyCmdC,
+    NpcExpressionCmdC,
+    NpcMoodShowC,
+    NpcStopClassCmdC,
+    NpcTotalMoodC,
+} from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState, NpcFreeDataC, NpcMoodC } from 'app_b/ecs/component/npc_fun_c';
+import { NpcStoreC, NpcStoreFreeDataC, NpcStoreMoodC } from 'app_b/ecs/component/npc_store_c';
+import { TipShowCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { CurrencyStoreC, DecorationStoreC, KnowledgeC, MarketMoneyC } from 'app_b/ecs/component/school_store_c';
+import { EconomyC, EmotionControlC } from 'app_b/scene/component/school_c';
+import { beginNewSchool } from 'app_b/scene/world_init';
+import { openSchool, type School } from 'content/school/open';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { PositionC } from 'zu_common/scene/component/common';
+import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { Entity } from 'zu_utils/util/ecs';
+
+let school: School;
+const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
+const eidOf = (uname: string) => get(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
+const dataOf = (uname: string) => school.world.fetchData(Entity, NpcFreeDataC).get(eidOf(uname));
+const namesOf = (type: number) =>
+    [...get(NpcStoreC).getNpcMap()].filter((entry) => entry[1] === type).map(([name]) => name);
+const create = (type: number, cfgId?: number, ...rest: [at?: number[], uname?: string, enrolled?: boolean]) => {
+    const command = get(NpcCreateCmdC);
+    command.createNpcInitInfo.cfgId = cfgId;
+    command.createNpc(null, type, ...rest);
+};
+
+describe('in a new school', () => {
+    beforeEach(async () => {
+        school = await openSchool({ begin: beginNewSchool });
+    });
+
+    test('the first pupils are those whom the guide knows', () => {
+        create(NpcType.stu);
+        create(NpcType.stu);
+        expect(namesOf(NpcType.stu)).toEqual(['school01$p_mod_student011', 'school01$p_mod_student022']);
+        const positions = school.world.fetchData(Entity, PositionC);
+        expect(namesOf(NpcType.stu).map((name) => positions.get(eidOf(name))?.value[0])).toEqual([22, 16]);
+    });
+
+    test('a counter stands as long as its clerk is there', () => {
+        const counter = 'school01$fin01$lineup_byused02';
+        const stands = () => school.world.fetchData(Entity, ByUsedC).get(eidOf(counter)) !== undefined;
+        expect(stands()).toBe(false);
+        create(NpcType.fin, 83001);
+        expect(stands()).toBe(true);
+        get(NpcDestroyCmdC).info = { npcType: NpcType.fin };
+        expect(stands()).toBe(false);
+    });
+});
+
+describe('somebody', () => {
+    beforeEach(async () => {
+        school = await openSchool();
+    });
+
+    test('who is hired begins afresh, though the name was somebody else’s', () => {
+        const [, , dismissed] = namesOf(NpcType.che);
+        get(NpcDestroyCmdC).info = { uname: dismissed };
+        expect(get(NpcStoreFreeDataC).get(dismissed)?.get('cfgId')).toBeDefined();
+        create(NpcType.che, 71001);
+        expect(namesOf(NpcType.che)).toContain(dismissed);
+        expect(dataOf(dismissed)?.getFreeData('cfgId')).toBe('71001');
+    });
+
+    test('who comes back keeps name, place and post, but nothing that was under way', () => {
+        const [uname] = namesOf(NpcType.tea);
+        const before = new Map(dataOf(uname)?.getAllFreeData());
+        dataOf(uname)?.setSpecial('onGuide', true);
+        get(NpcDestroyCmdC).info = { uname };
+        create(NpcType.tea, undefined, [20, 0, 15], uname);
+        expect(dataOf(uname)?.getAllFreeData()).toEqual(before);
+        expect(dataOf(uname)?.getSpecialState('onGuide')).toBe(false);
+        expect(school.world.fetchData(Entity, PositionC).get(eidOf(uname))?.value).toEqual([20, 0, 15]);
+        expect(
+            get(NpcStoreC)
+                .npcNum.get(NpcType.tea)
+                ?.filter((idx) => idx === 1),
+        ).toHaveLength(1);
+    });
+
+    test('who leaves takes the saved life along, and frees the number', () => {
+        get(NpcDestroyCmdC).info = { npcType: NpcType.stu };
+        expect(namesOf(NpcType.stu)).toEqual([]);
+        expect([...get(NpcStoreFreeDataC).tempData.keys()].filter((name) => name.includes('student'))).toEqual([]);
+        expect(get(NpcStoreC).npcNum.get(NpcType.stu)).toEqual([]);
+        create(NpcType.par);
+        const parent = get(PreferbEntytyIndex).getEntryByUname('school01$p_mod_teacher021');
+        get(NpcDestroyCmdC).info = { npcType: NpcType.par };
+        expect(eidOf('school01$p_mod_teacher021')).toBe(parent);
+        get(NpcDestroyCmdC).info = { eid: parent };
+        expect(get(NpcStoreC).npcNum.get(NpcType.par)).toEqual([]);
+    });
+});
+
+describe('a pupil who has', () => {
+    let pupil: number;
+    const end = (state: string, success = true) => get(NpcBehaviorEndCmdC).set({ eid: pupil, state, success });
+    const mood = () => school.world.fetchData(Entity, NpcMoodC).get(pupil)!;
+
+    beforeEach(async () => {
+        school = await openSchool();
+        [pupil] = namesOf(NpcType.stu).map(eidOf);
+        Object.assign(get(EconomyC).getAllEconomyInfo().income.random, { consumer: 5, extra: 3, tuition: 20 });
+        mood().setMood(-50);
+    });
+
+    test('eaten pays and feels better; who got nothing only shows it', () => {
+        const money = get(CurrencyStoreC).hasCurrency();
+        end('eat_used');
+        // Two more for the cook who knows how.
+        expect(get(CurrencyStoreC).hasCurrency() - money).toBe(7);
+        expect(get(TipShowCmdC).getInfo()?.tips).toBe('+7');
+        expect(mood().getMood()).toBe(90);
+        end('eat_used', false);
+        expect(get(NpcMoodShowC).getShowInfo()).toEqual({ id: pupil, value: expect.any(Number) });
+        expect(mood().getMood()).toBe(90);
+        expect(get(NpcExpressionCmdC).getExpression()).toMatchObject({ eid: pupil, state: 'angry' });
+    });
+
+    test('shopped leaves the money at the till and gives another the idea', () => {
+        const states = school.world.fetchData(Entity, BehaviorState);
+        const friend = eidOf(namesOf(NpcType.stu)[1]);
+        states.get(friend)?.set('go_rest');
+        const money = get(CurrencyStoreC).hasCurrency();
+        end('shop_used');
+        expect([get(MarketMoneyC).colletMoney, get(CurrencyStoreC).hasCurrency()]).toEqual([3, money]);
+        expect(states.get(friend)?.get()).toBe('go_shop');
+        expect(mood().getMood()).toBe(51);
+    });
+
+    test('sat through a lesson knows more, and shows how it was right after', () => {
+        const { total } = get(KnowledgeC);
+        end('class_sit');
+        expect(get(KnowledgeC).total).toBeGreaterThan(total);
+        expect(mood().getMood()).toBe(50);
+        const furniture = get(EmotionControlC).getClassDeduction('school01$cla01');
+        get(DecorationStoreC).facilitiesLockSuccess('school01$cla01$cla01_aircon', 'claaircon_2', 2);
+        expect(get(EmotionControlC).getClassDeduction('school01$cla01')).toBeGreaterThan(furniture);
+        school.run(62.5 * (272 - 198));
+        expect(mood().getMood()).toBeLessThan(50);
+        expect(get(NpcStoreMoodC).get(namesOf(NpcType.stu)[0])).toBe(Math.trunc(mood().getMood()));
+    });
+
+    test('had enough is noticed, and counts in the school’s mood', () => {
+        mood().setMood(-31);
+        expect(get(NpcStopClassCmdC).getId()).toBe(pupil);
+        expect(get(NpcTotalMoodC).info).toBeCloseTo((39 * 100 + 19) / 40, 1);
+    });
+});

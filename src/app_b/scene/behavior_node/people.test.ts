@@ -1,0 +1,119 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { FlyersResultC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { beginNewSchool } from 'app_b/scene/world_init';
+import { openSchool, type School } from 'content/school/open';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { PositionC } from 'zu_common/scene/component/common';
+import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { Entity } from 'zu_utils/util/ecs';
+
+const SECOND = 62.5;
+
+let school: School;
+const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
+const all = (type: number) =>
+    [...school.world.fetchData(Entity, NpcTypeC).iter()].filter(([, { ftype }]) => ftype === type).map(([eid]) => eid);
+const stateOf = (eid: number) => school.world.fetchData(Entity, BehaviorState).get(eid)!;
+const placeOf = (eid: number) => {
+    const [x, , z] = school.world.fetchData(Entity, PositionC).get(eid)!.value;
+    return [x, z];
+};
+const runTo = (second: number) => {
+    while (get(TimelineC).schoolTimeInfo.sec < second) school.run(SECOND);
+};
+
+/** Lets somebody new come and answers who it is. */
+function add(behavior: string | null, type: number, at?: number[]) {
+    const before = new Set(all(type));
+    get(NpcCreateCmdC).createNpc(behavior, type, at);
+    return all(type).find((eid) => !before.has(eid))!;
+}
+
+/** In which states somebody was, until the time is over. */
+function follow(eid: number, seconds: number) {
+    const states: (string | null)[] = [];
+    const listen = (event: { id: number }) => {
+        if (event.id === eid && states.at(-1) !== stateOf(eid).get()) states.push(stateOf(eid).get());
+    };
+    school.world.fetchData(Entity, BehaviorState).addModifyListener(listen);
+    school.run(SECOND * seconds);
+    return states;
+}
+
+test('the very first pupil pays at the counter, finds the class and misses a desk', async () => {
+    school = await openSchool({ begin: beginNewSchool });
+    add('go_counter', NpcType.fin);
+    runTo(226);
+    const [pupil] = all(NpcType.stu);
+    expect(follow(pupil, 19)).toEqual([
+        'go_using',
+        'go_enrolmentEnd',
+        'go_classroom',
+        'go_check_error',
+        'go_classroom',
+    ]);
+    expect(placeOf(pupil)).toEqual([36.5, 7.5]);
+    expect(school.world.fetchData(Entity, NpcFreeDataC).get(pupil)?.getFreeData('enrolment')).toBe('1');
+});
+
+describe('in a school that runs', () => {
+    beforeEach(async () => {
+        school = await openSchool();
+    });
+
+    test('who has nothing else to do walks on when the school changes its state', () => {
+        const walker = add('go_shop', NpcType.stu, [10, 0, 32]);
+        school.run(SECOND * 2);
+        get(GlobalSchoolState).set('cook_meal');
+        expect(follow(walker, 17)).toEqual(['go_using']);
+    });
+
+    test('the patrol comes to the door of every classroom', () => {
+        runTo(226);
+        const director = add('go_patrol', NpcType.dep, [26, 0, 13]);
+        const doors = new Set<string>();
+        for (let i = 0; i < 43; i++) {
+            const before = `${placeOf(director)}`;
+            school.run(SECOND);
+            if (`${placeOf(director)}` === before) doors.add(before);
+        }
+        expect([...doors]).toEqual(['29,5.5', '29,-6.5', '29,-18.5', '25,-21', '13,-21']);
+    });
+
+    test('a tap ends an event, and who was sent to think is let out', () => {
+        runTo(230);
+        const [sleeper, runaway] = all(NpcType.stu);
+        const events = school.world.fetchData(Entity, NpcEventC);
+        stateOf(sleeper).set('doze_off');
+        events.get(sleeper)?.appear('doze_off');
+        const interaction = school.world.fetchData(Entity, NpcInteractC).get(sleeper)!;
+        expect(interaction.getWait()).toBe('doze_off');
+        stateOf(sleeper).set('go_statrClass');
+        interaction.active('doze_off');
+        expect(follow(sleeper, 1)).toEqual([]);
+
+        stateOf(runaway).set('go_blackroom');
+        events.get(runaway)?.appear(null);
+        school.run(SECOND * 25);
+        expect(placeOf(runaway)).toEqual([-23, -21]);
+        add('go_stop', NpcType.pol, [-20, 0, -20]);
+        expect(follow(runaway, 25)).toContain('go_classroom');
+    });
+
+    test('a parent whom a flyer convinces leaves a child, and goes', () => {
+        const parent = add(null, NpcType.par);
+        school.run(SECOND * 3);
+        const at = placeOf(parent);
+        const pupils = all(NpcType.stu);
+        get(FlyersResultC).set(true, parent);
+        const [child] = all(NpcType.stu).filter((eid) => !pupils.includes(eid));
+        expect(placeOf(child)).toEqual(at);
+        expect(stateOf(child).get()).toBe('go_enrolment');
+        school.run(SECOND * 20);
+        expect(all(NpcType.par)).not.toContain(parent);
+        expect(get(PreferbEntytyIndex).getUnameByEntry(child)).toBeDefined();
+    });
+});

@@ -1,0 +1,138 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
+import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import {
+    BuffCmdSingle,
+    BuffUpdataCmdSingle,
+    DoubleProfitCmdC,
+    RefreshRecruitCmdC,
+} from 'app_b/ecs/component/school_cmd_c';
+import { ContinuedCreateTimeCmdC } from 'app_b/ecs/component/school_fun_c';
+import {
+    CurrencyStoreC,
+    DoubleProfitBuffC,
+    NewBieStepStorC,
+    StuEnrollStoreC,
+} from 'app_b/ecs/component/school_store_c';
+import { getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
+import { AdBuffC, BuffC } from 'app_b/scene/component/buff_c';
+import { CardInfoSingle, RandomC } from 'app_b/scene/component/school_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { SubjectManage } from 'app_b/scene/manage/subject_manage';
+import { openSchool, type School } from 'content/school/open';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { SchoolRecruitSys } from './school_recruit_sys';
+
+let school: School;
+const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
+
+beforeEach(async () => {
+    school = await openSchool();
+});
+
+/** The seconds at which somebody of a type came, with the clock from one second to another. */
+function arrivals(type: number, from: number, to: number) {
+    const seconds: number[] = [];
+    const timeline = get(TimelineC);
+    school.world.fetchSingle(NpcCreateCmdC)?.addModifyListener(() => {
+        if (get(NpcCreateCmdC).info?.npcType === type) seconds.push(timeline.schoolTimeInfo.sec);
+    });
+    for (let sec = from; sec <= to; sec++) timeline.updateTime(sec, 0, 0);
+    return seconds;
+}
+
+describe('enrolment', () => {
+    const open = (second: number) => {
+        get(TimelineC).schoolTimeInfo.sec = second;
+        get(ContinuedCreateTimeCmdC).start();
+    };
+
+    test('lets pupils come at their own pace until there are enough, or until it is closed', () => {
+        open(301);
+        expect(get(StuEnrollStoreC).maxStuNum).toBe(8);
+        get(StuEnrollStoreC).maxStuNum = 3;
+        const seconds = arrivals(NpcType.stu, 302, 419);
+        expect(seconds[0]).toBe(302);
+        expect(seconds).toHaveLength(3);
+        const gaps = seconds.slice(1).map((second, i) => second - seconds[i]);
+        expect(gaps.every((gap) => gap >= 11 && gap <= 33)).toBe(true);
+        open(495);
+        expect(arrivals(NpcType.stu, 496, 530)).toEqual([]);
+        get(ContinuedCreateTimeCmdC).end();
+        expect(get(StuEnrollStoreC)).toMatchObject({ dirty: false, nextTime: 0, maxStuNum: 0 });
+    });
+
+    test.each([
+        [5, [227, 249, 271, 293]],
+        [15, []],
+    ])('follows the first guide at its step %i', (step, expected) => {
+        Object.assign(get(NewBieStepStorC), { isNewbie: true, step });
+        open(226);
+        expect(arrivals(NpcType.stu, 227, 299)).toEqual(expected);
+        expect(get(StuEnrollStoreC).nextCreatePar).toBe(227);
+    });
+});
+
+describe('the talent market', () => {
+    test('draws three others, by their weights, none of whom works here already', () => {
+        const rows = [...getSubjectCfg(NpcType.tea).values()];
+        const refresh = get(RefreshRecruitCmdC);
+        const teachers = [93012, 92001, 92004, 92003, 92002, 91001, 92005, 91003, 93002, 93001];
+        for (let i = 0; i < 50; i++) {
+            refresh.info = { type: NpcType.tea, isAd: i % 2 === 0 };
+            const list = get(RecruitListStoreC).info.get(NpcType.tea)!;
+            expect(new Set(list).size).toBe(3);
+            for (const id of list) {
+                expect(teachers).not.toContain(id);
+                expect(rows.find((row) => row.id === id)?.[i % 2 ? 'weight' : 'adWeight']).toBeGreaterThan(0);
+            }
+            school.run(1);
+        }
+    });
+
+    test('offers fewer where there are no more', () => {
+        const rows = [
+            { id: 1, weight: 5, adWeight: 0 },
+            { id: 2, weight: 0, adWeight: 1 },
+            { id: 3, weight: 1, adWeight: 0 },
+        ];
+        const lists = get(RecruitListStoreC);
+        new SchoolRecruitSys().weightCalculation(NpcType.che, rows, lists, get(RandomC).info, false);
+        expect([...lists.info.get(NpcType.che)!].sort()).toEqual([1, 3]);
+    });
+});
+
+describe('what lasts', () => {
+    test('an advertisement doubles the income for 200 seconds', () => {
+        get(DoubleProfitCmdC).trigger();
+        const timeline = get(TimelineC);
+        for (let i = 0; i < 199; i++) timeline.updateTime(200, 0, 0);
+        expect([get(DoubleProfitBuffC).lastTime, get(AdBuffC).state]).toEqual([1, true]);
+        timeline.updateTime(200, 0, 0);
+        expect([get(DoubleProfitBuffC).state, get(AdBuffC).state]).toEqual([false, false]);
+    });
+
+    test('a card does what its row says as soon as the player owns it', () => {
+        const money = () => get(CurrencyStoreC).hasCurrency();
+        const before = money();
+        get(BuffCmdSingle).setInfo(6, null);
+        expect(money()).toBe(before);
+        get(CardInfoSingle).setCardInfo(1040, { num: 1, level: 2 });
+        get(BuffUpdataCmdSingle).info = 1040;
+        expect(get(BuffC).get(6)).toMatchObject([{ eventName: 'addMoney', probability: 1, money: 200 }]);
+        get(BuffCmdSingle).setInfo(6, null);
+        expect(money()).toBe(before + 200);
+    });
+
+    test('a school that stops in a lesson goes on with its subject', async () => {
+        const { save } = school;
+        const { schoolTimeInfo } = get(TimelineC);
+        // The last lesson of the second day is maths, as the one before isn't.
+        while (schoolTimeInfo.day < 2 || schoolTimeInfo.sec < 425) school.run(62.5);
+        const subject = SubjectManage.getCurrSubject();
+        await new Promise((resolve) => setTimeout(resolve));
+        SubjectManage.setSubject('nothing');
+        school = await openSchool({ save });
+        expect(SubjectManage.getCurrSubject()).toBe(subject);
+    });
+});

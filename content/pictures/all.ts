@@ -1,4 +1,5 @@
 import { faces } from './faces';
+import { guidePages, titles } from './guide';
 import { icons } from './icons';
 import { items } from './items';
 import { loadingFilms, loadingPictures, scenery } from './loading';
@@ -12,9 +13,10 @@ import { tips } from './tips';
 /** Drawn pictures by the page on which they lie. What one screen shows lies together. */
 export const pictures: Record<string, Record<string, Picture>> = {
     ...series,
-    common: { ...faces, ...items, ...icons, ...rewards, ...series.common },
+    common: { ...faces, ...items, ...icons, ...rewards, ...titles, ...series.common },
     loading: loadingPictures,
     scenery,
+    guide: guidePages,
 };
 
 /** Further names of pictures. */

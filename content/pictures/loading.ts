@@ -1,9 +1,10 @@
 import { paints } from 'content/page/draw';
 import { bush, fence, flowers, ground, tree } from 'content/page/garden';
 import { school } from 'content/page/school';
+import { lettering } from './lettering';
 import { head, pupils } from './people';
 import { drawing, type Film, film, type Picture, rimFilter } from './picture';
-import { box, disc, group, letters, line, path, shape } from './svg';
+import { box, disc, group, line, path, shape } from './svg';
 
 const letteringOfSign =
     '<style>.sign{font-family:Title;font-size:41px;text-anchor:middle;fill:#FFFDF6;letter-spacing:3px}</style>';
@@ -18,20 +19,6 @@ const morning = [
     ...[tree(1070, 1330, 1.3, 'leaf'), bush(322, 1262, 0.9), bush(706, 1262, 0.9)],
     ...[flowers(110, 1372, 8, 27), flowers(726, 1372, 8, 27)],
 ];
-
-const title = (text: string) => {
-    const layers: [dy: number, fill: string, edge: number][] = [
-        [12, '#5C3A214D', 46],
-        [0, '#FFFDF6', 44],
-        [5, '#B35412', 15],
-        [0, '#FFC640', 0],
-    ];
-    return drawing(
-        760,
-        230,
-        ...layers.map(([dy, fill, edge]) => letters(text, 380, 160 + dy, 152, fill, [fill, edge])),
-    );
-};
 
 /** A pupil who is late, from the side, at one moment of the run. */
 function runner(share: number): Picture {
@@ -65,7 +52,7 @@ function runner(share: number): Picture {
 const puff = group({}, disc(40, 44, 20, '#FFFDF6'), disc(64, 38, 26, '#FFFDF6'), disc(88, 46, 18, '#FFFDF6'));
 
 export const loadingPictures: Record<string, Picture> = {
-    logo: title('希望小学'),
+    logo: lettering('希望小学', 152),
     jiazai_mod_student03: runner(0.12),
     jiazai_yanwu: drawing(128, 72, puff),
     jiazai_degree_of_completion: drawing(

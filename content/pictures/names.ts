@@ -190,6 +190,7 @@ export const names: Record<string, string> = {
     tb_jiaosetc: 'coins',
     card_bg_huang: 'card_biankuang_cheng',
     card_bg_wangba: 'card_biankuang',
+    ad_icon_shouyintai: 'shocashier_orange',
     js_shenti: 'js_kaixin',
     mod_student02_bg: 'mod_student02',
     mod_student11_head1: 'mod_student11_head',

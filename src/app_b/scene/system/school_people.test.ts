@@ -19,8 +19,8 @@ import { AdBuffC, BuffC } from 'app_b/scene/component/buff_c';
 import { CardInfoSingle, RandomC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { SubjectManage } from 'app_b/scene/manage/subject_manage';
-import { openSchool, type School } from 'content/school/open';
-import { beforeEach, describe, expect, test } from 'vitest';
+import { type Device, openSchool, type School } from 'content/school/open';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { SchoolRecruitSys } from './school_recruit_sys';
 
 let school: School;
@@ -88,6 +88,20 @@ describe('the talent market', () => {
             }
             school.run(1);
         }
+    });
+
+    test('counts the hours in which the game was closed', async () => {
+        const save: Device = new Map();
+        school = await openSchool({ save });
+        get(RefreshRecruitCmdC).info = { type: NpcType.che, isAd: false };
+        school.run(1);
+        await new Promise((resolve) => setTimeout(resolve));
+        const later = performance.now() + 11.5 * 3600 * 1000;
+        const clock = vi.spyOn(performance, 'now').mockReturnValue(later);
+        const { world } = await openSchool({ save });
+        clock.mockRestore();
+        const left = [...world.fetchData(RecruitListStoreC).data.time.values()];
+        expect(left.map((time) => Math.round(time / 60))).toEqual([30, 30, 30]);
     });
 
     test('offers fewer where there are no more', () => {

@@ -245,9 +245,9 @@ test('a day of wishes stays the day on which it began, however often it is playe
     expect([num, last_day]).toEqual([0, expect.closeTo(Date.now(), -5)]);
     run(1);
     await written();
-    vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] });
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 86_400_000);
     const again = get((await begin({ save })).world, LuckDrawInfoSingle).info;
-    vi.useRealTimers();
+    clock.mockRestore();
     expect(again.last_day).toBeCloseTo(last_day, -5);
 });
 

@@ -128,7 +128,7 @@ export class SchoolLogicSys {
     refreshLuckDrawInfo() {
         const isReplay = !this.world.fetchData(LoginMainEndCmdC).data.state;
         const saveTime = this.world.fetchData(RecordLoadCmd).data.data?.saveTime;
-        const last_day = isReplay && saveTime ? saveTime : ClientDate.now();
+        const last_day = isReplay && saveTime ? saveTime - ClientDate.diff : ClientDate.now();
         Object.assign(this.world.fetchData(LuckDrawInfoSingle).data.info, { free: 0, num: 0, last_day });
     }
 

@@ -122,8 +122,9 @@ export function patchElementStyle(
     const applied = data.style;
     for (const key in style) {
         const name = camelcase(key);
-        if (name in applied) continue;
         const value = style[key];
+        // no value leaves the property to whoever comes next
+        if (value === undefined || name in applied) continue;
         applied[name] = value;
         if (last && isSame(last[name], value)) continue;
         const isPath = isPicture(name) && typeof value === 'string' && !value.includes(':');

@@ -4,25 +4,18 @@ import { TOTAL_COM_NUM } from 'app_b/cfg/school_level/level.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
-import {
-    CurrencyStoreC,
-    DecorationStoreC,
-    FlyersC,
-    SchoolLevelC,
-    TaskStoreC,
-} from 'app_b/ecs/component/school_store_c';
+import { CurrencyStoreC, DecorationStoreC, FlyersC, SchoolLevelC } from 'app_b/ecs/component/school_store_c';
 import { getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { makeDice } from 'app_b/scene/dice';
 import { getHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
-import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
-import { getTaskCfg } from 'app_c/ecs/system/logic_util';
 import { FrameTime } from 'zu_common/scene/single/global';
 import type { Rand } from 'zu_utils/math/rand';
 import { beginUnguided } from './fresh';
 import { Office } from './office';
 import { openSchool, type School } from './open';
+import { findFacilities, findRooms, type Wish } from './wishes';
 
 /** How somebody plays. */
 export interface Player {
@@ -60,18 +53,10 @@ export interface Balance {
     teachers: number;
     cooks: number;
     pupils: number;
+    /** At noon: kinds of things that half a day's income would pay, and those that are a wish for the next days. */
+    choice: [now: number, soon: number];
     /** What came in by whose doing; the rest is hourly income, meals and tuition. */
     from: Record<string, number>;
-}
-
-/** Something to buy. */
-interface Wish {
-    price: number;
-    /** Coins that it brings in a day. */
-    gain: number;
-    /** The task list asks for it. */
-    isAsked?: boolean;
-    buy: () => number | null | undefined;
 }
 
 const FRAMES_A_SECOND = 62.5;
@@ -79,9 +64,8 @@ const PAYDAYS = 16;
 /** A right answer is worth so many hours. */
 const ANSWER = 8;
 const REAL_DAY = 5;
-const FLYERS_A_DAY = 8;
 /** When the principal is awake. */
-const [MORNING, EVENING] = [210, 690];
+const [MORNING, NOON, EVENING] = [210, 360, 690];
 const CLASSROOMS = [1, 2, 3, 4, 5, 6];
 
 /** Leads a new school from its first morning on. */
@@ -123,30 +107,30 @@ export class Principal {
         const { day, ter } = time;
         const before = this.purse;
         let pupils = 0;
+        let choice: Balance['choice'] | undefined;
         [this.spent, this.from] = [0, {}];
-        this.handOutFlyers();
         if (this.days++ % REAL_DAY === 0) this.wakeUp();
-        let answers = this.player.answers;
+        const { answers, pause } = this.player;
+        const questions = Array.from(
+            { length: answers },
+            (_, i) => MORNING + ((EVENING - MORNING) * (i + 1)) / (answers + 1),
+        );
         while (time.day === day && time.ter === ter) {
-            if (time.sec > MORNING && time.sec < EVENING) {
-                if (
-                    answers > 0 &&
-                    time.sec > MORNING + (EVENING - MORNING) * (1 - answers / (this.player.answers + 1))
-                ) {
-                    answers--;
-                    this.earn('answers', () => this.office.acceptGift(ANSWER * getHourlyIncome(this.get(EconomyC))));
-                }
-                this.decide();
+            if (time.sec >= questions[0]!) {
+                questions.shift();
+                this.earn('answers', () => this.office.acceptGift(ANSWER * getHourlyIncome(this.get(EconomyC))));
             }
-            this.school.run(this.player.pause * FRAMES_A_SECOND);
+            if (time.sec >= NOON) choice ??= this.findChoice();
+            if (time.sec > MORNING && time.sec < EVENING) this.decide();
+            this.school.run(pause * FRAMES_A_SECOND);
             pupils = Math.max(pupils, this.namesOf(NpcType.stu).length);
         }
         const income = this.purse - before + this.spent;
         this.lastIncome = Math.max(income, 1);
-        return { income, pupils, ...this.look() };
+        return { income, pupils, choice: choice ?? [0, 0], ...this.sumUp() };
     }
 
-    private look() {
+    private sumUp() {
         const { unlockList, completed } = this.get(DecorationStoreC).info;
         const economy = this.get(EconomyC);
         const count = (type: number) => this.namesOf(type).length;
@@ -163,6 +147,16 @@ export class Principal {
         };
     }
 
+    private findChoice(): Balance['choice'] {
+        const wishes = [...findRooms(this.school.world), ...findFacilities(this.school.world)];
+        const count = (isMeant: (price: number) => boolean) =>
+            new Set(wishes.filter(({ price }) => isMeant(price)).map(({ name }) => name)).size;
+        return [
+            count((price) => price < this.purse + this.lastIncome / 2),
+            count((price) => price > this.purse && price < 5 * this.lastIncome),
+        ];
+    }
+
     private namesOf(type: number) {
         return [...this.get(NpcStoreC).getNpcMap()].filter(([, one]) => one === type);
     }
@@ -173,24 +167,20 @@ export class Principal {
         this.from[from] = (this.from[from] ?? 0) + this.purse - before;
     }
 
-    private buy({ buy }: Pick<Wish, 'buy'>): boolean {
+    private buy(order: () => number | null | undefined): boolean {
         const before = this.purse;
-        const isDone = (buy() ?? 0) > 0;
+        const isDone = (order() ?? 0) > 0;
         this.spent += before - this.purse;
         return isDone;
     }
 
-    /** A new real day: free wishes, and other candidates. */
+    /** A new real day: free wishes, other candidates, and flyers, which only count until somebody takes them. */
     private wakeUp() {
         const hasFountain = this.get(DecorationStoreC).getUnlockList().includes('school01$par01');
         for (let i = 0; i < this.player.wishes && hasFountain; i++) this.earn('wishes', () => this.office.wish());
         for (const type of [NpcType.tea, NpcType.che]) this.office.seeCandidates(type);
-    }
-
-    /** Until the school has somebody who takes them, they only count. */
-    private handOutFlyers() {
         const flyers = this.get(FlyersC);
-        for (let i = 0; i < FLYERS_A_DAY && this.player.reads && flyers.totalNum > 0; i++) flyers.changeTotal(1, false);
+        while (this.player.reads && flyers.totalNum > 0) flyers.changeTotal(1, false);
     }
 
     // ---- decisions
@@ -217,52 +207,24 @@ export class Principal {
     }
 
     private decide() {
+        const { care, patience, reads } = this.player;
         this.earn('shop', () => this.office.emptyTill());
         while (this.claim());
         this.fillPosts();
-        const wishes = this.findWishes();
-        const affordable = wishes.filter(({ price }) => price <= this.purse);
-        const chances = Array.from({ length: Math.min(this.player.care, affordable.length) }, (_, i) =>
-            this.player.care >= affordable.length
-                ? affordable[i]!
-                : affordable[this.dice.nextInt(0, affordable.length - 1)]!,
-        );
-        const [best] = chances.sort((a, b) => b.gain / (b.price + 1) - a.gain / (a.price + 1));
-        const room = this.findRoom();
-        const asked = affordable.find(({ isAsked }) => isAsked);
-        if (asked) this.buy(asked);
-        else if (room && room.price <= this.purse) this.buy(room);
-        else if (room && room.price <= this.player.patience * this.lastIncome) return;
-        else if (best) this.buy(best);
+        const [room] = findRooms(this.school.world);
+        const affordable = findFacilities(this.school.world).filter(({ price }) => price <= this.purse);
+        const asked = reads && affordable.find(({ isAsked }) => isAsked);
+        if (asked) this.buy(() => this.office.buyFacility(asked.uname));
+        else if (room && room.price <= this.purse) this.buy(() => this.office.buildRoom(room.uname));
+        else if (affordable.length > 0 && !(room && room.price <= patience * this.lastIncome)) {
+            const seen = care < affordable.length ? this.dice.shuffle(affordable).slice(0, care) : affordable;
+            const [best] = seen.sort((a, b) => this.worthOf(b) - this.worthOf(a));
+            this.buy(() => this.office.buyFacility(best!.uname));
+        }
     }
 
-    private claim() {
-        let code: number | undefined;
-        this.earn('tasks', () => {
-            code = this.office.claimTask();
-        });
-        return code === 1;
-    }
-
-    private findRoom(): Wish | undefined {
-        const built = this.get(DecorationStoreC).getUnlockList();
-        const [next] = [...getMap(RoomPlanCfg)!.values()]
-            .filter(
-                ({ uname, deblocking }) =>
-                    !built.includes(uname) && deblocking.every(({ k, v }) => k === 1 || built.includes(v)),
-            )
-            .map(({ uname, deblocking }) => ({
-                price: Number(deblocking.find(({ k }) => k === 1)?.v ?? 0),
-                gain: 0,
-                buy: () => this.office.buildRoom(uname),
-            }))
-            .sort((a, b) => a.price - b.price);
-        return next;
-    }
-
-    private findWishes(): Wish[] {
-        const { unlockList, decorationLevel } = this.get(DecorationStoreC).info;
-        const built = new Set(unlockList);
+    /** What a coin that is spent on it brings in a day. */
+    private worthOf({ gains, price }: Wish): number {
         const pupils = this.namesOf(NpcType.stu).length;
         const worth: Record<string, number> = {
             stuSubsidy: PAYDAYS + ANSWER * this.player.answers,
@@ -271,17 +233,15 @@ export class Principal {
             tuition: pupils / 4,
             mood: 5,
         };
-        const asked = (this.player.reads && getTaskCfg(this.get(TaskStoreC).getCurrentTask())?.condition) || [];
-        const wishes: Wish[] = [];
-        for (const { room, uname, level, condition, attribute } of getMap(FacilitiesCfg)!.values()) {
-            if (!built.has(room) || (decorationLevel.get(uname) ?? 0) + 1 !== level) continue;
-            const gain = attribute.reduce((sum, { k, v }) => sum + v * (worth[k] ?? 0), 0);
-            const isAsked = asked.some(({ k, v, l = 1 }) =>
-                k === 1 ? v === uname && level <= l : k === 3 && level === 1 && new RegExp(String(v)).test(uname),
-            );
-            wishes.push({ price: condition[0]?.v ?? 0, gain, isAsked, buy: () => this.office.buyFacility(uname) });
-        }
-        return wishes;
+        return gains.reduce((sum, { k, v }) => sum + v * (worth[k] ?? 0), 0) / (price + 1);
+    }
+
+    private claim() {
+        let code: number | undefined;
+        this.earn('tasks', () => {
+            code = this.office.claimTask();
+        });
+        return code === 1;
     }
 
     /** Every classroom gets its teachers, the canteen its cooks. */
@@ -312,7 +272,7 @@ export class Principal {
         const [cheapest] = candidates.sort((a, b) => a.needMoney - b.needMoney);
         if (!cheapest || cheapest.needMoney > Math.min(this.purse, this.lastIncome / 2)) return undefined;
         const before = this.get(NpcStoreC).npcNum.get(type)!.slice();
-        if (!this.buy({ buy: () => this.office.hire(type, cheapest.id) })) return undefined;
+        if (!this.buy(() => this.office.hire(type, cheapest.id))) return undefined;
         return this.get(NpcStoreC)
             .npcNum.get(type)!
             .find((idx) => !before.includes(idx));

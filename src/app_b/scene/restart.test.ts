@@ -13,6 +13,7 @@ import { CurrencyStoreC, DecorationStoreC, LuckDrawInfoSingle, TaskStoreC } from
 import { CardInfoSingle } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { audit } from 'content/school/audit';
+import { Diary } from 'content/school/diary';
 import { moveNames, play } from 'content/school/moves';
 import { type Device, openSchool } from 'content/school/open';
 import fc from 'fast-check';
@@ -77,7 +78,7 @@ const orders = fc.array(fc.tuple(fc.integer({ min: 1, max: 900 }), fc.constantFr
     maxLength: ORDERS,
 });
 
-test('a school that stops at any write comes back as it was then', async () => {
+test('a school that stops at any write comes back as it was then, and nobody in it is stuck', async () => {
     const save: Device = new Map();
     const { world, run } = await openSchool({ save, seed: SEED });
     const stops: Device[] = [];
@@ -93,9 +94,12 @@ test('a school that stops at any write comes back as it was then', async () => {
     }
     vi.restoreAllMocks();
 
+    let again = { world, run, save };
     for (let i = 0; i < stops.length; i += Math.max(1, stops.length / STOPS)) {
-        const { world: again } = await openSchool({ save: stops[Math.floor(i)] });
-        const { count } = again.fetchData(FrameTime).data;
-        expect([look(again), audit(again)]).toEqual([looks.get(count), []]);
+        again = await openSchool({ save: stops[Math.floor(i)] });
+        const { count } = again.world.fetchData(FrameTime).data;
+        expect([look(again.world), audit(again.world)]).toEqual([looks.get(count), []]);
     }
+    const diary = new Diary(again);
+    for (let day = 0; day < 2; day++) expect(diary.live().troubles).toEqual([]);
 }, 600_000);

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { type Balance, type Player, Principal, players } from './players';
+
+async function live(player: Player, days: number): Promise<Balance[]> {
+    const principal = await Principal.begin(player);
+    return Array.from({ length: days }, () => principal.live());
+}
+
+/** The mean income of a day, by term: the first has two days, the others four. */
+const byTerm = (days: Balance[]) =>
+    Array.from({ length: Math.floor((days.length + 2) / 4) }, (_, i) => {
+        const term = days.slice(Math.max(0, 4 * i - 2), 4 * i + 2);
+        return term.reduce((sum, { income }) => sum + income, 0) / term.length;
+    });
+
+test('a sensible player earns more from term to term, and always has something to buy and to wish for', async () => {
+    const days = await live(players.sensible!, 26);
+    const terms = byTerm(days);
+    const promised = { 2: [1700, 3600], 4: [3000, 6200], 6: [5500, 13_000] };
+    for (const [term, [least, most]] of Object.entries(promised)) {
+        expect(terms[Number(term) - 1]).toBeGreaterThan(least!);
+        expect(terms[Number(term) - 1]).toBeLessThan(most!);
+    }
+    for (const [i, income] of terms.slice(2).entries()) expect(income).toBeLessThan(2.5 * terms[i + 1]!);
+    const stalls = days.flatMap(({ choice: [now, soon] }, i) => (i > 1 && (now < 2 || soon < 1) ? [i + 1] : []));
+    expect(stalls).toEqual([]);
+}, 60_000);
+
+test('who answers nothing, reads nothing and buys blindly gets on all the same', async () => {
+    const blind = { answers: 0, wishes: 0, pause: 60, care: 1, patience: 0, reads: false };
+    const days = await live(blind, 25);
+    expect(Math.min(...days.slice(1).map(({ income }) => income))).toBeGreaterThan(500);
+    expect(days.at(-1)!.rooms).toBeGreaterThan(days[1]!.rooms);
+    const staff = days.map(({ teachers, cooks }) => teachers + cooks);
+    expect(staff).toEqual([...staff].sort((a, b) => a - b));
+}, 60_000);

@@ -66,24 +66,24 @@ function staffList(gui: Document, { path }: Atlas) {
     ]);
 }
 
-/** Script time of a frame in ms: the median of the quicker half of many blocks, as others use the machine too. */
+/** Script time of a frame in ms: that of the quickest tenth of many blocks, as others use the machine too. */
 async function frames(gui: Document, change: (frame: number) => void) {
     const gl = gui.renderEngine.gl!;
     const blocks: number[] = [];
     let frame = 0;
-    for (let block = 0; block < 50; block++) {
+    for (let block = 0; block < 80; block++) {
         const from = performance.now();
-        for (let i = 0; i < 40; i++) {
+        for (let i = 0; i < 25; i++) {
             change(frame++);
             gui.render();
         }
-        blocks.push((performance.now() - from) / 40);
+        blocks.push((performance.now() - from) / 25);
         gl.finish();
         await new Promise((done) => setTimeout(done));
     }
     // the first blocks run code that isn't compiled yet
-    const sorted = blocks.slice(15).sort((a, b) => a - b);
-    return sorted[sorted.length >> 2];
+    const sorted = blocks.slice(20).sort((a, b) => a - b);
+    return sorted[Math.floor(sorted.length / 10)];
 }
 
 /** What a frame costs while the game runs. A small canvas keeps the software's painting out of the way. */

@@ -104,12 +104,27 @@ it('shows the same however it came about: every change lands in the picture', ()
         surface.setText(text, `名${i}`);
         return { row, text };
     });
+    const clock = add(
+        { position: [1], left: [0, 20], top: [0, 20], fontSize: [20], paddingLeft: [0, 5] },
+        list,
+        'text',
+    );
+    const counter = add({ width: [0, 90], height: [0, 30], fontSize: [20] }, list, 'text');
+    const article = add({ width: [0, 90], fontSize: [20] }, list, 'text');
     const picture = () => {
         surface.update();
         const { floats, filled, index, indices } = surface.vertices;
         return [floats.slice(0, filled), index.slice(0, indices)];
     };
     const changes = [
+        () => surface.setText(clock, '09:42'),
+        () => surface.setText(clock, '上课了，快跑'),
+        () => surface.setText(clock, ''),
+        () => surface.setText(counter, '12345678901234'),
+        () => surface.setText(article, '一二三四，五六七八'),
+        () => surface.setText(article, '一二三，四五，六七'),
+        () => write(clock, 'backgroundColor', [1, 0, 0, 1]),
+        () => surface.setText(clock, '课'),
         () => write(rows[0].row, 'marginTop', [0, -120]),
         () => surface.setText(rows[5].text, '更长的名字'),
         () => write(rows[3].row, 'display', [1]),
@@ -124,7 +139,10 @@ it('shows the same however it came about: every change lands in the picture', ()
     for (const change of changes) {
         change();
         const kept = picture();
-        for (const node of surface.nodes) node?.touch(7);
+        for (const node of surface.nodes) {
+            if (node?.text) node.flex.markDirty();
+            node?.touch(7);
+        }
         expect(picture()).toEqual(kept);
     }
 });

@@ -3,6 +3,7 @@ import type { Classes } from './classes';
 import { Display } from './display';
 import { borderEdges } from './flex';
 import type { Fonts } from './fonts';
+import { keepsLayout, measurePicture, measureText } from './measure';
 import { detach, GuiNode, type Kind, LAYOUT, MESH, MOVE, PLACE } from './node';
 import type { Picture } from './picture';
 import { Text } from './text';
@@ -95,15 +96,8 @@ export class Surface {
     setText(node: GuiNode, content: string) {
         const { text } = node;
         if (!text || text.content === content) return;
-        const before = text.content ? text.naturalWidth : -1;
-        const lines = text.lineCount;
-        text.content = content;
-        text.reset();
-        node.touch(MESH);
-        // a counter whose digits take as much room as before needs no layout
-        if (lines === 1 && text.naturalWidth === before && text.lineCount === 1) return;
-        node.flex.markDirty();
-        node.touch(LAYOUT);
+        const keeps = keepsLayout(node, content) && node.settled;
+        node.touch(keeps ? MESH : MESH | LAYOUT);
     }
 
     layout() {
@@ -197,24 +191,4 @@ export class Surface {
             node.reachKnown = false;
         }
     }
-}
-
-const EXACTLY = 1;
-
-function measureText(text: Text, room: number, mode: number) {
-    const lines = text.breakInto(mode === 0 || Number.isNaN(room) ? Number.POSITIVE_INFINITY : room);
-    const width = lines.reduce((most, line) => Math.max(most, line.width), 0);
-    return { width: mode === EXACTLY ? room : width, height: text.content ? lines.length * text.line : 0 };
-}
-
-/** A picture without a given size has its own. */
-function measurePicture(node: GuiNode, room: number, mode: number) {
-    const picture = node.source ? node.surface.pictures.get(node.source) : undefined;
-    if (!picture) {
-        node.waiting = node.source !== '';
-        return { width: mode === EXACTLY ? room : 0, height: 0 };
-    }
-    const width = picture.width * (node.clip[2] - node.clip[0]);
-    const height = picture.height * (node.clip[3] - node.clip[1]);
-    return mode === EXACTLY ? { width: room, height: width ? (height * room) / width : 0 } : { width, height };
 }

@@ -11,15 +11,15 @@ type Rgb = readonly [number, number, number];
 
 /** Colours of the school's lights, by day and by night. */
 export const HOURS = {
-    sun: { day: [0.41, 0.37, 0.23], night: [0.13, 0.19, 0.33] },
-    fill: { day: [0.26, 0.235, 0.18], night: [0.05, 0.06, 0.14] },
-    sky: { day: [0.64, 0.64, 0.74], night: [0.23, 0.31, 0.6] },
-    ground: { day: [0.86, 0.79, 0.74], night: [0.19, 0.22, 0.44] },
+    sun: { day: [0.41, 0.37, 0.23], evening: [0.56, 0.32, 0.13], night: [0.13, 0.19, 0.33] },
+    fill: { day: [0.26, 0.235, 0.18], evening: [0.22, 0.12, 0.12], night: [0.05, 0.06, 0.14] },
+    sky: { day: [0.64, 0.64, 0.74], evening: [0.54, 0.47, 0.6], night: [0.23, 0.31, 0.6] },
+    ground: { day: [0.86, 0.79, 0.74], evening: [0.74, 0.6, 0.56], night: [0.19, 0.22, 0.44] },
     /** In rooms the lamps take the place of the sky. */
     lamp: { day: [0.64, 0.64, 0.74], night: [0.88, 0.7, 0.44] },
     lampGround: { day: [0.86, 0.79, 0.74], night: [0.8, 0.55, 0.4] },
     air: { day: [0.74, 0.88, 0.98], night: [0.07, 0.1, 0.24] },
-} as const satisfies Record<string, { day: Rgb; night: Rgb }>;
+} as const satisfies Record<string, { day: Rgb; evening?: Rgb; night: Rgb }>;
 
 export const SKY_DIRECTION: Rgb = [-0.45, 1, 0.2];
 const SUN_DIRECTION: Rgb = [0.04, -1, -0.74];
@@ -28,12 +28,18 @@ const FILL_DIRECTION: Rgb = [0.8, -0.35, 0.12];
 
 const lights = new WeakMap<Scene, SchoolLight>();
 
-const mixInto = (color: Color3, hour: { day: Rgb; night: Rgb }, night: number) =>
-    color.set(
-        hour.day[0] + (hour.night[0] - hour.day[0]) * night,
-        hour.day[1] + (hour.night[1] - hour.day[1]) * night,
-        hour.day[2] + (hour.night[2] - hour.day[2]) * night,
-    );
+/** How much of the night it is when the sun stands low. */
+const EVENING = 0.45;
+
+type Hours = { day: Rgb; evening: Rgb; night: Rgb };
+
+const mixInto = (color: Color3, { day, evening, night }: Hours, share: number) => {
+    const isLate = share > EVENING;
+    const [from, to] = isLate ? [evening, night] : [day, evening];
+    const way = isLate ? (share - EVENING) / (1 - EVENING) : share / EVENING;
+    const [r, g, b] = from.map((value, i) => value + (to[i] - value) * way);
+    color.set(r, g, b);
+};
 
 /** Sun, fill and sky of one scene. `night` moves all of them from noon (0) to midnight (1). */
 export class SchoolLight {

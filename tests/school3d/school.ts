@@ -47,6 +47,7 @@ export const setUp = async () => {
     const { Interaction } = _$zu.require('app_b/scene/manage/interaction_manage');
     const { startSchool } = _$zu.require('app_b/scene/start_school');
     const { TimelineC } = _$zu.require('app_b/scene/component/timeline_c');
+    const { LIGHTCLOSE, LIGHTOPEN } = _$zu.require('app_b/constant/school_con');
     const { LoginMainEndCmdC } = _$zu.require('app_b/ecs/component/school_fun_c');
     const { PreferbModelLibs } = _$zu.require('zu_common/scene_show/component/scene_show_c');
     const { SceneUtilShow } = _$zu.require('zu_common/scene_show/scene_show_util');
@@ -143,6 +144,8 @@ export const setUp = async () => {
         },
         render,
         async settle() {
+            const { sec } = world.fetchData(TimelineC).data.schoolTimeInfo;
+            AnimationManage.playAllLightAnimation(sec >= LIGHTOPEN || sec < LIGHTCLOSE ? 1 : 2, 0.01);
             for (let quiet = 0; quiet < 12; quiet++) {
                 if (loading > 0) quiet = 0;
                 render();

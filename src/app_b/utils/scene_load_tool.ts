@@ -9,6 +9,8 @@ import { CameraTool } from 'zu_babylon/scene_tool';
 import { OrthCameraAndDirectLightShadowOptimize } from 'zu_common/scene/oc_and_dl_shadow_opt';
 
 const CAMERA = 'indexCamera';
+/** Half the height of the first picture: near enough to know people by. */
+const FIRST_SIZE = 17;
 const LIGHT = 'light_school01';
 
 /** How far the sun looks for what casts shadows. */
@@ -23,7 +25,7 @@ export function createCamera(): FreeCamera {
     const { sceneStruct } = SchoolScene;
     const { width, height } = SceneManagerData.canvas;
     const camera = createSchoolCamera(CAMERA, sceneStruct!.impl);
-    CameraTool.changeCameraOrth(camera, CAMERA_INIT.size, width, height);
+    CameraTool.changeCameraOrth(camera, FIRST_SIZE, width, height);
     sceneStruct!.addCamera(camera);
     sceneStruct!.setCurrCamera(CAMERA);
     camera.position.set(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);

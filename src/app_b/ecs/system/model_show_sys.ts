@@ -32,10 +32,7 @@ import {
     type Multi,
     type World,
 } from 'zu_utils/util/ecs';
-import { set } from 'zu_utils/util/task_mgr';
-import { TaskType } from 'zu_utils/util/task_pool';
 
-const EFFECT_PRIORITY = 1;
 /** These effects fill the time that their use takes. */
 const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
 /** How fast the camera comes after whom it follows, in each picture. */
@@ -163,7 +160,7 @@ export class ModelShowSys {
         const command = this.world.fetchData(EffectPlayCmdC).data;
         const play = this.effects[field as keyof typeof this.effects] as ((info: unknown) => void) | undefined;
         const info = command.getInfo(field as keyof typeof this.effects);
-        if (info && play) set(play, [info], EFFECT_PRIORITY, TaskType.SYNC);
+        if (info) play?.(info);
     }
 
     private readonly effects = {
@@ -172,9 +169,9 @@ export class ModelShowSys {
 
         manageInfo: ({ entryId, npcType, state }: NonNullable<EffectPlayCmdC['manageInfo']>) => {
             const freeData = this.world.fetchData(Entity, NpcFreeDataC).get(entryId)?.getAllFreeData();
+            // Whoever works there takes them along when he goes.
+            const component = this.components.get(entryId);
             for (const uname of AnimationManage.setNpcControlEffectUname(freeData ?? new Map(), npcType, state)) {
-                const eid = this.index.getEntryByUname(uname);
-                const component = eid === undefined ? undefined : this.components.get(eid);
                 AnimationManage.playEffectByPreUname(uname, component, this.models);
             }
         },

@@ -2,6 +2,7 @@ import { getMap } from 'app_a/util/cfg_map';
 import { effect_model_lib } from 'app_b/cfg/particle_effect_pool/particle_effect_model.struct';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import type { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
+import { effectForms } from 'app_b/scene/render/effect/effects';
 import type { Followed, RenderModel } from 'app_b/scene/render/model/render_model';
 import { byNamegetRealPre, findNpcPreNodeEffectNode } from 'app_b/utils/school_scene_tool';
 import type { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
@@ -17,6 +18,10 @@ export interface TakenEffect {
 }
 
 const known = new Set<string>(Object.values(EFFECT_MODELNAME));
+/** Effects that end by themselves. */
+const passing = new Set(Object.entries(effectForms).flatMap(([name, { play }]) => (play === 'once' ? [name] : [])));
+/** When days fly by, not every smile can be seen. */
+const MOST_AT_ONCE = 16;
 
 /** All effects of one name that are shown at the moment. */
 export class RecoveryPool {
@@ -24,6 +29,7 @@ export class RecoveryPool {
     static getRecyclePool: () => RecyclePool | undefined = () => undefined;
 
     private readonly recycle = RecoveryPool.getRecyclePool();
+    private readonly passes = passing.has(this.modelName);
 
     constructor(
         readonly modelName: string,
@@ -40,6 +46,7 @@ export class RecoveryPool {
             console.warn('load optimize model way error', modelName);
             return undefined;
         }
+        if (this.passes && this.modelList.size >= MOST_AT_ONCE) return undefined;
         const model = this.recycle?.renderModelManage.getRenderModel(modelName, parent, option, speed, autoReturn);
         return model && { model, recFlag: model.rdIndex, modelName };
     }

@@ -1,5 +1,4 @@
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
-import { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { StillMeshes } from './still_meshes';
 
@@ -32,7 +31,7 @@ export class SceneMeshesOpt {
     insert(mesh: AbstractMesh | undefined, standsStill = false): void {
         if (!mesh || this.listed.has(mesh) || this.still.has(mesh)) return;
         // A mirrored copy has its faces the other way round: it is drawn by itself.
-        if (standsStill && mesh instanceof InstancedMesh && mesh._getWorldMatrixDeterminant() > 0) {
+        if (standsStill && mesh._getWorldMatrixDeterminant() > 0) {
             this.still.add(mesh);
             return;
         }

@@ -1,70 +1,19 @@
-import '@babylonjs/core/Meshes/thinInstanceMesh';
 import type { Camera } from '@babylonjs/core/Cameras/camera';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
-import type { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
-import { Mesh } from '@babylonjs/core/Meshes/mesh';
+import { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
+import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import type { Scene } from '@babylonjs/core/scene';
-
-const FLOATS = 16;
+import { StillKind, type View } from './still_kind';
 
 /** So far beyond the picture things are drawn, in units: a camera that moves less needs nothing new. */
 const MARGIN = 3;
 
-/** What the camera sees, in its own plane: left, right, low, high. */
-type View = [left: number, right: number, low: number, high: number];
+const createView = (): View => ({ axes: new Float32Array(6), left: 0, right: 0, low: 0, high: 0 });
 
-/** All things that are drawn from one source and stand still, as one mesh with a fixed list of places. */
-class StillKind {
-    readonly things = new Set<InstancedMesh>();
-    private readonly carrier: Mesh;
-    private places = new Float32Array(FLOATS * 8);
-
-    constructor(private readonly source: Mesh) {
-        const carrier = new Mesh(`${source.name}_still`, source.getScene());
-        source.geometry?.applyToMesh(carrier);
-        carrier.material = source.material;
-        carrier.sideOrientation = source.sideOrientation;
-        carrier.hasVertexAlpha = source.hasVertexAlpha;
-        carrier.receiveShadows = source.receiveShadows;
-        carrier.isPickable = false;
-        // It reaches wherever its things stand, and they are chosen here.
-        carrier.alwaysSelectAsActiveMesh = true;
-        carrier.doNotSyncBoundingInfo = true;
-        carrier.freezeWorldMatrix();
-        carrier.thinInstanceSetBuffer('matrix', this.places, FLOATS, false);
-        this.carrier = carrier;
-    }
-
-    /** Chooses what a view shows. Answers the mesh that draws it, if there is anything. */
-    choose(axes: Float32Array, view: View): Mesh | undefined {
-        this.makeRoom();
-        let count = 0;
-        for (const thing of this.things) {
-            if (!thing.isEnabled() || !isSeen(thing, axes, view)) continue;
-            thing.getWorldMatrix().copyToArray(this.places, count++ * FLOATS);
-        }
-        if (count === 0) return undefined;
-        this.carrier.thinInstanceCount = count;
-        this.carrier.thinInstanceBufferUpdated('matrix');
-        this.carrier.receiveShadows = this.source.receiveShadows;
-        return this.carrier;
-    }
-
-    private makeRoom(): void {
-        if (this.things.size * FLOATS <= this.places.length) return;
-        this.places = new Float32Array(this.things.size * FLOATS * 2);
-        this.carrier.thinInstanceSetBuffer('matrix', this.places, FLOATS, false);
-    }
-}
-
-function isSeen(thing: InstancedMesh, axes: Float32Array, [left, right, low, high]: View): boolean {
-    const { centerWorld: c, extendSizeWorld: e } = thing.getBoundingInfo().boundingBox;
-    const across = c.x * axes[0] + c.y * axes[1] + c.z * axes[2];
-    const wide = e.x * Math.abs(axes[0]) + e.y * Math.abs(axes[1]) + e.z * Math.abs(axes[2]);
-    if (across + wide < left || across - wide > right) return false;
-    const up = c.x * axes[3] + c.y * axes[4] + c.z * axes[5];
-    const tall = e.x * Math.abs(axes[3]) + e.y * Math.abs(axes[4]) + e.z * Math.abs(axes[5]);
-    return up + tall >= low && up - tall <= high;
+/** Things with the same key have the same shape. */
+function keyOf(thing: AbstractMesh): unknown {
+    if (thing instanceof InstancedMesh) return thing.sourceMesh;
+    return `${thing.name}/${thing.material?.name}/${thing.getTotalVertices()}`;
 }
 
 /**
@@ -74,35 +23,34 @@ function isSeen(thing: InstancedMesh, axes: Float32Array, [left, right, low, hig
 export class StillMeshes {
     /** What draws the things that the camera sees now. */
     readonly carriers: AbstractMesh[] = [];
-    private readonly kinds = new Map<Mesh, StillKind>();
+    private readonly kinds = new Map<unknown, StillKind>();
     private isDirty = true;
-    /** Right and up of the camera, and what it saw when the lists were written. */
-    private readonly axes = new Float32Array(6);
-    private readonly chosen: View = [0, 0, 0, 0];
-    private readonly view: View = [0, 0, 0, 0];
+    private readonly view = createView();
+    /** What the camera saw when the lists were written, with a margin. */
+    private readonly chosen = createView();
 
     constructor(private readonly scene: Scene) {}
 
-    add(thing: InstancedMesh): void {
-        const { sourceMesh } = thing;
-        let kind = this.kinds.get(sourceMesh);
+    add(thing: AbstractMesh): void {
+        const key = keyOf(thing);
+        let kind = this.kinds.get(key);
         if (!kind) {
-            kind = new StillKind(sourceMesh);
-            this.kinds.set(sourceMesh, kind);
+            kind = new StillKind(thing instanceof InstancedMesh ? thing.sourceMesh : (thing as Mesh));
+            this.kinds.set(key, kind);
         }
-        kind.things.add(thing);
+        kind.add(thing);
         this.isDirty = true;
+    }
+
+    has(thing: AbstractMesh): boolean {
+        return !!this.kinds.get(keyOf(thing))?.has(thing);
     }
 
     /** Answers whether it was one of them. */
     delete(thing: AbstractMesh): boolean {
-        const wasThere = this.kinds.get((thing as InstancedMesh).sourceMesh)?.things.delete(thing as InstancedMesh);
-        if (wasThere) this.isDirty = true;
-        return !!wasThere;
-    }
-
-    has(thing: AbstractMesh): boolean {
-        return !!this.kinds.get((thing as InstancedMesh).sourceMesh)?.things.has(thing as InstancedMesh);
+        const wasThere = !!this.kinds.get(keyOf(thing))?.delete(thing);
+        this.isDirty ||= wasThere;
+        return wasThere;
     }
 
     /** Answers whether the carriers have changed since the last call. */
@@ -111,13 +59,21 @@ export class StillMeshes {
         if (!camera) return false;
         this.look(camera);
         const { view, chosen } = this;
-        const isInside = view[0] >= chosen[0] && view[1] <= chosen[1] && view[2] >= chosen[2] && view[3] <= chosen[3];
+        const isInside =
+            view.left >= chosen.left &&
+            view.right <= chosen.right &&
+            view.low >= chosen.low &&
+            view.high <= chosen.high;
         if (isInside && !this.isDirty) return false;
         this.isDirty = false;
-        for (let i = 0; i < 4; i++) chosen[i] = view[i] + (i % 2 ? MARGIN : -MARGIN);
+        chosen.axes.set(view.axes);
+        chosen.left = view.left - MARGIN;
+        chosen.right = view.right + MARGIN;
+        chosen.low = view.low - MARGIN;
+        chosen.high = view.high + MARGIN;
         this.carriers.length = 0;
         for (const kind of this.kinds.values()) {
-            const carrier = kind.choose(this.axes, chosen);
+            const carrier = kind.choose(chosen);
             if (carrier) this.carriers.push(carrier);
         }
         return true;
@@ -125,16 +81,17 @@ export class StillMeshes {
 
     private look(camera: Camera): void {
         const { m } = camera.computeWorldMatrix();
-        const { axes, view } = this;
+        const { view } = this;
+        const { axes } = view;
         for (let i = 0; i < 3; i++) {
             axes[i] = m[i];
             axes[3 + i] = m[4 + i];
         }
         const across = m[12] * axes[0] + m[13] * axes[1] + m[14] * axes[2];
         const up = m[12] * axes[3] + m[13] * axes[4] + m[14] * axes[5];
-        view[0] = across + (camera.orthoLeft ?? 0);
-        view[1] = across + (camera.orthoRight ?? 0);
-        view[2] = up + (camera.orthoBottom ?? 0);
-        view[3] = up + (camera.orthoTop ?? 0);
+        view.left = across + (camera.orthoLeft ?? 0);
+        view.right = across + (camera.orthoRight ?? 0);
+        view.low = up + (camera.orthoBottom ?? 0);
+        view.high = up + (camera.orthoTop ?? 0);
     }
 }

@@ -112,7 +112,9 @@ export class RenderEffect extends RenderModel {
         const isLast = at === clips.length - 1;
         const speed = hasRing && at === 1 ? this.request.speed || 1 : usual;
         const endCall = isLast ? () => this.end() : () => this.play(clips, at + 1);
-        this.model.setAnim({ animName: clips[at], isLoop: isLast && play !== 'once', speed, endCall });
+        const isLoop = isLast && play !== 'once';
+        // The first picture shows the first moment already.
+        this.model.setAnim({ animName: clips[at], isLoop, speed, endCall, goEnd: true, goBegin: true });
         if (hasRing && at === 1) this.filling?.start(false, speed);
     }
 

@@ -1,0 +1,127 @@
+import '@babylonjs/core/Meshes/thinInstanceMesh';
+import type { Matrix } from '@babylonjs/core/Maths/math.vector';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import { Geometry } from '@babylonjs/core/Meshes/geometry';
+import { Mesh } from '@babylonjs/core/Meshes/mesh';
+
+const FLOATS = 16;
+
+/** What the camera sees, in its own plane. */
+export interface View {
+    /** Right and up of the camera. */
+    axes: Float32Array;
+    left: number;
+    right: number;
+    low: number;
+    high: number;
+}
+
+/** One place where a thing stands, and half the box that it fills there. */
+interface Place {
+    matrix: Matrix;
+    middle: [x: number, y: number, z: number];
+    half: [x: number, y: number, z: number];
+}
+
+/** The same vertices on the graphics card, with room for places of its own. */
+function shareVertices({ geometry }: Mesh, carrier: Mesh): void {
+    const own = new Geometry(`${carrier.name}_geometry`, carrier.getScene());
+    for (const [kind, buffer] of Object.entries(geometry?.getVertexBuffers() ?? {})) {
+        if (!kind.startsWith('world')) own.setVerticesBuffer(buffer, geometry!.getTotalVertices());
+    }
+    own.setIndices(geometry?.getIndices() ?? []);
+    own.applyToMesh(carrier);
+}
+
+function boxAt(matrix: Matrix, { geometry }: Mesh): Place {
+    const { minimum: low, maximum: high } = geometry!.extend;
+    const { m } = matrix;
+    const centre = [(low.x + high.x) / 2, (low.y + high.y) / 2, (low.z + high.z) / 2];
+    const size = [(high.x - low.x) / 2, (high.y - low.y) / 2, (high.z - low.z) / 2];
+    const along = (axis: number) => {
+        const turned = centre.reduce((sum, value, i) => sum + value * m[i * 4 + axis], m[12 + axis]);
+        return [turned, size.reduce((sum, value, i) => sum + value * Math.abs(m[i * 4 + axis]), 0)];
+    };
+    const [x, y, z] = [along(0), along(1), along(2)];
+    return { matrix, middle: [x[0], y[0], z[0]], half: [x[1], y[1], z[1]] };
+}
+
+function isSeen({ middle: c, half: e }: Place, { axes: a, left, right, low, high }: View): boolean {
+    const across = c[0] * a[0] + c[1] * a[1] + c[2] * a[2];
+    const wide = e[0] * Math.abs(a[0]) + e[1] * Math.abs(a[1]) + e[2] * Math.abs(a[2]);
+    if (across + wide < left || across - wide > right) return false;
+    const up = c[0] * a[3] + c[1] * a[4] + c[2] * a[5];
+    const tall = e[0] * Math.abs(a[3]) + e[1] * Math.abs(a[4]) + e[2] * Math.abs(a[5]);
+    return up + tall >= low && up - tall <= high;
+}
+
+/** All still things of one shape, drawn in one call at those of their places that the camera sees. */
+export class StillKind {
+    private readonly places = new Map<AbstractMesh, Place[]>();
+    private readonly carrier: Mesh;
+    private room = new Float32Array(FLOATS * 8);
+    /** The list that the graphics card has. */
+    private sent?: Float32Array;
+
+    constructor(private readonly source: Mesh) {
+        const carrier = new Mesh(`${source.name}_still`, source.getScene());
+        shareVertices(source, carrier);
+        carrier.material = source.material;
+        carrier.sideOrientation = source.sideOrientation;
+        carrier.hasVertexAlpha = source.hasVertexAlpha;
+        carrier.isPickable = false;
+        // It reaches wherever its things stand, and they are chosen here.
+        carrier.alwaysSelectAsActiveMesh = true;
+        carrier.doNotSyncBoundingInfo = true;
+        carrier.freezeWorldMatrix();
+        this.carrier = carrier;
+    }
+
+    add(thing: AbstractMesh): void {
+        const world = thing.computeWorldMatrix(true).clone();
+        const own = thing instanceof Mesh && thing.hasThinInstances ? thing.thinInstanceGetWorldMatrices() : undefined;
+        const matrices = own?.map((matrix) => matrix.multiply(world)) ?? [world];
+        this.places.set(
+            thing,
+            matrices.map((matrix) => boxAt(matrix, this.source)),
+        );
+    }
+
+    has(thing: AbstractMesh): boolean {
+        return this.places.has(thing);
+    }
+
+    delete(thing: AbstractMesh): boolean {
+        return this.places.delete(thing);
+    }
+
+    /** Chooses what a view shows. Answers the mesh that draws it, if there is anything. */
+    choose(view: View): Mesh | undefined {
+        let count = 0;
+        for (const [thing, places] of this.places) {
+            if (!thing.isEnabled()) continue;
+            for (const place of places) {
+                if (!isSeen(place, view)) continue;
+                this.makeRoom(count);
+                place.matrix.copyToArray(this.room, count++ * FLOATS);
+            }
+        }
+        if (count === 0) return undefined;
+        const { carrier } = this;
+        if (this.room !== this.sent) {
+            this.sent = this.room;
+            carrier.thinInstanceSetBuffer('matrix', this.room, FLOATS, false);
+        }
+        carrier.thinInstanceCount = count;
+        carrier.thinInstanceBufferUpdated('matrix');
+        carrier.receiveShadows = this.source.receiveShadows;
+        return carrier;
+    }
+
+    private makeRoom(count: number): void {
+        if ((count + 1) * FLOATS <= this.room.length) return;
+        const larger = new Float32Array(this.room.length * 2);
+        larger.set(this.room);
+        this.room = larger;
+    }
+}

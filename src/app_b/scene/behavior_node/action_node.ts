@@ -48,7 +48,9 @@ export function nextLook(tree: BehaviorTree) {
 const goalOf = (tree: BehaviorTree) =>
     getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number>('currentPoint');
 
-export const isThere = (tree: BehaviorTree) => getMultiSceneFreeData(tree, 'loc').value === goalOf(tree);
+/** Whoever is still on a step has only left the place, or comes to it. */
+export const isThere = (tree: BehaviorTree) =>
+    !isWalking(tree) && getMultiSceneFreeData(tree, 'loc').value === goalOf(tree);
 
 export function setOut(tree: BehaviorTree) {
     // What is left of another way would come first.

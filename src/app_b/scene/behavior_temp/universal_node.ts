@@ -13,8 +13,8 @@ import {
 } from './basis_tool';
 
 const STANDBY = 3000;
-/** Who arrives together doesn't set out together. */
-const GETS_OFF_THE_BUS = { min: 300, max: 4000 };
+/** A bus doesn't empty at once. The last still come in time for the first lesson. */
+const GETS_OFF_THE_BUS = { min: 300, max: 14_000 };
 
 /** What several roles do alike. */
 export const UniversalNode = {

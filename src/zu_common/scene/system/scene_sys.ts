@@ -110,7 +110,10 @@ export class SceneSys {
         const grid = HexUtil.getMGrid(gridName);
         if (!loc || !move || !grid || goal === undefined) return;
         const { data: ext } = this.world.fetchByKey('ext') as unknown as Single<Ext>;
-        const path = ext.getPath(loc.value, goal, gridName, grid, MAX_STEPS);
+        // Whoever is between two places gets to the second one first.
+        const leg = move.value ?? (move.isMoving ? move.cur : undefined);
+        const start = leg ? grid.rayCasterTerrainIDWithWorldPos(leg.end[0], leg.end[1], leg.end[2]) : loc.value;
+        const path = ext.getPath(start, goal, gridName, grid, MAX_STEPS);
         const legs = path.slice(1).map((to, i) => new Path([to[0], 0, to[2]], ext.getMoveTime(to, path[i])));
         const last = legs.pop();
         if (!last) return;

@@ -1,13 +1,24 @@
-import { clips } from 'content/people/clips';
+import { deserialize, serialize } from 'node:v8';
+import { movements } from 'content/people/movements';
+import { people } from 'content/people/people';
 import { skeleton } from 'content/people/skeleton';
-import { figures, people } from 'content/people/students';
 import { bakePoses } from 'engine/crowd/bake';
+import type { Figure } from 'engine/crowd/body';
 import { writePeople } from 'zu_babylon/render3d/people_file';
-import type { Job } from '../build/maker';
+import { hashOf, type Job } from '../build/maker';
+import { hashOfSources } from '../build/sources';
+import { figureOf } from './figure';
 
-export const make = async (job: Job) => {
-    const table = bakePoses(skeleton, clips, people);
-    for (const [name, bytes] of writePeople(skeleton, figures, people, table)) {
+/** Makes everybody, and their movements. Shade, the slow part, is worked out again only for who has changed. */
+export const make = async (job: Job): Promise<void> => {
+    const tools = hashOfSources(['tools/models/bake', 'tools/people/figure.ts']);
+    const figures: Figure[] = [];
+    for (const [id, create] of Object.entries(people)) {
+        const person = create();
+        const key = hashOf(tools, id, serialize({ ...person, shape: { ...person.shape } }));
+        figures.push(deserialize(await job.cached(key, () => serialize(figureOf(id, person)))));
+    }
+    for (const [name, bytes] of writePeople(skeleton, figures, bakePoses(skeleton, movements))) {
         await job.write(`res_3d/models/mod/${name}`, bytes);
     }
 };

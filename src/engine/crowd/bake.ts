@@ -1,8 +1,6 @@
 import { Quaternion, Vector3 } from '@babylonjs/core/Maths/math.vector.js';
-import type { Clip, Person, Pose, Skeleton, Vec3 } from './body';
-import { POSE_BYTES, type PoseClip, type PoseTable, TEXELS_PER_BONE, writePose } from './pose_table';
-
-const ROWS_PER_SECOND = 20;
+import type { Clip, Movements, Pose, Skeleton, Vec3 } from './body';
+import { POSE_BYTES, type PoseClip, type PoseTable, rowBytesOf, writePose } from './pose_table';
 
 export const bonesOf = (skeleton: Skeleton): string[] => [
     ...skeleton.joints.map((joint) => joint.name),
@@ -43,39 +41,49 @@ const placeJoints = (skeleton: Skeleton, places: Record<string, Vec3>, pose: Pos
     return placed;
 };
 
-const texelOf = (color: string) => [0, 2, 4].map((at) => Number.parseInt(color.slice(at, at + 2), 16)).concat(255);
+const poseAt = (clip: Clip, phase: number): Pose => {
+    const pose: Pose = { moved: [0, 0, 0], turns: {}, shown: [0, 0, 0, 0] };
+    clip.pose(phase, pose);
+    return pose;
+};
 
-/** Writes every clip for every build of body, and every person's outfit, as one table. */
-export const bakePoses = (skeleton: Skeleton, clips: Clip[], people: Person[]): PoseTable => {
+/** Writes the movements of every trade as one table. What two trades of one build share stands there once. */
+export const bakePoses = (skeleton: Skeleton, trades: Record<string, Movements>): PoseTable => {
     const bones = bonesOf(skeleton);
-    const rowBytes = bones.length * POSE_BYTES;
-    const baked: PoseClip[] = [];
-    let poseRows = 0;
-    for (const build of Object.keys(skeleton.builds)) {
-        for (const { name, seconds } of clips) {
-            const count = Math.round(seconds * ROWS_PER_SECOND) + 1;
-            baked.push({ name, build, first: poseRows, count, seconds });
-            poseRows += count;
-        }
-    }
-    const texels = new Uint8Array((poseRows + people.length) * rowBytes);
+    const rowBytes = rowBytesOf(bones.length);
+    const rows: Uint8Array[] = [];
     const values = new Float32Array(8);
-    for (const { name, build, first, count } of baked) {
-        const clip = clips.find((one) => one.name === name)!;
-        for (let row = 0; row < count; row++) {
-            const pose: Pose = { moved: [0, 0, 0], turns: {} };
-            clip.pose(row / (count - 1), pose);
-            const placed = placeJoints(skeleton, skeleton.builds[build], pose);
-            bones.forEach((bone, i) => {
-                const { turn, place } = placed.get(bone)!;
-                values.set([turn.x, turn.y, turn.z, turn.w, place.x, place.y, place.z, 1]);
-                writePose(texels, (first + row) * rowBytes + i * POSE_BYTES, values);
-            });
-        }
-    }
-    people.forEach((person, i) => {
-        if (person.outfit.length > bones.length * TEXELS_PER_BONE) throw new Error(`${person.id}: too many colours`);
-        texels.set(person.outfit.flatMap(texelOf), (poseRows + i) * rowBytes);
+    const writeRow = (build: string, pose: Pose) => {
+        const row = new Uint8Array(rowBytes);
+        const placed = placeJoints(skeleton, skeleton.builds[build], pose);
+        bones.forEach((bone, i) => {
+            const { turn, place } = placed.get(bone)!;
+            values.set([turn.x, turn.y, turn.z, turn.w, place.x, place.y, place.z, 1]);
+            writePose(row, i * POSE_BYTES, values);
+        });
+        row.set(pose.shown, bones.length * POSE_BYTES);
+        rows.push(row);
+    };
+
+    const known = new Map<string, Map<Clip, Omit<PoseClip, 'name' | 'moves'>>>();
+    const bake = (build: string, clip: Clip) => {
+        const { seconds, loops, rate } = clip;
+        const count = Math.max(2, Math.round(seconds * rate) + 1);
+        const first = rows.length;
+        for (let row = 0; row < count; row++) writeRow(build, poseAt(clip, row / (count - 1)));
+        return { first, count, seconds, loops };
+    };
+    const clips = Object.entries(trades).flatMap(([moves, { build, clips: own }]) => {
+        const ofBuild = known.get(build) ?? new Map();
+        known.set(build, ofBuild);
+        return Object.entries(own).map(([name, clip]): PoseClip => {
+            if (!ofBuild.has(clip)) ofBuild.set(clip, bake(build, clip));
+            return { name, moves, ...ofBuild.get(clip) };
+        });
     });
-    return { bones, clips: baked, poseRows, outfitRows: people.length, texels };
+    const texels = new Uint8Array(rows.length * rowBytes);
+    rows.forEach((row, i) => {
+        texels.set(row, i * rowBytes);
+    });
+    return { bones, clips, rows: rows.length, texels };
 };

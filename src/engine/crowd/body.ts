@@ -8,39 +8,56 @@ export interface Skeleton {
     builds: Record<string, Record<string, Vec3>>;
 }
 
+/** Phones that can't read the poses from a texture have room for so many. */
+export const BONE_LIMIT = 24;
+
+/**
+ * Some parts come in variants, of which a pose shows one: open and shut eyes, an empty hand or a spoon. There are four
+ * slots of them, from 1; what has no slot is always drawn.
+ */
+const VARIANTS = 8;
+export type Shown = [number, number, number, number];
+export const showOf = (slot: number, variant: number): number => slot * VARIANTS + variant;
+
 /** Angles in radians about x, y and z for the joints that turn, and how far the whole body is moved. */
 export interface Pose {
     moved: [number, number, number];
     turns: Record<string, Vec3>;
+    /** The variant that each slot shows. */
+    shown: Shown;
 }
 
+export const show = (pose: Pose, ...parts: number[]): void => {
+    for (const part of parts) pose.shown[Math.floor(part / VARIANTS) - 1] = part % VARIANTS;
+};
+
 export interface Clip {
-    name: string;
     seconds: number;
-    /** Sets the pose at a moment of the clip, from 0 to 1. A clip that loops has the same pose at both ends. */
+    /** Goes on from its beginning, so it has the same pose at both ends. */
+    loops: boolean;
+    /** Poses that are kept for each second; those between are mixed. */
+    rate: number;
+    /** Sets the pose at a moment of the clip, from 0 to 1. */
     pose(phase: number, pose: Pose): void;
 }
 
-/** Parts in slot 0 are always drawn, those in slots 1 to 3 only on people who wear that variant. */
-export const partOf = (slot: number, variant: number): number => slot * 32 + variant;
-
-/** One mesh for all people of one hair style, in the standing pose. */
-export interface Figure {
-    name: string;
+/** What people of one trade do, by name. */
+export interface Movements {
     build: string;
-    positions: Float32Array;
-    normals: Float32Array;
-    indices: Uint16Array;
-    /** Four bytes a vertex: bone, part, colour column, baked shade. */
-    parts: Uint8Array;
+    clips: Record<string, Clip>;
 }
 
-export interface Person {
+/** One person's mesh in the standing pose. */
+export interface Figure {
     /** The model's name, such as "mod_student01". */
     id: string;
-    figure: string;
-    /** A colour like "3E7BE6" for each column. */
-    outfit: string[];
-    /** The variants worn in slots 1, 2 and 3; 0 is none. */
-    wears: [number, number, number];
+    build: string;
+    moves: string;
+    positions: Float32Array;
+    normals: Float32Array;
+    /** Three bytes a vertex. */
+    colours: Uint8Array;
+    /** Two bytes a vertex: its bone, and when it is shown. */
+    parts: Uint8Array;
+    indices: Uint16Array;
 }

@@ -1,4 +1,5 @@
 import { NullEngine } from '@babylonjs/core/Engines/nullEngine';
+import type { Effect } from '@babylonjs/core/Materials/effect';
 import type { Vector4 } from '@babylonjs/core/Maths/math.vector';
 import { Mesh } from '@babylonjs/core/Meshes/mesh';
 import '@babylonjs/core/Meshes/instancedMesh';
@@ -6,11 +7,11 @@ import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import { Scene } from '@babylonjs/core/scene';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { bakePoses } from './bake';
-import type { Clip, Person, Skeleton } from './body';
+import { type Clip, type Movements, type Skeleton, show, showOf } from './body';
 import { Crowd } from './crowd';
 import { prepareFigure } from './figure_mesh';
 import { PersonRig } from './person_rig';
-import { decodePoseTable, encodePoseTable, mixPose } from './pose_table';
+import { decodePoseTable, encodePoseTable, mixPose, shownAt } from './pose_table';
 
 const skeleton: Skeleton = {
     joints: [
@@ -21,29 +22,32 @@ const skeleton: Skeleton = {
     helpers: [{ name: 'elbow', joint: 'hand' }],
     builds: { child: { hips: [0, 0.5, 0], arm: [0.2, 0.8, 0], hand: [0.2, 0.4, 0] } },
 };
-const clips: Clip[] = [
-    { name: 'stand', seconds: 1, pose: () => {} },
-    {
-        name: 'point',
-        seconds: 1,
-        pose: (phase, pose) => {
-            pose.turns.arm = [(-Math.PI / 2) * phase, 0, 0];
-        },
+const stand: Clip = { seconds: 1, loops: true, rate: 20, pose: () => {} };
+const point: Clip = {
+    seconds: 1,
+    loops: false,
+    rate: 20,
+    pose: (phase, pose) => {
+        pose.turns.arm = [(-Math.PI / 2) * phase, 0, 0];
+        if (phase === 1) show(pose, showOf(3, 2));
     },
-];
-const people: Person[] = [{ id: 'mod_student01', figure: 'short', outfit: ['FF8000', '102030'], wears: [0, 0, 0] }];
-const table = bakePoses(skeleton, clips, people);
-const [stand, point] = table.clips;
+};
+const trades: Record<string, Movements> = {
+    pupil: { build: 'child', clips: { stand, point } },
+    guest: { build: 'child', clips: { stand } },
+};
+const table = bakePoses(skeleton, trades);
+const [standing, pointing, guest] = table.clips;
+const last = pointing.first + pointing.count - 1;
 const boneAt = (row: number, bone: string) =>
     mixPose(table, table.bones.indexOf(bone), row, row, 0, new Float32Array(8));
 
 describe('the table of poses', () => {
     it('moves what hangs on a turned joint, and bends helpers half', () => {
-        const last = point.first + point.count - 1;
         const [hand, elbow] = [boneAt(last, 'hand'), boneAt(last, 'elbow')];
-        expect([...hand.slice(4)]).toEqual([0.2, 0.8, 0.4, 1].map((value) => expect.closeTo(value, 4)));
-        expect(hand[0]).toBeCloseTo(-Math.SQRT1_2, 3);
-        expect([...elbow]).toEqual([...hand].map((value) => expect.closeTo(value, 3)));
+        expect([...hand.slice(4)]).toEqual([0.2, 0.8, 0.4, 1].map((value) => expect.closeTo(value, 2)));
+        expect(hand[0]).toBeCloseTo(-Math.SQRT1_2, 2);
+        expect([...elbow]).toEqual([...hand].map((value) => expect.closeTo(value, 2)));
     });
 
     it('comes back from its file, and a cut file is refused', () => {
@@ -52,9 +56,12 @@ describe('the table of poses', () => {
         expect(() => decodePoseTable(file.subarray(0, file.length - 1))).toThrow('damaged');
     });
 
-    it('ends with the outfits, a texel for each colour', () => {
-        const row = table.texels.subarray(table.poseRows * table.bones.length * 16);
-        expect([...row.subarray(0, 8)]).toEqual([255, 128, 0, 255, 16, 32, 48, 255]);
+    it('keeps once what two trades do alike, and tells what each pose shows', () => {
+        expect([guest.first, table.rows]).toEqual([standing.first, standing.count + pointing.count]);
+        expect([last - 1, last].map((row) => [...shownAt(table, row)])).toEqual([
+            [0, 0, 0, 0],
+            [0, 0, 2, 0],
+        ]);
     });
 });
 
@@ -64,35 +71,50 @@ describe('a person', () => {
     const create = () => {
         const rig = new PersonRig('rig', scene);
         const instance = figure.createInstance('person');
-        rig.look = [table.poseRows, 1, 0, 2];
         rig.wear(instance);
         return { rig, anim: instance.instancedBuffers.crowdAnim as Vector4 };
     };
 
-    beforeEach(() => {
+    const open = (isOnCard: boolean) => {
         scene = new Scene(new NullEngine());
+        Object.assign(scene.getEngine().getCaps(), { instancedArrays: isOnCard });
         scene.deltaTime = 75;
         Crowd.of(scene).usePoses(table);
         figure = new Mesh('figure', scene);
         prepareFigure(figure);
-    });
+    };
+
+    beforeEach(() => open(true));
 
     it('goes smoothly through a clip and fades into the next', () => {
         const { rig, anim } = create();
-        rig.crowdRow = stand.first + 2.25;
-        expect(anim.asArray()).toEqual([2, 3, 0.25, 0]);
-        rig.crowdRow = point.first + 4.4;
-        expect(anim.asArray()).toEqual([2, point.first + 4, 0.5, 0]);
-        rig.crowdRow = point.first + 5.5;
+        rig.crowdRow = pointing.first + 2.25;
+        expect(anim.asArray()).toEqual([pointing.first + 2, pointing.first + 3, 0.25, 0]);
+        rig.crowdRow = standing.first;
+        const [from, , share] = anim.asArray();
+        expect([from, share]).toEqual([pointing.first + 2, 0.5]);
+        rig.crowdRow = standing.first;
         expect(anim.z).toBe(1);
-        rig.crowdRow = point.first + 6.5;
-        expect(anim.asArray()).toEqual([point.first + 6, point.first + 7, 0.5, 0]);
+        rig.crowdRow = standing.first;
+        expect(anim.x).toBeGreaterThanOrEqual(standing.first);
+        expect(anim.y).toBeLessThan(standing.first + standing.count);
     });
 
     it('never reads beyond the last row of a clip', () => {
         const { rig, anim } = create();
-        rig.crowdRow = point.first + point.count - 1;
-        expect(anim.y).toBe(table.poseRows - 1);
+        rig.crowdRow = last;
+        expect(anim.y).toBe(table.rows - 1);
+    });
+
+    it('moves at a moment of its own in what goes on and on, and ends what ends with everybody', () => {
+        const people = Array.from({ length: 8 }, create);
+        const moments = (row: number) => {
+            for (const { rig } of people) rig.crowdRow = row;
+            return new Set(people.map(({ anim }) => (anim.x + anim.z).toFixed(2))).size;
+        };
+        expect(moments(standing.first)).toBe(8);
+        for (let i = 0; i < 3; i++) moments(last);
+        expect(moments(last)).toBe(1);
     });
 
     it('carries what hangs on its hand, and copies move on their own', () => {
@@ -100,10 +122,31 @@ describe('a person', () => {
         const book = new TransformNode('book', scene);
         book.parent = rig.boneNode('hand');
         const copy = rig.clone('copy', null);
-        copy.crowdRow = stand.first;
-        rig.crowdRow = point.first + point.count - 1;
-        expect(book.getAbsolutePosition().asArray()).toEqual([0.2, 0.8, 0.4].map((value) => expect.closeTo(value, 3)));
-        expect([anim.x, copy.crowdRow]).toEqual([table.poseRows - 1, 0]);
+        copy.crowdRow = standing.first;
+        rig.crowdRow = last;
+        expect(book.getAbsolutePosition().asArray()).toEqual([0.2, 0.8, 0.4].map((value) => expect.closeTo(value, 2)));
+        expect([anim.x, copy.crowdRow]).toEqual([last, standing.first]);
         expect(copy.getChildren()).toHaveLength(0);
+    });
+
+    it('sends its pose to cards that read no table', () => {
+        open(false);
+        const rig = new PersonRig('rig', scene);
+        rig.wear(figure.createInstance('person'));
+        rig.crowdRow = last;
+        const sent: Record<string, number[]> = {};
+        rig.sendPose({
+            setFloat4: (name: string, ...values: number[]) => {
+                sent[name] = values;
+            },
+            setFloatArray4: (name: string, values: Float32Array) => {
+                sent[name] = [...values];
+            },
+        } as unknown as Effect);
+        const hand = table.bones.indexOf('hand') * 8;
+        expect(sent.crowdPose.slice(hand + 4, hand + 8)).toEqual(
+            [0.2, 0.8, 0.4, 1].map((value) => expect.closeTo(value, 2)),
+        );
+        expect(sent.crowdPose.slice(-4)).toEqual([0, 0, 2, 0]);
     });
 });

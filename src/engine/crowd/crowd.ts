@@ -1,9 +1,9 @@
 import { Constants } from '@babylonjs/core/Engines/constants';
 import { RawTexture } from '@babylonjs/core/Materials/Textures/rawTexture';
+import type { Matrix } from '@babylonjs/core/Maths/math.vector';
 import type { Scene } from '@babylonjs/core/scene';
-import { type PoseTable, TEXELS_PER_BONE } from './pose_table';
-
-export const NO_CLIP = -1;
+import type { PersonRig } from './person_rig';
+import { type PoseClip, type PoseTable, texelsOf } from './pose_table';
 
 const crowds = new WeakMap<Scene, Crowd>();
 
@@ -11,10 +11,21 @@ const crowds = new WeakMap<Scene, Crowd>();
 export class Crowd {
     table?: PoseTable;
     texture?: RawTexture;
-    /** Which clip each row of the table belongs to. */
-    private clipOfRow = new Uint16Array(0);
+    /**
+     * Whether the graphics card reads the poses itself and draws all people of one looks at once. Some phones can't; there
+     * each person is drawn alone, with a pose that is mixed on this side.
+     */
+    readonly isOnCard: boolean;
+    /** Who is drawn alone, by the world matrix with which he is drawn. */
+    readonly drawnAlone = new WeakMap<Matrix, PersonRig>();
+    /** The clip that each row of the table belongs to. */
+    private clipOfRow: PoseClip[] = [];
+    private born = 0;
 
-    private constructor(private readonly scene: Scene) {}
+    private constructor(private readonly scene: Scene) {
+        const { instancedArrays, maxVertexTextureImageUnits } = scene.getEngine().getCaps();
+        this.isOnCard = instancedArrays && maxVertexTextureImageUnits > 0;
+    }
 
     static of(scene: Scene): Crowd {
         let crowd = crowds.get(scene);
@@ -27,15 +38,15 @@ export class Crowd {
 
     usePoses(table: PoseTable): void {
         this.table = table;
-        this.clipOfRow = new Uint16Array(table.poseRows);
-        table.clips.forEach((clip, i) => {
-            this.clipOfRow.fill(i, clip.first, clip.first + clip.count);
-        });
+        this.clipOfRow = new Array(table.rows);
+        for (const clip of table.clips) this.clipOfRow.fill(clip, clip.first, clip.first + clip.count);
         this.texture?.dispose();
+        this.texture = undefined;
+        if (!this.isOnCard) return;
         const texture = RawTexture.CreateRGBATexture(
             table.texels,
-            table.bones.length * TEXELS_PER_BONE,
-            table.poseRows + table.outfitRows,
+            texelsOf(table.bones.length),
+            table.rows,
             this.scene,
             false,
             false,
@@ -46,7 +57,12 @@ export class Crowd {
         this.texture = texture;
     }
 
-    clipAt(row: number): number {
-        return this.clipOfRow[row | 0] ?? NO_CLIP;
+    clipAt(row: number): PoseClip | undefined {
+        return this.clipOfRow[row | 0];
+    }
+
+    /** Spreads people evenly over 0 to 1, each far from those before, so that no two do the same at once. */
+    nextShare(): number {
+        return (this.born++ * 0.618034) % 1;
     }
 }

@@ -4,48 +4,68 @@ import { StandardMaterial } from '@babylonjs/core/Materials/standardMaterial';
 import type { UniformBuffer } from '@babylonjs/core/Materials/uniformBuffer';
 import { Color3 } from '@babylonjs/core/Maths/math.color';
 import type { Scene } from '@babylonjs/core/scene';
+import { BONE_LIMIT } from './body';
 import { Crowd } from './crowd';
 
-/** Where no light reaches, colours turn towards this one, never towards grey. */
-const SHADE = 'vec3(0.62, 0.40, 0.50)';
-
-const VERTEX_DEFINITIONS = `
-attribute vec4 crowdPart; // bone, part, colour column, baked shade
-attribute vec4 crowdAnim; // row A, row B, share of B, 1 indoors
-attribute vec4 crowdLook; // outfit row, variants worn in slots 1, 2 and 3
+/** Mixes two rows of the table of poses. `crowdAnim` is row A, row B, share of B, and 1 indoors. */
+const FROM_TABLE = `
+attribute vec4 crowdAnim;
 uniform highp sampler2D crowdTable;
-varying vec3 crowdColor;
-vec3 crowdTurn(vec4 q, vec3 v) { return v + 2.0 * cross(q.xyz, cross(q.xyz, v) + q.w * v); }
+vec4 crowdTexel(float x, float row) {
+    return floor(texture2D(crowdTable, (vec2(x, row) + 0.5) * crowdSize) * 255.0 + 0.5);
+}
 vec2 crowdTwo(float x, float row) {
-    vec4 t = floor(texture2D(crowdTable, (vec2(x, row) + 0.5) * crowdTexel) * 255.0 + 0.5);
+    vec4 t = crowdTexel(x, row);
     return (t.xz * 256.0 + t.yw) / 65535.0;
 }
-vec4 crowdFour(float x, float row) { return vec4(crowdTwo(x, row), crowdTwo(x + 1.0, row)); }`;
+vec4 crowdFour(float x, float row) { return vec4(crowdTwo(x, row), crowdTwo(x + 1.0, row)); }
+vec4 crowdTurnOf(float bone) {
+    vec4 a = crowdFour(bone * 4.0, crowdAnim.x) * 2.0 - 1.0;
+    vec4 b = crowdFour(bone * 4.0, crowdAnim.y) * 2.0 - 1.0;
+    return normalize(mix(a, dot(a, b) < 0.0 ? -b : b, crowdAnim.z));
+}
+vec4 crowdPlaceOf(float bone) {
+    float x = bone * 4.0 + 2.0;
+    return mix(crowdFour(x, crowdAnim.x), crowdFour(x, crowdAnim.y), crowdAnim.z) * 4.0 - 2.0;
+}
+vec4 crowdShown() { return crowdTexel(1.0 / crowdSize.x - 1.0, crowdAnim.z < 0.5 ? crowdAnim.x : crowdAnim.y); }`;
 
-// Parts that aren't worn shrink to a point.
+/** The same for a person who is drawn alone, whose pose comes ready. */
+const FROM_POSE = `
+uniform vec4 crowdAnim;
+uniform vec4 crowdPose[${BONE_LIMIT * 2 + 1}];
+vec4 crowdTurnOf(float bone) { return crowdPose[int(bone) * 2]; }
+vec4 crowdPlaceOf(float bone) { return crowdPose[int(bone) * 2 + 1]; }
+vec4 crowdShown() { return crowdPose[${BONE_LIMIT * 2}]; }`;
+
+const TURN = `
+attribute vec2 crowdPart; // bone, when it is shown
+vec3 crowdTurn(vec4 q, vec3 v) { return v + 2.0 * cross(q.xyz, cross(q.xyz, v) + q.w * v); }`;
+
+// What isn't shown shrinks to a point.
 const MOVE = `
-float crowdBone = crowdPart.x * 4.0;
-vec4 crowdA = crowdFour(crowdBone, crowdAnim.x) * 2.0 - 1.0;
-vec4 crowdB = crowdFour(crowdBone, crowdAnim.y) * 2.0 - 1.0;
-vec4 crowdQ = normalize(mix(crowdA, dot(crowdA, crowdB) < 0.0 ? -crowdB : crowdB, crowdAnim.z));
-vec4 crowdP = mix(crowdFour(crowdBone + 2.0, crowdAnim.x), crowdFour(crowdBone + 2.0, crowdAnim.y), crowdAnim.z) * 4.0 - 2.0;
-float crowdSlot = floor((crowdPart.y + 0.5) / 32.0);
-float crowdWorn = crowdSlot < 0.5 ? 0.0 : crowdSlot < 1.5 ? crowdLook.y : crowdSlot < 2.5 ? crowdLook.z : crowdLook.w;
-float crowdShown = abs(crowdWorn - (crowdPart.y - crowdSlot * 32.0)) < 0.5 ? 1.0 : 0.0;
-positionUpdated = (crowdTurn(crowdQ, positionUpdated) * crowdP.w + crowdP.xyz) * crowdShown;
+vec4 crowdQ = crowdTurnOf(crowdPart.x);
+vec4 crowdP = crowdPlaceOf(crowdPart.x);
+float crowdSlot = floor((crowdPart.y + 0.5) / 8.0);
+if (crowdSlot > 0.5) {
+    vec4 shown = crowdShown();
+    float variant = crowdSlot < 1.5 ? shown.x : crowdSlot < 2.5 ? shown.y : crowdSlot < 3.5 ? shown.z : shown.w;
+    crowdP.w *= abs(variant - (crowdPart.y - crowdSlot * 8.0)) < 0.5 ? 1.0 : 0.0;
+}
+positionUpdated = crowdTurn(crowdQ, positionUpdated) * crowdP.w + crowdP.xyz;
 #ifdef NORMAL
 normalUpdated = crowdTurn(crowdQ, normalUpdated);
-#endif
-crowdColor = texture2D(crowdTable, (vec2(crowdPart.z, crowdLook.x) + 0.5) * crowdTexel).rgb;
-crowdColor *= mix(vec3(1.0), ${SHADE}, crowdPart.w / 255.0);`;
+#endif`;
 
 class CrowdPlugin extends MaterialPluginBase {
-    constructor(
-        material: StandardMaterial,
-        private readonly crowd: Crowd,
-    ) {
+    constructor(material: StandardMaterial) {
         super(material, 'Crowd', 200, { CROWD: false });
         this._enable(true);
+    }
+
+    /** Asked for by the constructor above, when no field is set yet. */
+    private get crowd(): Crowd {
+        return Crowd.of(this._material.getScene());
     }
 
     override getClassName(): string {
@@ -54,7 +74,7 @@ class CrowdPlugin extends MaterialPluginBase {
 
     /** Nobody is drawn before the poses are there. */
     override isReadyForSubMesh(): boolean {
-        return this.crowd.texture !== undefined;
+        return this.crowd.table !== undefined;
     }
 
     override prepareDefines(defines: MaterialDefines): void {
@@ -62,32 +82,34 @@ class CrowdPlugin extends MaterialPluginBase {
     }
 
     override getAttributes(attributes: string[]): void {
-        attributes.push('crowdPart', 'crowdAnim', 'crowdLook');
+        attributes.push('crowdPart');
+        if (this.crowd.isOnCard) attributes.push('crowdAnim');
     }
 
     override getSamplers(samplers: string[]): void {
-        samplers.push('crowdTable');
+        if (this.crowd.isOnCard) samplers.push('crowdTable');
     }
 
     override getUniforms() {
-        return { ubo: [{ name: 'crowdTexel', size: 2, type: 'vec2' }], vertex: 'uniform vec2 crowdTexel;' };
+        return this.crowd.isOnCard
+            ? { ubo: [{ name: 'crowdSize', size: 2, type: 'vec2' }], vertex: 'uniform vec2 crowdSize;' }
+            : { externalUniforms: ['crowdAnim', 'crowdPose'] };
     }
 
     override bindForSubMesh(uniforms: UniformBuffer): void {
         const { texture } = this.crowd;
         if (!texture) return;
         const { width, height } = texture.getSize();
-        uniforms.updateFloat2('crowdTexel', 1 / width, 1 / height);
+        uniforms.updateFloat2('crowdSize', 1 / width, 1 / height);
         uniforms.setTexture('crowdTable', texture);
     }
 
     override getCustomCode(shader: string): { [point: string]: string } | null {
-        return shader === 'vertex'
-            ? { CUSTOM_VERTEX_DEFINITIONS: VERTEX_DEFINITIONS, CUSTOM_VERTEX_UPDATE_POSITION: MOVE }
-            : {
-                  CUSTOM_FRAGMENT_DEFINITIONS: 'varying vec3 crowdColor;',
-                  CUSTOM_FRAGMENT_UPDATE_DIFFUSE: 'baseColor.rgb *= crowdColor;',
-              };
+        if (shader !== 'vertex') return null;
+        return {
+            CUSTOM_VERTEX_DEFINITIONS: TURN + (this.crowd.isOnCard ? FROM_TABLE : FROM_POSE),
+            CUSTOM_VERTEX_UPDATE_POSITION: MOVE,
+        };
     }
 }
 
@@ -96,6 +118,6 @@ export const createCrowdMaterial = (name: string, scene: Scene): StandardMateria
     const material = new StandardMaterial(name, scene);
     material.specularColor = Color3.Black();
     material.emissiveColor = new Color3(0.07, 0.06, 0.05);
-    new CrowdPlugin(material, Crowd.of(scene));
+    new CrowdPlugin(material);
     return material;
 };

@@ -1,12 +1,15 @@
+import type { Effect } from '@babylonjs/core/Materials/effect';
 import { Quaternion, Vector4 } from '@babylonjs/core/Maths/math.vector';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { Node } from '@babylonjs/core/node';
-import { Crowd, NO_CLIP } from './crowd';
-import { mixPose, POSE_VALUES } from './pose_table';
+import { BONE_LIMIT } from './body';
+import { Crowd } from './crowd';
+import { mixPose, POSE_VALUES, type PoseClip, shownAt } from './pose_table';
 
 const FADE_MILLISECONDS = 150;
 const pose = new Float32Array(POSE_VALUES);
+const wholePose = new Float32Array((BONE_LIMIT * 2 + 1) * 4);
 
 /** Follows the bone of its name; what hangs on it is in the hand, on the head, and so on. */
 export class BoneNode extends TransformNode {
@@ -24,9 +27,10 @@ export class BoneNode extends TransformNode {
 export class PersonRig extends TransformNode {
     private readonly crowd = Crowd.of(this.getScene());
     private readonly anim = new Vector4(0, 0, 0, 0);
-    private readonly dress = new Vector4(0, 0, 0, 0);
+    /** How far this person is ahead in all that goes on and on. */
+    private readonly ahead = this.crowd.nextShare();
     private row = 0;
-    private clip = NO_CLIP;
+    private clip?: PoseClip;
     private fadeFrom = 0;
     private fadeLeft = 0;
     private readonly boneNodes: BoneNode[] = [];
@@ -38,21 +42,33 @@ export class PersonRig extends TransformNode {
     set crowdRow(row: number) {
         const clip = this.crowd.clipAt(row);
         if (clip !== this.clip) {
-            if (this.clip !== NO_CLIP) {
-                this.fadeFrom = Math.round(this.row);
+            if (this.clip) {
+                this.fadeFrom = Math.round(this.shownRow(this.row));
                 this.fadeLeft = 1;
             }
             this.clip = clip;
         }
         this.row = row;
-        const whole = row | 0;
+        this.showMoment(this.shownRow(row));
+        for (const node of this.boneNodes) if (node.getChildren().length) this.place(node);
+    }
+
+    /** Stands exactly as a row of the table says, or on the way there. */
+    showMoment(shown: number): void {
+        const whole = shown | 0;
         if (this.fadeLeft > 0) {
             this.fadeLeft = Math.max(0, this.fadeLeft - this.getScene().deltaTime / FADE_MILLISECONDS);
-            this.setRows(this.fadeFrom, Math.round(row), 1 - this.fadeLeft);
+            this.setRows(this.fadeFrom, Math.round(shown), 1 - this.fadeLeft);
         } else {
-            this.setRows(whole, whole === row ? whole : whole + 1, row - whole);
+            this.setRows(whole, whole === shown ? whole : whole + 1, shown - whole);
         }
-        for (const node of this.boneNodes) if (node.getChildren().length) this.place(node);
+    }
+
+    private shownRow(row: number): number {
+        const { clip } = this;
+        if (!clip?.loops) return row;
+        const span = clip.count - 1;
+        return clip.first + ((row - clip.first + this.ahead * span) % span);
     }
 
     private setRows(a: number, b: number, share: number): void {
@@ -66,18 +82,26 @@ export class PersonRig extends TransformNode {
         this.anim.w = indoors ? 1 : 0;
     }
 
-    /** The outfit's row in the pose table, and the variants worn in slots 1, 2 and 3. */
-    set look(look: readonly number[]) {
-        this.dress.set(look[0], look[1], look[2], look[3]);
-    }
-
-    /** Lets this rig dress and move an instance of a figure. */
+    /** Lets this rig move an instance of a figure. */
     wear(figure: AbstractMesh): void {
-        figure.instancedBuffers.crowdAnim = this.anim;
-        figure.instancedBuffers.crowdLook = this.dress;
+        if (this.crowd.isOnCard) figure.instancedBuffers.crowdAnim = this.anim;
+        else this.crowd.drawnAlone.set(figure.getWorldMatrix(), this);
     }
 
-    /** The node that follows a bone, for example "hold", the right hand. */
+    /** For cards that can't read the table. */
+    sendPose(effect: Effect): void {
+        const { table } = this.crowd;
+        if (!table) return;
+        const { x, y, z, w } = this.anim;
+        table.bones.forEach((_, bone) => {
+            wholePose.set(mixPose(table, bone, x, y, z, pose), bone * POSE_VALUES);
+        });
+        wholePose.set(shownAt(table, z < 0.5 ? x : y), BONE_LIMIT * POSE_VALUES);
+        effect.setFloat4('crowdAnim', x, y, z, w);
+        effect.setFloatArray4('crowdPose', wholePose);
+    }
+
+    /** The node that follows a bone, for example "holdR", the right hand. */
     boneNode(bone: string): BoneNode {
         const known = this.boneNodes.find((node) => node.name === bone);
         if (known) return known;
@@ -111,7 +135,6 @@ export class PersonRig extends TransformNode {
         copy.rotation.copyFrom(this.rotation);
         copy.rotationQuaternion = this.rotationQuaternion?.clone() ?? null;
         copy.metadata = this.metadata;
-        copy.dress.copyFrom(this.dress);
         return copy;
     }
 }

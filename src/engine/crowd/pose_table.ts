@@ -1,45 +1,49 @@
-/** One clip of one build of body: `count` rows of the table from `first` on, spread evenly over its seconds. */
+/** One clip of one trade: `count` rows of the table from `first` on, spread evenly over its seconds. */
 export interface PoseClip {
     name: string;
-    build: string;
+    moves: string;
     first: number;
     count: number;
     seconds: number;
+    loops: boolean;
 }
 
 /**
- * All poses of all people, and what they wear, as the texels of one small texture. A row of the upper part is one
- * moment of one clip with `TEXELS_PER_BONE` texels for each bone; a row of the lower part is one outfit with a texel for
- * each colour column.
+ * All poses of all people as the texels of one small texture. A row is one moment of one clip: `TEXELS_PER_BONE` texels
+ * for each bone, then one with the variant that each slot shows.
  */
 export interface PoseTable {
     bones: string[];
     clips: PoseClip[];
-    poseRows: number;
-    outfitRows: number;
+    rows: number;
     texels: Uint8Array;
 }
 
 export const TEXELS_PER_BONE = 4;
 export const POSE_BYTES = TEXELS_PER_BONE * 4;
+export const texelsOf = (bones: number): number => bones * TEXELS_PER_BONE + 1;
+export const rowBytesOf = (bones: number): number => texelsOf(bones) * 4;
 
 /** A turn (x, y, z, w), the joint's place (x, y, z) and a scale: what a bone does to the vertices that hang on it. */
 export type BonePose = Float32Array;
 export const POSE_VALUES = 8;
+
+/** Values are kept only as fine as anybody sees: it packs well. */
+const STEP = 16;
 
 const isTurn = (value: number) => value < 4;
 
 export const writePose = (texels: Uint8Array, at: number, pose: BonePose): void => {
     for (let i = 0; i < POSE_VALUES; i++) {
         const share = isTurn(i) ? (pose[i] + 1) / 2 : (pose[i] + 2) / 4;
-        const stored = Math.round(Math.min(1, Math.max(0, share)) * 65535);
+        const stored = Math.min(65535, Math.round((Math.min(1, Math.max(0, share)) * 65535) / STEP) * STEP);
         texels[at + i * 2] = stored >> 8;
         texels[at + i * 2 + 1] = stored & 255;
     }
 };
 
 const readValue = (table: PoseTable, row: number, bone: number, value: number): number => {
-    const at = (row * table.bones.length + bone) * POSE_BYTES + value * 2;
+    const at = row * rowBytesOf(table.bones.length) + bone * POSE_BYTES + value * 2;
     const share = (table.texels[at] * 256 + table.texels[at + 1]) / 65535;
     return isTurn(value) ? share * 2 - 1 : share * 4 - 2;
 };
@@ -67,15 +71,29 @@ export const mixPose = (
     return into;
 };
 
+/** The variant that each slot shows in a row. */
+export const shownAt = (table: PoseTable, row: number): Uint8Array => {
+    const at = (row + 1) * rowBytesOf(table.bones.length);
+    return table.texels.subarray(at - 4, at);
+};
+
 type Head = Omit<PoseTable, 'texels'>;
 
-/** A file: the length of its head (four bytes, lowest first), the head as JSON, the texels. */
+/** Swaps rows and columns. Each column changes little from row to row, so a file packs well that way. */
+const transpose = (bytes: Uint8Array, width: number): Uint8Array => {
+    const height = bytes.length / width;
+    const turned = new Uint8Array(bytes.length);
+    for (let y = 0; y < height; y++) for (let x = 0; x < width; x++) turned[x * height + y] = bytes[y * width + x];
+    return turned;
+};
+
+/** A file: the length of its head (four bytes, lowest first), the head as JSON, the texels column by column. */
 export const encodePoseTable = ({ texels, ...head }: PoseTable): Uint8Array => {
     const text = new TextEncoder().encode(JSON.stringify(head satisfies Head));
     const file = new Uint8Array(4 + text.length + texels.length);
     new DataView(file.buffer).setUint32(0, text.length, true);
     file.set(text, 4);
-    file.set(texels, 4 + text.length);
+    file.set(transpose(texels, rowBytesOf(head.bones.length)), 4 + text.length);
     return file;
 };
 
@@ -83,9 +101,9 @@ export const decodePoseTable = (file: Uint8Array): PoseTable => {
     const length = new DataView(file.buffer, file.byteOffset, file.byteLength).getUint32(0, true);
     const head: Head = JSON.parse(new TextDecoder().decode(file.subarray(4, 4 + length)));
     const texels = file.subarray(4 + length);
-    const expected = (head.poseRows + head.outfitRows) * head.bones.length * POSE_BYTES;
+    const expected = head.rows * rowBytesOf(head.bones.length);
     if (texels.length !== expected) {
         throw new Error(`The pose table is damaged: ${texels.length} bytes of texels in place of ${expected}`);
     }
-    return { ...head, texels };
+    return { ...head, texels: transpose(texels, head.rows) };
 };

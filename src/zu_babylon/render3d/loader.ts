@@ -56,7 +56,7 @@ interface LightOnNode {
 }
 
 /** What the game's files say beyond plain glTF. */
-type GameNode = INode & { light?: LightOnNode; extras?: { instanceID?: string; person?: number[] } };
+type GameNode = INode & { light?: LightOnNode; extras?: { instanceID?: string; person?: boolean } };
 type GameMesh = IMesh & { geometry?: string; extras?: { geometry?: string } };
 type GameAnimation = Omit<IAnimation, 'channels'> & { buffer?: number; channels: Channel[] };
 
@@ -110,16 +110,10 @@ class ModelFormat implements IGLTFLoaderExtension {
             if (node.light) this.addLight(made, node.light);
             assign(made);
         };
-        return node.extras?.person
-            ? this.loadPerson(node, node.extras.person, finish)
-            : this.loader.loadNodeAsync(context, node, finish);
+        return node.extras?.person ? this.loadPerson(node, finish) : this.loader.loadNodeAsync(context, node, finish);
     }
 
-    private async loadPerson(
-        node: GameNode,
-        look: number[],
-        assign: (made: TransformNode) => void,
-    ): Promise<PersonRig> {
+    private async loadPerson(node: GameNode, assign: (made: TransformNode) => void): Promise<PersonRig> {
         const rig = new PersonRig(node.name ?? 'person', this.loader.babylonScene);
         node._babylonTransformNode = rig;
         assign(rig);
@@ -131,7 +125,6 @@ class ModelFormat implements IGLTFLoaderExtension {
             made.parent = rig;
             node._primitiveBabylonMeshes = [made];
         });
-        rig.look = look;
         rig.wear(figure!);
         return rig;
     }

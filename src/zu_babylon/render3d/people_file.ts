@@ -1,5 +1,5 @@
 import { jointPlace } from 'engine/crowd/bake';
-import type { Figure, Person, Skeleton } from 'engine/crowd/body';
+import type { Figure, Skeleton } from 'engine/crowd/body';
 import { encodePoseTable, type PoseTable } from 'engine/crowd/pose_table';
 import { addAnimations } from './anim_file';
 
@@ -8,7 +8,8 @@ const UNSIGNED_SHORT = 5123;
 const UNSIGNED_BYTE = 5121;
 const SIGNED_BYTE = 5120;
 
-const FIGURES = 'figures.mesh.bin';
+/** Places are kept to a grid: it packs well, and no eye sees a thousandth of a step. */
+const GRID = 1024;
 /** People lift their arms and jump; their boxes leave room for it. */
 const ROOM = 0.2;
 
@@ -28,21 +29,8 @@ interface View {
     byteStride?: number;
 }
 
-/** One figure's part of the buffer that all people's files share. */
-class FigureViews {
-    readonly views: View[] = [];
-    readonly accessors: Accessor[] = [];
-
-    constructor(private readonly bytes: number[]) {}
-
-    add(data: Uint8Array, accessor: Omit<Accessor, 'bufferView'>, byteStride?: number): number {
-        while (this.bytes.length % 4) this.bytes.push(0);
-        const byteOffset = this.bytes.length;
-        for (const byte of data) this.bytes.push(byte);
-        this.views.push({ buffer: 0, byteOffset, byteLength: data.length, ...(byteStride && { byteStride }) });
-        return this.accessors.push({ bufferView: this.views.length - 1, ...accessor }) - 1;
-    }
-}
+type Attribute = 'POSITION' | 'NORMAL' | 'COLOR_0' | '_CROWDPART' | 'indices';
+type Data = Record<Attribute, { bytes: Uint8Array; accessor: Omit<Accessor, 'bufferView'>; byteStride?: number }>;
 
 const bytesOf = (data: ArrayBufferView) => new Uint8Array(data.buffer, data.byteOffset, data.byteLength);
 
@@ -53,72 +41,99 @@ const boxOf = ({ positions }: Figure): { min: number[]; max: number[] } => {
     return { min: [-side, 0, -side], max: [side, extent(1) + ROOM, side] };
 };
 
-const addFigure = (bytes: number[], figure: Figure, skeleton: Skeleton, bones: string[]) => {
-    const views = new FigureViews(bytes);
+const dataOf = (figure: Figure, skeleton: Skeleton, bones: string[]): Data => {
     const count = figure.positions.length / 3;
     // Each vertex is stored from the joint it turns about.
-    const hanging = figure.positions.map(
-        (value, i) => value - jointPlace(skeleton, figure.build, bones[figure.parts[Math.floor(i / 3) * 4]])[i % 3],
-    );
+    const hanging = figure.positions.map((value, i) => {
+        const joint = jointPlace(skeleton, figure.build, bones[figure.parts[Math.floor(i / 3) * 2]]);
+        return Math.round((value - joint[i % 3]) * GRID) / GRID;
+    });
     const normals = new Int8Array(count * 4);
     figure.normals.forEach((value, i) => {
         normals[Math.floor(i / 3) * 4 + (i % 3)] = Math.round(value * 127);
     });
-    const attributes = {
-        POSITION: views.add(bytesOf(hanging), { componentType: FLOAT, count, type: 'VEC3', ...boxOf(figure) }),
-        NORMAL: views.add(bytesOf(normals), { componentType: SIGNED_BYTE, normalized: true, count, type: 'VEC3' }, 4),
-        _CROWDPART: views.add(figure.parts, { componentType: UNSIGNED_BYTE, count, type: 'VEC4' }),
+    const ofBytes = { componentType: UNSIGNED_BYTE, count };
+    return {
+        POSITION: {
+            bytes: bytesOf(hanging),
+            accessor: { componentType: FLOAT, count, type: 'VEC3', ...boxOf(figure) },
+        },
+        NORMAL: {
+            bytes: bytesOf(normals),
+            accessor: { componentType: SIGNED_BYTE, normalized: true, count, type: 'VEC3' },
+            byteStride: 4,
+        },
+        COLOR_0: { bytes: figure.colours, accessor: { ...ofBytes, normalized: true, type: 'VEC3' } },
+        _CROWDPART: { bytes: figure.parts, accessor: { ...ofBytes, type: 'VEC2' } },
+        indices: {
+            bytes: bytesOf(figure.indices),
+            accessor: { componentType: UNSIGNED_SHORT, count: figure.indices.length, type: 'SCALAR' },
+        },
     };
-    const indices = views.add(bytesOf(figure.indices), {
-        componentType: UNSIGNED_SHORT,
-        count: figure.indices.length,
-        type: 'SCALAR',
-    });
-    return { ...views, attributes, indices, build: figure.build };
+};
+
+/** One buffer for many figures. Places stand next to places: bodies are much alike, and so the file packs well. */
+const writeBuffer = (figures: Data[]) => {
+    const bytes: number[] = [];
+    const views: View[][] = figures.map(() => []);
+    for (const attribute of ['POSITION', 'NORMAL', 'COLOR_0', '_CROWDPART', 'indices'] as const) {
+        figures.forEach((figure, i) => {
+            const { bytes: own, byteStride } = figure[attribute];
+            while (bytes.length % 4) bytes.push(0);
+            views[i].push({
+                buffer: 0,
+                byteOffset: bytes.length,
+                byteLength: own.length,
+                ...(byteStride && { byteStride }),
+            });
+            for (const byte of own) bytes.push(byte);
+        });
+    }
+    return { bytes: Uint8Array.from(bytes), views };
 };
 
 /**
- * All files of the people, by name: a small glTF for each person, the figures and clips that they share, and the table of
- * poses and outfits.
+ * All files of the people, by name: a small glTF for each person, the meshes of each build and the clips of each trade,
+ * and the table of poses.
  */
 export const writePeople = (
     skeleton: Skeleton,
     figures: Figure[],
-    people: Person[],
     table: PoseTable,
     tableName = 'mod_student01.sklai',
 ): Map<string, Uint8Array> => {
     const files = new Map<string, Uint8Array>();
-    const bytes: number[] = [];
-    const added = new Map(figures.map((figure) => [figure.name, addFigure(bytes, figure, skeleton, table.bones)]));
-    people.forEach((person, i) => {
-        const figure = added.get(person.figure);
-        if (!figure) throw new Error(`${person.id} wants an unknown figure "${person.figure}"`);
-        const { views, accessors, attributes, indices, build } = figure;
-        const instanceID = `figure_${person.figure}`;
-        const gltf = {
-            asset: { version: '2.0', extras: { leftHanded: true } },
-            scene: 0,
-            scenes: [{ nodes: [0] }],
-            nodes: [
-                { name: person.id, mesh: 0, extras: { instanceID, person: [table.poseRows + i, ...person.wears] } },
-            ],
-            materials: [{ name: 'FOLK' }],
-            meshes: [{ geometry: instanceID, primitives: [{ attributes, indices, material: 0 }] }],
-            buffers: [{ uri: FIGURES, byteLength: bytes.length }],
-            bufferViews: views,
-            accessors,
-        };
-        const clips = table.clips.filter((clip) => clip.build === build);
-        const keys = `${build}.anim.bin`;
-        const animations = clips.map(({ name, first, count, seconds }) => ({
-            name,
-            tracks: [{ node: 0, path: 'crowdRow' as const, times: [0, seconds], values: [first, first + count - 1] }],
-        }));
-        files.set(keys, addAnimations(gltf, keys, animations));
-        files.set(`${person.id}.gltf`, new TextEncoder().encode(JSON.stringify(gltf)));
-    });
-    files.set(FIGURES, Uint8Array.from(bytes));
+    for (const build of new Set(figures.map((figure) => figure.build))) {
+        const uri = `${build}.mesh.bin`;
+        const ofBuild = figures.filter((figure) => figure.build === build);
+        const data = ofBuild.map((figure) => dataOf(figure, skeleton, table.bones));
+        const { bytes, views } = writeBuffer(data);
+        files.set(uri, bytes);
+        ofBuild.forEach(({ id, moves }, i) => {
+            const accessors = Object.values(data[i]).map(({ accessor }, bufferView) => ({ bufferView, ...accessor }));
+            const attributes = { POSITION: 0, NORMAL: 1, COLOR_0: 2, _CROWDPART: 3 };
+            const gltf = {
+                asset: { version: '2.0', extras: { leftHanded: true } },
+                scene: 0,
+                scenes: [{ nodes: [0] }],
+                nodes: [{ name: id, mesh: 0, extras: { instanceID: id, person: true } }],
+                materials: [{ name: 'FOLK' }],
+                meshes: [{ geometry: id, primitives: [{ attributes, indices: 4, material: 0 }] }],
+                buffers: [{ uri, byteLength: bytes.length }],
+                bufferViews: views[i],
+                accessors,
+            };
+            const clips = table.clips.filter((clip) => clip.moves === moves);
+            const animations = clips.map(({ name, first, count, seconds }) => ({
+                name,
+                tracks: [
+                    { node: 0, path: 'crowdRow' as const, times: [0, seconds], values: [first, first + count - 1] },
+                ],
+            }));
+            files.set(`${moves}.anim.bin`, addAnimations(gltf, `${moves}.anim.bin`, animations));
+            files.set(`${id}.gltf`, new TextEncoder().encode(JSON.stringify(gltf)));
+        });
+    }
     files.set(tableName, encodePoseTable(table));
     return files;
 };

@@ -1,0 +1,301 @@
+import { blend, type Colour, tone } from 'content/models/kit/colour';
+import { seeded } from 'content/models/kit/random';
+import { ball, tube } from 'content/models/kit/round';
+import { join, Shape } from 'content/models/kit/shape';
+import { add, clamp, radians, smooth, TURN, times, unit, type Vec } from 'content/models/kit/vector';
+import { both, fromCrown, skull } from './head';
+
+/** Light that hair throws back. */
+const GLEAM: Vec = [1, 0.93, 0.86];
+const gleaming = (colour: Colour, share: number) => blend(colour, GLEAM, share);
+
+/** Where the hair ends, in degrees from the crown, and how its locks fall. */
+interface Cut {
+    front: number;
+    side: number;
+    back: number;
+    locks?: number;
+    /** How deep the gaps between the locks go. */
+    gaps?: number;
+    thick?: number;
+    bulge?: number;
+    /** Turns the fringe sideways. */
+    sweep?: number;
+    parting?: number;
+    /** Stands off at the ends. */
+    flare?: number;
+}
+
+const AROUND = 22;
+const DOWN = 5;
+
+/** Hair as a shell over the head. Each lock bulges and ends in a point; a lighter ring runs round. */
+export function shell(colour: Colour, cut: Cut): Shape {
+    const { front, side, back, locks = 9, gaps = 9, thick = 0.055, bulge = 0.022 } = cut;
+    const { sweep = 18, parting = 0, flare = 0 } = cut;
+    const light = gleaming(colour, 0.26);
+    const dark = tone(colour, 0.78);
+    const hem = (round: number) => {
+        const away = Math.abs(((round + Math.PI * 3) % TURN) - Math.PI);
+        const [ahead, behind] = [smooth(0.95, 0.62, away), smooth(1.75, 2.5, away)];
+        return front * ahead + side * (1 - ahead) * (1 - behind) + back * behind;
+    };
+    const lockAt = (round: number) => Math.abs(Math.cos(((round + parting) * locks) / 2));
+    const swept = (round: number, t: number) =>
+        round + radians(sweep) * Math.sin((t * Math.PI) / 2) * Math.max(0, Math.cos(round));
+    const rounds = Array.from({ length: AROUND + 1 }, (_, i) => (i / AROUND) * TURN);
+
+    const shape = new Shape();
+    const rows = Array.from({ length: DOWN + 1 }, (_, j) => {
+        const t = j / DOWN;
+        return rounds.map((round) => {
+            const lock = lockAt(round);
+            const direction = fromCrown(swept(round, t), radians((hem(round) - gaps * (1 - lock)) * t));
+            const out =
+                thick * (0.9 + 0.1 * Math.sin(t * 3)) * (1 - 0.3 * smooth(0.7, 1, t)) +
+                bulge * lock * smooth(0.15, 0.8, t) +
+                flare * smooth(0.6, 1, t);
+            const place = add(skull(direction), times(unit([direction[0], direction[1] * 0.8, direction[2]]), out));
+            const ring = smooth(0.25, 0.4, t) * smooth(0.65, 0.45, t) * (0.35 + 0.65 * lock);
+            const shaded = blend(colour, dark, (1 - lock) * smooth(0.3, 1, t) * 0.9);
+            return shape.vertex(place, direction, blend(shaded, light, ring));
+        });
+    });
+    shape.sheet(rows).smoothNormals();
+
+    // The underside closes the gap between the ends and the head.
+    const under = rounds.map((round, i) => {
+        const direction = fromCrown(swept(round, 1), radians(hem(round) - gaps * (1 - lockAt(round)) - 3));
+        const down: Vec = [direction[0] * 0.3, -1, direction[2] * 0.3];
+        const end = shape.positions[rows[DOWN][i]];
+        return [shape.vertex([...end], down, dark), shape.vertex(skull(direction, 0.985), down, tone(dark, 0.8))];
+    });
+    return shape.sheet(under);
+}
+
+/** A thick strand that gleams above. */
+const strand = (way: number[], radii: number[], colour: Colour, sides = 7): Shape =>
+    tube(way, radii, sides, (_p, normal) => gleaming(colour, 0.25 * 0.6 * clamp(normal[1])), 1);
+
+const puff = (x: number, y: number, z: number, colour: Colour, sides = 9, rings = 6): Shape =>
+    ball(x, y, z, sides, rings, (_p, normal) => gleaming(colour, 0.26 * smooth(0.2, 0.8, normal[1])));
+
+/** A band round hair that is tied: radius and place. */
+const band = (radius: number, place: Vec, colour: Colour): Shape =>
+    ball(radius, radius * 0.45, radius, 8, 4, colour).move(...place);
+
+const short = { front: 60, side: 84, back: 112, gaps: 10, sweep: 26 };
+
+const spikes = (colour: Colour): Shape => {
+    const shape = shell(colour, { front: 62, side: 86, back: 112, locks: 9, gaps: 13, sweep: 8, thick: 0.05 });
+    for (let i = 0; i < 7; i++) {
+        const round = (i / 6) * TURN;
+        const down = i === 6 ? 0 : 0.68;
+        const way = [0.95, 1.28, 1.56].flatMap((out, k) => {
+            const [x, y, z] = skull(fromCrown(round, down + k * 0.09), out);
+            return [x, y + k * 0.012, z];
+        });
+        shape.add(strand(way, [0.115, 0.075, 0.008], colour, 6));
+    }
+    return shape;
+};
+
+const curls = (colour: Colour): Shape => {
+    const random = seeded(3);
+    const shape = shell(colour, { front: 58, side: 86, back: 110, gaps: 4, sweep: 0 });
+    for (let i = 0; i < 20; i++) {
+        const direction = fromCrown(i * 2.39996, Math.acos(1 - ((i + 0.5) / 20) * 1.12));
+        if (direction[2] > 0.55 && direction[1] < 0.45) continue;
+        const size = 0.108 + random() * 0.014;
+        shape.add(
+            ball(size, size, size, 6, 4, (_p, normal) => gleaming(colour, 0.18 * clamp(normal[1]))).move(
+                ...skull(direction, 0.99),
+            ),
+        );
+    }
+    return shape;
+};
+
+/** Every way to wear hair, in its colour and with the colour of what holds it. */
+export const hairs = {
+    /** Short, with one lock that never lies down. */
+    tuft: (colour, _band) =>
+        shell(colour, short).add(
+            strand(
+                [0, 0.33, 0, -0.02, 0.43, 0, 0, 0.5, 0.01, 0.07, 0.55, 0.03, 0.17, 0.53, 0.05],
+                [0.09, 0.07, 0.058, 0.042, 0.006],
+                colour,
+            ),
+        ),
+    short: (colour, _band) => shell(colour, short),
+    spikes: (colour, _band) => spikes(colour),
+    /** Combed to the side, smooth and small. */
+    combed: (colour, _band) =>
+        shell(colour, { front: 64, side: 86, back: 114, locks: 7, gaps: 12, sweep: 36, parting: 0.5, thick: 0.062 }),
+    messy: (colour, _band) => {
+        const shape = shell(colour, {
+            front: 63,
+            side: 88,
+            back: 114,
+            locks: 11,
+            gaps: 13,
+            sweep: -14,
+            thick: 0.06,
+            bulge: 0.03,
+        });
+        const locks = [
+            [-0.1, 0.1, 0.2, 0.1, 1],
+            [0.08, 0, 0.2, 0.02, 0.95],
+            [-0.16, -0.07, 0.2, -0.05, 0.95],
+            [0, -0.2, 0.2, -0.12, 0.9],
+        ];
+        for (const [x, z, a, b, size] of locks) {
+            const way = [x, 0.29, z, x + a * 0.55, 0.4, z + b * 0.5, x + a * 1.12, 0.44, z + b];
+            shape.add(strand(way, [0.14 * size, 0.095 * size, 0.02], colour));
+        }
+        return shape;
+    },
+    /** Cut round a bowl: wide like a mushroom. */
+    bowl: (colour, _band) =>
+        shell(colour, { front: 70, side: 93, back: 106, locks: 16, gaps: 3, sweep: 0, thick: 0.08, flare: 0.035 }),
+    /** A wave that stands over the brow. */
+    quiff: (colour, _band) =>
+        shell(colour, { front: 56, side: 82, back: 110, gaps: 8, sweep: 30, thick: 0.05 }).add(
+            strand(
+                [
+                    -0.29, 0.2, 0.17, -0.2, 0.31, 0.22, -0.04, 0.39, 0.24, 0.13, 0.41, 0.22, 0.27, 0.37, 0.17, 0.36,
+                    0.3, 0.12,
+                ],
+                [0.03, 0.1, 0.135, 0.13, 0.09, 0.015],
+                colour,
+                8,
+            ),
+            strand([-0.2, 0.3, 0, 0.02, 0.37, 0.03, 0.22, 0.34, 0.02], [0.06, 0.12, 0.03], colour),
+        ),
+    curls: (colour, _band) => curls(colour),
+    pigtails: (colour, band_) =>
+        shell(colour, { front: 62, side: 92, back: 116, locks: 8, gaps: 7, sweep: 14, parting: 0.4 }).add(
+            both((s) => {
+                const way = [
+                    0.27, 0.27, -0.07, 0.355, 0.335, -0.1, 0.39, 0.235, -0.13, 0.385, 0.08, -0.13, 0.365, -0.02, -0.1,
+                ];
+                return join(
+                    strand(mirrored(way, s), [0.05, 0.085, 0.1, 0.078, 0.02], colour, 8),
+                    tube([s * 0.285, 0.285, -0.075, s * 0.315, 0.31, -0.085], 0.066, 7, band_, 1),
+                );
+            }),
+        ),
+    bob: (colour, _band) =>
+        shell(colour, {
+            front: 64,
+            side: 128,
+            back: 132,
+            locks: 12,
+            gaps: 4,
+            sweep: 10,
+            thick: 0.066,
+            bulge: 0.014,
+            flare: 0.012,
+        }),
+    long: (colour, _band) =>
+        shell(colour, { front: 63, side: 126, back: 138, locks: 10, gaps: 3, sweep: 6, thick: 0.06, bulge: 0.012 }).add(
+            ball(0.34, 0.4, 0.13, 12, 7, (p) => blend(colour, tone(colour, 0.8), smooth(0, -0.3, p[1]))).move(
+                0,
+                -0.24,
+                -0.25,
+            ),
+        ),
+    /** Two plaits that hang to the shoulders. */
+    plaits: (colour, band_) =>
+        shell(colour, { front: 62, side: 100, back: 118, locks: 10, gaps: 6, sweep: 0, parting: 0.3 }).add(
+            both((s) =>
+                join(
+                    ...[0, 1, 2, 3].map((i) =>
+                        puff(0.095 - i * 0.009, 0.082, 0.085 - i * 0.007, colour, 7, 4).move(
+                            s * (0.41 + i * 0.016),
+                            -0.1 - i * 0.105,
+                            -0.03 + i * 0.01,
+                        ),
+                    ),
+                    band(0.062, [s * 0.465, -0.475, 0.005], band_),
+                    puff(0.06, 0.07, 0.055, colour, 6, 4).move(s * 0.47, -0.54, 0.005),
+                ),
+            ),
+        ),
+    /** A knot on the crown. */
+    knot: (colour, band_) =>
+        shell(colour, { front: 58, side: 90, back: 112, locks: 8, gaps: 6, sweep: 24, parting: 0.3 }).add(
+            puff(0.15, 0.135, 0.15, colour).move(0, 0.39, -0.14),
+            band(0.14, [0, 0.29, -0.12], band_),
+        ),
+    ponytail: (colour, band_) =>
+        shell(colour, { ...short, side: 92, locks: 8, gaps: 8, sweep: 22, parting: 0.2 }).add(
+            strand(
+                [0, 0.27, -0.27, 0, 0.33, -0.39, 0.01, 0.23, -0.49, 0.03, 0.03, -0.5, 0.05, -0.14, -0.45],
+                [0.05, 0.1, 0.115, 0.092, 0.025],
+                colour,
+            ),
+            band(0.085, [0, 0.3, -0.3], band_),
+        ),
+    /** Waves down to the shoulders. */
+    waves: (colour, _band) =>
+        shell(colour, { front: 60, side: 112, back: 132, locks: 8, gaps: 8, sweep: 10, parting: 0.6, bulge: 0.03 }).add(
+            both((s) =>
+                strand(
+                    mirrored([0.36, 0, -0.08, 0.43, -0.14, -0.05, 0.39, -0.28, -0.03, 0.45, -0.38, -0.02], s),
+                    [0.1, 0.12, 0.1, 0.03],
+                    colour,
+                ),
+            ),
+            puff(0.34, 0.33, 0.14, colour, 10, 6).move(0, -0.18, -0.25),
+        ),
+    /** What the years have left: a ring from ear to ear. */
+    thin: (colour, _band) => {
+        const shape = new Shape();
+        for (let i = 0; i < 9; i++) {
+            const round = Math.PI + (i / 8 - 0.5) * 3.5;
+            const [x, y, z] = skull(fromCrown(round, 1.5), 1.02);
+            shape.add(puff(0.1, 0.1, 0.1, colour, 6, 4).move(x, y, z));
+        }
+        return shape.add(
+            strand(
+                [0.02, 0.33, 0.02, 0, 0.39, 0.03, -0.07, 0.43, 0.06, -0.14, 0.41, 0.09],
+                [0.03, 0.024, 0.018, 0.004],
+                colour,
+                5,
+            ),
+        );
+    },
+    /** Hardly anything shows below a cook's hat. */
+    tidy: (colour, _band) =>
+        shell(colour, { front: 44, side: 82, back: 110, locks: 8, gaps: 0, sweep: 0, thick: 0.028, bulge: 0.002 }),
+} satisfies Record<string, (colour: Colour, band: Colour) => Shape>;
+
+export type Hair = keyof typeof hairs;
+
+/** The other side of a way that goes down the right one. */
+function mirrored(way: number[], side: number): number[] {
+    return way.map((value, i) => (i % 3 === 0 ? value * side : value));
+}
+
+export const moustache = (colour: Colour): Shape =>
+    both((side) => {
+        const way = [
+            [2, -14, 1.03],
+            [11, -17, 1.04],
+            [20, -12, 1.02],
+        ].flatMap(([round, up, out]) => {
+            const [a, b] = [radians(side * round), radians(90 - up)];
+            return skull(fromCrown(a, b), out);
+        });
+        return tube(way, [0.034, 0.03, 0.006], 6, colour, 1);
+    });
+
+export const beard = (colour: Colour): Shape =>
+    join(
+        ...[-2, -1, 0, 1, 2].map((i) => {
+            const size = 0.13 - Math.abs(i) * 0.014;
+            const place = skull(fromCrown(i * 0.4, 2.32 - Math.abs(i) * 0.13), 1.02);
+            return puff(size, size * 0.9, size * 0.7, colour, 7, 4).move(...place);
+        }),
+    );

@@ -1,0 +1,24 @@
+import type { Shape } from 'content/models/kit/shape';
+import type { Vec } from 'content/models/kit/vector';
+import { bonesOf } from 'engine/crowd/bake';
+import { BONE_LIMIT } from 'engine/crowd/body';
+import { skeleton } from './skeleton';
+
+const bones = new Map(bonesOf(skeleton).map((bone, i) => [bone, i]));
+
+/** Lets a bone move a shape, or for each place the bone that is named for it. */
+export function hang(bone: string | ((place: Vec) => string), shape: Shape): Shape {
+    shape.parts = shape.parts.map((part, i) => {
+        const name = typeof bone === 'string' ? bone : bone(shape.positions[i]);
+        const index = bones.get(name);
+        if (index === undefined) throw new Error(`Nobody has a bone "${name}"`);
+        return part - (part % BONE_LIMIT) + index;
+    });
+    return shape;
+}
+
+/** Draws a shape only while a movement shows it. */
+export function shown(show: number, shape: Shape): Shape {
+    shape.parts = shape.parts.map((part) => (part % BONE_LIMIT) + show * BONE_LIMIT);
+    return shape;
+}

@@ -1,0 +1,72 @@
+import type { Clip, Movements } from 'engine/crowd/body';
+import { clerkWork, deskWork, eat, lesson, sleep, swing, toilet, wake } from './sitting';
+import { attack, busy, cheer, cook, drink, fly, football, hang, happy, hurt, idle, love, teach } from './standing';
+import { carry, escape, run, walk } from './walking';
+
+/** What everybody does alike, drawn for legs and arms of that build. Grown-ups play no games: they cheer. */
+const common = (build: string) => {
+    const [standing, cheering, atDesk, atWork] = [idle(build), cheer(build), deskWork(build), busy(build)];
+    return {
+        idle: standing,
+        walk: walk(build),
+        run: run(build),
+        take: carry(build),
+        escape: escape(build),
+        sit: atDesk,
+        sit01: atDesk,
+        sit02: atDesk,
+        eat: eat(build),
+        drink: drink(build),
+        work: atWork,
+        cook: atWork,
+        happy: happy(build),
+        hurt: hurt(build),
+        love: standing,
+        poss: cheering,
+        sleep: standing,
+        wake: standing,
+        shit: standing,
+        attack: standing,
+        play01: cheering,
+        play02: cheering,
+        play03: cheering,
+        play04: cheering,
+    } satisfies Record<string, Clip>;
+};
+
+const adult = common('adult');
+const kitchen = common('cook');
+
+/** What people of each trade do, by the names that the tables give to movements. */
+export const movements: Record<string, Movements> = {
+    pupil: {
+        build: 'pupil',
+        clips: {
+            ...common('pupil'),
+            sit: lesson('pupil'),
+            love: love('pupil'),
+            sleep: sleep('pupil'),
+            wake: wake('pupil'),
+            shit: toilet('pupil'),
+            attack: attack('pupil'),
+            play01: football('pupil'),
+            play02: hang(),
+            play03: swing('pupil'),
+            play04: fly('pupil'),
+        },
+    },
+    visitor: { build: 'adult', clips: adult },
+    teacher: { build: 'adult', clips: { ...adult, work: teach('adult') } },
+    clerk: { build: 'adult', clips: { ...adult, work: clerkWork('adult') } },
+    cook: {
+        build: 'cook',
+        clips: {
+            ...kitchen,
+            sit: kitchen.work,
+            sit01: kitchen.work,
+            sit02: kitchen.work,
+            eat: kitchen.drink,
+            cook: cook('cook'),
+        },
+    },
+};

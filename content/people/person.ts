@@ -1,0 +1,49 @@
+import type { Colour } from 'content/models/kit/colour';
+import { P } from 'content/models/kit/palette';
+import { join, type Shape } from 'content/models/kit/shape';
+import { C } from './colours';
+import { type Eyes, faceOf, type Mouth } from './face';
+import { beard, type Hair, hairs, moustache } from './hair';
+import { hang } from './hang';
+import { type Hat, hats, type Ornament, ornaments } from './hats';
+import { bareHead, glasses } from './head';
+
+/** One of the people whom the game can show. */
+export interface PersonModel {
+    /** How long the limbs are: a build of the skeleton. */
+    build: string;
+    /** Whose movements he or she makes. */
+    moves: string;
+    shape: Shape;
+}
+
+export interface HeadLook {
+    hair: Hair;
+    hairColour: Colour;
+    skin?: Colour;
+    eyes?: Eyes;
+    mouth?: Mouth;
+    lashes?: boolean;
+    glasses?: Colour;
+    hat?: Hat;
+    ornament?: Ornament;
+    beard?: 'moustache' | 'full';
+    /** Of bands, bows and hats. */
+    accent?: Colour;
+}
+
+/** A head with all that is on it, at its height. */
+export function headOf(look: HeadLook, height: number): Shape {
+    const { hair, hairColour, skin = C.skin, accent = P.coral } = look;
+    const head = join(
+        bareHead(skin),
+        faceOf({ ...look, skin, hair: hairColour }),
+        hairs[hair](hairColour, accent),
+        ...(look.hat ? [hats[look.hat](accent)] : []),
+        ...(look.ornament ? [ornaments[look.ornament](accent)] : []),
+        ...(look.glasses ? [glasses(look.glasses)] : []),
+        ...(look.beard ? [moustache(hairColour)] : []),
+        ...(look.beard === 'full' ? [beard(hairColour)] : []),
+    );
+    return hang('head', head).move(0, height, 0);
+}

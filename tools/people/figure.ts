@@ -1,0 +1,68 @@
+import type { PersonModel } from 'content/people/person';
+import { BONE_LIMIT, type Figure } from 'engine/crowd/body';
+import { bakeShade } from '../models/bake/shade';
+import { type Solid, solidOf } from '../models/bake/solid';
+import { type Direction, dropHidden } from '../models/bake/unseen';
+
+const shading = { reach: 0.42, strength: 0.95, tint: [0.62, 0.4, 0.5] as [number, number, number], grounded: false };
+
+/** People turn, bend and look up: the camera sees them from all round and from many heights. */
+const views = [0, 25, 50, 75].flatMap((height) =>
+    Array.from({ length: 12 }, (_, i): Direction => {
+        const [up, round] = [(height * Math.PI) / 180, ((i + height / 50) / 6) * Math.PI];
+        return [Math.cos(round) * Math.cos(up), Math.sin(up), Math.sin(round) * Math.cos(up)];
+    }),
+);
+
+/** The first variant of each slot is what a person looks like who just stands there. */
+const isUsual = (part: number) => Math.floor(part / BONE_LIMIT) % 8 === 0;
+
+const byte = (value: number) => Math.round(Math.min(1, Math.max(0, value)) * 255);
+
+/** Every vertex that looks the same is kept once. */
+function weld({ positions, normals, colours, indices }: Solid, parts: number[]) {
+    const known = new Map<string, number>();
+    const kept: number[] = [];
+    const corners = Array.from(indices, (i) => {
+        const at = i * 3;
+        const key = [
+            ...positions.subarray(at, at + 3),
+            ...normals.subarray(at, at + 3).map((x) => Math.round(x * 30)),
+            ...colours.subarray(at, at + 3).map((x) => Math.round(x * 127)),
+            parts[i],
+        ].join();
+        const vertex = known.get(key) ?? kept.push(i) - 1;
+        known.set(key, vertex);
+        return vertex;
+    });
+    const triangles: number[] = [];
+    for (let i = 0; i < corners.length; i += 3) {
+        const [a, b, c] = corners.slice(i, i + 3);
+        if (a !== b && b !== c && a !== c) triangles.push(a, b, c);
+    }
+    const take = (from: Float32Array) => kept.flatMap((i) => [...from.subarray(i * 3, i * 3 + 3)]);
+    return {
+        positions: Float32Array.from(take(positions)),
+        normals: Float32Array.from(take(normals)),
+        colours: Uint8Array.from(take(colours), byte),
+        parts: Uint8Array.from(kept.flatMap((i) => [parts[i] % BONE_LIMIT, Math.floor(parts[i] / BONE_LIMIT)])),
+        indices: Uint16Array.from(triangles),
+    };
+}
+
+/** Finishes a person for the game: baked shade, nothing that is never seen, few vertices. */
+export function figureOf(id: string, { build, moves, shape }: PersonModel): Figure {
+    const solid = solidOf({ name: id, shape });
+    const usual: number[] = [];
+    const others: number[] = [];
+    for (let i = 0; i < solid.indices.length; i += 3) {
+        const triangle = solid.indices.subarray(i, i + 3);
+        (isUsual(shape.parts[triangle[0]]) ? usual : others).push(...triangle);
+    }
+    solid.indices = Uint32Array.from(usual);
+    solid.parts = Uint8Array.from(shape.parts, (part) => part % BONE_LIMIT);
+    bakeShade(solid, shading);
+    dropHidden(solid, views);
+    solid.indices = Uint32Array.from([...solid.indices, ...others]);
+    return { id, build, moves, ...weld(solid, shape.parts) };
+}

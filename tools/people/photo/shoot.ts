@@ -1,0 +1,100 @@
+import { existsSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { movements } from 'content/people/movements';
+import { people } from 'content/people/people';
+import { skeleton } from 'content/people/skeleton';
+import { bakePoses } from 'engine/crowd/bake';
+import { build } from 'esbuild';
+import { chromium, type Page } from 'playwright-core';
+import { makers } from '../../build/makers';
+import { runMakers } from '../../build/run';
+import { folderOf } from '../../models/make';
+import { figureOf } from '../figure';
+
+type Place = [x: number, y: number, z: number];
+
+export interface Photo {
+    people: { id: string; clip?: string; phase?: number; at: Place; turn?: number }[];
+    things?: { id: string; at: Place; turn?: number }[];
+    at: Place;
+    /** Half the height of what is seen. */
+    size: number;
+    width: number;
+    height: number;
+    pitch?: number;
+    yaw?: number;
+    night?: number;
+    background?: string;
+    /** As on phones that read no poses from textures and draw everybody alone. */
+    weakCard?: boolean;
+}
+
+const html =
+    '<!doctype html><style>body { margin: 0 } canvas { display: block }</style><script src="/page.js"></script>';
+
+/** Photographs people in any moment of their movements, with the game's own lights and furniture. */
+export async function openStudio(ids = Object.keys(people), withFurniture = false) {
+    const cast = {
+        skeleton,
+        table: bakePoses(skeleton, movements),
+        figures: ids.map((id) => figureOf(id, people[id]())),
+    };
+    const [models] = withFurniture ? await runMakers(makers.filter(({ name }) => name === 'models')) : [];
+    const { outputFiles } = await build({
+        entryPoints: ['tools/people/photo/page.ts'],
+        bundle: true,
+        write: false,
+        format: 'iife',
+        tsconfig: 'tsconfig.json',
+        ignoreAnnotations: true,
+    });
+    const browser = await chromium.launch({
+        executablePath: '/usr/bin/chromium',
+        args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
+    });
+    const page: Page = await browser.newPage();
+    page.on('pageerror', (error) => console.error(error.stack));
+    page.on('console', (message) => message.type() === 'error' && console.error(message.text()));
+    // Functions that tsx compiled name themselves with it.
+    await page.addInitScript('globalThis.__name = (value) => value;');
+    await page.route('**/*', async (route) => {
+        const { pathname } = new URL(route.request().url());
+        if (pathname === '/') return route.fulfill({ contentType: 'text/html', body: html });
+        if (pathname === '/page.js')
+            return route.fulfill({ contentType: 'text/javascript', body: outputFiles[0].text });
+        const name = pathname.slice('/files/'.length);
+        const file = join(models?.folder ?? '', folderOf(name.replace(/\..*/, '')), name);
+        return existsSync(file) ? route.fulfill({ body: await readFile(file) }) : route.fulfill({ status: 404 });
+    });
+    await page.goto('http://photo/');
+    // Typed arrays don't travel by themselves.
+    const plain = JSON.stringify(cast, (_key, value) =>
+        ArrayBuffer.isView(value) ? { type: value.constructor.name, values: Array.from(value as Uint8Array) } : value,
+    );
+    await page.evaluate((text) => {
+        const revive = (_key: string, value: { type?: string; values?: number[] }) =>
+            Array.isArray(value?.values)
+                ? Reflect.construct(window[value.type as never] as never, [value.values])
+                : value;
+        Object.assign(window, { cast: JSON.parse(text, revive as never) });
+    }, plain);
+    return {
+        cast,
+        async take(photo: Photo, path: string): Promise<number> {
+            const { width, height } = photo;
+            await page.setViewportSize({ width, height });
+            const triangles = await page.evaluate(
+                (order) =>
+                    (window as never as { shoot(a: unknown, b: unknown): Promise<number> }).shoot(
+                        order,
+                        (window as never as { cast: unknown }).cast,
+                    ),
+                photo,
+            );
+            await page.screenshot({ path });
+            return triangles;
+        },
+        close: () => browser.close(),
+    };
+}

@@ -37,7 +37,7 @@ export class Engine {
 
     constructor(gl: WebGLRenderingContext | null, host: Host) {
         this.ruler = gl ? pageRuler(host.canvas()) : roughRuler;
-        this.atlas = new Atlas(this.ruler, PAGE);
+        this.atlas = new Atlas(PAGE);
         this.uploader = gl ? new Textures(gl, host.restore) : nowhere;
         const request: Request = (source, done, fail) => this.request?.(source, done, fail);
         this.pictures = new PictureStore(host.cache, host.keyOf, this.uploader, request, host.report);

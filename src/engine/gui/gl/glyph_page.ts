@@ -1,4 +1,4 @@
-import type { Atlas, Page, Wish } from '../shared/atlas';
+import { type Atlas, GAP, type Page, type Wish } from '../shared/atlas';
 
 /** Draws new glyphs on a 2D canvas and copies them into the atlas's textures: red outline, green fill, blue ground. */
 export class GlyphPages {
@@ -22,16 +22,19 @@ export class GlyphPages {
         gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, 0);
         gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 0);
         gl.pixelStorei(gl.UNPACK_ALIGNMENT, 4);
-        for (const run of runsOf(wishes)) this.draw(run);
+        for (const sheet of sheetsOf(runsOf(wishes))) this.draw(sheet);
         wishes.length = 0;
         return true;
     }
 
-    private texture(page: Page): WebGLTexture {
-        const { gl } = this;
+    /** Makes the first page, which takes a while, before it is needed. */
+    prepare() {
+        this.bind(this.atlas.pages[0]);
+    }
+
+    private bind(page: Page) {
         page.handle ??= this.create();
-        gl.bindTexture(gl.TEXTURE_2D, page.handle as WebGLTexture);
-        return page.handle as WebGLTexture;
+        this.gl.bindTexture(this.gl.TEXTURE_2D, page.handle as WebGLTexture);
     }
 
     private create() {
@@ -49,20 +52,22 @@ export class GlyphPages {
         return texture;
     }
 
-    /** Glyphs that stand side by side on one shelf go up together. */
-    private draw(run: Wish[]) {
+    /** Room beyond the glyphs is wiped: what stood there before would shine into stretched ones. */
+    private draw(sheet: Wish[][]) {
         const { gl, context } = this;
-        const { shelf, u: start } = run[0].cell;
         const { canvas } = context;
-        const end = run[run.length - 1].cell;
-        canvas.width = end.u + end.w - start;
-        canvas.height = Math.max(...run.map((wish) => wish.cell.h));
-        for (const wish of run) drawGlyph(context, wish, wish.cell.u - start);
-        this.texture(shelf.page);
-        gl.texSubImage2D(gl.TEXTURE_2D, 0, start, shelf.y, gl.RGBA, gl.UNSIGNED_BYTE, canvas);
+        const { shelf, u } = sheet[0][0].cell;
+        const last = sheet[sheet.length - 1][0].cell.shelf;
+        const right = Math.max(...sheet.flat().map(({ cell }) => cell.u + cell.w + GAP));
+        canvas.width = Math.min(this.atlas.size, right) - u;
+        canvas.height = Math.min(this.atlas.size, last.y + last.height + GAP) - shelf.y;
+        for (const wish of sheet.flat()) drawGlyph(context, wish, wish.cell.u - u, wish.cell.v - shelf.y);
+        this.bind(shelf.page);
+        gl.texSubImage2D(gl.TEXTURE_2D, 0, u, shelf.y, gl.RGBA, gl.UNSIGNED_BYTE, canvas);
     }
 }
 
+/** Glyphs that stand side by side on one shelf. */
 function runsOf(wishes: Wish[]): Wish[][] {
     const runs: Wish[][] = [];
     const sorted = [...wishes].sort((a, b) => a.cell.v - b.cell.v || a.cell.u - b.cell.u);
@@ -76,13 +81,29 @@ function runsOf(wishes: Wish[]): Wish[][] {
     return runs;
 }
 
-function drawGlyph(context: CanvasRenderingContext2D, { cell, char, font, stroke, blur, x, y }: Wish, left: number) {
+/** New shelves below each other go up together: every upload takes its time, however small. */
+function sheetsOf(runs: Wish[][]): Wish[][][] {
+    const sheets: Wish[][][] = [];
+    for (const run of runs) {
+        const sheet = sheets.at(-1);
+        const above = sheet?.at(-1)?.[0].cell;
+        const { shelf, u } = run[0].cell;
+        const follows = above?.shelf.page === shelf.page && above.shelf.y + above.shelf.height + GAP === shelf.y;
+        if (follows && above.u === 0 && u === 0) sheet!.push(run);
+        else sheets.push([run]);
+    }
+    return sheets;
+}
+
+function drawGlyph(context: CanvasRenderingContext2D, wish: Wish, left: number, top: number) {
+    const { cell, char, font, stroke, blur, x } = wish;
+    const y = top + wish.y;
     context.save();
     context.beginPath();
-    context.rect(left, 0, cell.w, cell.h);
+    context.rect(left, top, cell.w, cell.h);
     context.clip();
     context.fillStyle = '#00f';
-    context.fillRect(left, 0, cell.w, cell.h);
+    context.fillRect(left, top, cell.w, cell.h);
     context.font = font;
     context.textBaseline = 'alphabetic';
     context.lineJoin = 'round'; // pointed joins grow thorns on Chinese glyphs

@@ -9,14 +9,14 @@ export function pageRuler(canvas: HTMLCanvasElement): Ruler {
         return context.measureText(text);
     };
     return {
-        advance: (font, char) => measure(font, char).width,
-        ink(font, char) {
+        outline(font, char) {
             const box = measure(font, char);
             return {
                 left: box.actualBoundingBoxLeft,
                 up: box.actualBoundingBoxAscent,
                 right: box.actualBoundingBoxRight,
                 down: box.actualBoundingBoxDescent,
+                advance: box.width,
             };
         },
         reach(font) {

@@ -58,6 +58,7 @@ export class Painter {
 
     /** Compiling takes long on a phone: the programs of every screen are made before the first one opens. */
     prepare(scale: number) {
+        this.glyphs.prepare();
         for (const kind of [COLOR, IMAGE, TEXT] as const) {
             const switches = switchesOf(kind, true, this.isSmooth(scale));
             for (const clip of ['', ' CLIP_BOX']) this.programs.get(SOURCES[kind], switches + clip);

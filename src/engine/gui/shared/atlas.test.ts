@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
 import { Atlas, type Cell, type Shelf } from './atlas';
-import { roughRuler } from './fonts';
+import { Face, roughRuler } from './fonts';
 
 const SIZE = 256;
+const face = new Face(roughRuler, '"Title"', 400, '');
 
 const overlaps = (a: Cell, b: Cell) =>
     a.shelf.page === b.shelf.page && a.u < b.u + b.w && b.u < a.u + a.w && a.v < b.v + b.h && b.v < a.v + a.h;
@@ -13,7 +14,7 @@ function play(atlas: Atlas, screens: { size: number; chars: string }[]) {
     for (const { size, chars } of screens) {
         const next = new Set<Shelf>();
         atlas.shown.add(next);
-        const glyphs = atlas.glyphs(`400 ${size}px "Title"`, 0, 0);
+        const glyphs = atlas.glyphs(face, size, 0, 0);
         const cells = [...chars].map((char) => {
             const cell = atlas.cell(glyphs, char);
             next.add(cell.shelf);
@@ -37,20 +38,20 @@ const chars = (from: number, count: number) =>
     String.fromCodePoint(...Array.from({ length: count }, (_, i) => 0x4e00 + from + i));
 
 it('never runs out: an hour of new texts in all sizes stays on a few pages', () => {
-    const atlas = new Atlas(roughRuler, SIZE);
+    const atlas = new Atlas(SIZE);
     const screens = Array.from({ length: 400 }, (_, i) => ({ size: 14 + ((i * 7) % 30), chars: chars(i * 13, 12) }));
     play(atlas, screens);
     expect(atlas.pages.length).toBeLessThanOrEqual(3);
 });
 
 it('takes a further page for a single screen that needs it', () => {
-    const atlas = new Atlas(roughRuler, SIZE);
+    const atlas = new Atlas(SIZE);
     play(atlas, [{ size: 30, chars: chars(0, 150) }]);
     expect(atlas.pages.length).toBeGreaterThan(1);
 });
 
 it('tells texts when cells were given away', () => {
-    const atlas = new Atlas(roughRuler, SIZE);
+    const atlas = new Atlas(SIZE);
     play(
         atlas,
         [0, 100, 200].map((from) => ({ size: 30, chars: chars(from, 30) })),

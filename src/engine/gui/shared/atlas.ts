@@ -1,4 +1,4 @@
-import type { Ruler } from './fonts';
+import type { Face } from './fonts';
 
 /** A glyph in the atlas: its texels, and where they start as seen from the pen point on the baseline. */
 export type Cell = { u: number; v: number; w: number; h: number; dx: number; dy: number; shelf: Shelf };
@@ -11,14 +11,16 @@ export type Page = { shelves: Shelf[]; handle: unknown };
 /** A glyph still to be drawn into its cell, with its pen point there. */
 export type Wish = { cell: Cell; char: string; font: string; stroke: number; blur: number; x: number; y: number };
 
-export type Glyphs = { font: string; stroke: number; blur: number; cells: Map<string, Cell> };
+/** The glyphs of one look: face, size in pixels, stroke and blur. */
+export type Glyphs = { face: Face; size: number; stroke: number; blur: number; cells: Map<string, Cell> };
 
-const GAP = 1;
+/** Between cells and between shelves. */
+export const GAP = 1;
 const STEP = 4;
 
 /** Finds room for glyphs, in shelves of equal height, and takes it back from those unused for longest. */
 export class Atlas {
-    readonly pages: Page[] = [];
+    readonly pages: Page[] = [{ shelves: [], handle: null }];
     readonly wishes: Wish[] = [];
     /** Rises when cells were given away: texts made before ask for theirs again. */
     epoch = 0;
@@ -27,16 +29,13 @@ export class Atlas {
     /** What is on the screen; each surface keeps its own set here. */
     readonly shown = new Set<Set<Shelf>>();
 
-    constructor(
-        private ruler: Ruler,
-        readonly size: number,
-    ) {}
+    constructor(readonly size: number) {}
 
-    glyphs(font: string, stroke: number, blur: number): Glyphs {
-        const key = `${font}|${stroke}|${blur}`;
+    glyphs(face: Face, size: number, stroke: number, blur: number): Glyphs {
+        const key = `${face.font(size)}|${stroke}|${blur}`;
         let glyphs = this.sets.get(key);
         if (!glyphs) {
-            glyphs = { font, stroke, blur, cells: new Map() };
+            glyphs = { face, size, stroke, blur, cells: new Map() };
             this.sets.set(key, glyphs);
         }
         return glyphs;
@@ -45,19 +44,19 @@ export class Atlas {
     cell(glyphs: Glyphs, char: string): Cell {
         const known = glyphs.cells.get(char);
         if (known) return known;
-        const { font, stroke, blur } = glyphs;
-        const ink = this.ruler.ink(font, char);
+        const { face, size, stroke, blur } = glyphs;
+        const ink = face.outline(char);
         const pad = Math.ceil(stroke / 2 + blur) + 1;
-        const x = Math.ceil(ink.left) + pad;
-        const y = Math.ceil(ink.up) + pad;
-        const w = Math.max(1, Math.min(this.size, x + Math.ceil(ink.right) + pad));
-        const h = Math.max(1, Math.min(this.size, y + Math.ceil(ink.down) + pad));
+        const x = Math.ceil(ink.left * size) + pad;
+        const y = Math.ceil(ink.up * size) + pad;
+        const w = Math.max(1, Math.min(this.size, x + Math.ceil(ink.right * size) + pad));
+        const h = Math.max(1, Math.min(this.size, y + Math.ceil(ink.down * size) + pad));
         const shelf = this.room(w, h);
         const cell = { u: shelf.filled, v: shelf.y, w, h, dx: -x, dy: -y, shelf };
         shelf.filled += w + GAP;
         shelf.drop.push(() => glyphs.cells.delete(char));
         glyphs.cells.set(char, cell);
-        this.wishes.push({ cell, char, font, stroke, blur, x, y });
+        this.wishes.push({ cell, char, font: face.font(size), stroke, blur, x, y });
         return cell;
     }
 

@@ -1,27 +1,23 @@
-/** How far a character's ink reaches from its pen point on the baseline, in pixels. */
-export type InkBox = { left: number; up: number; right: number; down: number };
+/** A character from its pen point on the baseline: how far its ink reaches, and where the next one starts. */
+export type Outline = { left: number; up: number; right: number; down: number; advance: number };
 
 /** Measures characters in a font given as the page writes it, such as `400 30px "Title"`. */
 export interface Ruler {
-    advance(font: string, char: string): number;
-    ink(font: string, char: string): InkBox;
+    outline(font: string, char: string): Outline;
     /** Height above and depth below the baseline. */
     reach(font: string): { ascent: number; descent: number };
 }
 
 const wide = /[\u1100-\u11ff\u2e80-\uffef]|[\ud800-\udfff]/;
 const pixelsOf = (font: string) => Number.parseFloat(/([\d.]+)px/.exec(font)![1]);
-const widthOf = (font: string, char: string) => pixelsOf(font) * (wide.test(char) ? 1 : 0.5);
 
 /** Good enough to lay text out without a page: Chinese characters are square, others half as wide. */
 export const roughRuler: Ruler = {
-    advance: widthOf,
-    ink: (font, char) => ({
-        left: 0,
-        up: pixelsOf(font) * 0.9,
-        right: widthOf(font, char),
-        down: pixelsOf(font) * 0.2,
-    }),
+    outline(font, char) {
+        const size = pixelsOf(font);
+        const advance = size * (wide.test(char) ? 1 : 0.5);
+        return { left: 0, up: size * 0.9, right: advance, down: size * 0.2, advance };
+    },
     reach: (font) => ({ ascent: pixelsOf(font) * 0.9, descent: pixelsOf(font) * 0.2 }),
 };
 
@@ -29,13 +25,13 @@ export const roughRuler: Ruler = {
 const weightOf = (weight: number) => (weight <= 300 ? 300 : weight < 700 ? 400 : weight < 900 ? 700 : 900);
 const styles = ['', 'italic ', 'oblique '];
 
-/** Widths are taken at this size and multiplied, so that a text breaks at the same place on every screen. */
+/** Characters are measured at this size and multiplied: once for all, and a text breaks at the same place everywhere. */
 const SAMPLE = 100;
 
 export class Face {
     readonly ascent: number;
     readonly descent: number;
-    private advances = new Map<string, number>();
+    private outlines = new Map<string, Outline>();
 
     constructor(
         private ruler: Ruler,
@@ -52,14 +48,21 @@ export class Face {
         return `${this.style}${this.weight} ${size}px ${this.sources}`;
     }
 
-    /** As a share of the font's size. */
-    advance(char: string): number {
-        let width = this.advances.get(char);
-        if (width === undefined) {
-            width = this.ruler.advance(this.font(SAMPLE), char) / SAMPLE;
-            this.advances.set(char, width);
+    /** In shares of the font's size. */
+    outline(char: string): Outline {
+        let outline = this.outlines.get(char);
+        if (!outline) {
+            const { left, up, right, down, advance } = this.ruler.outline(this.font(SAMPLE), char);
+            outline = {
+                left: left / SAMPLE,
+                up: up / SAMPLE,
+                right: right / SAMPLE,
+                down: down / SAMPLE,
+                advance: advance / SAMPLE,
+            };
+            this.outlines.set(char, outline);
         }
-        return width;
+        return outline;
     }
 }
 

@@ -50,7 +50,7 @@ export function drawText(text: Text, box: Box, scale: number, atlas: Atlas, shel
 
     for (const pass of passesOf(text)) {
         const half = (length: number) => Math.round(length * cellScale * 2) / 2;
-        const glyphs = atlas.glyphs(face.font(size), half(pass.stroke), half(pass.blur));
+        const glyphs = atlas.glyphs(face, size, half(pass.stroke), half(pass.blur));
         const byPage = new Map<Page, Mesh>();
         lines.forEach((line, row) => {
             const { x, stretch } = startOf(text, line, row === lines.length - 1, width);

@@ -79,7 +79,7 @@ export class Text {
 
     widthOf(char: string) {
         const space = char === ' ' ? this.wordSpacing : 0;
-        return this.face!.advance(char) * this.size + this.letterSpacing + space;
+        return this.face!.outline(char).advance * this.size + this.letterSpacing + space;
     }
 
     private measure() {

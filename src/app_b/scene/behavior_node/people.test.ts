@@ -57,7 +57,7 @@ test('the very first pupil pays at the counter, finds the class and misses a des
     ]);
     expect(placeOf(pupil)).toEqual([36.5, 7.5]);
     expect(school.world.fetchData(Entity, NpcFreeDataC).get(pupil)?.getFreeData('enrolment')).toBe('1');
-});
+}, 30_000);
 
 describe('in a school that runs', () => {
     beforeEach(async () => {

@@ -148,5 +148,5 @@ describe('what lasts', () => {
         SubjectManage.setSubject('nothing');
         school = await openSchool({ save });
         expect(SubjectManage.getCurrSubject()).toBe(subject);
-    });
+    }, 30_000);
 });

@@ -56,6 +56,8 @@ async function start() {
     world.registerSingle(money, 'currencyStoreC');
     world.registerSingle(cards, 'cardInfoSingle');
     const tellDamaged = vi.spyOn(save_con, 'tellDamaged').mockResolvedValue();
+    const tellUnsaved = vi.spyOn(save_con, 'tellUnsaved').mockReturnValue();
+    const tellTaken = vi.spyOn(save_con, 'tellTaken').mockReturnValue();
     await save_con.readSnapShotFromFile(world);
     save_con.restoreCards(world);
     const time = world.fetchData(FrameTime).data;
@@ -67,6 +69,8 @@ async function start() {
         money,
         cards,
         tellDamaged,
+        tellUnsaved,
+        tellTaken,
         BonBuffer,
         /** What the save rule does when the state of the school changes. */
         saveAll(frame: number, amount: number, cardCount = 0) {
@@ -220,6 +224,53 @@ describe('what cannot be read', () => {
         expect([again.money.amount, again.tellDamaged.mock.calls.length]).toEqual([3500, 0]);
     });
 
+    test('a single wrong bit of the snapshot is noticed, whatever it says', async () => {
+        const first = await start();
+        first.saveAll(70000, 1_000_000, 7);
+        await written();
+        const whole = disk.get('snap') as Uint8Array;
+        for (let at = 0; at < whole.length; at++) {
+            const bytes = whole.slice();
+            bytes[at] ^= 1;
+            disk.set('snap', bytes);
+            const { time, money, cards, tellDamaged } = await start();
+            const isTold = tellDamaged.mock.calls.length === 1;
+            expect([time.count, money.amount, cards.amount]).toEqual(isTold ? [0, 3000, 0] : [70000, 1_000_000, 7]);
+            for (const key of keptAside()) disk.delete(key);
+            first.saveAll(70000, 1_000_000, 7);
+            await written();
+        }
+    });
+
+    test('a single wrong bit of the log sets it aside', async () => {
+        const { saveAll } = await start();
+        saveAll(100, 1000);
+        await written();
+        const log = disk.get('cmdsave') as Uint8Array;
+        log[5] ^= 1;
+        const next = await start();
+        expect((await next.save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
+        expect([keptAside(), next.money.amount]).toEqual([['cmdsave'], 1000]);
+    });
+
+    test('is as good as gone where there is no room to set it aside', async () => {
+        const { saveAll } = await start();
+        saveAll(100, 1000);
+        await written();
+        disk.set('snap', new Uint8Array([0x24, 0x64, 0xff, 0xff]));
+        beforeWrite = () => {
+            throw new Error('the disk is full');
+        };
+        const next = await start();
+        expect((await next.save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
+        next.saveAll(300, 3500);
+        await written();
+        expect([disk.get('snap'), next.tellUnsaved.mock.calls.length]).toEqual([
+            new Uint8Array([0x24, 0x64, 0xff, 0xff]),
+            1,
+        ]);
+    });
+
     test('a damaged album or moment of leaving costs nothing else', async () => {
         const { saveAll } = await start();
         saveAll(100, 1000, 7);
@@ -242,6 +293,34 @@ describe('what cannot be read', () => {
         expect(keptAside()).toEqual(['cmdsave']);
         expect(new BonBuffer(disk.get('cmdsave') as Uint8Array).readUtf8()).toBe('new log');
     });
+});
+
+test('a full disk is told once, and what it refused is written as soon as there is room', async () => {
+    const { save_con, saveAll, tellUnsaved } = await start();
+    failing.write.set('seed', 1);
+    const seed = await save_con.getRandomSeed();
+    await written();
+    failing.write.set('snap', 2);
+    for (const frame of [100, 200, 300]) {
+        saveAll(frame, 1000);
+        await written();
+    }
+    expect([disk.get('seed'), tellUnsaved.mock.calls.length]).toEqual([seed, 1]);
+    expect((await start()).time.count).toBe(300);
+});
+
+test('a school that is opened in another window ends in this one', async () => {
+    vi.stubGlobal('document', {});
+    const first = await start();
+    first.saveAll(100, 1000);
+    await written();
+    const second = await start();
+    await vi.waitFor(() => expect(first.tellTaken).toHaveBeenCalledOnce());
+    second.saveAll(200, 2000);
+    first.saveAll(300, 3000);
+    await written();
+    expect([(await start()).time.count, second.tellTaken.mock.calls.length]).toEqual([200, 0]);
+    vi.unstubAllGlobals();
 });
 
 test('nothing is written before the store is open', async () => {

@@ -2,6 +2,7 @@ import { SavedCards } from 'app_a/struct/save.struct';
 import type { popTip } from 'app_a/util/open';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
+import { showNotice } from 'zu_sys/render/notice';
 import { now } from 'zu_utils/lang/time';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { arr } from 'zu_utils/serialization/record';
@@ -82,13 +83,18 @@ const CARDS = 'cards';
 const SEED = 'seed';
 
 const DAMAGED = '存档已损坏，已为您保留备份并重新开学';
+const UNSAVED = '存不下了！请清理一下手机空间，学校的进度才能继续保存';
+const TAKEN = ['学校在别的窗口开门了', '为了不弄丢进度，这里先放假啦', '回到这里继续'] as const;
 
 interface SavedSingle {
     bonEncode(buffer: BonBuffer): unknown;
     bonDecode(buffer: BonBuffer): unknown;
 }
 
-const store = new SaveStore('loc2', 'save2');
+const store = new SaveStore('loc2', 'save2', {
+    unsaved: () => save_con.tellUnsaved(),
+    taken: () => save_con.tellTaken(),
+});
 
 const albumList = arr(SavedCards);
 /** Stands for the school that has no snapshot yet. */
@@ -131,14 +137,13 @@ function restore(world: World, snapshot: Uint8Array) {
 
 async function readBytes(key: string): Promise<Uint8Array> {
     const value = await store.read(key);
-    if (value instanceof ArrayBuffer) return new Uint8Array(value);
     return value instanceof Uint8Array ? value : new Uint8Array();
 }
 
 /** What a key holds, or nothing. Bytes that make no sense are set aside. */
 async function readValue<T>(key: string, read: (reader: BonBuffer) => T): Promise<T | undefined> {
-    const bytes = await readBytes(key);
     try {
+        const bytes = await readBytes(key);
         return bytes.length > 0 ? read(new BonBuffer(bytes)) : undefined;
     } catch (error) {
         reportFailure(`${MODULE}, ${key}`, error);
@@ -146,6 +151,10 @@ async function readValue<T>(key: string, read: (reader: BonBuffer) => T): Promis
         return undefined;
     }
 }
+
+const toast = (text: string) => {
+    reach<typeof popTip>('app_a/util/open', 'popTip')('app_a-widget-tips-tips', { text });
+};
 
 /** The save of the school on this device, and the school itself. */
 export const save_con = {
@@ -165,9 +174,9 @@ export const save_con = {
      */
     async readSnapShotFromFile(world: World): Promise<void> {
         await store.open();
-        const snapshot = await readBytes(SNAPSHOT);
         albums = (await readValue(CARDS, albumList.read)) ?? [NO_CARDS];
         try {
+            const snapshot = await readBytes(SNAPSHOT);
             if (snapshot.length >= 4) restore(world, snapshot);
             // Albums are written with every snapshot: where they are, there was one.
             else if (albums.every((album) => album.saveFram > 0)) throw new Error('the snapshot is gone');
@@ -181,7 +190,18 @@ export const save_con = {
 
     /** How the player hears of a damaged save. The start goes on when this has ended. */
     async tellDamaged(): Promise<void> {
-        reach<typeof popTip>('app_a/util/open', 'popTip')('app_a-widget-tips-tips', { text: DAMAGED });
+        toast(DAMAGED);
+    },
+
+    /** How the player hears that the device has no room left. */
+    tellUnsaved: () => toast(UNSAVED),
+
+    /** Another window has opened the school. Nothing that happens here would be kept, so nothing happens any more. */
+    tellTaken() {
+        const frame = save_con.world?.fetchData(FrameTime).data;
+        if (frame) frame.maxCount = frame.count;
+        const [title, text, label] = TAKEN;
+        showNotice(title, text, label, () => location.reload());
     },
 
     bytesReadToCompents(world: World, reader: BonBuffer) {
@@ -219,7 +239,7 @@ export const save_con = {
     /** Empty when there is no log. */
     async readCmdListFromFile(): Promise<BonBuffer> {
         await store.open();
-        return new BonBuffer(await readBytes(COMMANDS));
+        return (await readValue(COMMANDS, (reader) => reader)) ?? new BonBuffer();
     },
 
     async saveCmdListToFile(writer: BonBuffer): Promise<void> {

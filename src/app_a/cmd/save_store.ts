@@ -1,5 +1,7 @@
 import { ZUSYS } from 'zu_sys/index';
 import { now } from 'zu_utils/lang/time';
+import { seal, unseal } from './seal';
+import { takeFromOtherWindows } from './windows';
 
 const MODULE = 'app_a/cmd/save_store';
 
@@ -9,6 +11,14 @@ type Values = readonly (readonly [key: string, value: unknown])[];
 interface Foundation {
     values: Values;
     landed: () => void;
+}
+
+/** What the player has to know. */
+interface Troubles {
+    /** From now on nothing more can be written, until there is room again. */
+    unsaved(): void;
+    /** The save is open in another window: nothing is written here any more. */
+    taken(): void;
 }
 
 /**
@@ -23,15 +33,20 @@ export class SaveStore {
     private readonly damaged = new Set<string>();
     private foundation?: Foundation;
     private readonly waiting = new Map<string, unknown>();
+    /** What couldn't be written: it is tried again with the next write. */
+    private readonly refused = new Map<string, unknown>();
     private working?: Promise<void>;
+    private isFailing = false;
+    private isTaken = false;
 
     constructor(
         private readonly dbName: string,
         private readonly tabName: string,
+        private readonly tell: Troubles,
     ) {}
 
     async open(): Promise<void> {
-        this.opening ??= ZUSYS.Store.createStore(this.dbName, this.tabName);
+        this.opening ??= this.create();
         try {
             this.store = await this.opening;
         } catch (error) {
@@ -40,19 +55,30 @@ export class SaveStore {
         }
     }
 
-    /** Nothing when the key has no value or can't be read. A failure gets a second chance. */
+    private create() {
+        takeFromOtherWindows(`${this.dbName}/${this.tabName}`, () => {
+            this.isTaken = true;
+            this.tell.taken();
+        });
+        return ZUSYS.Store.createStore(this.dbName, this.tabName);
+    }
+
+    /** Nothing when the key has no value or can't be read. A failure gets a second chance. Throws for damaged bytes. */
     async read(key: string): Promise<unknown> {
         const { store } = this;
-        if (!store) return undefined;
+        if (!store || this.damaged.has(key)) return undefined;
+        let value: unknown;
         try {
-            return await store.read(key).catch(() => store.read(key));
+            value = await store.read(key).catch(() => store.read(key));
         } catch {
             this.unread.add(key);
-            return undefined;
         }
+        if (value instanceof ArrayBuffer) value = new Uint8Array(value);
+        return value instanceof Uint8Array ? unseal(value) : value;
     }
 
     write(key: string, value: unknown) {
+        this.refused.delete(key);
         this.waiting.set(key, value);
         this.work();
     }
@@ -85,10 +111,12 @@ export class SaveStore {
     }
 
     private async writeAll(store: Handle) {
+        for (const [key, value] of this.refused) this.waiting.set(key, value);
+        this.refused.clear();
         try {
             for (let job = this.nextJob(store); job; job = this.nextJob(store)) await job;
         } catch (error) {
-            reportSaveError(error);
+            this.fail(error);
         } finally {
             this.working = undefined;
         }
@@ -96,17 +124,25 @@ export class SaveStore {
 
     /** Whatever fails before the last step comes again with the next write, and the rest waits for it. */
     private nextJob(store: Handle): Promise<unknown> | undefined {
+        if (this.isTaken) return undefined;
         for (const key of this.damaged) return moveAside(store, key).then(() => this.damaged.delete(key));
         if (this.foundation) return this.layFoundation(store, this.foundation);
         for (const [key, value] of this.waiting) {
             this.waiting.delete(key);
-            return this.keep(store, key, value).catch(reportSaveError);
+            return this.keep(store, key, value).then(
+                () => this.succeed(),
+                (error) => {
+                    if (!this.waiting.has(key)) this.refused.set(key, value);
+                    this.fail(error);
+                },
+            );
         }
         return undefined;
     }
 
     private async layFoundation(store: Handle, foundation: Foundation) {
         for (const [key, value] of foundation.values) await this.keep(store, key, value);
+        this.succeed();
         foundation.landed();
         if (this.foundation === foundation) this.foundation = undefined;
     }
@@ -114,12 +150,19 @@ export class SaveStore {
     private async keep(store: Handle, key: string, value: unknown) {
         if (this.unread.has(key)) await moveAside(store, key);
         this.unread.delete(key);
-        await store.write(key, value);
+        if (this.isTaken) return;
+        await store.write(key, value instanceof Uint8Array ? seal(value) : value);
     }
-}
 
-function reportSaveError(error: unknown) {
-    if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('save data error', error);
+    private succeed() {
+        this.isFailing = false;
+    }
+
+    private fail(error: unknown) {
+        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('save data error', error);
+        if (!this.isFailing) this.tell.unsaved();
+        this.isFailing = true;
+    }
 }
 
 async function moveAside(store: Handle, key: string) {

@@ -22,10 +22,16 @@ const removeLogo = () => {
 /** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
 export async function init() {
     ZUSYS.Module.setModuleScheduler(set);
-    await Promise.all([openStage(), initStore()]);
-    const identity = await signIn();
-    netEventBus.add(NET_STATUS.AUTH, () => authenticated(identity));
-    await connect();
+    fetchSchool();
+    const stage = openStage();
+    const identity = await initStore().then(signIn);
+    netEventBus.add(NET_STATUS.AUTH, () => stage.then(() => authenticated(identity)));
+    await Promise.all([stage, connect()]);
+}
+
+/** The school is on its way while the player is signed in. Whether it has arrived, its own download tells. */
+function fetchSchool() {
+    new ZUSYS.BatchLoad.BatchLoad(ZUSYS.Env.get('last_load')).start();
 }
 
 const load = <M>(name: string) => ZUSYS.Module.requireSync(name) as M;

@@ -21,6 +21,7 @@ import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
 import { SceneUtilShow } from 'zu_common/scene_show/scene_show_util';
 import { getRoot, popNew } from 'zu_gui/main';
+import { lookup } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 import { RES_FILE } from 'zu_utils/res/res_load';
 import { ResTab } from 'zu_utils/res/res_mgr';
@@ -28,6 +29,7 @@ import type { World } from 'zu_utils/util/ecs';
 
 const GRID = 'res_3d/griddata_new.json';
 const AMBIENT = 0.522;
+const MAIN_SCREEN = 'app_c-main-client-main';
 
 function createScene(): SceneStruct {
     const scene = SceneManager.createScene(SceneNameGroup.mainSceneName);
@@ -85,7 +87,8 @@ const show = (light: ModelObj) => (world: World) => {
 };
 
 function openDoors(world: World) {
-    popNew('app_c-main-client-main');
+    if (lookup(MAIN_SCREEN)) popNew(MAIN_SCREEN);
+    TestScene.active();
     SceneMap.foreStart();
     world.fetchData(LoginMainEndCmdC).data.state = true;
 }
@@ -103,7 +106,7 @@ export const TestScene = {
         const [light] = await Promise.all([loadMainScene(), NpcShadowModel.Init(scene), loadGrid()]);
         makePool(scene);
         const world = await startSchool({ show: show(light) });
-        TestScene.active();
+        // Before the loading screen is gone nobody would see what is drawn.
         closeLoading(() => openDoors(world));
     },
 

@@ -89,3 +89,17 @@ it('chefs and clerks add and save time while they have a skill; an empty list is
     school.setOtherSkill(102001, []);
     expect([addedBySkill(school, 103002), scaledBySkill(school, 102001)]).toEqual([0, 1]);
 });
+
+it('forgets a skill that has left the tables', () => {
+    const school = new SchoolSkillC();
+    school.setOtherSkill(102001, ['ableAndEfficient']);
+    school.setOtherSkill(102002, ['famousSchoolAndTeacher', 'nobodyKnows']);
+    const table = getSkillCfg() as Map<number, unknown>;
+    const rows = [...table];
+    table.clear();
+    const context = teach([master]);
+    findSkill('successInLearning')?.(context);
+    expect([scaledBySkill(school, 102001), addedBySkill(school, 102002)]).toEqual([1, 0]);
+    expect(context.achevement.getClassInfo(room)).toEqual({ chinese: 0, math: 0 });
+    for (const [id, row] of rows) table.set(id, row);
+});

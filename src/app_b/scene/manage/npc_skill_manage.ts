@@ -36,10 +36,12 @@ type Lesson = (teachers: Teachers, value: number) => Partial<SubjectBonus> | und
 
 let rows: ReturnType<typeof getSkillCfg> = new Map();
 
-const rowOf = (id: number) => rows.get(id) as skillCfg;
+/** A skill that has left the game changes nothing for those who still have it. */
+const FORGOTTEN: Pick<skillCfg, 'subType' | 'value' | 'parameter'> = { subType: [], value: 0, parameter: 0 };
+const rowOf = (id: number) => rows.get(id) ?? FORGOTTEN;
 const strength = (id: number) => Math.abs(rowOf(id).value);
 const share = (know: number | undefined, value: number) => floatOperation(know ?? 0, Math.abs(value), 'mul');
-const succeeds = ({ parameter }: skillCfg) => schoolDice().life.nextFloat(0, 1) < parameter;
+const succeeds = ({ parameter }: { parameter: number }) => schoolDice().life.nextFloat(0, 1) < parameter;
 
 function findTeachers({ classRoom, freedata, npcType, npcAttr }: SkillContext): Teachers {
     const teachers: Teachers = {};

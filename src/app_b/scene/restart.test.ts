@@ -15,6 +15,7 @@ import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { audit } from 'content/school/audit';
 import { Diary } from 'content/school/diary';
 import { moveNames, play } from 'content/school/moves';
+import { Office } from 'content/school/office';
 import { type Device, openSchool } from 'content/school/open';
 import fc from 'fast-check';
 import { expect, test, vi } from 'vitest';
@@ -58,11 +59,15 @@ function look(world: World) {
     };
 }
 
-/** Notes what the school is like whenever the log is written. */
+/** Notes what the school is like whenever the log is written, and lets no frame follow on that of a snapshot. */
 function watch(world: World) {
     const frame = world.fetchData(FrameTime).data;
     const looks = new Map([[frame.count, look(world)]]);
-    const write = save_con.saveCmdListToFile;
+    const { saveCmdListToFile: write, saveSnapShotToFile: take } = save_con;
+    vi.spyOn(save_con, 'saveSnapShotToFile').mockImplementation((school) => {
+        take(school);
+        frame.maxCount = frame.count;
+    });
     vi.spyOn(save_con, 'saveCmdListToFile').mockImplementation((log) => {
         looks.set(frame.count, look(world));
         return write(log);
@@ -89,7 +94,13 @@ test('a school that stops at any write comes back as it was then, and nobody in 
     };
     const { frame, looks } = watch(world);
     for (const [frames, name, a, b] of fc.sample(orders, { numRuns: 1, seed: SEED })[0]) {
-        for (const end = frame.count + frames; frame.count < end; await written()) run(Math.min(25, end - frame.count));
+        for (let left = frames; left > 0; left -= 25) {
+            const end = frame.count + Math.min(25, left);
+            run(end - frame.count);
+            await written();
+            // A command in the very frame of a snapshot.
+            if (frame.count < end) break;
+        }
         play(world, name, a, b);
     }
     vi.restoreAllMocks();
@@ -100,6 +111,10 @@ test('a school that stops at any write comes back as it was then, and nobody in 
         const { count } = again.world.fetchData(FrameTime).data;
         expect([look(again.world), audit(again.world)]).toEqual([looks.get(count), []]);
     }
+    // Pupils wait for a clerk as long as there is none.
+    const office = new Office(again.world);
+    office.acceptGift(1000);
+    office.hire(NpcType.fin, 82002);
     const diary = new Diary(again);
     for (let day = 0; day < 2; day++) expect(diary.live().troubles).toEqual([]);
 }, 600_000);

@@ -1,28 +1,62 @@
+import type { CDPSession } from 'playwright-core';
+import type { Game } from '../tests/game';
 import { openPage } from '../tests/gui/open';
 import type { tools as Tools } from '../tests/gui/speed_page';
 import { measureBy } from '../tools/bench/measure';
 
 declare const tools: typeof Tools;
 
-const page = 'tests/gui/speed_page.ts';
+const FRAMES = 1000;
 const round = (value: number) => Number(value.toPrecision(2));
+
+/** Time that the page's main thread has worked, in ms: others who use the machine don't count. */
+async function workOf(session: CDPSession): Promise<number> {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+}
+
+async function withPage<T>(
+    run: (page: Game['page'], cost: (work: () => Promise<unknown>) => Promise<number>) => Promise<T>,
+) {
+    const game = await openPage('tests/gui/speed_page.ts');
+    const session = await game.page.context().newCDPSession(game.page);
+    await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+    const cost = async (work: () => Promise<unknown>) => {
+        const before = await workOf(session);
+        await work();
+        return (await workOf(session)) - before;
+    };
+    const result = await run(game.page, cost);
+    await game.close();
+    return result;
+}
 
 measureBy('GUI: the main screen opens for the first time', async () => {
     const times: number[] = [];
-    let calls = 0;
+    let draws = 0;
     for (let i = 0; i < 5; i++) {
-        const game = await openPage(page);
-        const { ms, draws } = await game.page.evaluate(() => tools.opening());
-        times.push(ms);
-        calls = draws;
-        await game.close();
+        await withPage(async (page, cost) => {
+            await page.evaluate(() => tools.begin());
+            const open = async () => {
+                draws = await page.evaluate(() => tools.openMain());
+            };
+            times.push(await cost(open));
+        });
     }
-    return { ms: round(Math.min(...times)), 'draw calls': calls };
+    times.sort((a, b) => a - b);
+    return { ms: round(times[2]), 'draw calls': draws };
 });
 
-measureBy('GUI: script of a frame, in ms', async () => {
-    const game = await openPage(page);
-    const figures = await game.page.evaluate(() => tools.running());
-    await game.close();
-    return Object.fromEntries(Object.entries(figures).map(([label, value]) => [`(${label})`, round(value)]));
-});
+measureBy('GUI: script of a frame, in ms', () =>
+    withPage(async (page, cost) => {
+        const { nodes, cases } = await page.evaluate(() => tools.beginGame());
+        const figures: Record<string, number> = { '(nodes)': nodes };
+        for (const name of cases) {
+            const play = (frames: number) =>
+                page.evaluate(([one, count]) => tools.play(one, count), [name, frames] as const);
+            await play(FRAMES / 2); // until its code is compiled
+            figures[`(${name})`] = round((await cost(() => play(FRAMES))) / FRAMES);
+        }
+        return figures;
+    }),
+);

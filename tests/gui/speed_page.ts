@@ -25,14 +25,19 @@ function start(scale: number) {
     return { gui, gl, atlas };
 }
 
-/** The first time that the main screen shows, glyphs included. */
-function opening() {
-    const { gui, atlas } = start(1);
-    const from = performance.now();
-    mainScreen(gui, atlas);
+let opened: ReturnType<typeof start>;
+
+/** A page on which nothing but programs and an atlas is there yet. */
+function begin() {
+    opened = start(1);
+}
+
+/** The main screen shows for the first time. Gives its draw calls. */
+function openMain() {
+    mainScreen(opened.gui, opened.atlas);
     draws.count = 0;
-    gui.render();
-    return { ms: performance.now() - from, draws: draws.count };
+    opened.gui.render();
+    return draws.count;
 }
 
 /** A scrolling list of staff cards, which makes the main screen 550 nodes large. */
@@ -66,50 +71,39 @@ function staffList(gui: Document, { path }: Atlas) {
     ]);
 }
 
-/** Script time of a frame in ms: that of the quickest tenth of many blocks, as others use the machine too. */
-async function frames(gui: Document, change: (frame: number) => void) {
-    const gl = gui.renderEngine.gl!;
-    const blocks: number[] = [];
-    let frame = 0;
-    for (let block = 0; block < 80; block++) {
-        const from = performance.now();
-        for (let i = 0; i < 25; i++) {
-            change(frame++);
-            gui.render();
-        }
-        blocks.push((performance.now() - from) / 25);
-        gl.finish();
-        await new Promise((done) => setTimeout(done));
-    }
-    // the first blocks run code that isn't compiled yet
-    const sorted = blocks.slice(20).sort((a, b) => a - b);
-    return sorted[Math.floor(sorted.length / 10)];
-}
+let cases: Record<string, (frame: number) => void>;
 
-/** What a frame costs while the game runs. A small canvas keeps the software's painting out of the way. */
-async function running() {
-    const { gui, atlas } = start(0.25);
+/** A small canvas keeps the software's painting out of the way. Gives how many nodes there are. */
+function beginGame() {
+    opened = start(0.25);
+    const { gui, atlas } = opened;
     const { buttons, clock } = mainScreen(gui, atlas);
     const list = staffList(gui, atlas);
     gui.dirtyDebug = true;
     const name = (list.firstChild as Element).lastChild!.previousSibling as TextElement;
     const move = (element: Element, y: number) => gui.applyStyle(element.style, 'translateY', `${y}px`);
-    const cases: Record<string, (frame: number) => void> = {
+    cases = {
         'nothing changed': () => {},
         'one node moves': (frame) => move(buttons[2], frame % 9),
         'one text': (frame) => {
             (clock as TextElement).nodeValue = `09:4${frame % 10}`;
         },
-        'one text of another width': (frame) => {
+        'one text that moves its neighbours': (frame) => {
             name.nodeValue = String(10 ** (frame % 5));
         },
         'the list scrolls': (frame) => move(list, -(frame % 300) * 20),
     };
-    const figures: Record<string, number> = { nodes: gui.elementMap.length };
-    for (const [label, change] of Object.entries(cases)) figures[label] = await frames(gui, change);
-    return figures;
+    return { nodes: gui.elementMap.length, cases: Object.keys(cases) };
+}
+
+async function play(name: string, frames: number) {
+    for (let frame = 0; frame < frames; frame++) {
+        cases[name](frame);
+        opened.gui.render();
+        if (frame % 50 === 49) await new Promise((done) => setTimeout(done));
+    }
 }
 
 await prepare();
-export const tools = { opening, running };
+export const tools = { begin, openMain, beginGame, play };
 Object.assign(window, { tools, ready: true });

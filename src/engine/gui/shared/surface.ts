@@ -109,25 +109,28 @@ export class Surface {
         this.stale |= PLACE;
     }
 
-    /** Reads back what can have changed. Every question to the layout library costs more than all of this. */
-    private take(node: GuiNode) {
+    /**
+     * Reads back what can have changed, and says whether that may push others about. Every question to the layout
+     * library costs more than all of this.
+     */
+    private take(node: GuiNode): boolean {
         const { flex } = node;
         const x = flex.getComputedLeft();
         const y = flex.getComputedTop();
         const width = flex.getComputedWidth();
         const height = flex.getComputedHeight();
-        if (x !== node.x || y !== node.y) {
+        const moved = x !== node.x || y !== node.y;
+        const resized = width !== node.width || height !== node.height;
+        if (moved || resized) {
             node.x = x;
             node.y = y;
             node.spread();
         }
-        const resized = width !== node.width || height !== node.height;
         if (resized) {
             node.width = width;
             node.height = height;
             node.stale |= MESH;
-            node.spread();
-        } else if (node.settled) return;
+        } else if (node.settled) return moved;
         const restyled = (node.stale & LAYOUT) !== 0;
         node.stale &= ~LAYOUT;
         node.settled = true;
@@ -136,8 +139,16 @@ export class Surface {
                 node.insets[i] = flex.getComputedPadding(edge) + flex.getComputedBorder(edge);
             });
         }
-        // siblings don't push an absolute node about
-        for (const kid of node.kids) if (resized || restyled || !kid.settled || !kid.absolute) this.take(kid);
+        if (resized || restyled) for (const kid of node.kids) this.take(kid);
+        else this.takeChanged(node.kids);
+        return moved || resized || restyled;
+    }
+
+    /** Siblings stay where they are unless another's box or margins have changed; those at a place of their own always. */
+    private takeChanged(kids: GuiNode[]) {
+        let pushes = false;
+        for (const kid of kids) if (!kid.settled && this.take(kid) && !kid.absolute) pushes = true;
+        if (pushes) for (const kid of kids) if (!kid.absolute) this.take(kid);
     }
 
     /** Fonts and pictures come when they please: what waited for them is stale then. */

@@ -1,6 +1,6 @@
 import { type Balance, Principal, players } from 'content/school/players';
 
-/** What the school's numbers were made for: [day, income after wages, built %, rooms, level]. */
+/** What the numbers of the school were made for. */
 const promised: Record<string, [day: number, income: number, built: number][]> = {
     careless: [
         [10, 1500, 11],
@@ -35,56 +35,22 @@ const promised: Record<string, [day: number, income: number, built: number][]> =
     ],
 };
 
-const row = (cells: (string | number)[]) => cells.map((cell) => String(cell).padStart(9)).join('');
+/** The days for which something was promised, beside what came of them. */
+function compare(name: string, diary: Balance[]) {
+    return promised[name]!.filter(([day]) => day <= diary.length).map(([day, promisedIncome, promisedBuilt]) => {
+        const { choice, from, ...today } = diary[day - 1]!;
+        // A single day says little: three are taken together.
+        const near = diary.slice(Math.max(0, day - 2), day + 1);
+        const income = Math.round(near.reduce((sum, one) => sum + one.income, 0) / near.length);
+        return { day, ...today, income, promisedIncome, promisedBuilt, choice: choice.join(' + ') };
+    });
+}
 
 // tsx tools/balance.ts [days] [player]
 const [days = '60', only] = process.argv.slice(2);
-for (const name of Object.keys(players).filter((name) => !only || name === only)) {
-    const principal = await Principal.begin(players[name]!);
-    const diary: Balance[] = [];
-    for (let i = 0; i < Number(days); i++) diary.push(principal.live());
-    console.log(`\n${name}`);
-    console.log(
-        row([
-            'day',
-            'income',
-            'promised',
-            'built',
-            'promised',
-            'hour',
-            'wages',
-            'purse',
-            'rooms',
-            'level',
-            'teachers',
-            'cooks',
-            'pupils',
-        ]),
-    );
-    for (const [day, income, built] of promised[name]!) {
-        // A single day says little: three are taken together.
-        const near = diary.slice(Math.max(0, day - 2), day + 1);
-        const today = diary[day - 1];
-        if (!today) break;
-        const mean = Math.round(near.reduce((sum, one) => sum + one.income, 0) / near.length);
-        const { hourly, wages, purse, rooms, level, teachers, cooks, pupils, from } = today;
-        console.log(
-            row([
-                day,
-                mean,
-                income,
-                `${today.built}%`,
-                `${built}%`,
-                hourly,
-                wages,
-                purse,
-                rooms,
-                level,
-                teachers,
-                cooks,
-                pupils,
-            ]),
-            JSON.stringify(from),
-        );
-    }
+for (const [name, player] of Object.entries(players).filter(([name]) => !only || name === only)) {
+    const principal = await Principal.begin(player);
+    const diary = Array.from({ length: Number(days) }, () => principal.live());
+    console.log(name);
+    console.table(compare(name, diary));
 }

@@ -25,6 +25,8 @@ export function arm(side: number, sleeve: Colour, skin: Colour, shoulder?: Colou
     );
     // A jacket's upper sleeve is a second, slightly wider piece.
     if (shoulder) shape.add(tube([a, between(a, b, 0.62)], [0.07, 0.076], 7, shoulder, 1));
+    // Arms go up: what is dark beside the body would be dark in the open.
+    shape.shade(0.6);
     const end = letter(side);
     return hang(([, y]) => (y > 0.59 ? `arm${end}` : y > 0.47 ? `elbow${end}` : `fore${end}`), shape);
 }
@@ -86,7 +88,7 @@ export function strip(
         const y = low + ((high - low) * i) / 5;
         return [-1, -0.33, 0.33, 1].map((share) => {
             const angle = half(y) * share;
-            const out = radius(y) + 0.009;
+            const out = radius(y) + 0.009 + 0.012 * smooth(0.82, 0.95, y);
             return shape.vertex(
                 [Math.sin(angle) * out, y, Math.cos(angle) * out * deep],
                 [Math.sin(angle), 0, Math.cos(angle)],
@@ -111,7 +113,7 @@ const pleats = (x: number, z: number) => Math.cos(Math.atan2(x, z) * 8);
 
 /** A pleated skirt, drawn for a child. */
 export const skirt = (colour: Colour): Shape =>
-    turned([0.1, 0.25, 0.272, 0.235, 0.282, 0.25, 0.245, 0.34, 0.2, 0.44], 24, colour, 50)
+    turned([0.272, 0.235, 0.28, 0.252, 0.245, 0.34, 0.2, 0.44], 16, colour, 80)
         .warp(([x, y, z]) => {
             const out = 1 + 0.04 * pleats(x, z) * smooth(0.42, 0.24, y);
             return [x * out, y, z * out * 0.92];
@@ -120,7 +122,7 @@ export const skirt = (colour: Colour): Shape =>
 
 export const kerchief = (colour: Colour): Shape =>
     join(
-        ball(0.034, 0.032, 0.028, 7, 4, colour).move(0, 0.715, 0.148),
+        ball(0.034, 0.032, 0.028, 6, 3, colour).move(0, 0.715, 0.148),
         both((side) =>
             plate([0, 0, side * 0.062, -0.125, side * 0.012, -0.15, -side * 0.012, -0.06], 0.018, 0, colour, false)
                 .turn(-13, 0)
@@ -133,14 +135,14 @@ export function satchel(colour: Colour, outline: number[]): Shape {
     const dark = tone(colour, 0.87);
     const straps = both((side) => {
         const way: Vec[] = [
-            [side * 0.1, 0.71, -0.13],
-            [side * 0.112, 0.752, -0.03],
-            ...[0.745, 0.66, 0.56, 0.48].map((y): Vec => {
+            [side * 0.1, 0.7, -0.13],
+            [side * 0.112, 0.742, -0.03],
+            ...[0.735, 0.66, 0.56, 0.48].map((y): Vec => {
                 const [x, r] = [0.104 + (0.745 - y) * 0.2, radiusOf(outline, y) + 0.012];
                 return [side * x, y, Math.sqrt(Math.max(0.0004, r * r - x * x)) * 0.88 + 0.006];
             }),
         ];
-        return tube(way, 0.02, 4, dark);
+        return tube(way, 0.022, 3, dark);
     });
     return join(
         cushion(0.34, 0.37, 0.17, 0.065, 1, colour).move(0, 0.56, -0.245),

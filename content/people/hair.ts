@@ -106,15 +106,28 @@ const curls = (colour: Colour): Shape => {
     for (let i = 0; i < 20; i++) {
         const direction = fromCrown(i * 2.39996, Math.acos(1 - ((i + 0.5) / 20) * 1.12));
         if (direction[2] > 0.55 && direction[1] < 0.45) continue;
-        const size = 0.108 + random() * 0.014;
+        const size = 0.122 + random() * 0.016;
         shape.add(
             ball(size, size, size, 6, 4, (_p, normal) => gleaming(colour, 0.18 * clamp(normal[1]))).move(
-                ...skull(direction, 0.99),
+                ...skull(direction, 1.04),
             ),
         );
     }
     return shape;
 };
+
+const bob = (colour: Colour): Shape =>
+    shell(colour, {
+        front: 64,
+        side: 128,
+        back: 132,
+        locks: 12,
+        gaps: 4,
+        sweep: 10,
+        thick: 0.066,
+        bulge: 0.014,
+        flare: 0.012,
+    });
 
 /** Every way to wear hair, in its colour and with the colour of what holds it. */
 export const hairs = {
@@ -122,8 +135,11 @@ export const hairs = {
     tuft: (colour, _band) =>
         shell(colour, short).add(
             strand(
-                [0, 0.33, 0, -0.02, 0.43, 0, 0, 0.5, 0.01, 0.07, 0.55, 0.03, 0.17, 0.53, 0.05],
-                [0.09, 0.07, 0.058, 0.042, 0.006],
+                [
+                    -0.02, 0.3, -0.04, -0.05, 0.43, -0.05, -0.03, 0.53, -0.04, 0.04, 0.6, -0.02, 0.14, 0.61, 0, 0.22,
+                    0.55, 0.01,
+                ],
+                [0.1, 0.085, 0.075, 0.064, 0.046, 0.006],
                 colour,
             ),
         ),
@@ -157,52 +173,56 @@ export const hairs = {
     },
     /** Cut round a bowl: wide like a mushroom. */
     bowl: (colour, _band) =>
-        shell(colour, { front: 70, side: 93, back: 106, locks: 16, gaps: 3, sweep: 0, thick: 0.08, flare: 0.035 }),
+        shell(colour, { front: 70, side: 97, back: 106, locks: 16, gaps: 3, sweep: 0, thick: 0.08, flare: 0.06 }),
     /** A wave that stands over the brow. */
     quiff: (colour, _band) =>
         shell(colour, { front: 56, side: 82, back: 110, gaps: 8, sweep: 30, thick: 0.05 }).add(
             strand(
                 [
-                    -0.29, 0.2, 0.17, -0.2, 0.31, 0.22, -0.04, 0.39, 0.24, 0.13, 0.41, 0.22, 0.27, 0.37, 0.17, 0.36,
-                    0.3, 0.12,
+                    -0.3, 0.2, 0.12, -0.22, 0.33, 0.15, -0.08, 0.42, 0.17, 0.1, 0.47, 0.16, 0.27, 0.5, 0.12, 0.41, 0.58,
+                    0.06,
                 ],
-                [0.03, 0.1, 0.135, 0.13, 0.09, 0.015],
+                [0.02, 0.11, 0.15, 0.14, 0.085, 0.008],
+                colour,
+                9,
+            ),
+            strand(
+                [-0.24, 0.27, -0.06, -0.05, 0.38, -0.04, 0.16, 0.42, -0.04, 0.32, 0.47, -0.06],
+                [0.04, 0.14, 0.12, 0.008],
                 colour,
                 8,
             ),
-            strand([-0.2, 0.3, 0, 0.02, 0.37, 0.03, 0.22, 0.34, 0.02], [0.06, 0.12, 0.03], colour),
         ),
     curls: (colour, _band) => curls(colour),
     pigtails: (colour, band_) =>
         shell(colour, { front: 62, side: 92, back: 116, locks: 8, gaps: 7, sweep: 14, parting: 0.4 }).add(
             both((s) => {
-                const way = [
-                    0.27, 0.27, -0.07, 0.355, 0.335, -0.1, 0.39, 0.235, -0.13, 0.385, 0.08, -0.13, 0.365, -0.02, -0.1,
-                ];
+                const way = mirrored([0.385, 0.25, -0.11, 0.425, 0.17, -0.13, 0.42, 0.06, -0.13, 0.39, -0.05, -0.1], s);
                 return join(
-                    strand(mirrored(way, s), [0.05, 0.085, 0.1, 0.078, 0.02], colour, 8),
-                    tube([s * 0.285, 0.285, -0.075, s * 0.315, 0.31, -0.085], 0.066, 7, band_, 1),
+                    puff(0.105, 0.1, 0.1, colour, 8, 5).move(s * 0.385, 0.27, -0.11),
+                    strand(way, [0.095, 0.108, 0.085, 0.02], colour),
+                    tube([s * 0.285, 0.285, -0.075, s * 0.32, 0.32, -0.085], 0.068, 7, band_, 1),
                 );
             }),
         ),
-    bob: (colour, _band) =>
-        shell(colour, {
-            front: 64,
-            side: 128,
-            back: 132,
-            locks: 12,
-            gaps: 4,
-            sweep: 10,
-            thick: 0.066,
-            bulge: 0.014,
-            flare: 0.012,
-        }),
+    bob: (colour, _band) => bob(colour),
+    /** The same, and the ends turn out. */
+    flips: (colour, _band) =>
+        bob(colour).add(
+            both((s) =>
+                strand(
+                    mirrored([0.38, -0.12, -0.02, 0.44, -0.22, 0, 0.55, -0.25, 0.02], s),
+                    [0.09, 0.08, 0.006],
+                    colour,
+                ),
+            ),
+        ),
     long: (colour, _band) =>
         shell(colour, { front: 63, side: 126, back: 138, locks: 10, gaps: 3, sweep: 6, thick: 0.06, bulge: 0.012 }).add(
-            ball(0.34, 0.4, 0.13, 12, 7, (p) => blend(colour, tone(colour, 0.8), smooth(0, -0.3, p[1]))).move(
+            ball(0.41, 0.46, 0.15, 12, 7, (p) => blend(colour, tone(colour, 0.8), smooth(0, -0.3, p[1]))).move(
                 0,
+                -0.3,
                 -0.24,
-                -0.25,
             ),
         ),
     /** Two plaits that hang to the shoulders. */
@@ -211,7 +231,7 @@ export const hairs = {
             both((s) =>
                 join(
                     ...[0, 1, 2, 3].map((i) =>
-                        puff(0.095 - i * 0.009, 0.082, 0.085 - i * 0.007, colour, 7, 4).move(
+                        puff(0.095 - i * 0.009, 0.082, 0.085 - i * 0.007, colour, 6, 4).move(
                             s * (0.41 + i * 0.016),
                             -0.1 - i * 0.105,
                             -0.03 + i * 0.01,
@@ -296,6 +316,6 @@ export const beard = (colour: Colour): Shape =>
         ...[-2, -1, 0, 1, 2].map((i) => {
             const size = 0.13 - Math.abs(i) * 0.014;
             const place = skull(fromCrown(i * 0.4, 2.32 - Math.abs(i) * 0.13), 1.02);
-            return puff(size, size * 0.9, size * 0.7, colour, 7, 4).move(...place);
+            return puff(size, size * 0.9, size * 0.7, colour, 6, 4).move(...place);
         }),
     );

@@ -4,7 +4,7 @@ import { badge } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
 import { ball, tube, turned } from 'content/models/kit/round';
 import { join, type Shape } from 'content/models/kit/shape';
-import { smooth, TURN, type Vec } from 'content/models/kit/vector';
+import { smooth, TURN, unit, type Vec } from 'content/models/kit/vector';
 import { both, skull } from './head';
 
 const wave = (x: number, z: number, folds: number) => Math.cos(Math.atan2(x, z) * folds);
@@ -33,20 +33,24 @@ const toque = (colour: Colour, fold: Colour, tall: number): Shape => {
 };
 
 export const hats = {
-    /** A baseball cap whose visor looks forward. */
+    /** A baseball cap, worn askew. */
     cap: (colour) =>
         join(
             turned([0.42, 0.11, 0.445, 0.13, 0.44, 0.23, 0.38, 0.34, 0.24, 0.42, 0, 0.445], 16, colour, 60),
             visor(0.33, 0.33, tone(colour, 0.82)).move(0, 0.13, 0.36),
             badge(0.075, P.white, 0.02).turn(-14, 0).move(0, 0.255, 0.44),
             ball(0.045, 0.025, 0.045, 6, 3, P.white).move(0, 0.45, 0),
-        ).turn(-5, 0),
+        )
+            .turn(0, -58)
+            .turn(-6, 0, 5),
     beret: (colour) =>
         join(
-            turned([0.4, 0.14, 0.46, 0.17, 0.455, 0.25, 0.37, 0.35, 0.22, 0.42, 0, 0.445], 14, colour, 60),
+            turned([0.4, 0.14, 0.49, 0.18, 0.49, 0.26, 0.41, 0.35, 0.24, 0.42, 0, 0.445], 16, colour, 60),
             ball(0.29, 0.035, 0.17, 12, 4, tone(colour, 0.86)).move(0, 0.19, -0.39),
-            tube([0, 0.44, 0, 0.015, 0.52, -0.01], 0.022, 5, tone(colour, 0.86), 1),
-        ).turn(-14, 0),
+            tube([0, 0.44, 0, 0.015, 0.53, -0.01], 0.026, 5, tone(colour, 0.86), 1),
+        )
+            .warp(([x, y, z]) => [x + 0.5 * Math.max(0, y - 0.16), y - 0.35 * Math.max(0, x), z])
+            .turn(-14, 0, 6),
     sunhat: (colour) =>
         turned(
             [0.36, 0.17, 0.5, 0.15, 0.52, 0.172, 0.49, 0.19, 0.43, 0.2, 0.428, 0.2, 0.424, 0.25, 0.423, 0.252].concat([
@@ -89,20 +93,30 @@ const bow = (colour: Colour): Shape =>
         ball(0.035, 0.036, 0.045, 6, 4, tone(colour, 0.85)),
     );
 
+const hairband = (colour: Colour): Shape => {
+    const way = Array.from({ length: 13 }, (_, i): Vec => {
+        const angle = (i / 12 - 0.5) * Math.PI * 1.02;
+        return skull(unit([Math.sin(angle), Math.cos(angle) * 0.98, 0.16]), 1.19);
+    });
+    return tube(way, 0.03, 5, colour, 1);
+};
+
 /** Small things in the hair and on the face. */
 export const ornaments = {
-    bow: (colour) => bow(colour).scale(1.5).turn(-20, 0, -24).move(0.2, 0.4, 0.06),
-    hairband: (colour) =>
-        tube(
-            Array.from({ length: 13 }, (_, i): Vec => {
-                const a = (i / 12 - 0.5) * Math.PI * 1.02;
-                const length = Math.hypot(Math.sin(a), Math.cos(a) * 0.98, 0.16);
-                return skull([Math.sin(a) / length, (Math.cos(a) * 0.98) / length, 0.16 / length], 1.19);
-            }),
-            0.03,
-            5,
-            colour,
-            1,
+    bow: (colour) => bow(colour).scale(1.9).turn(-20, 0, -28).move(0.25, 0.43, 0),
+    hairband: (colour) => hairband(colour),
+    /** A hairband with the ears of a cat. */
+    catEars: (colour) =>
+        hairband(colour).add(
+            both((side) =>
+                join(
+                    turned([0.13, 0, 0.095, 0.1, 0.045, 0.2, 0, 0.235], 7, colour, 80),
+                    turned([0.075, 0, 0.025, 0.12, 0, 0.15], 5, P.pink, 80).move(0, 0.02, 0.05),
+                )
+                    .scale(1, 1, 0.5)
+                    .turn(0, 0, side * -30)
+                    .move(side * 0.235, 0.36, 0.06),
+            ),
         ),
     clips: (colour) =>
         join(
@@ -125,8 +139,8 @@ export const ornaments = {
     /** Behind the ear, where a pencil is always at hand. */
     pencil: (colour) =>
         join(
-            tube([0.43, -0.02, -0.12, 0.43, 0.1, 0.26], 0.022, 5, colour),
-            tube([0.43, 0.1, 0.26, 0.43, 0.118, 0.32], [0.022, 0.004], 5, P.ink),
+            tube([0.43, 0, -0.14, 0.43, 0.07, 0.14], 0.02, 4, colour),
+            tube([0.43, 0.07, 0.14, 0.43, 0.082, 0.19], [0.02, 0.004], 4, P.ink),
         ),
 } satisfies Record<string, (colour: Colour) => Shape>;
 export type Ornament = keyof typeof ornaments;

@@ -27,7 +27,7 @@ function pupil(look: Look): PersonModel {
     const isJacket = wears === 'jacket';
     const inSkirt = wears === 'skirt';
     const body = turned(OUTLINE, 12, ([, y]) => (isJacket && y > 0.378 && y < 0.588 ? P.white : P.cobalt), 80);
-    const collar = turned([0.1, 0.745, 0.166, 0.732, 0.172, 0.748, 0.115, 0.803, 0.07, 0.808], 11, P.white, 60);
+    const collar = turned([0.12, 0.738, 0.17, 0.738, 0.115, 0.803, 0.07, 0.808], 11, P.white, 60);
     const shape = join(
         hang(([, y]) => (y > 0.62 ? 'chest' : y > 0.45 ? 'waist' : 'hips'), body.scale(1, 1, 0.86)),
         hang('chest', join(collar.scale(1, 1, 0.9), turned([0.085, 0.74, 0.08, 0.86], 7, skin), kerchief(P.coral))),
@@ -52,9 +52,9 @@ const looks: Look[] = [
     { hair: 'messy', hairColour: C.ginger, wears: 'jacket', bag: P.mint, mouth: 'laugh' },
     { hair: 'short', hairColour: C.darkBrown, skin: C.tan, wears: 'jacket', bag: P.sun, hat: 'cap', accent: P.cobalt },
     { hair: 'quiff', hairColour: C.blue, wears: 'vest', bag: P.coral, ornament: 'pencil', accent: P.sun },
-    { hair: 'long', hairColour: C.red, wears: 'skirt', bag: P.violet, ornament: 'hairband', accent: P.mint },
+    { hair: 'long', hairColour: C.red, wears: 'skirt', bag: P.violet, ornament: 'catEars', accent: P.mint },
     { hair: 'plaits', hairColour: C.ginger, skin: C.tan, wears: 'skirt', bag: P.mint, hat: 'sunhat' },
-    { hair: 'bob', hairColour: C.blue, wears: 'skirt', bag: P.sun, ornament: 'clips', mouth: 'laugh' },
+    { hair: 'flips', hairColour: C.blue, wears: 'skirt', bag: P.sun, ornament: 'clips', mouth: 'laugh' },
     { hair: 'curls', hairColour: C.darkBrown, skin: C.brown, wears: 'jacket', bag: P.coral, eyes: 'glad' },
     { hair: 'short', hairColour: C.blond, skin: C.tan, wears: 'vest', bag: P.sun, hat: 'beret' },
 ];

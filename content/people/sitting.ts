@@ -36,8 +36,8 @@ export const lesson = (build: string): Clip =>
         const yawn = during(phase, 0.84, 0.95, 0.03);
         const pen = wave(phase, 42);
         turn(pose, {
-            chest: [0.1 + 0.14 * write - 0.1 * yawn, 0.1 + 0.25 * window, 0],
-            head: [-0.08 + 0.22 * write - 0.1 * yawn, 0.3 + 0.75 * window - 0.1 * write, 0.05 * wave(phase, 3)],
+            chest: [0.08 + 0.14 * write - 0.1 * yawn, 0.16 + 0.3 * window, 0],
+            head: [-0.1 + 0.2 * write - 0.1 * yawn, 0.62 + 0.6 * window - 0.12 * write, -0.1 + 0.05 * wave(phase, 3)],
         });
         arm(pose, 'L', 1.0 + 0.1 * write, 0.02, 0.45, 0.35);
         arm(
@@ -62,8 +62,8 @@ export const eat = (build: string): Clip =>
         const bite = (phase * 3) % 1;
         const up = during(bite, 0.2, 0.75, 0.25);
         turn(pose, {
-            chest: [0.14 - 0.04 * up, 0, 0],
-            head: [0.05 - 0.06 * up + 0.03 * wave(phase, 12), 0.25 * during(phase, 0.68, 0.98, 0.1), 0],
+            chest: [0.1 - 0.04 * up, 0, 0],
+            head: [-0.3 + 0.1 * up + 0.03 * wave(phase, 12), 0.3 * during(phase, 0.68, 0.98, 0.1) - 0.1, 0],
         });
         arm(pose, 'L', 0.75, 0.02, 0.75, 0.2);
         arm(pose, 'R', 0.7 + 0.55 * up, 0.04, 0.75 + 1.0 * up, 0.1 + 0.3 * up);

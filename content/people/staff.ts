@@ -48,7 +48,7 @@ const carried = {
 const opening = (colour: Colour): Shape =>
     strip(
         (y) => radiusOf(OUTLINE, y),
-        [0.56, 0.95],
+        [0.56, 0.97],
         (y) => 0.05 + 0.85 * smooth(0.56, 1.12, y),
         colour,
         FLAT,
@@ -116,7 +116,7 @@ function adult(look: Look): PersonModel {
             skirt,
             60,
         );
-        shape.add(hang(lapBones(0.47), drawn.scale(1, 1, 0.88).fade(0.25, 0.55, 0.9, 1.05)));
+        shape.add(hang(lapBones(0.47), drawn.scale(1, 1, 0.95).fade(0.25, 0.55, 0.9, 1.05)));
     }
     if (trousers)
         shape.add(

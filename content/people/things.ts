@@ -7,23 +7,23 @@ import type { Vec } from 'content/models/kit/vector';
 import { hang, shown } from './hang';
 import { HAND } from './shown';
 
-/** Things for a hand, drawn round the palm. An arm that hangs points them ahead. */
+/** Things for a hand, drawn round the palm of an arm that hangs. Most point on along the arm. */
 const things = {
     spoon: () =>
         join(
-            tube([0, 0, -0.04, 0, 0.01, 0.13], 0.014, 3, P.steel),
-            ball(0.034, 0.014, 0.045, 5, 2, P.steel).move(0, 0.012, 0.16),
+            tube([0, 0.04, 0, 0, -0.13, -0.01], 0.014, 3, P.steel),
+            ball(0.034, 0.045, 0.014, 5, 3, P.steel).move(0, -0.16, -0.012),
         ),
     pencil: () =>
         join(
-            tube([0, 0.05, -0.07, 0, -0.035, 0.08], 0.016, 4, P.sun),
-            tube([0, -0.035, 0.08, 0, -0.05, 0.11], [0.014, 0.003], 4, P.ink),
+            tube([0, 0.03, 0.08, 0, -0.045, -0.06], 0.016, 4, P.sun),
+            tube([0, -0.045, -0.06, 0, -0.06, -0.09], [0.014, 0.003], 4, P.ink),
         ),
-    cup: () => turned([0, 0, 0.05, 0, 0.06, 0.13, 0, 0.11], 7, P.white).turn(90, 0).move(0, -0.01, 0.03),
+    cup: () => turned([0, 0, 0.05, 0, 0.06, 0.13, 0, 0.11], 7, P.white).turn(90, 0).move(0, -0.03, -0.04),
     ladle: () =>
         join(
-            tube([0, 0, -0.06, 0, 0.01, 0.3], 0.016, 5, P.steelDark),
-            ball(0.075, 0.05, 0.075, 8, 4, P.steel).move(0, -0.01, 0.35),
+            tube([0, 0.06, 0, 0, -0.26, -0.05], 0.017, 4, P.steelDark),
+            ball(0.08, 0.08, 0.055, 7, 4, P.steel).move(0, -0.31, -0.07),
         ),
 } satisfies Record<string, () => Shape>;
 

@@ -49,12 +49,14 @@ const gait = (build: string, { seconds, sink, lift, hop, lean, swing, elbow, als
                 head: [HEAD_BACK - lean + 0.03 * up, forward * 0.14, wave(phase) * -0.05],
                 armL: [forward * swing, 0, -0.16],
                 armR: [-forward * swing, 0, 0.16],
-                lap: [0.07 * up - 0.05, forward * 0.1, 0],
                 foreL: [-elbow + forward * 0.2 * swing, 0, 0],
                 foreR: [-elbow - forward * 0.2 * swing, 0, 0],
             });
             step(pose, 'L', phase);
             step(pose, 'R', (phase + 0.5) % 1);
+            // Skirts give way to the knee that is in front.
+            const knee = -Math.min(pose.turns.legL[0], pose.turns.legR[0]);
+            turn(pose, { lap: [-0.5 * Math.max(0, knee), 0, 0] });
             also?.(pose, phase);
         },
         40,
@@ -67,7 +69,7 @@ export const walk = (build: string): Clip =>
     gait(build, {
         seconds: 0.38 * long(build),
         sink: 0.035,
-        lift: 0.075,
+        lift: build === 'adult' ? 0.05 : 0.075,
         hop: 0.03,
         lean: 0.06,
         swing: 0.6,

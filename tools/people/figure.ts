@@ -14,6 +14,7 @@ const views = [0, 25, 50, 75].flatMap((height) =>
     }),
 );
 
+const isAlways = (part: number) => part < BONE_LIMIT;
 /** The first variant of each slot is what a person looks like who just stands there. */
 const isUsual = (part: number) => Math.floor(part / BONE_LIMIT) % 8 === 0;
 
@@ -53,16 +54,19 @@ function weld({ positions, normals, colours, indices }: Solid, parts: number[]) 
 /** Finishes a person for the game: baked shade, nothing that is never seen, few vertices. */
 export function figureOf(id: string, { build, moves, shape }: PersonModel): Figure {
     const solid = solidOf({ name: id, shape });
-    const usual: number[] = [];
-    const others: number[] = [];
-    for (let i = 0; i < solid.indices.length; i += 3) {
-        const triangle = solid.indices.subarray(i, i + 3);
-        (isUsual(shape.parts[triangle[0]]) ? usual : others).push(...triangle);
-    }
-    solid.indices = Uint32Array.from(usual);
-    solid.parts = Uint8Array.from(shape.parts, (part) => part % BONE_LIMIT);
+    const groups = [...new Set(shape.parts)];
+    solid.parts = Uint8Array.from(shape.parts, (part) => groups.indexOf(part));
+    const all = solid.indices;
+    const only = (wanted: (part: number) => boolean) => all.filter((_, i) => wanted(shape.parts[all[i - (i % 3)]]));
+
+    // A bag darkens no back, since it comes off; but the back darkens the bag.
+    solid.indices = only(isAlways);
     bakeShade(solid, shading);
+    solid.shades = solid.shades.map((shade, i) => (isAlways(shape.parts[i]) ? 0 : shade));
+    solid.indices = only(isUsual);
+    bakeShade(solid, shading);
+
+    solid.indices = all;
     dropHidden(solid, views);
-    solid.indices = Uint32Array.from([...solid.indices, ...others]);
     return { id, build, moves, ...weld(solid, shape.parts) };
 }

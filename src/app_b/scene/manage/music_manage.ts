@@ -73,3 +73,5 @@ export const MusicManage = {
 
     stopMusic: () => BGMusic.stop(),
 };
+
+export const { playSound } = MusicManage;

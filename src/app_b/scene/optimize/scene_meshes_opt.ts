@@ -72,8 +72,9 @@ export class SceneMeshesOpt {
         if (still.update() || this.isDirty) {
             this.isDirty = false;
             candidates.data.length = 0;
-            for (const mesh of still.carriers) candidates.data.push(mesh);
+            // From near to far, as well as is known: people, then things, the ground last. What is hidden costs nothing.
             for (const mesh of _meshes) candidates.data.push(mesh);
+            for (let i = still.carriers.length - 1; i >= 0; i--) candidates.data.push(still.carriers[i]);
             candidates.length = candidates.data.length;
         }
         return candidates;

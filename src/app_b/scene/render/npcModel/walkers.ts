@@ -16,6 +16,8 @@ interface Walker {
     heading: number;
     course: number;
     isMoving: boolean;
+    /** How much of his own lane he keeps to: none of it where he stands or sits. */
+    apart: number;
 }
 
 /** Farther than anybody walks between two pictures: then he is simply there. */
@@ -24,7 +26,23 @@ const LEAP = 3;
 const CORRECTION = 0.06;
 const LOST = 250;
 const TURN_MILLISECONDS = 70;
+const STEP_ASIDE_MILLISECONDS = 250;
+/** Doors are one unit wide. */
+const WIDEST_LANE = 0.24;
+const LONGEST_LEAD = 0.35;
+/** The clips of walking are made for this speed, in units a second. */
+const USUAL_SPEED = 4;
+/** Legs that go faster only flicker. */
+const FASTEST_STEPS = 2.5;
+const WALKING = /^(walk|run|take|escape)$/;
 const LONGEST_PICTURE = 100;
+
+/** How far somebody goes beside and ahead of the others on the same way, so that many can share it. */
+const laneOf = (eid: number) => (((eid * 0.618) % 1) * 2 - 1) * WIDEST_LANE;
+const leadOf = (eid: number) => (((eid * 0.7549) % 1) * 2 - 1) * LONGEST_LEAD;
+
+/** How much of a difference is made up for within some time. */
+const approach = (passed: number, milliseconds: number) => 1 - Math.exp(-passed / milliseconds);
 
 const turnBetween = (from: number, to: number) => {
     const turn = (to - from) % (2 * Math.PI);
@@ -94,7 +112,8 @@ export class Walkers {
         if (!walker) {
             const { x, y, z } = node.position;
             const heading = this.headings.get(eid) ?? 0;
-            walker = { uname, node, model, from: [x, y, z], to: [x, y, z], heading, course: heading, isMoving: false };
+            const rest = { heading, course: heading, isMoving: false, apart: 0 };
+            walker = { uname, node, model, from: [x, y, z], to: [x, y, z], ...rest };
             this.walkers.set(eid, walker);
         }
         walker.model = model;
@@ -135,29 +154,43 @@ export class Walkers {
         if (!this.pause.isPause) this.time += passed * this.pause.speedRate;
         const behind = frameTo - span / 2 - this.time;
         this.time += Math.abs(behind) > LOST * this.pause.speedRate ? behind : behind * CORRECTION;
+        this.time = Math.min(this.time, frameTo);
         return span > 0 ? Math.min(1, Math.max(0, (this.time - frameFrom) / span)) : 1;
     }
 
     private showOne(eid: number, walker: Walker, share: number, passed: number): void {
         const { node, from, to, model } = walker;
-        const x = from[0] + (to[0] - from[0]) * share;
-        const z = from[2] + (to[2] - from[2]) * share;
-        node.position.set(x, from[1] + (to[1] - from[1]) * share, z);
+        const time = passed * this.pause.speedRate;
         const turn = turnBetween(walker.heading, walker.course);
         const isTurned = Math.abs(turn) < 0.01;
-        walker.heading = isTurned
-            ? walker.course
-            : walker.heading + turn * (1 - Math.exp((-passed * this.pause.speedRate) / TURN_MILLISECONDS));
+        walker.heading = isTurned ? walker.course : walker.heading + turn * approach(time, TURN_MILLISECONDS);
+        const [sin, cos] = [Math.sin(walker.heading), Math.cos(walker.heading)];
+
+        walker.apart += ((walker.isMoving ? 1 : 0) - walker.apart) * approach(time, STEP_ASIDE_MILLISECONDS);
+        if (!walker.isMoving && walker.apart < 0.02) walker.apart = 0;
+        const [aside, ahead] = [laneOf(eid) * walker.apart, leadOf(eid) * walker.apart];
+        const x = from[0] + (to[0] - from[0]) * share + cos * aside + sin * ahead;
+        const z = from[2] + (to[2] - from[2]) * share - sin * aside + cos * ahead;
+        node.position.set(x, from[1] + (to[1] - from[1]) * share, z);
+
         const root = model?.isLoaded ? model.rootImpl : undefined;
-        if (root) {
-            root.rotationQuaternion?.set(0, Math.sin(walker.heading / 2), 0, Math.cos(walker.heading / 2));
-            const rig = root.getChildren()[0];
-            if (rig instanceof PersonRig) rig.indoors = isIndoors(x, z);
-        }
+        if (root) this.dress(walker, root, x, z);
         this.onWalk?.(walker.uname, x, z);
-        const hasArrived = !walker.isMoving && from[0] === to[0] && from[2] === to[2];
+        const hasArrived = !walker.isMoving && from[0] === to[0] && from[2] === to[2] && walker.apart === 0;
         if (!hasArrived || !isTurned || !root) return;
         this.headings.set(eid, walker.heading);
         this.walkers.delete(eid);
+    }
+
+    private dress({ heading, model, from, to }: Walker, root: TransformNode, x: number, z: number): void {
+        root.rotationQuaternion?.set(0, Math.sin(heading / 2), 0, Math.cos(heading / 2));
+        const rig = root.getChildren()[0];
+        if (rig instanceof PersonRig) rig.indoors = isIndoors(x, z);
+        const { animation } = model!;
+        if (!animation || !WALKING.test(animation.name)) return;
+        const seconds = (this.frameTo - this.frameFrom) / 1000;
+        const speed = seconds > 0 ? Math.hypot(to[0] - from[0], to[2] - from[2]) / seconds : 0;
+        const pace = this.pause.isPause ? 0 : Math.min(FASTEST_STEPS, (speed / USUAL_SPEED) * this.pause.speedRate);
+        if (Math.abs(animation.speedRatio - pace) > 0.05) animation.speedRatio = pace;
     }
 }

@@ -1,0 +1,88 @@
+import type { Game } from '../tests/game';
+import { openSchoolPage } from '../tests/school3d/school';
+import { measureGame } from '../tools/bench/measure';
+
+const PEOPLE = 60;
+/** Half the height of the usual picture: 12.5 units, with two classrooms, the plaza and the garden. */
+const VIEW = { x: 29, z: 8, size: 12.5 };
+const FRAMES = 600;
+
+/** Everything that can be bought stands, and people walk about between lessons. */
+const fill = async ({ people, view }: { people: number; view: typeof VIEW }) => {
+    const { school } = window;
+    const { Entity } = _$zu.require('zu_utils/util/ecs');
+    const { NpcTypeC } = _$zu.require('app_b/ecs/component/npc_fun_c');
+    const { NpcCreateCmdC } = _$zu.require('app_b/ecs/component/npc_cmd_c');
+    const characters = school.world.fetchData(Entity, NpcTypeC);
+    const creation = school.world.fetchData(NpcCreateCmdC).data as { createNpc(state: string, type: number): void };
+    while (characters.size() < people) creation.createNpc('go_enrolment', 2);
+    school.until(275);
+    school.look(view.x, view.z, view.size);
+    await school.settle();
+    return characters.size();
+};
+
+/** What one picture asks of the graphics card. */
+const countDrawing = () => {
+    const gl = document.querySelector('canvas')!.getContext('webgl') as WebGL2RenderingContext;
+    const { drawElements, drawElementsInstanced } = gl;
+    const drawn = { calls: 0, triangles: 0 };
+    const count = (corners: number, copies = 1) => {
+        drawn.calls++;
+        drawn.triangles += (corners / 3) * copies;
+    };
+    gl.drawElements = (mode, corners, type, offset) => {
+        count(corners);
+        drawElements.call(gl, mode, corners, type, offset);
+    };
+    gl.drawElementsInstanced = (mode, corners, type, offset, copies) => {
+        count(corners, copies);
+        drawElementsInstanced.call(gl, mode, corners, type, offset, copies);
+    };
+    window.school.render();
+    Object.assign(gl, { drawElements, drawElementsInstanced });
+    return drawn;
+};
+
+/** Everything but the drawing itself, which no script waits for where there is a graphics card. */
+const play = ({ frames, isAlive }: { frames: number; isAlive: boolean }) => {
+    const { school } = window;
+    const gl = document.querySelector('canvas')!.getContext('webgl') as WebGL2RenderingContext;
+    const { drawElements, drawElementsInstanced } = gl;
+    Object.assign(gl, { drawElements() {}, drawElementsInstanced() {} });
+    for (let frame = 0; frame < frames; frame++) {
+        if (isAlive) school.run(1);
+        school.render();
+    }
+    Object.assign(gl, { drawElements, drawElementsInstanced });
+};
+
+/** The page's own processor time for a frame, so that a busy machine doesn't count. */
+const measureFrames = async (game: Game, isAlive: boolean) => {
+    await game.page.evaluate(play, { frames: FRAMES / 3, isAlive });
+    const session = await game.page.context().newCDPSession(game.page);
+    await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+    const seconds = async () => {
+        const { metrics } = await session.send('Performance.getMetrics');
+        return metrics.find(({ name }) => name === 'TaskDuration')!.value;
+    };
+    const start = await seconds();
+    await game.page.evaluate(play, { frames: FRAMES, isAlive });
+    return Number(((((await seconds()) - start) * 1000) / FRAMES).toFixed(2));
+};
+
+measureGame(`the furnished school with ${PEOPLE} people`, async () => {
+    const game = await openSchoolPage(128, 240);
+    const people = await game.page.evaluate(fill, { people: PEOPLE, view: VIEW });
+    const { calls, triangles } = await game.page.evaluate(countDrawing);
+    const alive = await measureFrames(game, true);
+    const still = await measureFrames(game, false);
+    await game.close();
+    return {
+        people,
+        'draw calls': calls,
+        triangles: Math.round(triangles),
+        'ms of script a frame': alive,
+        'when nothing moves on': still,
+    };
+});

@@ -72,12 +72,8 @@ export class Display {
         if (node.tone) tone = addTone(node.tone, tone);
         this.renew(node, at, square);
         opacity *= node.opacity;
-        const isGroup = node.opacity < 1 && (node.kids.length > 0 || node.meshes.length > 1);
-        // a single node knows by now what it paints, and that is less than what it might
-        const extent = node.kids.length
-            ? bounds
-            : boundsOf(at, node.meshes.map((mesh) => mesh.bounds).reduce(union, NOWHERE));
-        const box = isGroup && this.roomForLayer(extent, clip);
+        const fadesAsOne = node.opacity < 1 && (node.kids.length > 0 || node.meshes.length > 1);
+        const box = fadesAsOne && this.roomForLayer(node.kids.length ? bounds : paintedBy(node, at), clip);
         if (!box) {
             this.paint(node, at, opacity, square, clip, tone);
             return;
@@ -174,6 +170,10 @@ export class Display {
         return { box: cut, mask: clip.mask | (1 << (this.masks.length - 1)) };
     }
 }
+
+/** What a single node paints is known by now, and less than what it might. */
+const paintedBy = (node: GuiNode, at: Affine): Box =>
+    boundsOf(at, node.meshes.map((mesh) => mesh.bounds).reduce(union, NOWHERE));
 
 const addTone = (a: Tone, b: Tone | null): Tone => (b ? [a[0] + b[0], a[1] + b[1], a[2] + b[2]] : a);
 

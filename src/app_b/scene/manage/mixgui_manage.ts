@@ -1,0 +1,129 @@
+import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import { save_con } from 'app_a/cmd/data_con';
+import { SchoolScene } from 'app_b/constant/scene_data';
+import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { getAllRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
+import { byNamegetRealPre, findPreNodeEffectNode } from 'app_b/utils/school_scene_tool';
+import type { MixComponent } from 'zu_common/mix_render/component';
+import { MixGUIBabylon } from 'zu_common/mix_render/mix_gui_babylon';
+
+/** A place in the school, or a node and the name of whoever it belongs to. */
+export type Anchor = ArrayLike<number> | { eid?: string; node: TransformNode };
+
+export interface LabelProps {
+    width: number;
+    height: number;
+    text?: string;
+    color?: string;
+    image?: string;
+}
+
+interface Shown {
+    label: MixComponent;
+    type: string;
+    key?: string | number;
+}
+
+const MOST_LABELS = 100;
+const ABOVE_HEADS = 3;
+
+/** By what each kind is found again, and how high it hangs over a node. */
+const KINDS: Record<string, { key(anchor: Anchor, text: string | undefined, idx: number): Shown['key']; y: number }> = {
+    dynamicText: { key: (_anchor, _text, idx) => idx, y: ABOVE_HEADS },
+    staticText: { key: (anchor) => ('node' in anchor ? anchor.eid : undefined), y: ABOVE_HEADS },
+    building_name: { key: (_anchor, text) => text, y: 0 },
+    stop_class: { key: (_anchor, text) => text, y: 0 },
+};
+
+/** Names lie on the ground along the front of their room. Some rooms have their front in the east. */
+const FRONT_SOUTH = { turn: [0.780162, 0, 5.323254], beside: [0, 2] };
+const FRONT_EAST = { turn: [0.780162, 0, 0.605629], beside: [-2, 0] };
+const EASTERN = new Set(['cla04', 'cla05', 'cla06', 'sho01'].map((room) => `school01$${room}lock`));
+
+let layer: MixGUIBabylon | undefined;
+let nextIdx = 0;
+const shown = new Map<number, Shown>();
+/** The newest label of each kind and key. */
+const found = new Map<string, Map<Shown['key'], number>>();
+const planTexts = new Map<string, string>();
+
+const keysOf = (type: string) => {
+    let keys = found.get(type);
+    if (!keys) {
+        keys = new Map();
+        found.set(type, keys);
+    }
+    return keys;
+};
+
+function place(label: MixComponent, anchor: Anchor, y: number) {
+    if ('node' in anchor) label.updateMesh({ parent: anchor.node, position: [0, y, 0] });
+    else label.updateMesh({ position: Array.from(anchor) });
+}
+
+/** The labels that hang in the school: over people, over places, and on the ground. */
+export const MixGuiManage = {
+    /** Once the school can be seen: names the rooms that can be built. */
+    init() {
+        if (layer) return;
+        layer = new MixGUIBabylon(SchoolScene.sceneStruct!);
+        for (const { deleteUname, txt } of getAllRoomPlanCfg().values()) if (txt) planTexts.set(deleteUname, txt);
+        MixGuiManage.loadRoomPlanText();
+    },
+
+    /** When too many hang there already, nobody misses one more. */
+    createMixGui(
+        type: string,
+        anchor: Anchor,
+        props: LabelProps,
+        name: string,
+        scale = 1,
+        rotation?: readonly number[] | null,
+        distance = 0,
+    ): void {
+        const idx = nextIdx++;
+        const pool = SchoolScene.recycle;
+        if (!layer || !pool || shown.size >= MOST_LABELS) return;
+        const label = pool.creatMixgui(layer, name, distance, type, Object.assign(props, { idx }));
+        if (!label.meshObj) {
+            layer.remove(label);
+            return;
+        }
+        const { key, y } = KINDS[type] ?? { key: () => undefined, y: 0 };
+        label.updateMesh({ scaling: [scale, scale, 1], rotation: rotation ?? undefined });
+        place(label, anchor, y);
+        const own: Shown = { label, type, key: key(anchor, props.text, idx) };
+        shown.set(idx, own);
+        if (own.key !== undefined) keysOf(type).set(own.key, idx);
+    },
+
+    /** The name of a room that can be built is found by its lock. */
+    recycleMixGui(key: string | number | undefined, type: string): void {
+        const own = type === 'building_name' ? planTexts.get(key as string) : key;
+        const idx = keysOf(type).get(own);
+        const entry = idx === undefined ? undefined : shown.get(idx);
+        if (!entry) return;
+        keysOf(type).delete(own);
+        shown.delete(idx!);
+        SchoolScene.recycle?.cancelUseMixgui(entry.label);
+        layer?.remove(entry.label);
+    },
+
+    loadRoomPlanText(): void {
+        const tips = save_con.world?.fetchData(DecorationStoreC).data.info.tipsList ?? [];
+        for (const uname of tips) MixGuiManage.showRoomPlanText(uname);
+    },
+
+    /** Writes on the ground what can be built behind a lock. */
+    showRoomPlanText(uname: string): void {
+        const text = planTexts.get(uname);
+        const spot = findPreNodeEffectNode(byNamegetRealPre(uname))?.pos;
+        const at = SchoolScene.recycle?.findTransformNode(uname);
+        if (!text || !spot || !at) return;
+        const { turn, beside } = EASTERN.has(uname) ? FRONT_EAST : FRONT_SOUTH;
+        const { x, y, z } = at.position;
+        const position = [x + spot[0] + beside[0], y + 0.1, z + spot[2] + beside[1]];
+        const props = { width: 100, height: 100, text, color: '#fff' };
+        MixGuiManage.createMixGui('building_name', position, props, 'building_name', 3, turn);
+    },
+};

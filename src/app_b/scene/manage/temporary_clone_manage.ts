@@ -1,0 +1,141 @@
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import { save_con } from 'app_a/cmd/data_con';
+import { SPACE_INFO } from 'app_b/constant/decoration_con';
+import { initInstanceMaskColor } from 'app_b/utils/scene_tool';
+import { byNamegetRealPre, getRealSecondPrePRS } from 'app_b/utils/school_scene_tool';
+import type { ModelObj } from 'zu_babylon/model_obj';
+import { NodeLib, type PNode, type PnodeInstance } from 'zu_common/scene/component/scene_c';
+import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
+import { now } from 'zu_utils/lang/time';
+import { getGlobal } from 'zu_utils/util/frame_mgr';
+
+interface Entry {
+    model?: ModelObj;
+    /** The piece stands in the school; otherwise this is a copy that shows where it would. */
+    isReal: boolean;
+}
+
+const rooms = new Map<string, Map<string, Entry>>();
+
+const models = () => save_con.world.fetchData(PreferbModelLibs).data;
+const prefabOf = (pid: string) => {
+    const prefab = save_con.world.fetchData(NodeLib).data.getPreferbPnodeCfgByPid(pid);
+    return prefab?.childrenNode.length ? prefab : undefined;
+};
+
+/** A piece can be a prefab around its model. */
+const modelNodeOf = (piece: PNode) =>
+    prefabOf(piece.pid)?.childrenNode.find(({ pid, attrs }) => pid && !prefabOf(pid) && attrs.size === 0) ?? piece;
+
+function copyOf(piece: PNode, room: PnodeInstance): Entry {
+    const { pid, nodeName } = modelNodeOf(piece);
+    const model = models().creatModelTemp<ModelObj>(pid, `${nodeName}_clone`);
+    const entry = { model, isReal: false };
+    const { x, y, z } = getRealSecondPrePRS(room, piece);
+    const turn = getRealSecondPrePRS(room, piece, SPACE_INFO.r);
+    // Whoever chooses the piece before its model is there finds it shown already.
+    whenLoaded(entry, (copy) => {
+        copy.setPosition([x, y, z]);
+        copy.setRotate([turn.x, turn.y, turn.z]);
+        copy.setEnabled(shining?.entry === entry);
+    });
+    return entry;
+}
+
+/** The model of a piece has the piece's name, or that of the piece's first part. */
+function builtOf({ uname, children }: PnodeInstance): Entry {
+    const find = (name?: string) => (name ? models().getModelInstanceByUname<ModelObj>(name) : undefined);
+    return { model: find(uname) ?? find(children.find(({ node }) => node?.pid)?.uname), isReal: true };
+}
+
+function whenLoaded({ model }: Entry, call: (model: ModelObj) => void) {
+    model?.loadPromise?.then(
+        () => !model.isDisposed && call(model),
+        () => {},
+    );
+}
+
+// ---- the chosen piece shines up once a second
+
+const SECOND = 1000;
+
+interface Shining {
+    entry: Entry;
+    start: number;
+    meshes: AbstractMesh[];
+}
+let shining: Shining | undefined;
+
+const setBrightness = ({ meshes }: Shining, brightness: number) => {
+    for (const mesh of meshes) mesh.instancedBuffers?.mmcolor?.set(brightness, brightness, brightness);
+};
+
+function shine() {
+    if (!shining) return;
+    const share = ((now() - shining.start) % SECOND) / SECOND;
+    setBrightness(shining, 1 - Math.abs(2 * share - 1));
+}
+
+function startShining(own: Shining, model: ModelObj) {
+    // Another piece may have been chosen by now, or the room left.
+    if (shining !== own) return;
+    if (!own.entry.isReal) model.setEnabled(true);
+    own.meshes = model.rootImpl?.getChildMeshes() ?? [];
+    for (const mesh of own.meshes) initInstanceMaskColor(mesh);
+    getGlobal().setPermanent(shine);
+}
+
+/** What can be built in a room, shown where it would stand while the player chooses. */
+export const TemporaryModelManage = {
+    initAreaRoomModelList(unbuilt: PNode[], built: PnodeInstance[], room: PnodeInstance): void {
+        const name = room.uname as string;
+        const entries = rooms.get(name) ?? new Map<string, Entry>();
+        rooms.set(name, entries);
+        for (const piece of unbuilt) {
+            const uname = `${name}$${piece.nodeName}`;
+            if (!entries.has(uname)) entries.set(uname, copyOf(piece, room));
+        }
+        // An improved piece has another model than when the room was last seen.
+        for (const piece of built) entries.set(piece.uname as string, builtOf(piece));
+    },
+
+    switchTemporaryModel(room: string, piece: string): void {
+        TemporaryModelManage.stopTwinkle();
+        const entry = rooms.get(room)?.get(piece);
+        if (!entry?.model) return;
+        const own: Shining = { entry, start: now(), meshes: [] };
+        shining = own;
+        whenLoaded(entry, (model) => startShining(own, model));
+    },
+
+    stopTwinkle(): void {
+        if (!shining) return;
+        setBrightness(shining, 0);
+        if (!shining.entry.isReal) shining.entry.model?.setEnabled(false);
+        getGlobal().clearPermanent(shine);
+        shining = undefined;
+    },
+
+    /** The piece has been built or improved: it shines instead of its copy. */
+    destroyTemporaryModel(room: string, piece: string): void {
+        TemporaryModelManage.stopTwinkle();
+        const entries = rooms.get(room);
+        const instance = byNamegetRealPre(piece);
+        if (!entries || !instance) return;
+        const old = entries.get(piece);
+        if (old?.model && !old.isReal) models().recycleModelTemp(old.model);
+        entries.set(piece, builtOf(instance));
+        if (old) TemporaryModelManage.switchTemporaryModel(room, piece);
+    },
+
+    /** The room is left. */
+    recycleModel(): void {
+        for (const entries of rooms.values()) {
+            for (const [uname, { model, isReal }] of entries) {
+                if (isReal) continue;
+                if (model) models().recycleModelTemp(model);
+                entries.delete(uname);
+            }
+        }
+    },
+};

@@ -1,0 +1,80 @@
+import { ClientDate } from 'app_a/util/client_date';
+import { notifyMsg } from 'app_a/util/notice';
+import { popNew } from 'app_a/util/open';
+import { isSameDay } from 'app_a/util/tool';
+import { NpcType } from 'app_b/constant/npc_con';
+import { LibraryBooksStorC } from 'app_b/ecs/component/class_store_c';
+import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { ModelObjC } from 'app_b/ecs/component/scene_show_c';
+import { RefreshLuckDrawCmd } from 'app_b/ecs/component/school_cmd_c';
+import {
+    DecorationStoreC,
+    LuckDrawInfoSingle,
+    MarketMoneyC,
+    NewBieStepStorC,
+} from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
+import { MusicManage } from 'app_b/scene/manage/music_manage';
+import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
+import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
+import { moveToSecondOrgPre } from 'app_b/utils/school_scene_show_tool';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { PauseSingle } from 'zu_common/scene/single/global';
+import { Entity, type World } from 'zu_utils/util/ecs';
+import { reach } from 'zu_utils/util/reach';
+
+const MILLISECONDS = 1000;
+const FIRST_HIRE = 4;
+
+export const isUnderWay = (step: number) => step >= 1 && step <= 98;
+
+const resume = (name: string) => reach('app_c/newbie/client/dialogues_sys/recovery_newbie', name);
+
+/** What the player sees and hears first. */
+export function openSchool(world: World) {
+    renewDraws(world);
+    MusicManage.init();
+    MixGuiManage.init();
+    AnimationManage.accordingSchoolStatePlayPreAnim('enter_school', world.fetchData(Entity, ModelObjC));
+    if (world.fetchData(MarketMoneyC).data.colletMoney) ParticleModelManage.goldFloat();
+    const guide = world.fetchData(NewBieStepStorC).data;
+    const isExam = isUnderWay(guide.middleEaxmStep);
+    if (guide.isNewbie) popNew('app_c-newbie-client-guide-guide');
+    if (guide.isNewbie || isExam || isUnderWay(guide.libraryStep)) Interaction.appointCamerScaleInfo();
+    if ((guide.isNewbie || isExam) && guide.step >= FIRST_HIRE && hasIdleTeacher(world)) askForPost(guide);
+    else resumeGuides(world, guide);
+}
+
+function renewDraws(world: World) {
+    const { last_day } = world.fetchData(LuckDrawInfoSingle).data.info;
+    if (!isSameDay(last_day, ClientDate.now(), MILLISECONDS)) world.fetchData(RefreshLuckDrawCmd).data.refresh();
+}
+
+function hasIdleTeacher(world: World): boolean {
+    const people = world.fetchData(Entity, NpcFreeDataC);
+    for (const [eid, { ftype }] of world.fetchData(Entity, NpcTypeC).iter()) {
+        if (ftype === NpcType.tea && !people.get(eid)?.getFreeData('subject')) return true;
+    }
+    return false;
+}
+
+/** The guide has stopped at a teacher who has no class yet. */
+function askForPost(guide: NewBieStepStorC) {
+    moveToSecondOrgPre('school01$off01');
+    pauseFrameTime(true);
+    notifyMsg('showTips', 'toApoTea');
+    guide.cannotClickGetNpc = false;
+}
+
+function resumeGuides(world: World, guide: NewBieStepStorC) {
+    const { sec, day } = world.fetchData(TimelineC).data.schoolTimeInfo;
+    const creation = world.fetchData(NpcCreateCmdC).data;
+    const unlocked = world.fetchData(DecorationStoreC).data.getUnlockList();
+    const books = world.fetchData(LibraryBooksStorC).data;
+    resume('recoveryNewbie')(guide, creation, sec, day, unlocked);
+    resume('recoveryMiddleEaxmNewbie')(guide);
+    resume('recoveryLibraryNewbie')(guide, books, sec, day, world.fetchData(PauseSingle).data, creation, unlocked);
+}

@@ -76,8 +76,20 @@ export const setUp = async () => {
         await image.decode();
         return image;
     };
-    register(RES_FILE, (_tab: unknown, _kind: unknown, path: string) => counted(readBytes(path)), undefined, () => 1, true);
-    register(RES_IMAGE, (_tab: unknown, _kind: unknown, path: string) => counted(readImage(path)), undefined, () => 1, true);
+    register(
+        RES_FILE,
+        (_tab: unknown, _kind: unknown, path: string) => counted(readBytes(path)),
+        undefined,
+        () => 1,
+        true,
+    );
+    register(
+        RES_IMAGE,
+        (_tab: unknown, _kind: unknown, path: string) => counted(readImage(path)),
+        undefined,
+        () => 1,
+        true,
+    );
     const kept = new Map<string, unknown>([['seed', 7]]);
     ZUSYS.Store.createStore = async () => ({
         read: async (key: string) => kept.get(key),
@@ -153,8 +165,8 @@ export const setUp = async () => {
             }
         },
         live(speed = 1) {
-            world.fetchData(PauseSingle).data.speedRate = speed;
             foreStart(world);
+            world.fetchData(PauseSingle).data.speedRate = speed;
             const draw = () => {
                 render();
                 requestAnimationFrame(draw);

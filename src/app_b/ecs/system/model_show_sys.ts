@@ -118,7 +118,11 @@ export class ModelShowSys {
 
     private animate(eid: number, name: string | undefined) {
         const type = this.world.fetchData(Entity, NpcTypeC).get(eid)?.ftype;
-        AnimationManage.playAnimationByPreEid(eid, this.components.get(eid), type, name);
+        const component = this.components.get(eid);
+        AnimationManage.playAnimationByPreEid(eid, component, type, name);
+        const uname = this.index.getUnameByEntry(eid);
+        const node = uname && this.models.getTransformNodeByUname<TransformNode>(uname);
+        if (node) this.walkers.settle(eid, uname, node, component?.model);
     }
 
     @listenModify(StageRewardStartCmdC)

@@ -124,10 +124,14 @@ export class RenderEffect extends RenderModel {
         else if (play === 'once') this.recycle();
     }
 
+    /** The first bar gets a ring; its copies bring theirs. */
     private addRing(): void {
-        const holder = this.model.rootImpl!.getDescendants(false, ({ name }) => name === 'ring')[0];
-        const ring = this.findMesh(EnumInstanceID.progress) ?? CircleProgress.create('ring', this.scene.impl);
-        ring.parent = holder ?? this.model.rootImpl!;
+        let ring = this.findMesh(EnumInstanceID.progress);
+        if (!ring) {
+            const root = this.model.rootImpl!;
+            ring = CircleProgress.create('ring', this.scene.impl);
+            ring.parent = root.getDescendants(false, ({ name }) => name === 'ring')[0] ?? root;
+        }
         this.ring = ring;
         this.filling = createRingFilling(ring);
         for (const mesh of this.meshes) {

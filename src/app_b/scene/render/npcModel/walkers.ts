@@ -34,6 +34,7 @@ const LONGEST_LEAD = 0.35;
 const USUAL_SPEED = 4;
 /** Legs that go faster only flicker. */
 const FASTEST_STEPS = 2.5;
+const WAITING = 'idle';
 const WALKING = /^(walk|run|take|escape)$/;
 const LONGEST_PICTURE = 100;
 
@@ -58,7 +59,8 @@ export class Walkers {
     /** Where somebody is shown now, for who looks after him. */
     onWalk?: (uname: string, x: number, z: number) => void;
     private readonly walkers = new Map<number, Walker>();
-    private readonly headings = new Map<number, number>();
+    /** How those stand who have arrived. */
+    private readonly rests = new Map<number, Pick<Walker, 'heading' | 'apart'>>();
     private frameFrom = 0;
     private frameTo = 0;
     private time = 0;
@@ -102,18 +104,35 @@ export class Walkers {
         if (atOnce) walker.heading = walker.course;
     }
 
+    /** Somebody does something else than before, and may have to come closer for it. */
+    settle(eid: number, uname: string, node: TransformNode, model: ModelObj | null | undefined): void {
+        this.walkerOf(eid, uname, node, model);
+    }
+
     forget(eid: number): void {
         this.walkers.delete(eid);
-        this.headings.delete(eid);
+        this.rests.delete(eid);
     }
 
     private walkerOf(eid: number, uname: string, node: TransformNode, model: ModelObj | null | undefined): Walker {
         let walker = this.walkers.get(eid);
         if (!walker) {
+            const { heading, apart } = this.rests.get(eid) ?? { heading: 0, apart: 0 };
+            const [aside, ahead] = [laneOf(eid) * apart, leadOf(eid) * apart];
+            const [sin, cos] = [Math.sin(heading), Math.cos(heading)];
             const { x, y, z } = node.position;
-            const heading = this.headings.get(eid) ?? 0;
-            const rest = { heading, course: heading, isMoving: false, apart: 0 };
-            walker = { uname, node, model, from: [x, y, z], to: [x, y, z], ...rest };
+            const place = [x - cos * aside - sin * ahead, y, z + sin * aside - cos * ahead] as const;
+            walker = {
+                uname,
+                node,
+                model,
+                from: [...place],
+                to: [...place],
+                heading,
+                course: heading,
+                apart,
+                isMoving: false,
+            };
             this.walkers.set(eid, walker);
         }
         walker.model = model;
@@ -166,8 +185,12 @@ export class Walkers {
         walker.heading = isTurned ? walker.course : walker.heading + turn * approach(time, TURN_MILLISECONDS);
         const [sin, cos] = [Math.sin(walker.heading), Math.cos(walker.heading)];
 
-        walker.apart += ((walker.isMoving ? 1 : 0) - walker.apart) * approach(time, STEP_ASIDE_MILLISECONDS);
-        if (!walker.isMoving && walker.apart < 0.02) walker.apart = 0;
+        // In a line nobody stands right behind the other; who does something is where he does it.
+        const wanted = walker.isMoving || !model?.animation || model.animation.name === WAITING ? 1 : 0;
+        const isInPlace = Math.abs(wanted - walker.apart) < 0.02;
+        walker.apart = isInPlace
+            ? wanted
+            : walker.apart + (wanted - walker.apart) * approach(time, STEP_ASIDE_MILLISECONDS);
         const [aside, ahead] = [laneOf(eid) * walker.apart, leadOf(eid) * walker.apart];
         const x = from[0] + (to[0] - from[0]) * share + cos * aside + sin * ahead;
         const z = from[2] + (to[2] - from[2]) * share - sin * aside + cos * ahead;
@@ -176,9 +199,9 @@ export class Walkers {
         const root = model?.isLoaded ? model.rootImpl : undefined;
         if (root) this.dress(walker, root, x, z);
         this.onWalk?.(walker.uname, x, z);
-        const hasArrived = !walker.isMoving && from[0] === to[0] && from[2] === to[2] && walker.apart === 0;
+        const hasArrived = !walker.isMoving && isInPlace && from[0] === to[0] && from[2] === to[2];
         if (!hasArrived || !isTurned || !root) return;
-        this.headings.set(eid, walker.heading);
+        this.rests.set(eid, { heading: walker.heading, apart: walker.apart });
         this.walkers.delete(eid);
     }
 

@@ -7,7 +7,7 @@ export const makers: Maker[] = [
     { name: 'people', module: 'tools/people/make.ts' },
     { name: 'scene3d', module: 'tools/scene3d/make.ts' },
     { name: 'code', module: 'tools/code/make.ts', reads: ['src', 'content', 'package-lock.json'], warm: true },
-    { name: 'page', module: 'tools/page/make.ts', reads: ['content/page', 'src/boot', 'src/zu_sys'] },
+    { name: 'page', module: 'tools/page/make.ts', reads: ['content/page', 'src'] },
     { name: 'fonts', module: 'tools/fonts/make.ts', reads: ['src', 'content'], warm: true },
     { name: 'pictures', module: 'tools/pictures/make.ts', reads: ['content/fonts', 'content/renders'] },
     { name: 'widgets', module: 'tools/widgets/make.ts', reads: ['src'], after: ['pictures'], warm: true },

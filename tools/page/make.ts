@@ -10,9 +10,12 @@ const read = (file: string) => readFileSync(join('content/page', file), 'utf8');
 const fill = (text: string, values: Record<string, string>) =>
     text.replace(/\{\{(\w+)\}\}/g, (mark, name) => values[name] ?? mark);
 
-/** Every Chinese character that the page can show before the game itself draws. */
+/** Every Chinese character that the page can show without the game's own screens. */
 const lettersOfPage = (page: string) => {
-    const sources = ['src/boot', 'src/zu_sys'].flatMap(filesBelow).map((file) => readFileSync(file, 'utf8'));
+    const sources = ['src/boot', 'src/zu_sys', 'src/app_a', 'src/app_b/scene']
+        .flatMap(filesBelow)
+        .map((file) => readFileSync(file, 'utf8'))
+        .filter((source) => source.includes('showNotice'));
     const letters = [page, scene, ...sources].join('').match(/[\u2026\u3000-\u9fff\uff00-\uffef]/g);
     return [...new Set(letters)].sort().join('');
 };

@@ -1,17 +1,9 @@
 import { getRealNode } from 'zu_gui/widget/painter';
-import { findNodeByAttr, type VNode } from 'zu_gui/widget/vnode';
+import type { VNode } from 'zu_gui/widget/vnode';
 import type { Widget } from 'zu_gui/widget/widget';
-import { type Motion, play, type Steps } from './play';
+import { type Motion, play, playOn, type Steps } from './play';
 
 type Done = () => void;
-
-/** On the widget's root, or on the element in it that bears the id. Without a tree nothing happens. */
-function run(widget: Widget | null | undefined, id: string | undefined, motion: Motion, done?: Done) {
-    const tree = widget?.tree;
-    if (!tree) return;
-    const element = getRealNode(id === undefined ? tree : findNodeByAttr(tree, 'id', id));
-    if (element) play(element, motion, done);
-}
 
 const scales = (...steps: number[]): Steps => steps.map((step, i) => (i % 2 ? `scale(${step})` : step));
 
@@ -22,7 +14,7 @@ export const showOrHideBtnAnim = (
     from = 0,
     to = 133,
 ) =>
-    run(
+    playOn(
         widget,
         undefined,
         {
@@ -35,17 +27,17 @@ export const showOrHideBtnAnim = (
 
 export function showCardAnim(widget: Widget, x: number, done?: Done) {
     const transform = [0, 'scale(1) translate(0px,0px)', 1, `scale(0) translate(${x}px,-30px)`];
-    run(widget, undefined, { name: 'cardAnim', duration: 500, steps: { transform } }, done);
+    playOn(widget, undefined, { name: 'cardAnim', duration: 500, steps: { transform } }, done);
 }
 
 export function showPropAnim(widget: Widget, y: number, endOpacity = '1', duration = 500, done?: Done) {
     const transform = [0, 'scale(1) translateY(0px)', 1, `scale(0) translateY(${y}px)`];
     const steps = { transform, opacity: [0, '1', 1, endOpacity] };
-    run(widget, undefined, { name: 'cardAnim', duration, steps }, done);
+    playOn(widget, undefined, { name: 'cardAnim', duration, steps }, done);
 }
 
 export const openPageAnim = (widget: Widget, done?: Done) =>
-    run(
+    playOn(
         widget,
         undefined,
         { name: 'cardAnim', duration: 400, steps: { transform: scales(0, 0, 0.8, 1.1, 1, 1) } },
@@ -54,7 +46,7 @@ export const openPageAnim = (widget: Widget, done?: Done) =>
 
 export function closeTaskBtnAnim(widget: Widget, id: string, done?: Done) {
     const steps = { transform: [0, 'translateY(0px)', 1, 'translateY(500px)'], opacity: [0, '1', 1, '0'] };
-    run(widget, id, { name: 'closeTaskBtnAnim', duration: 800, steps }, done);
+    playOn(widget, id, { name: 'closeTaskBtnAnim', duration: 800, steps }, done);
 }
 
 const onNode = (node: VNode, motion: Motion, done?: Done) => play(getRealNode(node)!, motion, done);
@@ -73,7 +65,7 @@ export const iconFlashAnim = (node: VNode, done?: Done) =>
     onNode(node, { name: 'iconFlashAnim', duration: 2000, steps: { transform: beats } }, done);
 
 export const moodChangeAnim = (widget: Widget, id: string, duration: number, done?: Done) =>
-    run(
+    playOn(
         widget,
         id,
         { name: 'moodChangeAnim', duration, steps: { transform: scales(0, 1, 0.3, 1.2, 0.6, 0.8, 1, 1) } },
@@ -82,5 +74,5 @@ export const moodChangeAnim = (widget: Widget, id: string, duration: number, don
 
 export function showHideAnim(widget: Widget, id: string, duration: number, show = true, done?: Done) {
     const [from, to] = show ? ['0px', '407px'] : ['407px', '0px'];
-    run(widget, id, { name: 'showHideAnim', duration, steps: { height: [0, from, 1, to] } }, done);
+    playOn(widget, id, { name: 'showHideAnim', duration, steps: { height: [0, from, 1, to] } }, done);
 }

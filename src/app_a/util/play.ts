@@ -1,6 +1,9 @@
 import { Animation, AnimeTools } from 'zu_gui/engine/animation_tools';
 import type { Element } from 'zu_gui/engine/element';
 import { AnimationCmd } from 'zu_gui/engine/tools';
+import { getRealNode } from 'zu_gui/widget/painter';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import type { Widget } from 'zu_gui/widget/widget';
 
 /** A property's texts by progress: [0, 'scale(0)', 1, 'scale(1)']. */
 export type Steps = (number | string)[];
@@ -9,10 +12,10 @@ export interface Motion {
     name: string;
     duration: number;
     fill?: 'both' | 'none';
-    steps: Partial<Record<'transform' | 'opacity' | 'height', Steps>>;
+    steps: Partial<Record<'transform' | 'opacity' | 'width' | 'height', Steps>>;
 }
 
-/** Plays a motion once. One of the same name ends without being heard. */
+/** Plays a motion once. One of the same name ends without being heard. With no `done`, the parent hears of the end. */
 export function play(element: Element, { name, duration, fill = 'both', steps }: Motion, done?: () => void) {
     const frames = new Animation(name);
     for (const [property, list] of Object.entries(steps)) {
@@ -20,6 +23,15 @@ export function play(element: Element, { name, duration, fill = 'both', steps }:
     }
     const command = Object.assign(new AnimationCmd(name), { duration, fillMode: fill });
     const animation = AnimeTools.initRuntimeAnimation(command, frames);
-    element.style.addAnimListener(name, 'end', () => done?.());
+    if (done) element.style.addAnimListener(name, 'end', done);
+    else element.style.delAnimListener(name);
     element.style.addAnimation(animation);
+}
+
+/** On the element of that id, or on the widget's root. Before the first painting nothing happens. */
+export function playOn(widget: Widget | null | undefined, id: string | undefined, motion: Motion, done?: () => void) {
+    const tree = widget?.tree;
+    if (!tree) return;
+    const element = getRealNode(id === undefined ? tree : findNodeByAttr(tree, 'id', id));
+    if (element) play(element, motion, done);
 }

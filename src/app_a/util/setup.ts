@@ -9,12 +9,16 @@ import { netEventBus } from 'zu_common/gateway/net_status';
 import { initStore } from 'zu_common/store/store';
 import { getRoot } from 'zu_gui/main';
 import { ZUSYS } from 'zu_sys/index';
+import { reportFailure } from 'zu_utils/util/failure';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { set } from 'zu_utils/util/task_mgr';
-import { connect, enter, type Identity, signIn } from './setup/session';
+import { tellNoRole, tellRefusal, watchLine, watchWayIn } from './setup/gate';
+import { connect, enter, forgetAccount, type Identity, signIn } from './setup/session';
 import { clearFrame, openStage } from './setup/stage';
 
-/** The start picture lies over the canvas. */
+const MODULE = 'app_a/util/setup';
+
+/** The start picture lies over the canvas until there is something to see. */
 const removeLogo = () => {
     if (ZUSYS.Env.get('platform_type') !== 'minigame') document.getElementById('logo')?.remove();
 };
@@ -26,27 +30,46 @@ export async function init() {
     const stage = openStage();
     const identity = await initStore().then(signIn);
     netEventBus.add(NET_STATUS.AUTH, () => stage.then(() => authenticated(identity)));
+    netEventBus.add(NET_STATUS.DO_RELOGIN, () => tellRefusal(signInAnew));
+    watchWayIn();
     await Promise.all([stage, connect()]);
 }
 
+const signInAnew = () => forgetAccount().finally(() => location.reload());
+
 /** The school is on its way while the player is signed in. Whether it has arrived, its own download tells. */
 function fetchSchool() {
-    new ZUSYS.BatchLoad.BatchLoad(ZUSYS.Env.get('last_load')).start();
+    const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;
+    new BatchLoad(schoolFiles()).start(LoadPolicy.DownOnly, LoadPolicy.DownOnly);
 }
+
+/** The last packages, and all that can stand in a school: a piece that doesn't arrive would leave a gap. */
+const schoolFiles = () => [...ZUSYS.Env.get<string[]>('last_load'), 'res_3d/models/'];
 
 const load = <M>(name: string) => ZUSYS.Module.requireSync(name) as M;
 
+let isIn = false;
+
+/** Runs again after each lost connection: then the school stands already. */
 async function authenticated(identity: Identity) {
-    removeLogo();
-    await enter(identity);
+    try {
+        await enter(identity);
+    } catch (error) {
+        reportFailure(MODULE, error);
+        if (!isIn) tellNoRole();
+        return;
+    }
+    if (!isIn) watchLine();
+    isIn = true;
     gameNext();
+    getGlobal().setAfter(removeLogo);
 }
 
 /** Brings in the school and opens it, once in a run. */
 export function gameNext() {
     AdManage.AdInit();
     AdaptationManage.setInfo();
-    DownloadManager.download(ZUSYS.Env.get('last_load'), openSchool);
+    DownloadManager.download(schoolFiles(), openSchool);
 }
 
 function openSchool() {

@@ -1,5 +1,6 @@
 import { Color3 } from '@babylonjs/core/Maths/math.color';
-import { closeLoading } from 'app_a/widget/loading/client/loading';
+import { save_con } from 'app_a/cmd/data_con';
+import { closeLoading, failLoading } from 'app_a/widget/loading/client/loading';
 import { SchoolScene } from 'app_b/constant/scene_data';
 import { SceneNameGroup } from 'app_b/constant/scene_data_show_con';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
@@ -23,10 +24,13 @@ import { SceneUtilShow } from 'zu_common/scene_show/scene_show_util';
 import { getRoot, popNew } from 'zu_gui/main';
 import { lookup } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
+import { showNotice } from 'zu_sys/render/notice';
 import { RES_FILE } from 'zu_utils/res/res_load';
 import { ResTab } from 'zu_utils/res/res_mgr';
 import type { World } from 'zu_utils/util/ecs';
+import { reportFailure } from 'zu_utils/util/failure';
 
+const MODULE = 'app_b/scene/school_scene';
 const GRID = 'res_3d/griddata_new.json';
 const AMBIENT = 0.522;
 const MAIN_SCREEN = 'app_c-main-client-main';
@@ -48,6 +52,12 @@ function fitToCanvas({ camera }: SceneStruct) {
     engine.setSize(width, height);
     if (camera?.orthoTop) CameraTool.changeCameraOrth(camera, camera.orthoTop, width, height);
 }
+
+/** The player has read that the old school can't be had, before a new one begins. */
+save_con.tellDamaged = () =>
+    new Promise((done) => {
+        showNotice('学校的记录损坏了', '旧的记录已经另外保存好，现在从新的学校开始。', '进入学校', done);
+    });
 
 /** What the screens let through moves the camera and taps on the school. */
 function routeInput(scene: SceneStruct) {
@@ -86,6 +96,19 @@ const show = (light: ModelObj) => (world: World) => {
     AnimationManage.init(light);
 };
 
+async function build(): Promise<World> {
+    const scene = createScene();
+    Interaction.init();
+    routeInput(scene);
+    createCamera();
+    initMixGuiBabylon();
+    sceneInstanceControl();
+    const [light] = await Promise.all([loadMainScene(), NpcShadowModel.Init(scene), loadGrid()]);
+    makePool(scene);
+    // It isn't drawn yet: nobody would see it before the loading screen is gone.
+    return startSchool({ show: show(light) });
+}
+
 function openDoors(world: World) {
     if (lookup(MAIN_SCREEN)) popNew(MAIN_SCREEN);
     TestScene.active();
@@ -97,17 +120,13 @@ function openDoors(world: World) {
 export const TestScene = {
     /** Opens the school as the player has left it. */
     async init(): Promise<void> {
-        const scene = createScene();
-        Interaction.init();
-        routeInput(scene);
-        createCamera();
-        initMixGuiBabylon();
-        sceneInstanceControl();
-        const [light] = await Promise.all([loadMainScene(), NpcShadowModel.Init(scene), loadGrid()]);
-        makePool(scene);
-        const world = await startSchool({ show: show(light) });
-        // Before the loading screen is gone nobody would see what is drawn.
-        closeLoading(() => openDoors(world));
+        try {
+            const world = await build();
+            closeLoading(() => openDoors(world));
+        } catch (error) {
+            reportFailure(MODULE, error);
+            failLoading('学校没能打开。学校的记录还在，请再试一次。', () => location.reload());
+        }
     },
 
     pause() {

@@ -149,7 +149,7 @@ const judge = (client: Client, reply: unknown): void => {
     } else if (reply.timestamp && Math.abs(reply.timestamp - now) > CLOCK_TOLERANCE) {
         clockOffset = reply.timestamp - now;
         client.disconnect();
-    }
+    } else netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
 };
 
 const followQueue = (client: Client): void => {

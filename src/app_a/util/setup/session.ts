@@ -6,7 +6,7 @@ import { initialTab } from 'app_a/util/db_tool';
 import { WARE_NAME } from 'zu_common/constant';
 import { GateWay } from 'zu_common/gateway/index';
 import type { AuthRecord } from 'zu_common/sso/sso_client';
-import { get, write } from 'zu_common/store/local_store';
+import { deleteKey, get, write } from 'zu_common/store/local_store';
 import { AuthWrapper } from 'zu_common/util/auth_wrapper';
 import { ZUSYS } from 'zu_sys/index';
 
@@ -24,6 +24,15 @@ export interface Identity {
 
 const usesTLS = () => ZUSYS.Env.get<string[]>('domains')[0].startsWith('https:');
 
+/** The service has answered that it doesn't know the account. A mere failure on the way is none. */
+const isRefusal = (error: unknown) => {
+    const { cause } = error as { cause?: unknown };
+    return cause instanceof Error && cause.message.includes('"return_code"');
+};
+
+/** The next start makes a new account. The school isn't part of it. */
+export const forgetAccount = () => deleteKey(CERTIFICATE);
+
 /** Signs in with the account that this device knows, or makes one. */
 export async function signIn(): Promise<Identity> {
     const host = ZUSYS.Env.get<string>('remoteBase');
@@ -31,7 +40,13 @@ export async function signIn(): Promise<Identity> {
     const wechat = ZUSYS.Env.get<string>('wx_app_id') ?? '';
     AuthWrapper.init(ZUSYS.Env.get('name'), host, port, usesTLS(), '', wechat);
     const certificate = await get(CERTIFICATE);
-    if (typeof certificate === 'string') return { auth: await AuthWrapper.autoAuth(certificate), isNew: false };
+    if (typeof certificate === 'string') {
+        try {
+            return { auth: await AuthWrapper.autoAuth(certificate), isNew: false };
+        } catch (error) {
+            if (!isRefusal(error)) throw error;
+        }
+    }
     const auth = await AuthWrapper.touristAuth();
     write(CERTIFICATE, AuthWrapper.getAuthCert());
     return { auth, isNew: true };

@@ -134,6 +134,11 @@ export function closeLoading(done: Done) {
     current?.loadSuccess(done);
 }
 
+/** Says on the open loading screen what went wrong. */
+export function failLoading(failure: string, onAgain: Done) {
+    current?.fail(failure, onAgain);
+}
+
 const oneDecimal = (value: number) => Number(value.toFixed(1));
 
 /** Brings in the last packages behind the loading screen. */
@@ -157,9 +162,9 @@ export class DownloadManager {
             if (results) {
                 if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('文件下载结束,开始加载场景');
                 done();
-            } else current?.fail('有些东西没有送到学校，请检查网络。', () => DownloadManager.load(list, done));
+            } else failLoading('有些东西没有送到学校，请检查网络。', () => DownloadManager.load(list, done));
         });
-        batch.start(LoadPolicy.No, LoadPolicy.No);
+        batch.start(LoadPolicy.DownOnly, LoadPolicy.DownOnly);
     }
 
     /** The school itself takes the rest of the bar. */

@@ -1,0 +1,58 @@
+import { popTip } from 'app_a/util/open';
+import { NET_STATUS } from 'zu_common/gateway/constant';
+import { netEventBus } from 'zu_common/gateway/net_status';
+import { showNotice } from 'zu_sys/render/notice';
+
+/** Whoever waits for longer wants to know why. */
+const PATIENCE = 8000;
+
+type Notice = Parameters<typeof showNotice>;
+
+const again = () => location.reload();
+
+let closeNotice: (() => void) | undefined;
+
+function tell(...notice: Notice) {
+    closeNotice?.();
+    closeNotice = showNotice(...notice);
+}
+
+const toast = (text: string) => popTip('app_a-widget-tips-tips', { text });
+
+/** The player can't get in like this; what there is to do stands on the button. */
+export const tellRefusal = (renew: () => void) =>
+    tell('请重新登录', '登录已经失效。学校还在这台设备上，什么都不会丢。', '重新登录', renew);
+
+export const tellNoRole = () => tell('登录没有成功', '服务器没有找到你的档案，请再试一次。', '再试一次', again);
+
+/** The way in: why it takes so long, or what stands in it. It ends with the first authentication. */
+export function watchWayIn() {
+    const timer = setTimeout(
+        () => tell('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', again),
+        PATIENCE,
+    );
+    const queue = (place?: { code?: number }) => {
+        clearTimeout(timer);
+        const before = place?.code ? `前面还有${place.code}位校长，` : '';
+        tell('校门口排起了队', `${before}马上就轮到你了。`);
+    };
+    netEventBus.add(NET_STATUS.LINE_ING, () => queue());
+    netEventBus.add(NET_STATUS.LINE_QUEUE, queue);
+    netEventBus.add(NET_STATUS.AUTH, () => {
+        clearTimeout(timer);
+        closeNotice?.();
+    });
+}
+
+/** The school lives on this device: without a line the player reads that it is gone, and plays on. */
+export function watchLine() {
+    let isLost = false;
+    netEventBus.add(NET_STATUS.DISCONNECT, () => {
+        if (!isLost) toast('网络断开了，学校照常上课。');
+        isLost = true;
+    });
+    netEventBus.add(NET_STATUS.AUTH, () => {
+        if (isLost) toast('网络恢复了。');
+        isLost = false;
+    });
+}

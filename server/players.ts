@@ -14,8 +14,8 @@ export class PlayerService implements Service {
     constructor(private readonly folder: string) {}
 
     async start(web: Web): Promise<void> {
-        const login = new LoginService(join(this.folder, 'accounts.json'));
-        const roles = new Roles(join(this.folder, 'roles.json'));
+        const login = new LoginService(join(this.folder, 'accounts'));
+        const roles = new Roles(join(this.folder, 'roles'));
         const gateway = await Gateway.open({ tokens: login.tokens, roles });
         this.gateway = gateway;
         web.onUpgrade('/mqtt', (request, socket, head) => gateway.upgrade(request, socket, head));

@@ -31,8 +31,6 @@ const controlSigns = /[\x00-\x09\x0b-\x1f\x7f-\x9f]/g;
 const emptyPicture = Buffer.from('R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=', 'base64');
 const forEver = 'public, max-age=31536000, immutable';
 
-const isOnThisMachine = (request: IncomingMessage) => /^(::1|(::ffff:)?127\.)/.test(request.socket.remoteAddress ?? '');
-
 /** A path that neither leaves the served folder nor names a hidden file. */
 const isPlain = (path: string) => !/[\0\\]|(^|\/)\./.test(path);
 
@@ -119,6 +117,8 @@ export class FileService implements Service {
             return void response.writeHead(400).end((error as Error).message);
         }
         if (!paths.every(isPlain)) return void response.writeHead(403).end();
+        // A short request that names one large file a thousand times would fill the memory.
+        if (new Set(paths).size < paths.length) return void response.writeHead(400).end('a file is named twice');
         const files = this.files();
         const known = paths.filter((path) => files.has(path));
         const hash = hashOfSigns(known.map((path) => files.get(path)!.sign));
@@ -128,7 +128,8 @@ export class FileService implements Service {
         }
         const contents = await Promise.all(known.map(async (path) => ({ path, content: await this.read(path) })));
         const body = pack(contents.flatMap(({ path, content }) => (content ? { path, content } : [])));
-        await this.send(request, response, body, { 'cache-control': 'no-store' }, false);
+        const headers = { 'content-type': 'application/octet-stream', 'cache-control': 'no-store' };
+        await this.send(request, response, body, headers, false);
     }
 
     private async read(path: string): Promise<Buffer | null> {
@@ -159,7 +160,7 @@ export class FileService implements Service {
         isPacked: boolean,
     ) {
         const accepts = String(request.headers['accept-encoding'] ?? '').includes('gzip');
-        const packs = accepts && !isPacked && body.length > 1024 && !isOnThisMachine(request);
+        const packs = accepts && !isPacked && body.length > 1024;
         const content = packs ? await promisify(gzip)(body, { level: 5 }) : body;
         if (packs) headers['content-encoding'] = 'gzip';
         response.writeHead(200, { ...headers, 'content-length': content.length, 'x-content-type-options': 'nosniff' });

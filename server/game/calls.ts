@@ -16,6 +16,10 @@ export interface Player {
 type GameCall = (player: Player, arg: unknown) => unknown;
 
 const MOST_AD_KINDS = 32;
+const LONGEST_AD_KIND = 64;
+
+/** What a player can follow, each for their own role. */
+export const roleTables = [RoleDb, RoleAdDb, RoleGuideDb, RoleOnlineDb].map(({ _$info }) => _$info.name);
 
 /** The game's own calls, by the names that the client sends them under. */
 export const gameCalls = (roles: Roles, isSound: (auth: AuthRecord) => boolean): Record<string, GameCall> => ({
@@ -56,7 +60,7 @@ export const gameCalls = (roles: Roles, isSound: (auth: AuthRecord) => boolean):
     [guideCalls.readGuide]: (player) => roles.of(player.uuid).guideId,
 
     [adCalls.recordWatchAdData]: (player, arg) => {
-        if (!(arg instanceof AdResult)) return null;
+        if (!(arg instanceof AdResult) || arg.adType.length > LONGEST_AD_KIND) return null;
         const watched = new Map(Object.entries(roles.of(player.uuid).ads));
         if (!watched.has(arg.adType) && watched.size >= MOST_AD_KINDS) return null;
         const { success, fail } = watched.get(arg.adType) ?? { success: 0, fail: 0 };

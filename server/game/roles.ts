@@ -1,4 +1,7 @@
-import { JsonFile } from '../json_file';
+import { randomInt } from 'node:crypto';
+import { RecordFolder } from '../records';
+
+const LAST_ID = 2 ** 31;
 
 export interface Role {
     rid: number;
@@ -11,30 +14,31 @@ export interface Role {
 
 /** The players' roles, by the id of their account. */
 export class Roles {
-    private readonly file: JsonFile<{ last: number; roles: Record<string, Role> }>;
+    private readonly records: RecordFolder<Role>;
 
-    constructor(path: string) {
-        this.file = new JsonFile(path, { last: 0, roles: {} });
+    constructor(folder: string) {
+        this.records = new RecordFolder(folder);
     }
 
     has(uuid: string): boolean {
-        return Object.hasOwn(this.file.data.roles, uuid);
+        return this.records.read(uuid) !== undefined;
     }
 
     /** The role of an account; its first question makes it. */
     of(uuid: string): Role {
-        const { data } = this.file;
-        if (!this.has(uuid)) {
-            const rid = ++data.last;
-            data.roles[uuid] = { rid, account: uuid, loginTime: 0, offlineTime: 0, guideId: 0, ads: {} };
-            this.file.save();
-        }
-        return data.roles[uuid];
+        return this.records.readOrMake(uuid, () => ({
+            rid: randomInt(1, LAST_ID),
+            account: uuid,
+            loginTime: 0,
+            offlineTime: 0,
+            guideId: 0,
+            ads: {},
+        }));
     }
 
     change(uuid: string, fields: Partial<Role>): Role {
-        const role = Object.assign(this.of(uuid), fields);
-        this.file.save();
+        const role = { ...this.of(uuid), ...fields };
+        this.records.write(uuid, role);
         return role;
     }
 }

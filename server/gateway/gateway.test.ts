@@ -23,8 +23,8 @@ const lines = new Set<Socket>();
 
 const start = async (options: { capacity?: number; now?: () => number } = {}) => {
     const folder = mkdtempSync(join(tmpdir(), 'gateway-'));
-    login = new LoginService(join(folder, 'accounts.json'));
-    const roles = new Roles(join(folder, 'roles.json'));
+    login = new LoginService(join(folder, 'accounts'));
+    const roles = new Roles(join(folder, 'roles'));
     gateway = await Gateway.open({ tokens: login.tokens, roles, ...options });
     http = createServer();
     http.on('upgrade', (request, socket, head) => gateway.upgrade(request, socket, head));

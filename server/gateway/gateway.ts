@@ -7,7 +7,7 @@ import { AuthReturn } from 'zu_pt/base_rpc/rpc_base.struct';
 import { getAuthState, getTimestamp } from 'zu_pt/base_rpc/rpc_base.topic';
 import { Error as RpcError } from 'zu_utils/net/rpc_r.struct';
 import { BonBuffer } from 'zu_utils/serialization/bon';
-import { gameCalls } from '../game/calls';
+import { gameCalls, roleTables } from '../game/calls';
 import type { Roles } from '../game/roles';
 import type { Tokens } from '../login/tokens';
 import { Credentials, isSound } from './credentials';
@@ -150,7 +150,7 @@ export class Gateway {
         buffer.writeU8(0);
         buffer.write(row);
         const payload = Buffer.from(buffer.getBuffer());
-        const topic = `logfile.${tableOf(row)}.${this.keyOf(uuid)}`;
+        const topic = this.topicOf(tableOf(row), uuid);
         this.broker.publish({ cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false }, ignore);
     }
 
@@ -158,12 +158,10 @@ export class Gateway {
     private mayFollow(client: Client, topic: string): boolean {
         const uuid = this.accounts.get(client);
         if (!uuid || !this.options.roles.has(uuid)) return false;
-        const [ware, module, type, key, ...more] = topic.split('.');
-        const whole = ware === 'logfile' && /^[\w/]+$/.test(module ?? '') && /^\w+$/.test(type ?? '');
-        return whole && key === this.keyOf(uuid) && !more.length;
+        return roleTables.some((table) => topic === this.topicOf(table, uuid));
     }
 
-    private keyOf(uuid: string): string {
-        return encodeKey(this.options.roles.of(uuid).rid);
+    private topicOf(table: string, uuid: string): string {
+        return `logfile.${table}.${encodeKey(this.options.roles.of(uuid).rid)}`;
     }
 }

@@ -4,15 +4,16 @@ import { join } from 'node:path';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { SsoClient } from 'zu_common/sso/sso_client';
 import { LoginService } from './service';
+import type { Token } from './tokens';
 
-let path: string;
+let folder: string;
 let time: number;
 let service: LoginService;
 
 beforeEach(() => {
-    path = join(mkdtempSync(join(tmpdir(), 'login-')), 'accounts.json');
+    folder = mkdtempSync(join(tmpdir(), 'login-'));
     time = 1_800_000_000_000;
-    service = new LoginService(path, () => time);
+    service = new LoginService(folder, () => time);
 });
 
 const account = { login_type: '1', user: '123456' };
@@ -36,7 +37,7 @@ describe('the login service', () => {
         expect(register(player())).toMatchObject({ return_code: '0', token: { uuid: expect.any(String) } });
         expect(register(player('another')).return_code).toBe('-1002');
 
-        service = new LoginService(path, () => time);
+        service = new LoginService(folder, () => time);
         const challenge = service.answer('/api/sso/random', account)!;
         expect(challenge).toMatchObject({ return_code: '0', salt: 'saltsalt', hash_count: 10 });
         expect(login(player(), challenge.random)).toMatchObject({ return_code: '0' });
@@ -72,8 +73,15 @@ describe('the login service', () => {
     it('keeps no password and no private key', () => {
         const client = player();
         register(client);
-        const kept = readFileSync(path, 'utf8');
+        const kept = readFileSync(join(folder, '1-123456.json'), 'utf8');
         expect(kept).toContain(client.publicKey);
         expect(kept).not.toContain(client.privateKey);
     });
+});
+
+it('shares its accounts with a second server on the same folder', () => {
+    const second = new LoginService(folder, () => time);
+    const token = register(player()).token as Token;
+    expect(second.answer('/api/sso/random', account)).toMatchObject({ return_code: '0' });
+    expect(second.tokens.isOurs(token, player().publicKey!)).toBe(true);
 });

@@ -1,5 +1,5 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { JsonFile } from '../json_file';
+import { RecordFolder } from '../records';
 import { isPublicKey, isSignedBy, Tokens } from './tokens';
 
 interface Account {
@@ -36,19 +36,16 @@ const NAMES: Record<string, RegExp> = {
 /** Accounts of players: a name, the public key that proves it, and no password at all. */
 export class LoginService {
     readonly tokens: Tokens;
-    private readonly file: JsonFile<{ secret: string; accounts: Record<string, Account> }>;
+    private readonly accounts: RecordFolder<Account>;
     private readonly challenges = new Map<string, { random: string; until: number }>();
 
     constructor(
-        path: string,
+        folder: string,
         private readonly now: () => number = Date.now,
     ) {
-        this.file = new JsonFile(path, { secret: '', accounts: {} });
-        if (!this.file.data.secret) {
-            this.file.data.secret = Tokens.newSecret();
-            this.file.save();
-        }
-        this.tokens = new Tokens(this.file.data.secret);
+        this.accounts = new RecordFolder(folder);
+        const secrets = new RecordFolder<{ secret: string }>(folder);
+        this.tokens = new Tokens(secrets.readOrMake('tokens', () => ({ secret: Tokens.newSecret() })).secret);
     }
 
     /** The answer to a request, or nothing when the path is not one of this service. */
@@ -71,7 +68,7 @@ export class LoginService {
 
     private random({ login_type, user }: Query): Answer {
         const random = randomBytes(16).toString('hex');
-        const account = this.accountOf(login_type, user);
+        const account = this.accounts.read(keyOf(login_type, user));
         if (!account) return { return_code: NOT_REGISTERED, random };
         this.forgetOldChallenges();
         this.challenges.set(keyOf(login_type, user), { random, until: this.now() + CHALLENGE_LIVES });
@@ -81,7 +78,7 @@ export class LoginService {
 
     private login({ login_type, user, sign }: Query): Answer {
         const key = keyOf(login_type, user);
-        const account = this.accountOf(login_type, user);
+        const account = this.accounts.read(key);
         const challenge = this.challenges.get(key);
         this.challenges.delete(key);
         if (!account || !challenge || challenge.until < this.now()) return { return_code: WRONG_CREDENTIAL };
@@ -90,19 +87,11 @@ export class LoginService {
     }
 
     private register({ login_type, user, salt, hash_count, pk }: Query): Answer {
-        if (this.accountOf(login_type, user)) return { return_code: TAKEN };
         const rounds = Number(hash_count);
         if (!rounds || rounds > MOST_ROUNDS || !isPublicKey(pk)) return { return_code: BAD_REQUEST };
         const account: Account = { uuid: randomUUID(), salt, hash_count: rounds, pk };
-        this.file.data.accounts[keyOf(login_type, user)] = account;
-        this.file.save();
+        if (!this.accounts.add(keyOf(login_type, user), account)) return { return_code: TAKEN };
         return { return_code: OK, token: this.tokens.issue(account.uuid, pk, this.now()) };
-    }
-
-    private accountOf(kind: string, user: string): Account | undefined {
-        const { accounts } = this.file.data;
-        const key = keyOf(kind, user);
-        return Object.hasOwn(accounts, key) ? accounts[key] : undefined;
     }
 
     private forgetOldChallenges(): void {
@@ -112,4 +101,4 @@ export class LoginService {
     }
 }
 
-const keyOf = (kind: string, user: string): string => `${kind}:${user}`;
+const keyOf = (kind: string, user: string): string => `${kind}-${user}`;

@@ -4,9 +4,10 @@ import { build, type Plugin } from 'esbuild';
 /** Packages of one family share their insides, so they are bundled together: "@babylonjs", "@noble", "mqtt". */
 export const familyOf = (name: string) => name.split('/')[0];
 
-// Parts of the 3D engine for WebGPU and for physically based materials, which this game never uses.
+// Parts of the 3D engine for WebGPU, physically based materials and rare picture formats, which this game never uses.
 const unused = [
     /[\\/]@babylonjs[\\/]core[\\/](ShadersWGSL[\\/]|Engines[\\/]WebGPU|Misc[\\/]brdfTextureTools)/,
+    /[\\/]@babylonjs[\\/]core[\\/]Materials[\\/]Textures[\\/]Loaders[\\/](ies|dds|basis|env|hdr|ktx|tga|exr)Texture/,
     /[\\/]@babylonjs[\\/]core[\\/]Materials[\\/]PBR[\\/](pbrMaterial|openpbrMaterial)\.pure/,
     /[\\/]@babylonjs[\\/]loaders[\\/]glTF[\\/]2\.0[\\/](open)?pbrMaterialLoadingAdapter/,
 ];

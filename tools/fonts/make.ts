@@ -29,7 +29,10 @@ export async function make(job: Job) {
     for (const { file, source, isChinese } of fonts) {
         const letters = LATIN + SIGNS + (isChinese ? chinese : '');
         const font = readFileSync(`content/fonts/${source}.woff2`);
-        const cut = await job.cached(source + letters, () => subsetFont(font, letters, { targetFormat: 'sfnt' }));
+        // Browsers read what is inside, whatever the file's ending. WOFF 2 would be smaller, but takes seconds to pack.
+        const cut = await job.cached(`woff ${source} ${letters}`, () =>
+            subsetFont(font, letters, { targetFormat: 'woff' }),
+        );
         await job.write(`res_3d/font/${file}`, cut);
     }
 }

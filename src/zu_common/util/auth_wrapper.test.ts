@@ -21,7 +21,7 @@ vi.mock('zu_sys/net/http', () => ({
 }));
 
 beforeEach(() => {
-    service = new LoginService(join(mkdtempSync(join(tmpdir(), 'auth-')), 'accounts.json'));
+    service = new LoginService(mkdtempSync(join(tmpdir(), 'auth-')));
     AuthWrapper.init('school', 'localhost', 8080, false);
     asked.length = 0;
 });

@@ -17,6 +17,7 @@ const moved: Record<string, string> = {
     'app_c/ecs': 'app_b',
     'app_c/cfg': 'app_b',
     'app_c/task/tool': 'app_b',
+    'app_c/widget/tool': 'app_b',
     'zu_common/mix_render': 'zu_babylon',
 };
 

@@ -1,0 +1,114 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { showOrHideBtnAnim } from 'app_a/util/animation';
+import { getMap } from 'app_a/util/cfg_map';
+import { play } from 'app_a/util/play';
+import { formatTime } from 'app_a/util/tool';
+import { find_model } from 'app_b/cfg/findItem/find_item.struct';
+import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { RewardBuffC, StarStoreC } from 'app_b/ecs/component/school_store_c';
+import { RewardC, RewardStateC } from 'app_b/scene/component/reward_c';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { getRealNode } from 'zu_gui/widget/painter';
+import type { Widget } from 'zu_gui/widget/widget';
+import { Entity } from 'zu_utils/util/ecs';
+import { reach } from 'zu_utils/util/reach';
+import { StageRewardModelManage } from './stage_reward_manage';
+
+const BOX = 'app_c-right_popbtn-btn_box-btn_box';
+const TASK = 'rewardTask';
+const ALL_STARS = 5;
+
+/** The column of buttons. */
+interface Box {
+    init(name: string, img?: string, time?: string, mostof?: boolean): void;
+    closeBtn(name: string): void;
+}
+
+export interface TimedButton extends Widget {
+    setTime(text: string): void;
+    setProgress(stars: number): void;
+}
+
+interface Shown {
+    widget: TimedButton;
+    widname: string;
+}
+
+/** Buttons by their names. One joins when it is there, not when it is asked for. */
+const shown = new Map<string, Shown>();
+
+const fetch = <T extends object>(Single: new () => T): T => save_con.world.fetchData(Single).data as T;
+const box = () => PageManage.getPage(BOX) as unknown as Box | undefined;
+
+/** The buttons at the right edge, for what is on offer for a while. */
+export const RightBtnManage = {
+    /** The principal's task counts down. */
+    timeFlag: false,
+    /** The principal's skill counts down, on the same button. */
+    buffFlag: false,
+
+    createBtn(name: string, img?: string, time?: string, mostof = false): void {
+        if (!shown.has(name)) box()?.init(name, img, time, mostof);
+    },
+
+    addBtnPage(widname: string, widget: TimedButton, name: string): void {
+        shown.set(name, { widget, widname });
+    },
+
+    closeBtn(name: string): void {
+        const button = shown.get(name);
+        if (!button) return;
+        showOrHideBtnAnim(
+            button.widget,
+            () => {
+                // A second call during the slide has nothing left to do.
+                if (shown.get(name) !== button) return;
+                box()?.closeBtn(name);
+                shown.delete(name);
+            },
+            name,
+        );
+    },
+
+    getBtn: (name: string): TimedButton | undefined => shown.get(name)?.widget,
+
+    /** One game second of the task or of the skill. */
+    refreshTime(): void {
+        const button = RightBtnManage.getBtn(TASK);
+        if (!button) return;
+        const reward = fetch(RewardStateC);
+        const left = RightBtnManage.buffFlag ? fetch(RewardBuffC).lastTime : reward.timer;
+        button.setTime(left > 0 ? formatTime(left) : '');
+        if (left <= 0) delBtnAndModel(reward, fetch(StarStoreC).totalStars !== ALL_STARS);
+        else if (RightBtnManage.timeFlag) reward.timer--;
+    },
+};
+
+/** Ends the principal's task, and whatever showed it in the school. */
+export function delBtnAndModel(reward: RewardStateC, closes = true): void {
+    if (RightBtnManage.buffFlag)
+        reach('app_b/scene/manage/effect_scene_manage', 'EffectSceneModelManage.EndOfReward')();
+    reward.resetState();
+    RightBtnManage.timeFlag = false;
+    RightBtnManage.buffFlag = false;
+    if (closes) RightBtnManage.closeBtn(TASK);
+
+    const { npcId, taskId } = fetch(RewardC).getReward();
+    const student = npcId ? save_con.world.fetchComponent(Entity, NpcFreeDataC)?.get(npcId) : undefined;
+    if (student) {
+        student.setSpecial('onTask', false);
+        fetch(RecoveryPreModelCmdC).setClear(npcId);
+    }
+    const lost = getFindCfg()?.get(taskId ?? 0)?.modelName;
+    if (lost && StageRewardModelManage.getModel(lost)) StageRewardModelManage.removeModel(lost);
+}
+
+export const getFindCfg = () => getMap(find_model);
+
+/** Calls back once the widget has been drawn. */
+export function refreshBtnAnim({ tree }: Widget, done: () => void): void {
+    const element = getRealNode(tree);
+    const transform = [0, 'translateX(0px)', 1, 'translateX(0px)'];
+    if (element) play(element, { name: 'refreshAnim', duration: 1, steps: { transform } }, done);
+}

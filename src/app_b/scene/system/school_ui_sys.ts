@@ -1,0 +1,217 @@
+import { AdaptationManage } from 'app_a/root/adaptation';
+import { popNew } from 'app_a/util/open';
+import { MORNING, NIGHT, SECONDCLASS, THIRDCLASS } from 'app_b/constant/school_con';
+import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
+import { NpcEnrolmentEndCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { AppointState, RecruitNpcState, RecruitNpcStateFlag } from 'app_b/ecs/component/school_show_c';
+import {
+    ActionStoreC,
+    DecorationStoreC,
+    DoubleProfitBuffC,
+    FlyersC,
+    NewBieStepStorC,
+    RewardBuffC,
+    SchoolLevelC,
+    TaskStoreC,
+} from 'app_b/ecs/component/school_store_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { CountDownManage } from 'app_b/scene/manage/countdown_manage';
+import { MUSICPATH } from 'app_b/scene/manage/music_manage';
+import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { getGameTime } from 'app_b/utils/school_time_tool';
+import { getHourlySpend, getIncome } from 'app_b/widget/economy/economy_tool';
+import { PauseSingle } from 'zu_common/scene/single/global';
+import type { Widget } from 'zu_gui/widget/widget';
+import { ZUSYS } from 'zu_sys/index';
+import { SoundResMgr } from 'zu_utils/res/sound';
+import { listenModify, type ModifyEvent, read, type Single, type World } from 'zu_utils/util/ecs';
+import { reach } from 'zu_utils/util/reach';
+
+const MODULE = 'app_b/scene/system/school_ui_sys';
+
+/** The screens that follow the school. */
+export enum waitWidgetName {
+    income = 0,
+    school_info = 1,
+    time_info = 2,
+    facilities = 3,
+    gold = 4,
+    task = 5,
+    luckdraw = 6,
+    recruit_list = 7,
+    skip_night = 8,
+    question = 9,
+    task_btn = 10,
+    stu_info = 11,
+    flyers = 12,
+    recruit = 13,
+    npcList = 14,
+    appoint = 15,
+    level = 16,
+    subtips = 17,
+}
+
+type Method = (...args: unknown[]) => void;
+
+/** Between the hourly payments; half as long while the principal's skill works. */
+const PAYMENT = 30;
+/** Where the first note of a payment stops, and how much lower when a lesson is being announced. */
+const NOTES_TOP = 264;
+const BELOW_LESSON = 140;
+
+const notes = (method: string) => reach('app_c/gold/gold_tips_manage', `GoldTipsManage.${method}`);
+
+/** Hands what changes in the school on to the open screens. */
+export class SchoolUISys {
+    readonly wiatUpdateView = new Map<waitWidgetName, readonly Widget[]>(
+        Array.from({ length: waitWidgetName.subtips + 1 }, (_, slot) => [slot, []]),
+    );
+    private world!: World;
+
+    setup(world: World) {
+        this.world = world;
+    }
+
+    /** The list is the one that the widgets join and leave. The last to come has the slot. */
+    addWiatUpdateView(slot: waitWidgetName, widgets: readonly Widget[]) {
+        this.wiatUpdateView.set(slot, widgets);
+    }
+
+    // ---- time
+
+    /** Each game second. */
+    @listenModify(TimelineC)
+    @read(TimelineC)
+    changeStateInfo(_event: ModifyEvent, [{ data: timeline }]: [Single<TimelineC>]) {
+        const clock = timeline.schoolTimeInfo;
+        const { sec } = clock;
+        const text = getGameTime(sec);
+        this.tell(waitWidgetName.school_info, 'setTime', text, sec);
+        this.tell(waitWidgetName.school_info, 'showNightTips', sec > NIGHT + 30 || sec <= MORNING - 2);
+        this.tell(waitWidgetName.time_info, 'setTime', text, clock);
+        this.tell(waitWidgetName.luckdraw, 'calcTime');
+        this.tell(waitWidgetName.question, 'calcTime');
+        this.tell(waitWidgetName.skip_night, 'setTime');
+        this.economyAddShowTips(sec);
+        if (RightBtnManage.timeFlag || RightBtnManage.buffFlag) RightBtnManage.refreshTime();
+        if (CountDownManage.adBuff) CountDownManage.refreshBuffTime();
+        if (CountDownManage.onCooling) CountDownManage.refreshCoolingTime();
+        if (CountDownManage.flyersAutoIncreace) CountDownManage.refreshFlyersTime();
+        CountDownManage.refreshMarketTime();
+    }
+
+    /** Says what an hour has brought and cost. */
+    private economyAddShowTips(sec: number) {
+        const { isNewbie, showProfit } = this.fetch(NewBieStepStorC);
+        const interval = this.fetch(RewardBuffC).state ? PAYMENT / 2 : PAYMENT;
+        if (sec % interval !== 0 && !showProfit) return;
+        if (sec > NIGHT || sec < MORNING || isNewbie || this.fetch(PauseSingle).speedRate !== 1) return;
+        const economy = this.fetch(EconomyC);
+        const { schSubsidy, stuSubsidy } = getIncome(economy);
+        const times = this.fetch(DoubleProfitBuffC).state ? 'X2' : '';
+        const lines: [amount: number, text: string][] = [
+            [schSubsidy, `国家补贴${times}`],
+            [stuSubsidy, `学生补贴${times}`],
+            [-getHourlySpend(economy), '员工工资'],
+        ];
+        void SoundResMgr.play(MUSICPATH.INCOMETIPS, 1);
+        const isLesson = this.isOpen(waitWidgetName.subtips) || sec === SECONDCLASS || sec === THIRDCLASS;
+        for (const [amount, text] of lines) if (amount) notes('addInfo')(amount, text);
+        notes('setHeight')(NOTES_TOP + AdaptationManage.screenInfo.top + (isLesson ? BELOW_LESSON : 0));
+        notes('openMsgPage')();
+    }
+
+    @listenModify(GlobalSchoolState)
+    @read(GlobalSchoolState, TimelineC)
+    popTimeTips(
+        _event: ModifyEvent,
+        [{ data: school }, { data: timeline }]: [Single<GlobalSchoolState>, Single<TimelineC>],
+    ) {
+        const state = school.get();
+        if (state === 'leave_school') RightBtnManage.closeBtn('sendMoney');
+        if (this.fetch(PauseSingle).speedRate !== 1 || this.fetch(NewBieStepStorC).isNewbie) return;
+        const { sec } = timeline.schoolTimeInfo;
+        this.tell(waitWidgetName.school_info, 'setTime', getGameTime(sec), sec);
+        this.tell(waitWidgetName.school_info, 'popTimeTips');
+        if (state === 'have_class') popNew('app_c-time_tips-sub_tips-sub_tips');
+        else if (state !== 'cook_meal') this.tell(waitWidgetName.subtips, 'close');
+    }
+
+    // ---- what the player has built, hired, done
+
+    @listenModify(DecorationStoreC)
+    changeDecoration() {
+        this.tell(waitWidgetName.facilities, 'initComponentData');
+        this.tell(waitWidgetName.task_btn, 'taskUpdate');
+        this.tell(waitWidgetName.stu_info, 'setStuNum');
+    }
+
+    @listenModify(NpcEnrolmentEndCmdC)
+    changeNpcNum() {
+        this.tell(waitWidgetName.stu_info, 'setStuNum');
+    }
+
+    @listenModify(TaskStoreC)
+    changeTask() {
+        this.tell(waitWidgetName.task_btn, 'taskUpdate');
+        this.tell(waitWidgetName.task, 'taskUpdata');
+    }
+
+    @listenModify(FlyersC)
+    changeFlyers() {
+        this.tell(waitWidgetName.flyers, 'setNum');
+    }
+
+    @listenModify(RecruitNpcState)
+    @read(RecruitNpcState)
+    changeRecruit(_event: ModifyEvent, [{ data: answer }]: [Single<RecruitNpcState>]) {
+        const { success, dismiss } = RecruitNpcStateFlag;
+        const state = answer.info?.state;
+        if (state === success || state === dismiss) this.tell(waitWidgetName.npcList, 'refresh');
+    }
+
+    @listenModify(NpcStoreC)
+    changeNpc() {
+        this.tell(waitWidgetName.task_btn, 'taskUpdate');
+    }
+
+    @listenModify(ActionStoreC)
+    changeAction() {
+        this.tell(waitWidgetName.task_btn, 'taskUpdate');
+    }
+
+    @listenModify(ClassroomBindStoreC)
+    changeClassroomBind() {
+        this.tell(waitWidgetName.task_btn, 'taskUpdate');
+    }
+
+    @listenModify(RecruitListStoreC)
+    changeRecruitList() {
+        this.tell(waitWidgetName.recruit, 'refreshPage');
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('刷新招募页面');
+    }
+
+    @listenModify(AppointState)
+    updataAppointPage() {
+        this.tell(waitWidgetName.appoint, 'refresh');
+    }
+
+    @listenModify(SchoolLevelC)
+    updataSchoollevel() {
+        popNew('app_c-level_des-level_up-level_up');
+    }
+
+    private fetch = <T extends object>(type: new () => T): T => this.world.fetchData(type).data as T;
+    private isOpen = (slot: waitWidgetName) => (this.wiatUpdateView.get(slot)?.length ?? 0) > 0;
+
+    /** A screen may close itself when it hears. */
+    private tell(slot: waitWidgetName, method: string, ...args: unknown[]) {
+        if (!this.isOpen(slot)) return;
+        for (const widget of [...this.wiatUpdateView.get(slot)!]) {
+            (widget as unknown as Record<string, Method | undefined>)[method]?.(...args);
+        }
+    }
+}

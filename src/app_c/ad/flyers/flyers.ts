@@ -1,0 +1,63 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { register } from 'app_a/util/notice';
+import { AUTO_LIMIT } from 'app_b/cfg/basics/basics.struct';
+import { FlyersC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { followSchool } from 'app_c/widget/tool/follow_school';
+import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    flyersNum: number;
+    /** The guide hasn't handed the flyers over yet. */
+    isNumFalse: boolean;
+    /** The player knows what this is for. */
+    flyAd: boolean;
+    timer: string;
+    showTips: boolean;
+}
+
+export const FlyersBtnForelet = new Forelet();
+
+/** The flyers that are left, and when the next one comes. */
+export class FlyersBtn extends Widget<Props> {
+    override create() {
+        super.create();
+        followSchool(this, waitWidgetName.flyers, FlyersBtnForelet);
+        this.setProps({});
+    }
+
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+        this.read();
+    }
+
+    setNum() {
+        this.read();
+        this.paint();
+    }
+
+    setTime(timer: string) {
+        if (this.props.timer === timer) return;
+        this.props.timer = timer;
+        this.paint();
+    }
+
+    down = (id: string) => IDdownAnim(this, id);
+    up = (id: string) => IDupAnim(this, id);
+
+    private read() {
+        const { clickFlyAd, flyAd } = save_con.world.fetchData(NewBieStepStorC).data;
+        const { totalNum } = save_con.world.fetchData(FlyersC).data;
+        Object.assign(this.props, { isNumFalse: clickFlyAd, flyAd, flyersNum: totalNum });
+        if (totalNum >= AUTO_LIMIT) this.props.timer = '';
+    }
+}
+
+register('flyAdNum', () => {
+    for (const button of FlyersBtnForelet.widgets as FlyersBtn[]) {
+        button.props.isNumFalse = false;
+        button.paint();
+    }
+});

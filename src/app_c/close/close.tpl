@@ -1,0 +1,3 @@
+<div w-class="{{it && it.widget ? 'button' : it && it.isGradients ? 'ground fading' : 'ground'}}" on-tap="closePage">
+    {{if it && it.widget}}<widget w-tag="{{it.widget}}">{{it.content}}</widget>{{end}}
+</div>

@@ -1,0 +1,24 @@
+import { notify } from 'zu_gui/widget/event';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+export const closeTextforelet = new Forelet();
+
+/** Nobody closes a pop-up before having seen it. */
+const WAIT = 1500;
+
+export class CloseText extends Widget<{ textShow: boolean; textColor?: string }> {
+    override create() {
+        super.create();
+        this.props = { ...this.props, textShow: false };
+        const timer = setTimeout(() => {
+            this.props.textShow = true;
+            this.paint();
+        }, WAIT);
+        this.atEnd(() => clearTimeout(timer));
+    }
+
+    closePage() {
+        if (this.props.textShow) notify(this.parentNode, 'ev-closePage');
+    }
+}

@@ -1,0 +1,52 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { floatOperation } from 'app_a/util/tool';
+import { DoubleProfitBuffC } from 'app_b/ecs/component/school_store_c';
+import { BuffC } from 'app_b/scene/component/buff_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { getAllHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
+import { followRoll } from 'app_c/currency/client/follow_roll';
+import { RollType } from 'app_c/ecs/system/school_rolling_sys';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    /** What an hour leaves: its sign gives the colour. */
+    keep: number;
+    data: string;
+}
+
+export const incomeForelet = new Forelet();
+
+const signed = (value: number, text = String(value)) => (value >= 0 ? `+${text}` : text);
+
+/** What the school earns in an hour when all wages are paid. */
+export class Income extends Widget<Props> {
+    override create() {
+        super.create();
+        followRoll(this, RollType.Income, incomeForelet);
+        this.setIncome();
+    }
+
+    setIncome() {
+        const { world } = save_con;
+        const economy = world.fetchData(EconomyC).data;
+        const income = getAllHourlyIncome(economy, world.fetchData(BuffC).data);
+        const net = floatOperation(income, getHourlySpend(economy), 'sub');
+        const keep = world.fetchData(DoubleProfitBuffC).data.state ? floatOperation(net, income, 'add') : net;
+        this.setProps({ keep, data: signed(keep) });
+    }
+
+    incomeUpdata() {
+        this.setIncome();
+        this.paint();
+    }
+
+    rollPaint(value: number) {
+        this.setProps({ keep: value, data: signed(value, value.toFixed(1)) });
+        this.paint();
+    }
+
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+}

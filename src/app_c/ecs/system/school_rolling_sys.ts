@@ -1,0 +1,121 @@
+import { floatOperation } from 'app_a/util/tool';
+import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
+import { AdBuffC, BuffC } from 'app_b/scene/component/buff_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { getAllHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
+import { scaAnim } from 'app_c/widget/tool/anim';
+import { FrameTime } from 'zu_common/scene/single/global';
+import type { Widget } from 'zu_gui/widget/widget';
+import { listenModify, type ModifyEvent, read, type Single, type World } from 'zu_utils/util/ecs';
+
+export enum RollType {
+    Money = 0,
+    Income = 1,
+    Diamond = 2,
+}
+
+interface Display {
+    rollPaint?(value: number): void;
+    setGold?(): void;
+    incomeUpdata?(): void;
+}
+
+/** Frames that a number takes to count up. */
+const FRAMES = 120;
+const PULSE = 800;
+
+/** How a number of the main screen counts: what its icon grows to, and what shows the value at once. */
+class Roll {
+    displays: readonly Widget[] = [];
+    private target?: number;
+    private step = 0;
+
+    constructor(
+        public shown: number,
+        private peak: number,
+        private refresh: 'setGold' | 'incomeUpdata',
+    ) {}
+
+    /** Starts from what is shown now, also in the middle of another count. */
+    countTo(target: number, difference = floatOperation(target, this.shown, 'sub')) {
+        this.target = target;
+        this.step = floatOperation(difference, FRAMES, 'div', 5);
+        for (const display of this.displays) scaAnim(display, 'icon', 1, this.peak, undefined, PULSE);
+    }
+
+    jumpTo(value: number) {
+        this.target = undefined;
+        this.shown = value;
+        for (const display of this.displays) (display as Display)[this.refresh]?.();
+    }
+
+    change(value: number) {
+        if (value > this.shown) this.countTo(value);
+        else this.jumpTo(value);
+    }
+
+    /** One logical frame. Only those that a picture can show are painted. */
+    run(isSeen: boolean) {
+        if (this.target === undefined) return;
+        const next = floatOperation(this.shown, this.step, 'add', 5);
+        const isOver = next >= this.target;
+        this.shown = isOver ? this.target : next;
+        if (isOver) this.target = undefined;
+        if (!isSeen && !isOver) return;
+        for (const display of this.displays) (display as Display).rollPaint?.(this.shown);
+    }
+}
+
+/** Lets the money and the income of the screens count up when they rise. */
+export class SchoolRollingSys {
+    private money!: Roll;
+    private income!: Roll;
+
+    setup(world: World) {
+        const gross = getAllHourlyIncome(world.fetchData(EconomyC).data, world.fetchData(BuffC).data);
+        this.money = new Roll(world.fetchData(CurrencyStoreC).data.hasCurrency(), 1.5, 'setGold');
+        this.income = new Roll(gross, 1.8, 'incomeUpdata');
+    }
+
+    /** The list is the one that the screens join and leave. */
+    addWiatUpdateView(type: RollType, displays: readonly Widget[]) {
+        if (type === RollType.Money) this.money.displays = displays;
+        if (type === RollType.Income) this.income.displays = displays;
+    }
+
+    @read(FrameTime)
+    run([{ data: frame }]: [Single<FrameTime>]) {
+        this.money.run(frame.seen);
+        this.income.run(frame.seen);
+    }
+
+    @listenModify(CurrencyStoreC)
+    @read(CurrencyStoreC)
+    changeGold(_event: ModifyEvent, [{ data: currency }]: [Single<CurrencyStoreC>]) {
+        this.money.change(currency.hasCurrency());
+    }
+
+    @listenModify(EconomyC)
+    @read(EconomyC, BuffC, AdBuffC)
+    changeEconomyC(
+        _event: ModifyEvent,
+        [{ data: economy }, { data: buffs }, { data: ad }]: [Single<EconomyC>, Single<BuffC>, Single<AdBuffC>],
+    ) {
+        const gross = getAllHourlyIncome(economy, buffs);
+        const net = floatOperation(gross, getHourlySpend(economy), 'sub', 1);
+        this.income.change(ad.state ? floatOperation(net, gross, 'add', 1) : net);
+    }
+
+    /** An advertisement doubles what comes in, and after a while it doesn't. */
+    @listenModify(AdBuffC)
+    @read(EconomyC, BuffC, AdBuffC)
+    dobuleIncome(
+        _event: ModifyEvent,
+        [{ data: economy }, { data: buffs }, { data: ad }]: [Single<EconomyC>, Single<BuffC>, Single<AdBuffC>],
+    ) {
+        const gross = getAllHourlyIncome(economy, buffs);
+        const net = floatOperation(gross, getHourlySpend(economy), 'sub', 1);
+        if (ad.state) this.income.countTo(floatOperation(net, gross, 'add', 1), gross);
+        else this.income.jumpTo(net);
+    }
+}

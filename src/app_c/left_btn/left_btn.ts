@@ -1,0 +1,29 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { playOn } from 'app_a/util/play';
+import { ClickLeftBtnCmdC } from 'app_b/ecs/component/school_fun_c';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+export const leftBtnForelet = new Forelet();
+
+const HIDDEN = 'translateX(-150px)';
+const SHOWN = 'translateX(0px)';
+
+/** Looks in from the left edge while there is news. */
+export class LeftBtnPage extends Widget {
+    showBtn() {
+        this.slide(HIDDEN, SHOWN);
+    }
+
+    hiddenBtn() {
+        this.slide(SHOWN, HIDDEN);
+    }
+
+    click() {
+        save_con.world.fetchData(ClickLeftBtnCmdC).data.click();
+    }
+
+    private slide(from: string, to: string) {
+        playOn(this, undefined, { name: 'slideAnim', duration: 500, steps: { transform: [0, from, 1, to] } });
+    }
+}

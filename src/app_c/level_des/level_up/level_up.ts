@@ -1,0 +1,64 @@
+import { AdaptationManage } from 'app_a/root/adaptation';
+import { levelBtnForelet } from 'app_c/level_des/level/level';
+import { readLevel } from 'app_c/level_des/levels';
+import { bookFlyAnim, hiddenNodeAnim, moveInternetCard } from 'app_c/widget/tool/anim';
+import { close } from 'zu_gui/main';
+import { getRealNode } from 'zu_gui/widget/painter';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    level: number;
+    name: string;
+    showTitle: boolean;
+    showBand: boolean;
+    showButton: boolean;
+}
+
+const ASIDE = 200;
+/** The badge on the main screen: from the right edge, and from the top of the safe area. */
+const HOME = { right: 304, top: 173 };
+
+/** Celebrates a new level. Then the badge flies to its place on the main screen. */
+export class LevelUpPage extends Widget<Props> {
+    get previous() {
+        return Math.max(1, this.props.level - 1);
+    }
+
+    override create() {
+        super.create();
+        this.props = { ...readLevel(), showTitle: true, showBand: true, showButton: false };
+    }
+
+    bandShown() {
+        this.change({ showButton: true });
+    }
+
+    onClick() {
+        if (!this.props.showButton) return;
+        this.change({ showTitle: false, showButton: false });
+        hiddenNodeAnim(this, 'levelbg', () => {
+            this.change({ showBand: false });
+            moveInternetCard(this, 'levelIcon', () => this.flyHome(), 1000, ASIDE, 0);
+        });
+    }
+
+    private flyHome() {
+        const badge = getRealNode(findNodeByAttr(this.tree, 'id', 'levelIcon'));
+        if (!badge) return;
+        const { x, y } = badge.getBoundingClientRect();
+        const right = ASIDE + x - (this.vdocument.width - HOME.right);
+        const up = HOME.top + AdaptationManage.screenInfo.top - y;
+        bookFlyAnim(this, 'levelIcon', -up, right - ASIDE * 2, () => this.land(), 1, 0.5, 0, ASIDE, 0);
+    }
+
+    private land() {
+        for (const button of levelBtnForelet.widgets) (button as unknown as { refresh(): void }).refresh();
+        close(this);
+    }
+
+    private change(props: Partial<Props>) {
+        Object.assign(this.props, props);
+        this.paint();
+    }
+}

@@ -1,0 +1,12 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { getMap } from 'app_a/util/cfg_map';
+import { school_levelCfg } from 'app_b/cfg/school_level/level.struct';
+import { SchoolLevelC } from 'app_b/ecs/component/school_store_c';
+
+export const getLevels = () => getMap(school_levelCfg);
+
+/** The school's level, and what it is called there. */
+export function readLevel() {
+    const level = save_con.world.fetchData(SchoolLevelC).data.get();
+    return { level, name: getLevels()?.get(level)?.nickname ?? '' };
+}

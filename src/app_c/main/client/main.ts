@@ -1,0 +1,348 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { AdaptationManage } from 'app_a/root/adaptation';
+import { closeTaskBtnAnim } from 'app_a/util/animation';
+import { getMap } from 'app_a/util/cfg_map';
+import { register } from 'app_a/util/notice';
+import { popNew, popTip } from 'app_a/util/open';
+import { area_hit_cfg } from 'app_b/cfg/area_mesh_hit/area_mesh_hit.struct';
+import { NpcType } from 'app_b/constant/npc_con';
+import { LEAVESCHOOL, MORNING } from 'app_b/constant/school_con';
+import { RedPointState } from 'app_b/ecs/component/school_show_c';
+import { DecorationStoreC, DoubleProfitBuffC, NewBieStepStorC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { sceneCoordinateProjectionTransformation } from 'app_b/utils/scene_tool';
+import { roomGuide } from 'app_b/utils/school_scene_show_tool';
+import { byNamegetRealPre } from 'app_b/utils/school_scene_tool';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { Register } from 'app_b/widget/utils/page_register';
+import { taskBtnForelet } from 'app_c/task/client/task_btn/task_btn';
+import { hideAnim } from 'app_c/widget/tool/anim';
+import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+import { HandlerResult } from 'zu_utils/util/event';
+import { reach } from 'zu_utils/util/reach';
+
+interface BottomButton {
+    btnName: string;
+    text: string;
+    icon: boolean;
+    /** The first guide points at it. */
+    isTip: boolean;
+}
+
+interface Props {
+    width: number;
+    height: number;
+    top: number;
+    left: number;
+    bottomBtn: [appoint: BottomButton, staff: BottomButton];
+    /** What a guide points at, by the numbers of `Hint`. */
+    showTips: number;
+    showTaskTips: boolean;
+    showRightPopbtn: boolean;
+    showAdBtn: boolean;
+    /** The kind of staff with which the staff screen opens next. */
+    newbieType: number;
+    flyAd: boolean;
+    lockBottomBtn: boolean;
+    /** The first guide is over. */
+    isNewbie: boolean;
+    timeshow: boolean;
+    isNewbieShow: boolean;
+    isShowTask: boolean;
+    libsIcon: boolean;
+    libsIconAnim: boolean;
+    complete: boolean;
+    npcRedPoint: boolean;
+    appointRedPoint: boolean;
+    showCard: boolean;
+}
+
+export const WIDGET_NAME = 'app_c-main-client-main';
+export const mainForelet = new Forelet();
+
+const Hint = { none: 0, home: 1, visitor: 2, clock: 3, flyers: 4 } as const;
+const APPOINT = 0;
+const STAFF = 1;
+
+const LIBRARY = 'school01$lib01';
+/** Where the cards of the album are won. */
+const WISHING_GARDEN = 'school01$par01';
+
+/** In the first guide the clock comes at this step. */
+const CLOCK_STEP = 12;
+const FLYER_TALK = { group: 136000, kind: 3 };
+
+const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+const guide = () => fetch(NewBieStepStorC);
+const isUnderWay = (step: number, from = 1) => step >= from && step <= 98;
+const isInLibrary = () => isUnderWay(guide().libraryStep);
+const isAtPrincipals = () => isUnderWay(guide().poupedQues, 2);
+
+function readBadges() {
+    const badges = { complete: false, npcRedPoint: false, appointRedPoint: false };
+    for (const [key, isOn] of fetch(RedPointState).getRedPoint()) {
+        if (key === 'task') badges.complete = isOn;
+        else if (key === 'appo') badges.appointRedPoint = isOn;
+        else if (isOn) badges.npcRedPoint = true;
+    }
+    return badges;
+}
+
+const button = (btnName: string): BottomButton => ({ btnName, text: '', icon: true, isTip: false });
+
+/** What stands over the school for good. */
+export class Main extends Widget<Props> {
+    private isTaskTapped = false;
+
+    override create() {
+        super.create();
+        PageManage.addPage(WIDGET_NAME, mainForelet, this);
+        const { isNewbie, step, flyAd, middleEaxmStep } = guide();
+        this.props = {
+            ...AdaptationManage.screenInfo,
+            ...readBadges(),
+            bottomBtn: [button('zybtn_student'), button('zybtn_teacher')],
+            showTips: Hint.none,
+            showTaskTips: false,
+            showRightPopbtn: false,
+            showAdBtn: false,
+            newbieType: 0,
+            flyAd,
+            lockBottomBtn: !isNewbie && middleEaxmStep === 0,
+            isNewbie: false,
+            timeshow: !isNewbie || step >= CLOCK_STEP,
+            isNewbieShow: false,
+            isShowTask: fetch(TaskStoreC).getCurrentTask() !== 0,
+            libsIcon: false,
+            libsIconAnim: false,
+            showCard: false,
+        };
+        this.findRooms();
+    }
+
+    // ---- what others ask for
+
+    /** Brings what the first guide has kept back. */
+    noviceFinish() {
+        this.change({ isNewbie: !guide().isNewbie });
+    }
+
+    changeRedPoint(complete = false, npcRedPoint = false, appointRedPoint = false) {
+        const { props } = this;
+        const { libsIcon, showCard } = props;
+        // In its guide the library's button waits for the word.
+        if (!isInLibrary()) this.findRooms();
+        const isSame =
+            props.npcRedPoint === npcRedPoint &&
+            props.appointRedPoint === appointRedPoint &&
+            props.libsIcon === libsIcon &&
+            props.showCard === showCard;
+        props.complete = complete;
+        if (!isSame) this.change({ npcRedPoint, appointRedPoint });
+    }
+
+    /** The last task is done. */
+    closeTask() {
+        if (!this.props.isShowTask) return;
+        const fade = () => closeTaskBtnAnim(this, 'task', () => this.change({ isShowTask: false }));
+        const task = taskBtnForelet.widgets[0] as unknown as { closeProgress(done: () => void): void } | undefined;
+        if (task) task.closeProgress(fade);
+        else fade();
+    }
+
+    /** Slides the buttons of one side away, or back. */
+    hideIcon(position: string, hide: boolean) {
+        hideAnim(this, position, position, hide);
+    }
+
+    quesClick() {
+        this.change({ showRightPopbtn: false, showAdBtn: false });
+    }
+
+    showSche() {
+        this.change({ isNewbieShow: false });
+    }
+
+    change(props: Partial<Props>) {
+        Object.assign(this.props, props);
+        this.paint();
+    }
+
+    // ---- taps
+
+    down(id: string) {
+        IDdownAnim(this, id);
+    }
+
+    up(id: string) {
+        IDupAnim(this, id);
+    }
+
+    /** The school's figures, and the album. */
+    rightBtnClick(index: number) {
+        if (guide().isNewbie || isInLibrary()) return;
+        popNew(index === 0 ? 'app_c-statistics-statistics' : 'app_c-card-client-card-card');
+    }
+
+    /** Steps into the room that lies nearest to the middle of the picture. */
+    openRoom() {
+        if (guide().isNewbie || isInLibrary()) return;
+        const middle = sceneCoordinateProjectionTransformation(null, null, true);
+        const rooms = [...(getMap(area_hit_cfg)?.values() ?? [])]
+            .filter(({ perUname }) => perUname !== WISHING_GARDEN && byNamegetRealPre(perUname))
+            .map(({ coordinate }) => {
+                const x = coordinate.reduce((sum, corner) => sum + corner.x, 0) / coordinate.length;
+                const z = coordinate.reduce((sum, corner) => sum + corner.z, 0) / coordinate.length;
+                return { x, z, distance: Math.hypot(x - middle.x, z - middle.z) };
+            })
+            .sort((a, b) => a.distance - b.distance);
+        if (rooms[0]) Interaction.senceHandleClick(rooms[0]);
+    }
+
+    bottomBtnClick(index: number) {
+        const { isNewbie, cannotClickGetNpc, middleEaxmStep } = guide();
+        if ((isNewbie && cannotClickGetNpc) || isInLibrary()) return;
+        if (!isNewbie && middleEaxmStep === 0) {
+            popTip('app_a-widget-tips-tips', { text: '第二学期期中考试结束后，开放此功能！' });
+            return;
+        }
+        const tapped = this.props.bottomBtn[index];
+        if (tapped.isTip) {
+            tapped.isTip = false;
+            this.paint();
+            guide().cannotClickGetNpc = true;
+        }
+        if (index === APPOINT) {
+            popNew('app_c-appoint-client-appoint_page-appoint_page');
+            return;
+        }
+        popNew('app_c-recruit-client-recruit_details-recruit_details', { npcType: this.props.newbieType });
+        this.props.newbieType = 0;
+    }
+
+    checkTask() {
+        if (this.isTaskTapped) return;
+        this.isTaskTapped = true;
+        const timer = setTimeout(() => {
+            this.isTaskTapped = false;
+        }, 100);
+        this.atEnd(() => clearTimeout(timer));
+        if (guide().isNewbie || isAtPrincipals() || isInLibrary()) return;
+        const newbieTip = this.props.showTaskTips;
+        if (newbieTip) {
+            this.change({ showTaskTips: false });
+            guide().cannotClickGetRewards = true;
+        }
+        popNew('app_c-task-client-task', { newbieTip });
+    }
+
+    watchAD() {
+        const { state, lastTime } = fetch(DoubleProfitBuffC);
+        if (isInLibrary() || state || lastTime !== 0) return;
+        popNew('app_c-dialog_box-dialog_box', { type: 'doub' });
+    }
+
+    watchFlyersAD() {
+        const { sec } = fetch(TimelineC).schoolTimeInfo;
+        if (sec < MORNING + 5 || sec > LEAVESCHOOL) {
+            popNew('app_c-dialog_box-night_tips-night_tips', { text: '请在白天上学时分发传单' });
+            return;
+        }
+        const record = guide();
+        if (record.isNewbie || isAtPrincipals() || isInLibrary()) return;
+        if (!record.flyAd) {
+            record.flyAd = true;
+            record.step++;
+            this.change({ flyAd: true, showTips: Hint.none });
+            reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog')(FLYER_TALK.group, FLYER_TALK.kind);
+        }
+        popNew('app_c-dialog_box-dialog_box', { type: 'flyers' });
+    }
+
+    openLibs() {
+        const record = guide();
+        if (record.libraryStep === 2) {
+            pauseFrameTime(false);
+            record.libraryStep++;
+            record.step++;
+            this.change({ libsIconAnim: false });
+            setTimeout(() => pauseFrameTime(true), 200);
+        } else if (record.libraryStep === 3) return;
+        popNew('app_c-library-client-library');
+    }
+
+    openStrategy() {
+        if (!guide().isNewbie && !isInLibrary()) popNew('app_c-strategy-strategy_content-strategy_content');
+    }
+
+    /** The library and the album have buttons from the day on which their rooms stand. */
+    private findRooms() {
+        const rooms = fetch(DecorationStoreC).getUnlockList();
+        this.props.libsIcon ||= rooms.includes(LIBRARY);
+        this.props.showCard ||= rooms.includes(WISHING_GARDEN);
+    }
+}
+
+// ---- what guides want to have pointed out
+
+const pointAtStaff = (newbieType: number) => (hud: Main) => {
+    hud.props.bottomBtn[STAFF].isTip = true;
+    hud.change({ newbieType });
+};
+
+const HINTS: Record<string, (hud: Main) => void> = {
+    getReward: (hud) => hud.change({ showTaskTips: true }),
+    toGetCooker: pointAtStaff(NpcType.che),
+    toGetFin: pointAtStaff(NpcType.fin),
+    toGetTeacher: pointAtStaff(NpcType.tea),
+    toApoTea(hud) {
+        hud.props.bottomBtn[APPOINT].isTip = true;
+        hud.paint();
+    },
+    clickStu(hud) {
+        hud.props.showTips = Hint.home;
+        popNew('app_c-red_dot-home_arrowTips-home_arrowTips', { showTips: Hint.home });
+        hud.paint();
+    },
+    clickMoney(hud) {
+        roomGuide('school01$p_mod_money1');
+        hud.change({ showTips: Hint.visitor });
+    },
+    clickPrince: (hud) => hud.change({ showRightPopbtn: true }),
+    clickAdBtn: (hud) => hud.change({ showAdBtn: true }),
+    showTime: (hud) => hud.change({ timeshow: true, isNewbieShow: true }),
+    clickTmeline: (hud) => hud.change({ showTips: Hint.clock }),
+};
+
+type Notice = (hud: Main, data: never) => void;
+
+const NOTICES: Record<string, Notice> = {
+    showTips: (hud, what: string) => HINTS[what]?.(hud),
+    guideFlyAd(hud) {
+        hud.props.showTips = Hint.flyers;
+        popNew('app_c-newbie-client-mask_guide-mask_guide', { isGuide: true, showTips: Hint.flyers });
+    },
+    handleEffect: (hud, { position, hide }: { position: string; hide: boolean }) => hud.hideIcon(position, hide),
+    lock: (hud) => hud.change({ lockBottomBtn: true }),
+    Unlocking: (hud) => hud.change({ lockBottomBtn: false }),
+    'ev-ques': (hud) => hud.quesClick(),
+};
+
+const openHud = () => mainForelet.getWidget<Main>(WIDGET_NAME);
+
+for (const [name, answer] of Object.entries(NOTICES)) {
+    register(name, (data) => {
+        const hud = openHud();
+        if (hud) answer(hud, data as never);
+    });
+}
+
+Register.add(REGISTER_KEY.lock_library, () => {
+    openHud()?.change({ libsIcon: true, libsIconAnim: true });
+    return HandlerResult.OK;
+});

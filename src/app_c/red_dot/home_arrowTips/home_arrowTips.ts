@@ -1,0 +1,22 @@
+import { register } from 'app_a/util/notice';
+import { removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
+import { close } from 'zu_gui/main';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+export const WIDGET_NAME = 'app_c-red_dot-home_arrowTips-home_arrowTips';
+export const homeArrowTipsForelet = new Forelet();
+
+/** A finger over the school, at one of the places of the style sheet. */
+export class HomeArrowTips extends Widget<{ showTips?: number }> {
+    override setProps(props: { showTips?: number }) {
+        this.props = { ...this.props, ...props };
+    }
+}
+
+register('showTips', (what) => {
+    const arrow = what === 'clickedStu' && homeArrowTipsForelet.getWidget(WIDGET_NAME);
+    if (!arrow) return;
+    removeRoomGuide();
+    close(arrow);
+});

@@ -1,0 +1,54 @@
+import { register } from 'app_a/util/notice';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { notify } from 'zu_gui/widget/event';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Entry {
+    name: string;
+    img?: string;
+    time?: string;
+    /** A picture; the principal's task is none. */
+    mostof?: boolean;
+}
+
+const WIDGET_NAME = 'app_c-right_popbtn-btn_box-btn_box';
+
+export const btnBoxForelet = new Forelet();
+
+/** The column of buttons for what is on offer for a while. */
+export class BtnBox extends Widget<{ info: Entry[]; tipIndex: number }> {
+    override create() {
+        super.create();
+        this.setProps({ info: [], tipIndex: -1 });
+        PageManage.addPage(WIDGET_NAME, btnBoxForelet, this);
+        register('showTips', (what) => what === 'clickEaxmBtn' && this.point('MiddleEaxm'), this);
+        register('closeMask', () => this.point(), this);
+    }
+
+    override setProps(props: Partial<BtnBox['props']>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    init(name: string, img?: string, time?: string, mostof?: boolean) {
+        this.props.info.push({ name, img, time, mostof });
+        this.paint();
+    }
+
+    closeBtn(name: string) {
+        const at = this.props.info.map((entry) => entry.name).lastIndexOf(name);
+        if (at < 0) return;
+        this.props.info.splice(at, 1);
+        this.paint();
+    }
+
+    sendMsg() {
+        notify(this.parentNode, 'ev-quesClick');
+    }
+
+    /** A finger points at this button, and the others are dimmed. */
+    private point(name?: string) {
+        this.props.tipIndex = this.props.info.findIndex((entry) => entry.name === name);
+        this.paint();
+    }
+}

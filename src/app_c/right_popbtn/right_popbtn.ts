@@ -1,0 +1,166 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { notifyMsg, register } from 'app_a/util/notice';
+import { popNew } from 'app_a/util/open';
+import { formatTime } from 'app_a/util/tool';
+import { SkillCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { NewBieStepStorC, RewardBuffC, StarStoreC } from 'app_b/ecs/component/school_store_c';
+import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
+import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+import { reach } from 'zu_utils/util/reach';
+
+interface Props {
+    /** What is on offer. */
+    name: string;
+    info?: string;
+    time?: string;
+    mostof?: boolean;
+    showRightPopbtn: boolean;
+    mask: boolean;
+    progressbar: boolean[];
+    /** All stars are there: the principal's skill is ready. */
+    isSkill: boolean;
+    complete: boolean;
+    showLittleTip: boolean;
+    onSkill: boolean;
+}
+
+export const WIDGET_NAME = 'app_c-right_popbtn-right_popbtn';
+export const timeStateBtnForelet = new Forelet();
+
+const TASK = 'rewardTask';
+const STARS = 5;
+/** Steps of the guide to the principal's tasks. */
+const Guide = { last: 5, over: 99 } as const;
+const SKILL_WARNING = 134000;
+
+const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+
+const TAPS: Record<string, (button: TimeStateBtn) => void> = {
+    rewardTask: (button) => button.openTask(),
+    sendMoney(button) {
+        const { isNewbie, poupedQues } = fetch(NewBieStepStorC);
+        if (poupedQues >= 2 && poupedQues < Guide.over) return;
+        if (isNewbie) button.endHint();
+        reach('app_b/scene/manage/dialog_box_manage', 'DialogBoxManage.openDialogbox')();
+    },
+    skipNight: () => popNew('app_c-dialog_box-night_tips-night_tips', { text: '观看广告即可跳过夜晚' }),
+    MiddleEaxm(button) {
+        const guide = fetch(NewBieStepStorC);
+        guide.middleEaxmStep++;
+        guide.step++;
+        pauseFrameTime(false);
+        pauseFrameTime(true);
+        popNew('app_c-newbie-client-examination_paper-examination_paper');
+        notifyMsg('closeMask');
+        button.endHint();
+    },
+    popGraduation: () => popNew('app_c-graduation-client-new_graduation'),
+};
+
+export class TimeStateBtn extends Widget<Props> {
+    private isNew = true;
+    private timer?: ReturnType<typeof setTimeout>;
+
+    override create() {
+        super.create();
+        RightBtnManage.addBtnPage(WIDGET_NAME, this, this.props.name);
+        const buff = fetch(RewardBuffC);
+        if (buff.state && this.props.name === TASK) {
+            this.setProps({
+                progressbar: new Array(STARS).fill(true),
+                showLittleTip: false,
+                onSkill: true,
+                time: formatTime(buff.lastTime),
+            });
+            RightBtnManage.buffFlag = true;
+        } else {
+            this.setProps({ progressbar: new Array(STARS).fill(false), complete: false, showLittleTip: true });
+            this.setProgress(fetch(StarStoreC).totalStars);
+        }
+        this.isNew = false;
+    }
+
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    /** An empty text hides the time. */
+    setTime(time: string) {
+        if (this.props.time === time) return;
+        this.props.time = time;
+        this.paint();
+    }
+
+    setProgress(stars: number) {
+        const { props } = this;
+        if (!this.isNew) props.complete = true;
+        if (stars === STARS) {
+            this.timer = setTimeout(() => {
+                props.showLittleTip = false;
+                this.paint();
+            }, 800);
+        }
+        props.progressbar = props.progressbar.map((isOn, i) => isOn || i < stars);
+        props.isSkill = props.progressbar[STARS - 1];
+        if (!this.isNew) this.paint();
+    }
+
+    click() {
+        TAPS[this.props.name]?.(this);
+    }
+
+    openTask() {
+        if (fetch(RewardBuffC).state) return;
+        if (this.props.isSkill) {
+            this.releaseSkill();
+            return;
+        }
+        const { type, npcId, taskId, pos } = fetch(RewardC).getReward();
+        if (type === RewardType.SLEEP) {
+            popNew('app_c-stage_reward-client-conversation-conversation', { type, targetId: npcId });
+        } else popNew('app_c-stage_reward-client-question-question', { type, taskId, pos });
+    }
+
+    /** The finger has done its work. */
+    endHint() {
+        notifyMsg('ev-ques');
+        this.props.showRightPopbtn = false;
+        this.paint();
+    }
+
+    override destroy() {
+        clearTimeout(this.timer);
+        return super.destroy();
+    }
+
+    private releaseSkill() {
+        const guide = fetch(NewBieStepStorC);
+        if (guide.poupedQues !== Guide.over && guide.poupedQues !== Guide.last) return;
+        if (guide.poupedQues === Guide.last) {
+            guide.poupedQues = Guide.over;
+            guide.step++;
+            this.endHint();
+            setTimeout(() => {
+                reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog')(SKILL_WARNING, 2);
+            }, 5000);
+        }
+        fetch(SkillCmdC).releaseSkills();
+        this.setProps({ onSkill: true, showLittleTip: false });
+        RightBtnManage.timeFlag = false;
+        RightBtnManage.buffFlag = true;
+        reach('app_b/scene/manage/effect_scene_manage', 'EffectSceneModelManage.startReward')();
+        this.paint();
+    }
+}
+
+const HINTS: Record<string, string> = { clickPrince: TASK, clickEn: TASK, clickAdBtn: 'sendMoney' };
+
+register('showTips', (what) => {
+    const button = RightBtnManage.getBtn(HINTS[what as string]) as TimeStateBtn | undefined;
+    if (!button) return;
+    button.props.showRightPopbtn = true;
+    button.paint();
+});

@@ -1,0 +1,203 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { notifyMsg } from 'app_a/util/notice';
+import { popNew } from 'app_a/util/open';
+import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import { NpcType } from 'app_b/constant/npc_con';
+import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { TaskReceiveCmdC } from 'app_b/ecs/component/school_cmd_c';
+import {
+    ActionStoreC,
+    type Decoration,
+    DecorationStoreC,
+    FlyersC,
+    NewBieStepStorC,
+    TaskStoreC,
+} from 'app_b/ecs/component/school_store_c';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { decomposeUname } from 'app_b/utils/school_decoration_tool';
+import { byNamegetTransform, moveToSecondOrgPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import type { TaskCfg } from 'app_c/cfg/task/task.struct';
+import { getTaskCfg } from 'app_c/task/client/task_data';
+import {
+    analysisAward,
+    checkUnlockingConditions,
+    type GuideTarget,
+    getGuioTargetUnlock,
+    splitDes,
+    TaskType,
+} from 'app_c/task/tool/task_tool';
+import { followSchool } from 'app_c/widget/tool/follow_school';
+import { close } from 'zu_gui/main';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import { ZUSYS } from 'zu_sys/index';
+import { reach } from 'zu_utils/util/reach';
+
+export { getTaskCfg };
+
+interface Props {
+    /** The first guide points at the button. */
+    newbieTip?: boolean;
+    complete: boolean;
+    cfg?: TaskCfg;
+    name?: string;
+    describe?: string;
+    next?: number;
+    award?: number;
+    awardType?: number;
+    /** Plain and highlighted words in turn. */
+    desShow: string[];
+}
+
+const MODULE = 'app_c/task/client/task';
+const WIDGET_NAME = 'app_c-task-client-task';
+/** These ask for students. The first time, the way there is shown. */
+const FLYER_TASK = { id: 3, name: '招揽8个学生' };
+/** The camera looks a little below what it shows. */
+const BELOW = 8;
+
+export const taskForelet = new Forelet();
+
+const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+
+function lookAt(uname: string) {
+    const node = byNamegetTransform(uname);
+    if (node) Interaction.cameraMoveToTarget({ x: node.position.x, z: node.position.z - BELOW }, false);
+}
+
+/** What the player shall do, what it earns, and the way there. */
+export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decoration }> {
+    private isClosing = false;
+
+    override create() {
+        super.create();
+        this.state = { task: fetch(TaskStoreC), decoration: fetch(DecorationStoreC).info };
+        PageManage.addPage(WIDGET_NAME, taskForelet, this);
+        PageManage.setBlockPage(WIDGET_NAME);
+        followSchool(this, waitWidgetName.task, taskForelet);
+        this.read();
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        openWidgetAnim(this.panel());
+    }
+
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    taskUpdata() {
+        this.read();
+        this.paint();
+    }
+
+    eventProgress() {
+        return fetch(ActionStoreC).getList();
+    }
+
+    /** "领取" */
+    receive() {
+        fetch(TaskReceiveCmdC).id = this.state.task.getCurrentTask();
+        if (this.props.newbieTip) {
+            this.props.newbieTip = false;
+            const group = 1000 * (100 + fetch(NewBieStepStorC).step);
+            reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog')(group);
+        }
+        this.autoClose();
+    }
+
+    /** "前往" */
+    taskGuio() {
+        const { cfg } = this.props;
+        if (fetch(NewBieStepStorC).isNewbie || !cfg) return;
+        const target = getGuioTargetUnlock(cfg, this.state.decoration);
+        const ways: Record<number, (target: GuideTarget) => void> = {
+            [TaskType.unlock]: ({ unlock }) => this.unlockTask(unlock!),
+            [TaskType.recruit]: (one) => this.recruitTask(one),
+            [TaskType.fuzzy]: ({ fuzzy }) => this.fuzzyTask(fuzzy),
+            [TaskType.appoint]: () => this.appointTask(),
+        };
+        ways[target.type ?? 0]?.(target);
+    }
+
+    /** A room by its lock, or a piece of furniture by its full name. */
+    unlockTask(name: string) {
+        this.closePage();
+        if (name.includes('lock') && !name.includes('_')) {
+            const uname = `school01$${name}`;
+            roomGuide(uname);
+            lookAt(uname);
+            popNew('app_c-decoration-client-unlock_areaRoom-unlock_areaRoom', { areaPrefix: name, taskTips: true });
+            return;
+        }
+        const parts = decomposeUname(name);
+        if (parts) Interaction.areaRoomHit(parts.parent, parts.nodeName, parts.uname);
+        else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('不是有效的建筑设施, error Funciton : decomposeUname');
+    }
+
+    recruitTask({ recruit: [npcType], unlock }: GuideTarget) {
+        this.closePage();
+        if (!npcType) return;
+        if (npcType !== NpcType.stu) {
+            popNew('app_c-recruit-client-recruit_details-recruit_details', { npcType });
+            return;
+        }
+        const isFirst = this.state.task.getCurrentTask() === FLYER_TASK.id || this.props.name === FLYER_TASK.name;
+        if (isFirst && !fetch(NewBieStepStorC).flyAd) notifyMsg('guideFlyAd', {});
+        if (unlock) moveToSecondOrgPre(unlock);
+    }
+
+    fuzzyTask(room?: string) {
+        if (room) lookAt(room);
+        this.closePage();
+    }
+
+    appointTask() {
+        this.closePage();
+        popNew('app_c-appoint-client-appoint_page-appoint_page');
+    }
+
+    closePage() {
+        if (!fetch(NewBieStepStorC).isNewbie) this.autoClose();
+    }
+
+    autoClose() {
+        if (this.isClosing) return;
+        this.isClosing = true;
+        PageManage.clear(WIDGET_NAME);
+        closeWidgetAnim(this.panel(), () => close(this));
+    }
+
+    private panel = () => findNodeByAttr(this.tree, 'id', 'panel');
+
+    private read() {
+        const { task, decoration } = this.state;
+        const id = task.getCurrentTask();
+        if (!id) return;
+        const cfg = getTaskCfg()?.get(id);
+        if (!cfg) {
+            this.props = { desShow: [], complete: false };
+            // It isn't in the tree yet when it opens.
+            setTimeout(() => this.closePage());
+            return;
+        }
+        const award = analysisAward(cfg);
+        const complete = checkUnlockingConditions(
+            cfg,
+            decoration,
+            fetch(NpcStoreC).npcNum,
+            this.eventProgress(),
+            fetch(ClassroomBindStoreC),
+            fetch(FlyersC),
+        );
+        const { name, describe, next } = cfg;
+        const { newbieTip } = this.props;
+        const desShow = splitDes(describe, ['【', '】']);
+        this.props = { newbieTip, complete, cfg, name, describe, next, award: award?.v, awardType: award?.k, desShow };
+    }
+}

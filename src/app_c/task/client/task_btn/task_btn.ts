@@ -1,0 +1,94 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { closeTaskWordAnim } from 'app_a/util/animation';
+import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import {
+    ActionStoreC,
+    DecorationStoreC,
+    FlyersC,
+    NewBieStepStorC,
+    TaskStoreC,
+} from 'app_b/ecs/component/school_store_c';
+import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { findScreen } from 'app_b/widget/utils/open_screen';
+import type { TaskCfg } from 'app_c/cfg/task/task.struct';
+import { countProgress, getTaskCfg } from 'app_c/task/client/task_data';
+import { followSchool } from 'app_c/widget/tool/follow_school';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    cfg?: TaskCfg;
+    name: string;
+    /** The tasks of the first days shine. */
+    isGuide: boolean;
+    totalNum: number;
+    nowNum: number;
+    /** The name is too long for its place. */
+    isRoll: boolean;
+}
+
+const GUIDED_TASKS = 15;
+const FITS = 5;
+
+export const taskBtnForelet = new Forelet();
+
+const stores = () => {
+    const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+    return {
+        task: fetch(TaskStoreC),
+        decoration: fetch(DecorationStoreC).info,
+        npc: fetch(NpcStoreC),
+        action: fetch(ActionStoreC),
+        newbie: fetch(NewBieStepStorC),
+        classBind: fetch(ClassroomBindStoreC),
+        flyers: fetch(FlyersC),
+    };
+};
+
+/** The task that the player is at, and how far it is done. */
+export class TaskBtn extends Widget<Props, ReturnType<typeof stores>> {
+    get ratio() {
+        const { nowNum, totalNum } = this.props;
+        return totalNum > 0 ? Math.min(1, Math.max(0, nowNum / totalNum)) : 0;
+    }
+
+    override create() {
+        super.create();
+        followSchool(this, waitWidgetName.task_btn, taskBtnForelet);
+        this.state = stores();
+        this.read();
+    }
+
+    taskUpdate() {
+        if (this.read()) this.paint();
+    }
+
+    /** Folds the plate away. */
+    closeProgress(done?: () => void) {
+        const plate = findNodeByAttr(this.tree, 'id', 'progress');
+        if (plate) closeTaskWordAnim(plate, done);
+        else done?.();
+    }
+
+    /** Whether anything shows that didn't before. */
+    private read(): boolean {
+        const { task, newbie } = this.state;
+        const id = task.getCurrentTask();
+        const cfg = getTaskCfg()?.get(id);
+        if (!cfg) {
+            this.props = { ...nothing, ...this.props };
+            if (id === 0) findScreen<{ closeTask(): void }>('app_c-main-client-main')?.closeTask();
+            return false;
+        }
+        const name = cfg.name || '当前所有任务都已完成';
+        const [nowNum, totalNum] = countProgress(cfg, this.state);
+        const isGuide = !newbie.isNewbie && id <= GUIDED_TASKS;
+        const old = this.props;
+        this.props = { cfg, name, isGuide, nowNum, totalNum, isRoll: name.length > FITS };
+        return Object.entries(this.props).some(([key, value]) => old[key as keyof Props] !== value);
+    }
+}
+
+const nothing: Props = { name: '', isGuide: false, totalNum: 0, nowNum: 0, isRoll: false };

@@ -127,7 +127,7 @@ it('gives nothing to who proves nothing', async () => {
     forger.serSign = forger.serSign!.replace(/^./, (digit) => (digit === '0' ? '1' : '0'));
     const forged = await openGame(forger);
     forged.GateWay.connect();
-    await forged.until(NET_STATUS.GOOD);
+    await forged.until(NET_STATUS.DO_RELOGIN);
     expect(await forged.GateWay.request(guideCalls.readGuide)).toBeNull();
     expect(forged.heard).not.toContain(NET_STATUS.AUTH);
 });

@@ -34,9 +34,9 @@ export const get = async (key: string): Promise<unknown> => {
 
 const readText = async (handle: Handle, key: string): Promise<unknown> => {
     const value = await handle.read(key);
+    if (SECRETS.includes(key)) return unseal(value);
     const bytes = bytesOf(value);
-    if (!bytes) return value;
-    return SECRETS.includes(key) ? unseal(handle, bytes) : ZUSYS.UTF8.utf8Decode(bytes.slice());
+    return bytes ? ZUSYS.UTF8.utf8Decode(bytes.slice()) : value;
 };
 
 const bytesOf = (value: unknown): Uint8Array | undefined => {
@@ -47,7 +47,7 @@ const bytesOf = (value: unknown): Uint8Array | undefined => {
 export const write = async (key: string, value: unknown): Promise<void> => {
     if (!store) return;
     const secret = SECRETS.includes(key) && typeof value === 'string';
-    await store.write(key, secret ? await seal(store, value) : value);
+    await store.write(key, secret ? await seal(value) : value);
 };
 
 export const deleteKey = async (key: string): Promise<void> => {

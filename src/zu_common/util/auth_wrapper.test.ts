@@ -20,8 +20,10 @@ vi.mock('zu_sys/net/http', () => ({
     },
 }));
 
+const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'auth-')));
+
 beforeEach(() => {
-    service = new LoginService(mkdtempSync(join(tmpdir(), 'auth-')));
+    service = newService();
     AuthWrapper.init('school', 'localhost', 8080, false);
     asked.length = 0;
 });
@@ -48,6 +50,16 @@ describe('signing in', () => {
         expect(token.overtime).toBeGreaterThan(Date.now());
     });
 
+    it('renews a token that the game server refuses; an account that is gone gives way to a new one', async () => {
+        const first = await AuthWrapper.touristAuth();
+        const renewed = await AuthWrapper.renewTourist();
+        expect(renewed.token.uuid).toBe(first.token.uuid);
+        service = newService();
+        const next = await AuthWrapper.renewTourist();
+        expect(next.token.uuid).not.toBe(first.token.uuid);
+        expect((await AuthWrapper.autoAuth(AuthWrapper.getAuthCert()!)).token).toEqual(next.token);
+    });
+
     it('names what is wrong with an account', async () => {
         await failsWith(AuthWrapper.accountAuth('abcde', 'secret1'), LoginErrorCode.InvalidAcount);
         await failsWith(AuthWrapper.accountAuth('abcdef', 'no'), LoginErrorCode.InvalidPwd);
@@ -70,7 +82,11 @@ it('keeps the certificate so that the stored bytes alone are worth nothing', asy
     await initLocalStore('localStore', 'game');
     await write('ssoClient', 'certificate');
     expect(await get('ssoClient')).toBe('certificate');
-    const stored = await (await ZUSYS.Store.createStore('localStore', 'game')).read('ssoClient');
-    expect(new TextDecoder().decode(stored)).not.toContain('certificate');
+    const store = await ZUSYS.Store.createStore('localStore', 'game');
+    const { bytes, key } = await store.read('ssoClient');
+    expect(new TextDecoder().decode(bytes)).not.toContain('certificate');
+    await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow();
+    await store.write('ssoClient', new Uint8Array(20));
+    expect(await get('ssoClient')).toBeUndefined();
     expect(await get('nothing')).toBeUndefined();
 });

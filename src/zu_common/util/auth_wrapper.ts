@@ -73,6 +73,7 @@ const CANCELLED = '取消授权登录';
 const ACCOUNT_RULE = /^[A-Za-z0-9]{6,16}$/;
 const PHONE_RULE = /^1[3-9]\d{9}$/;
 const CODE_RULE = /^\d{6}$/;
+const PASSWORD_LENGTH = 16;
 
 const settings = { app: '', host: '', port: 0, tls: true, qq: '', wx: '', weibo: '' };
 let current: SsoClient | undefined;
@@ -126,6 +127,9 @@ const freshClient = (): SsoClient => {
 };
 
 const signIn = (client: SsoClient): Promise<AuthRecord> => client.getAuth(settings.app);
+
+const registerTourist = (): Promise<AuthRecord> =>
+    registerNew(LoginType.VISITORS, touristName(), randomString(PASSWORD_LENGTH));
 
 const registerNew = async (kind: string, user: string, password: string): Promise<AuthRecord> => {
     checkAccount(user, password);
@@ -182,7 +186,18 @@ export const AuthWrapper = {
 
     /** Nobody needs the password again: the certificate signs in from now on. */
     touristAuth(): Promise<AuthRecord> {
-        return run(LoginType.VISITORS, () => registerNew(LoginType.VISITORS, touristName(), randomString(16)));
+        return run(LoginType.VISITORS, registerTourist);
+    },
+
+    /** For a tourist whose token the game server refuses: renews it, or makes a new account if this one is gone. */
+    renewTourist(): Promise<AuthRecord> {
+        return run(LoginType.VISITORS, async () => {
+            const client = current!;
+            const answer = await client.getRandom(LoginType.VISITORS, client.user!);
+            if (answer.return_code === NOT_REGISTERED) return registerTourist();
+            await client.updateAuth();
+            return signIn(client);
+        });
     },
 
     async sendCode(phone: string): Promise<string> {

@@ -25,7 +25,7 @@ const gridOfColors = () => {
 };
 
 describe('people', () => {
-    it('are drawn in one call for each hair style, and ten more of one ask for nothing', async () => {
+    it('are drawn in one call for all who look alike, and ten more of one ask for nothing', async () => {
         const seen = await game.page.evaluate(async () => {
             const { stage } = window;
             const names = Array.from({ length: 14 }, (_, i) => `mod_student${String(i + 1).padStart(2, '0')}`);
@@ -50,7 +50,7 @@ describe('people', () => {
             gl.drawElementsInstanced = draw;
             return { calls, asked: stage.requests.length - requests, error: gl.getError() };
         });
-        expect(seen).toEqual({ calls: 6, asked: 0, error: 0 });
+        expect(seen).toEqual({ calls: 14, asked: 0, error: 0 });
     });
 
     it('move', async () => {
@@ -82,6 +82,26 @@ describe('people', () => {
             return [stage.scene.impl.pickBox(at.x, at.y).rayID, stage.scene.impl.pickBox(2, 2).rayID];
         });
         expect(rayID).toEqual([42, undefined]);
+    });
+});
+
+describe('a phone with a weak graphics card', () => {
+    it('shows people as others do', async () => {
+        const pictures: number[][] = [];
+        for (const isWeak of [false, true]) {
+            const phone = await openStage(300, 300, isWeak);
+            await phone.page.evaluate(async () => {
+                const names = ['mod_student04', 'mod_student07', 'mod_cook01', 'mod_student04'];
+                const { stage } = window;
+                await Promise.all(names.map((name, i) => stage.put(name, 'mod/', [i - 1.5, 0, i % 2], i)));
+                await stage.scene.impl.whenReadyAsync();
+            });
+            pictures.push(await phone.page.evaluate(gridOfColors));
+            expect(phone.errors).toEqual([]);
+            await phone.close();
+        }
+        expect(new Set(pictures[0]).size).toBeGreaterThan(15);
+        expect(difference(pictures[0], pictures[1])).toBeLessThan(2);
     });
 });
 

@@ -74,9 +74,23 @@ const setUp = () => {
     window.stage = { scene, render: () => SceneManager.renderLoop(), put, requests, colorAt };
 };
 
+/** Some phones read no textures where they place vertices, and draw every thing on its own. */
+const weaken = () => {
+    const { getParameter, getExtension } = WebGLRenderingContext.prototype;
+    Object.assign(WebGLRenderingContext.prototype, {
+        getParameter(this: WebGLRenderingContext, name: number) {
+            return name === this.MAX_VERTEX_TEXTURE_IMAGE_UNITS ? 0 : getParameter.call(this, name);
+        },
+        getExtension(this: WebGLRenderingContext, name: string) {
+            return name === 'ANGLE_instanced_arrays' ? null : getExtension.call(this, name as 'OCULUS_multiview');
+        },
+    });
+};
+
 /** A page with the 3D layer on a canvas of its own, the school's light and the school's view. */
-export const openStage = async (width = 390, height = 844): Promise<Game> => {
+export const openStage = async (width = 390, height = 844, isWeak = false): Promise<Game> => {
     const game = await openPackages(width, height);
+    if (isWeak) await game.page.evaluate(weaken);
     await game.page.evaluate(setUp);
     return game;
 };

@@ -32,7 +32,8 @@ function callsOf(gl: GL) {
     if ('bindVertexArray' in gl) {
         return {
             unbind: () => gl.bindVertexArray(null),
-            setDivisor: (attribute: number, divisor: number) => gl.vertexAttribDivisor(attribute, divisor),
+            // An old context may have got only the one from the 3D engine: some cards draw no instances.
+            setDivisor: (attribute: number, divisor: number) => gl.vertexAttribDivisor?.(attribute, divisor),
         };
     }
     const arrays = gl.getExtension('OES_vertex_array_object');

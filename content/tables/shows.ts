@@ -65,7 +65,8 @@ const animations = rows(
 );
 
 /** Open in the morning, closed at night. A new room opens its door at once. */
-const doors = rows(preformed_animation_cfg, counted(doorAniamPreNameList().map((preName) => ({ preName }))), {
+const doorNames = doorAniamPreNameList().flatMap((name) => [...new Set([name, name.replace('door01', 'door02')])]);
+const doors = rows(preformed_animation_cfg, counted(doorNames.map((preName) => ({ preName }))), {
     animaList: ['open', 'close'],
     palyInfo: [
         { k: 'enter_school', v: 0 },

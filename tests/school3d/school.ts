@@ -45,6 +45,7 @@ export const setUp = async () => {
     const { ParticleModelManage, RecoveryPool } = _$zu.require('app_b/scene/manage/particle_model_manage');
     const { AnimationManage } = _$zu.require('app_b/scene/manage/preformed_animation_manage');
     const { Interaction } = _$zu.require('app_b/scene/manage/interaction_manage');
+    const { liveSystems } = _$zu.require('app_b/scene/world_content');
     const { startSchool } = _$zu.require('app_b/scene/start_school');
     const { TimelineC } = _$zu.require('app_b/scene/component/timeline_c');
     const { LIGHTCLOSE, LIGHTOPEN } = _$zu.require('app_b/constant/school_con');
@@ -122,6 +123,11 @@ export const setUp = async () => {
     PreferbModelLibs.getRecyclePool = () => pool;
     RecoveryPool.getRecyclePool = () => pool;
 
+    // Whatever writes on the screen stays out.
+    const shown = ['loadShowSys', 'modelShowSys', 'schoolShowSys'];
+    for (const [key, place] of Object.entries(liveSystems)) {
+        if (typeof place !== 'string' && !shown.includes(key)) delete liveSystems[key];
+    }
     const world = await startSchool({
         show(made: World) {
             SceneUtilShow.init(made);

@@ -1,7 +1,7 @@
+import { getMap } from 'app_a/util/cfg_map';
 import { floatOperation } from 'app_a/util/tool';
 import { behavior_duration } from 'app_b/cfg/behavior_duration/behavior_duration.struct';
 import {
-    doorAniamPreNameList,
     getNeedAnimationSchoolState,
     getNpcControlEffectUnameKey,
     getStuSpecialList,
@@ -79,12 +79,12 @@ export const AnimationManage = {
     /** Doors open in the morning and close at night. */
     accordingSchoolStatePlayPreAnim(state: string, components: Multi<ModelObjC>): void {
         if (!getNeedAnimationSchoolState().includes(state)) return;
-        for (const door of doorAniamPreNameList()) {
-            const eid = byNamegetRealEid(door);
-            const row = eid === null ? undefined : movementOf(door);
-            const at = row?.palyInfo.find(({ k }) => k === state)?.v;
-            const name = at === undefined ? undefined : row?.animaList[at];
-            if (name) AnimationManage.playAnimationByPreEid(door, components.get(eid!), undefined, name);
+        for (const { preName, animaList, palyInfo } of getMap(preformed_animation_cfg)?.values() ?? []) {
+            const at = palyInfo?.find(({ k }) => k === state)?.v;
+            const eid = at === undefined ? null : byNamegetRealEid(preName);
+            if (eid !== null) {
+                AnimationManage.playAnimationByPreEid(preName, components.get(eid), undefined, animaList[at!]);
+            }
         }
     },
 

@@ -46,7 +46,7 @@ export class SceneShowSys {
         [{ data: models }]: Stores<[PreferbModelLibs]>,
     ) {
         const removed = tree.currentDelPerferb;
-        if (field === 'currentDelPerferb' && removed?.pid && removed.uname) models.destroy(removed.uname);
+        if (field === 'currentDelPerferb' && removed?.uname) models.destroy(removed.uname);
     }
 
     @listenModify(CreateSceneModelsTreeCmd)

@@ -27,6 +27,18 @@ describe('the store', () => {
         expect(await store.read('b')).toBeUndefined();
     });
 
+    it('opens a database again that the browser has closed, and lets go of one that is deleted', async () => {
+        const open = vi.spyOn(indexedDB, 'open');
+        const store = await openStore();
+        await store.write('a', 1);
+        open.mock.results[0].value.result.close();
+        await Promise.all([store.write('b', 2), store.write('c', 3)]);
+        expect(await Promise.all(['a', 'b', 'c'].map((key) => store.read(key)))).toEqual([1, 2, 3]);
+        expect(open).toBeCalledTimes(2);
+        await (await import('./store')).Store.deleteStore('db');
+        expect(await store.read('a')).toBeUndefined();
+    });
+
     it('puts many writes together in few transactions', async () => {
         const { IDBDatabase } = await import('fake-indexeddb');
         vi.stubGlobal('IDBDatabase', IDBDatabase);

@@ -29,15 +29,31 @@ const settle = <T>(request: IDBRequest<T>) =>
         request.onerror = reject;
     });
 
+const openDatabase = (dbName: string, tabName: string) => {
+    const request = indexedDB.open(dbName, 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(tabName);
+    return settle(request);
+};
+
+let isAsked = false;
+
+/** A device that runs full clears what nobody has asked it to keep. */
+const askToKeep = () => {
+    if (isAsked) return;
+    isAsked = true;
+    globalThis.navigator?.storage?.persist?.().catch(() => false);
+};
+
 /** Keeps values by name, over restarts too. Large numbers of writes are put together in few transactions. */
 export class Store {
-    private readonly memory = new Map<string, unknown>();
     private readonly writeWait: Batch[] = [];
+    private connection?: Promise<IDBDatabase>;
 
     private constructor(
         readonly dbName: string,
         readonly tabName: string,
-        private readonly db?: IDBDatabase,
+        /** Holds the values of a store that forgets them at the end of the run. */
+        private readonly memory?: Map<string, unknown>,
     ) {}
 
     /** Whether values outlive this run. */
@@ -46,22 +62,24 @@ export class Store {
     }
 
     static async createStore(dbName: string, tabName = '_db'): Promise<Store> {
-        if (!hasDatabase) return new Store(dbName, tabName);
-        let request: IDBOpenDBRequest;
+        if (!hasDatabase) return Store.createMemoryStore(dbName, tabName);
+        const store = new Store(dbName, tabName);
+        let opening: Promise<unknown>;
         try {
-            request = indexedDB.open(dbName, 1);
+            opening = store.connect();
         } catch (error) {
             hasDatabase = false;
             console.error('zu_sys, this browser keeps nothing over a restart, not even the game', error);
-            return new Store(dbName, tabName);
+            return Store.createMemoryStore(dbName, tabName);
         }
-        request.onupgradeneeded = () => request.result.createObjectStore(tabName);
-        return new Store(dbName, tabName, await settle(request));
+        await opening;
+        askToKeep();
+        return store;
     }
 
     /** A store that forgets everything at the end of the run, for what can be had again. */
     static createMemoryStore(dbName: string, tabName = '_db') {
-        return new Store(dbName, tabName);
+        return new Store(dbName, tabName, new Map());
     }
 
     static async deleteStore(dbName: string) {
@@ -69,11 +87,11 @@ export class Store {
     }
 
     async read<T = any>(key: string): Promise<T | undefined> {
-        return this.db ? settle(this.table('readonly').get(key)) : (this.memory.get(key) as T | undefined);
+        return this.memory ? (this.memory.get(key) as T | undefined) : settle((await this.table('readonly')).get(key));
     }
 
     write(key: string, data: unknown): Promise<void> {
-        if (!this.db) {
+        if (this.memory) {
             this.memory.set(key, data);
             return Promise.resolve();
         }
@@ -86,13 +104,13 @@ export class Store {
     }
 
     async delete(key: string): Promise<void> {
-        if (this.db) await this.change((table) => table.delete(key));
-        else this.memory.delete(key);
+        if (this.memory) this.memory.delete(key);
+        else await this.change((table) => table.delete(key));
     }
 
     async clear(): Promise<void> {
-        if (this.db) await this.change((table) => table.clear());
-        else this.memory.clear();
+        if (this.memory) this.memory.clear();
+        else await this.change((table) => table.clear());
     }
 
     /** Shows every record, then null; `callback` ends the walk early with false. */
@@ -100,21 +118,24 @@ export class Store {
         callback: (record: { key: string; value: any } | null) => unknown,
         onError?: (reason: unknown) => void,
     ): Promise<void> {
-        return this.db ? this.walkTable(callback, onError) : this.walkMemory(callback);
+        return this.memory ? this.walkMemory(this.memory, callback) : this.walkTable(callback, onError);
     }
 
-    private async walkMemory(callback: (record: { key: string; value: unknown } | null) => unknown) {
+    private async walkMemory(
+        memory: Map<string, unknown>,
+        callback: (record: { key: string; value: unknown } | null) => unknown,
+    ) {
         await Promise.resolve();
-        for (const [key, value] of this.memory) if (callback({ key, value }) === false) return;
+        for (const [key, value] of memory) if (callback({ key, value }) === false) return;
         callback(null);
     }
 
-    private walkTable(
+    private async walkTable(
         callback: (record: { key: string; value: unknown } | null) => unknown,
         onError?: (reason: unknown) => void,
     ) {
-        return new Promise<void>((resolve) => {
-            const request = this.table('readonly').openCursor();
+        const request = (await this.table('readonly')).openCursor();
+        await new Promise<void>((resolve) => {
             request.onerror = (event) => {
                 onError?.(event);
                 resolve();
@@ -130,13 +151,41 @@ export class Store {
         });
     }
 
-    private table(mode: IDBTransactionMode) {
-        return this.db!.transaction(this.tabName, mode).objectStore(this.tabName);
+    private connect(): Promise<IDBDatabase> {
+        if (this.connection) return this.connection;
+        const connection = openDatabase(this.dbName, this.tabName);
+        connection.then(
+            (db) => {
+                db.onclose = () => this.forget(connection);
+                // Somebody deletes the database, and waits until nobody uses it.
+                db.onversionchange = () => db.close();
+            },
+            () => this.forget(connection),
+        );
+        this.connection = connection;
+        return connection;
     }
 
-    private change(work: (table: IDBObjectStore) => void) {
-        return new Promise<void>((resolve, reject) => {
-            const table = this.table('readwrite');
+    private forget(connection: Promise<IDBDatabase>) {
+        if (this.connection === connection) this.connection = undefined;
+    }
+
+    /** Browsers close the databases of pages in the background; the next use opens them again. */
+    private async table(mode: IDBTransactionMode): Promise<IDBObjectStore> {
+        const connection = this.connect();
+        const start = (db: IDBDatabase) => db.transaction(this.tabName, mode).objectStore(this.tabName);
+        try {
+            return start(await connection);
+        } catch (error) {
+            if ((error as DOMException).name !== 'InvalidStateError') throw error;
+            this.forget(connection);
+            return start(await this.connect());
+        }
+    }
+
+    private async change(work: (table: IDBObjectStore) => void) {
+        const table = await this.table('readwrite');
+        await new Promise<void>((resolve, reject) => {
             table.transaction.oncomplete = () => resolve();
             table.transaction.onerror = reject;
             table.transaction.onabort = reject;

@@ -36,6 +36,22 @@ describe('modules', () => {
         expect(got.map(({ text }) => text)).toEqual(['one three two', 'two']);
     });
 
+    it('goes on with later requests when the receiver of one fails', async () => {
+        const said = vi.spyOn(console, 'error').mockImplementation(() => {});
+        const got: string[] = [];
+        zu.require('a', () => {
+            throw new Error('receiver');
+        });
+        zu.require('b', () => got.push('b'));
+        define('a', [], () => {});
+        await settle();
+        define('b', [], () => {});
+        await settle();
+        expect(got).toEqual(['b']);
+        expect(said.mock.calls.join()).toContain('receiver');
+        said.mockRestore();
+    });
+
     it('shows the first of two modules that need each other to the second as far as it is', () => {
         define('a', ['b'], (_require, exports, _module, b) => {
             exports.seen = b.seen;
@@ -94,11 +110,10 @@ describe('modules', () => {
     it('names requests that still wait after fifteen seconds', () => {
         vi.useFakeTimers();
         const printed = vi.spyOn(console, 'error').mockImplementation(() => {});
-        zu.require('never/comes', () => {});
+        zu.require(['comes', 'never'], () => {});
+        define('comes', [], () => {});
         vi.advanceTimersByTime(15000);
-        expect(printed).toBeCalledWith(
-            'require module fail, module: {"names":["never/comes"],"waits":["never/comes"]}',
-        );
+        expect(printed).toBeCalledWith('require module fail, module: {"names":["comes","never"],"waits":["never"]}');
         printed.mockRestore();
     });
 });

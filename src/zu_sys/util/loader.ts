@@ -105,6 +105,13 @@ const walk = (names: Iterable<string>, seen: Set<string>, missing: Set<string>) 
     }
 };
 
+const tell = (text: string, error: unknown) => {
+    console.error(text, error);
+    host.reportError?.(error);
+};
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
 const build = (name: string, path = new Set<string>()) => {
     const module = moduleOf(name);
     if (!module.exports) throw new Error(`Module ${name} isn't defined`);
@@ -127,9 +134,7 @@ const build = (name: string, path = new Set<string>()) => {
     try {
         factory(requireFrom(name), module.exports, module, ...(children as Exports[]));
     } catch (error) {
-        const message = error instanceof Error ? error.message : String(error);
-        console.error(`execModule fail, ${message}, mod: ${name}`, error);
-        host.reportError?.(error);
+        tell(`execModule fail, ${messageOf(error)}, mod: ${name}`, error);
     }
     if (module.isWasmModule) return;
     module.children = undefined;
@@ -144,7 +149,8 @@ const run = (request: RequireData) =>
 
 const reportWaiting = () => {
     for (const { names, nonDefinedSet } of requests) {
-        console.error(`require module fail, module: ${JSON.stringify({ names, waits: [...nonDefinedSet] })}`);
+        const waits = [...nonDefinedSet].filter((name) => !isDefined(moduleOf(name)));
+        console.error(`require module fail, module: ${JSON.stringify({ names, waits })}`);
     }
 };
 
@@ -183,7 +189,12 @@ const flush = () => {
             }
             const last = requests.pop()!;
             if (last !== waiting) requests[i] = last;
-            run(waiting);
+            try {
+                run(waiting);
+            } catch (error) {
+                // The others still have to hear of what has arrived.
+                tell(`require fail, ${messageOf(error)}, module: ${waiting.names}`, error);
+            }
         }
     }
     announced.clear();

@@ -143,10 +143,9 @@ export class BatchLoad extends FileLoad<unknown[]> {
 
     /** Kept copies can have gone, though their signs are still there: then the files come from the servers. */
     private async takeKept(files: BinMap) {
-        const kept = new Map([...files].filter(([, bytes]) => bytes));
         const again = new Download();
-        for (const [path, file] of this.localLoad.files) if (!kept.has(path)) again.add(file);
-        const work = handleBinMap(kept);
+        for (const [path, file] of this.localLoad.files) if (!files.has(path)) again.add(file);
+        const work = handleBinMap(files);
         if (again.files.size) {
             const result = resultOf(again);
             waitLoad(again, FileLoadParam.downLoadSet, again.start());

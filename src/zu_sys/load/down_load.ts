@@ -5,7 +5,7 @@ import * as UTF8 from '../util/utf8';
 import { savefile } from './down_load_hook';
 import { type BinMap, FileLoad } from './file_load';
 import { FileLoadParam } from './fileload_base';
-import { writeSigns } from './sign';
+import { reportWrite, writeSigns } from './sign';
 
 /** A transfer that stands still for so long counts as failed. */
 const idleTimeout = 15000;
@@ -90,17 +90,23 @@ export class Download extends FileLoad {
         const result: BinMap = new Map();
         const saves: Promise<void>[] = [];
         try {
-            await Promise.all(this.cut().map((batch) => this.fetch(batch, result, saves)));
+            const batches = this.cut().map((batch) => this.fetch(batch, result, saves));
+            this.keep(batches, saves);
+            await Promise.all(batches);
         } catch (error) {
             console.error('zu_sys, Download failed, reason = ', error);
             this.onResult(null, error);
             return undefined;
         }
-        Promise.all(saves)
-            .then(writeSigns)
-            .catch((error) => console.warn('zu_sys, downloaded files cannot be kept', error));
         this.onResult(result);
         return result;
+    }
+
+    /** What has arrived needn't be fetched again, also when something else has not. */
+    private async keep(batches: Promise<void>[], saves: Promise<void>[]) {
+        await Promise.allSettled(batches);
+        await Promise.all(saves);
+        writeSigns().catch(reportWrite);
     }
 
     abort() {
@@ -141,7 +147,7 @@ export class Download extends FileLoad {
             if (!file) continue;
             result.set(name, bytes);
             this.onProcess(name, 'downFile', this.total, this.loaded, bytes);
-            saves.push(savefile(name, bytes, file.sign));
+            saves.push(savefile(name, bytes, file.sign).catch(reportWrite));
         }
     }
 }

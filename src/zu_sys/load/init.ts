@@ -3,17 +3,20 @@ import { Asset } from '../store/asset';
 import { Store } from '../store/store';
 import { Depend } from '../util/depend';
 import { FileLoadParam } from './fileload_base';
-import { APP_VERSION_KEY, changeToAssetSign, getSign, isAssetSign, SIGN_KEY, writeSigns } from './sign';
+import { APP_VERSION_KEY, changeToAssetSign, getSign, isAssetSign, reportWrite, SIGN_KEY, writeSigns } from './sign';
 
 type Signs = Record<string, string>;
 
-/** The kept files are only copies: without a database the game fetches them again at each start. */
+/** The kept files are only copies: where they can't be had the game fetches them again at each start. */
 const openStore = async (name: string) => {
     try {
-        return await Store.createStore(name);
+        const store = await Store.createStore(name);
+        const read = [store.read<Signs>(SIGN_KEY), store.read<string>(APP_VERSION_KEY)] as const;
+        const [signs, lastVersion] = await Promise.all(read);
+        return { store, signs, lastVersion };
     } catch (error) {
-        console.warn('zu_sys, the file store cannot be opened, files are kept for this run only', error);
-        return Store.createMemoryStore(name);
+        console.warn('zu_sys, the file store cannot be used, files are kept for this run only', error);
+        return { store: Store.createMemoryStore(name) };
     }
 };
 
@@ -37,19 +40,12 @@ const reconcile = (store: Store, signs: Signs, isChanged: boolean) => {
     if (isChanged || stale.length) writeSigns().catch(reportWrite);
 };
 
-const reportWrite = (error: unknown) => console.warn('zu_sys, the file store cannot be written', error);
-
 export const Load = {
     /** Opens the store of kept files and brings it in line with the list of the game's files. */
     async init(name: string, urls: string[], batchPath: string, limitLength = 924, sizeLimit = 8 * 1024 * 1024) {
         Object.assign(FileLoadParam, { urls, batchPath, limitLength, sizeLimit });
         if (FileLoadParam.localSign) return;
-        const store = await openStore(name);
-        const [signs, lastVersion, version] = await Promise.all([
-            store.read<Signs>(SIGN_KEY),
-            store.read<string>(APP_VERSION_KEY),
-            getVersionName(),
-        ]);
+        const [{ store, signs, lastVersion }, version] = await Promise.all([openStore(name), getVersionName()]);
         const isNewVersion = lastVersion !== version;
         if (isNewVersion) store.write(APP_VERSION_KEY, version).catch(reportWrite);
         const isRenewed = !signs || isNewVersion;

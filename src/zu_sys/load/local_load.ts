@@ -3,23 +3,26 @@ import { type BinMap, FileLoad } from './file_load';
 import { FileLoadParam } from './fileload_base';
 import { isAsset } from './sign';
 
-/** Reads files of which a current copy is kept. */
+const readKept = async (path: string) => {
+    try {
+        return await (isAsset(path) ? Asset.read(path) : FileLoadParam.localStore!.read<Uint8Array>(path));
+    } catch (error) {
+        console.warn(`zu_sys, the kept copy of ${path} cannot be read`, error);
+        return null;
+    }
+};
+
+/** Reads files of which a current copy is kept. A copy that has gone or is damaged is missing in the result. */
 export class LocalLoad extends FileLoad {
-    override async start(): Promise<BinMap | undefined> {
+    override async start(): Promise<BinMap> {
         const result: BinMap = new Map();
         const read = async (path: string, size: number) => {
-            const bytes = await (isAsset(path) ? Asset.read(path) : FileLoadParam.localStore!.read<Uint8Array>(path));
-            result.set(path, bytes as Uint8Array);
+            const bytes = await readKept(path);
+            if (bytes) result.set(path, bytes);
             this.loaded += size;
             this.onProcess(path, 'fileLocalLoad', this.total, this.loaded, bytes ?? undefined);
         };
-        try {
-            await Promise.all([...this.files.values()].map(({ path, size }) => read(path, size)));
-        } catch (error) {
-            console.error('zu_sys, LoadLoad failed, reason = ', error);
-            this.onResult(null, error);
-            return undefined;
-        }
+        await Promise.all([...this.files.values()].map(({ path, size }) => read(path, size)));
         this.onResult(result);
         return result;
     }

@@ -1,5 +1,6 @@
 import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
+import { addListener, dispatchEvent, removeListener } from '../native/base/event';
 import { BaseTools } from './base_tools';
 import { Depend } from './depend';
 import * as Log from './log';
@@ -80,4 +81,17 @@ describe('the list of files', () => {
         expect(Depend.queryRuntimeFullName(Depend.getPureResPath('a/b/c/x.png'))).toBe('a/b/c/x.astc.ktx');
         expect(Depend.getPureResPath('ui/a.60.png')).toBe('ui/a.60');
     });
+});
+
+it('tells every listener of an event, also after one that has taken itself out', () => {
+    const heard: string[] = [];
+    const once = () => {
+        heard.push('once');
+        removeListener('tap', once);
+    };
+    addListener('tap', once);
+    addListener('tap', () => heard.push('always'));
+    dispatchEvent('tap', null);
+    dispatchEvent('tap', null);
+    expect(heard).toEqual(['once', 'always', 'always']);
 });

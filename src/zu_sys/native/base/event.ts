@@ -16,5 +16,6 @@ export const removeListener = (name: string, listener: Listener) => {
 };
 
 export const dispatchEvent = (name: string, event: unknown) => {
-    for (const listener of listeners.get(name) ?? []) listener(event);
+    // A listener may take itself out.
+    for (const listener of [...(listeners.get(name) ?? [])]) listener(event);
 };

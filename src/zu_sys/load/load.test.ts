@@ -1,0 +1,91 @@
+import { IDBFactory } from 'fake-indexeddb';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { pack } from '../../../server/files/batch';
+import type { DependEntry } from '../util/depend';
+
+/** What the server has; a request for anything else fails. */
+const served = new Map<string, string>();
+let asked: string[] = [];
+
+vi.mock('../net/http', () => ({
+    HttpDownload: class {
+        loaded = 0;
+
+        constructor(
+            _urls: string[],
+            private readonly path: string,
+        ) {}
+
+        async start() {
+            const { parseTree, rawParameter } = await import('../../../server/files/batch');
+            const paths = parseTree(rawParameter(this.path, 'f')!);
+            asked.push(...paths);
+            if (!paths.every((path) => served.has(path))) throw new Error('no connection');
+            const body = pack(paths.map((path) => ({ path, content: Buffer.from(served.get(path)!) })));
+            return body.buffer.slice(body.byteOffset, body.byteOffset + body.byteLength);
+        }
+    },
+}));
+
+const entry = (path: string): DependEntry => [path, 9, `sign of ${path}`, null];
+
+/** The loads as after a start of the page, on the same device. */
+const start = async (paths: string[]) => {
+    vi.resetModules();
+    asked = [];
+    const { Depend } = await import('../util/depend');
+    const { Load } = await import('./init');
+    const { ResCacheMap } = await import('./res_cache');
+    const { loadFile } = await import('./object_load');
+    Depend.Init(paths.map(entry));
+    ResCacheMap.setResCache('bin', 1000, 1000);
+    await Load.init('files', ['http://localhost'], '/batch?');
+    const read = async (path: string) => new TextDecoder().decode(await loadFile(path));
+    const { Store } = await import('../store/store');
+    return { read, store: Load.getStore()!, Store };
+};
+
+const settle = () => new Promise((done) => setTimeout(done, 50));
+
+beforeEach(() => {
+    vi.stubGlobal('indexedDB', new IDBFactory());
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    served.clear();
+    for (const path of ['a.bin', 'b.bin']) served.set(path, `text of ${path}`);
+});
+
+it('fetches a kept file again when its copy cannot be read or has gone', async () => {
+    const first = await start(['a.bin', 'b.bin']);
+    await Promise.all([first.read('a.bin'), first.read('b.bin')]);
+    await settle();
+    await first.store.delete('b.bin');
+
+    const { read, store } = await start(['a.bin', 'b.bin']);
+    vi.spyOn(store, 'read').mockRejectedValueOnce(new Error('the disk is old'));
+    expect([await read('a.bin'), await read('b.bin')]).toEqual(['text of a.bin', 'text of b.bin']);
+    expect(asked).toEqual(['a.bin', 'b.bin']);
+});
+
+it('keeps what has arrived when something else has not, or the device is full', async () => {
+    const first = await start(['a.bin', 'long/b.bin']);
+    const { FileLoadParam } = await import('./fileload_base');
+    FileLoadParam.sizeLimit = 9;
+    await Promise.allSettled([first.read('a.bin'), first.read('long/b.bin')]);
+    await settle();
+    served.set('long/b.bin', 'now');
+
+    const second = await start(['a.bin', 'long/b.bin']);
+    expect([await second.read('a.bin'), await second.read('long/b.bin')]).toEqual(['text of a.bin', 'now']);
+    expect(asked).toEqual(['long/b.bin']);
+});
+
+it('starts without kept files when their store cannot be read', async () => {
+    const { Store } = await start([]);
+    vi.spyOn(Store.prototype, 'read').mockRejectedValue(new Error('the disk is old'));
+    const { Load } = await import('./init');
+    const { FileLoadParam } = await import('./fileload_base');
+    FileLoadParam.localSign = null;
+    await Load.init('files', [], '');
+    expect(FileLoadParam.localSign).toEqual({});
+});

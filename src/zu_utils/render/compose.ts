@@ -179,6 +179,10 @@ export class Composer {
     destroy() {
         for (const entry of this.list) this.destroyObj(entry);
         for (const target of this.renderObjList) this.destroyRenderObject1(target);
+        this.gl.deleteShader(this.vshader);
+        this.gl.deleteShader(this.fshader);
+        this.gl.deleteProgram(this.shader_program);
+        this.shader_program = null;
         this.list = [];
         this.renderObjList = [];
     }

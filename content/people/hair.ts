@@ -271,15 +271,19 @@ export const hairs = {
         ),
     /** What the years have left: a ring from ear to ear. */
     thin: (colour, _band) => {
-        const shape = new Shape();
-        for (let i = 0; i < 9; i++) {
-            const round = Math.PI + (i / 8 - 0.5) * 3.5;
-            const [x, y, z] = skull(fromCrown(round, 1.5), 1.02);
-            shape.add(puff(0.1, 0.1, 0.1, colour, 6, 4).move(x, y, z));
-        }
-        return shape.add(
+        const round = Array.from({ length: 11 }, (_, i) => i / 10 - 0.5);
+        const ring = round.flatMap((share) =>
+            skull(fromCrown(Math.PI + share * 3.7, 1.52 + 0.1 * Math.cos(share * 3)), 1),
+        );
+        return join(
             strand(
-                [0.02, 0.33, 0.02, 0, 0.39, 0.03, -0.07, 0.43, 0.06, -0.14, 0.41, 0.09],
+                ring,
+                round.map((share) => 0.035 + 0.07 * Math.cos(share * 2.9)),
+                colour,
+                8,
+            ),
+            strand(
+                [0.02, 0.32, 0.02, 0, 0.39, 0.03, -0.07, 0.43, 0.06, -0.14, 0.41, 0.09],
                 [0.03, 0.024, 0.018, 0.004],
                 colour,
                 5,

@@ -78,7 +78,7 @@ export const hats = {
     eyeshade: (colour) =>
         join(
             turned([0.425, 0.13, 0.435, 0.14, 0.43, 0.2, 0.415, 0.205], 14, tone(colour, 0.8)),
-            visor(0.38, 0.26, colour).move(0, 0.15, 0.3),
+            visor(0.36, 0.2, colour).move(0, 0.17, 0.33),
         ).turn(-4, 0),
 } satisfies Record<string, (colour: Colour) => Shape>;
 export type Hat = keyof typeof hats;

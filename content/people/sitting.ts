@@ -1,5 +1,5 @@
 import { type Clip, type Pose, show } from 'engine/crowd/body';
-import { arm, arms, bend, blink, during, loop, once, turn, wave } from './motion';
+import { arm, arms, blink, during, loop, once, turn, wave } from './motion';
 import { BACK, EYES, HAND, MOUTH } from './shown';
 import { skeleton } from './skeleton';
 
@@ -139,7 +139,7 @@ export const deskWork = (build: string): Clip =>
         const pen = wave(phase, 24) * (1 - think);
         turn(pose, {
             chest: [0.16 - 0.12 * think, 0, 0],
-            head: [0.02 - 0.18 * think, 0.3 * think - 0.12, 0.1 * think],
+            head: [-0.16 - 0.1 * think, 0.3 * think - 0.12, 0.1 * think],
         });
         arm(pose, 'L', 0.95, 0, 0.5, 0.35);
         arm(pose, 'R', 0.95 + 0.45 * think, 0.04 + 0.02 * pen, 0.45 + 1.35 * think + 0.05 * pen, 0.15 + 0.2 * think);
@@ -155,7 +155,7 @@ export const clerkWork = (build: string): Clip =>
         const keys = wave(phase, 18) * (1 - greet);
         turn(pose, {
             chest: [0.12 - 0.08 * greet, 0.1 * greet, 0],
-            head: [-0.02 - 0.1 * greet, 0.15 + 0.2 * greet, 0.06 * greet],
+            head: [-0.26 - 0.06 * greet, 0.15 + 0.2 * greet, 0.06 * greet],
         });
         arm(pose, 'L', 0.95 + 0.06 * keys, -0.02, 0.55, 0.1);
         arm(
@@ -167,6 +167,5 @@ export const clerkWork = (build: string): Clip =>
             0.1,
         );
         if (greet > 0.5) show(pose, EYES.glad);
-        bend(pose, {});
         blink(pose, phase, 0.1, 0.35, 0.55);
     });

@@ -6,9 +6,10 @@ import { join, Shape } from 'content/models/kit/shape';
 import { smooth, TURN, type Vec } from 'content/models/kit/vector';
 import { arm, lapBones, leg, longLeg, radiusOf, strip } from './clothes';
 import { C } from './colours';
-import { hang } from './hang';
+import { hang, shown } from './hang';
 import { both } from './head';
 import { type HeadLook, headOf, type PersonModel } from './person';
+import { BACK } from './shown';
 import { skeleton } from './skeleton';
 import { bag, clipboard, held, pointer } from './things';
 
@@ -122,7 +123,8 @@ function adult(look: Look): PersonModel {
         shape.add(
             hang('hips', turned([0.09, 0.39, 0.165, 0.43, 0.182, 0.5, 0.17, 0.545], 12, trousers).scale(1, 1, FLAT)),
         );
-    if (look.carries) shape.add(carried[look.carries]());
+    // Laid aside by who sits down.
+    if (look.carries) shape.add(shown(BACK.bag, carried[look.carries]()));
     return { build: 'adult', moves: look.moves, shape };
 }
 

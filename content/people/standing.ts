@@ -47,7 +47,7 @@ export const idle = (build: string): Clip =>
             hop(pose, build, phase, 0.4, 0.04, 0.1);
             hop(pose, build, phase, 0.44, 0.04, 0.13);
         }
-        const scratch = during(phase, 0.54, 0.64, 0.02);
+        const scratch = during(phase, 0.53, 0.66, 0.04);
         if (scratch > 0) {
             arm(
                 pose,
@@ -59,7 +59,7 @@ export const idle = (build: string): Clip =>
             );
             bend(pose, { head: [0.04 * scratch, 0.1 * scratch, -0.16 * scratch] });
         }
-        const yawn = during(phase, 0.76, 0.9, 0.035);
+        const yawn = during(phase, 0.75, 0.91, 0.045);
         if (yawn > 0) {
             arm(pose, 'L', 0.04 + 0.5 * yawn, 0.1 + 0.75 * yawn, 0.16 + 0.9 * yawn);
             arm(pose, 'R', 0.04 + 1.7 * yawn, 0.1 - 0.16 * yawn, 0.16 + 1.6 * yawn, 0.35 * yawn);
@@ -141,7 +141,7 @@ export const cheer = (build: string): Clip =>
 export const happy = (build: string): Clip =>
     once(1.4, (phase, pose) => {
         const jump = Math.max(0, Math.sin((phase - 0.12) * Math.PI * 2.6)) * (phase > 0.12 && phase < 0.9 ? 1 : 0);
-        const up = during(phase, 0.02, 0.98, 0.14);
+        const up = during(phase, 0.02, 0.98, 0.24);
         pose.moved[1] = 0.14 * jump - 0.02 * up * (1 - jump);
         turn(pose, { head: [HEAD_BACK - 0.05 * up, 0, 0.08 * up] });
         arms(pose, 0.04 + 2.6 * up, 0.1 + 0.35 * up, 0.16 + 0.3 * up);

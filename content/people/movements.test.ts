@@ -1,0 +1,64 @@
+import { bakePoses } from 'engine/crowd/bake';
+import { mixPose, POSE_VALUES, type PoseClip } from 'engine/crowd/pose_table';
+import { describe, expect, it } from 'vitest';
+import { movements } from './movements';
+import { skeleton } from './skeleton';
+
+const table = bakePoses(skeleton, movements);
+const pose = new Float32Array(POSE_VALUES);
+
+/** Where a point is that hangs below a joint, in a row of the table. */
+const below = (row: number, bone: string, depth = 0) => {
+    const [x, y, z, w, px, py, pz] = mixPose(table, table.bones.indexOf(bone), row, row, 0, pose);
+    return [px - 2 * (x * y - w * z) * depth, py - (1 - 2 * (x * x + z * z)) * depth, pz - 2 * (y * z + w * x) * depth];
+};
+const joints = skeleton.joints.map(({ name }) => name);
+const farthest = (a: number, b: number) =>
+    Math.max(
+        ...joints.map((joint) => {
+            const [from, to] = [below(a, joint, 0.15), below(b, joint, 0.15)];
+            return Math.hypot(...from.map((value, i) => value - to[i]));
+        }),
+    );
+const rowsOf = ({ first, count }: PoseClip) => Array.from({ length: count }, (_, i) => first + i);
+
+/** No hand or foot goes faster, in steps of the ground a second. */
+const FAST = 7.7;
+
+describe('movements', () => {
+    it('fit the smallest textures of phones', () => {
+        expect(table.rows).toBeLessThanOrEqual(2048);
+    });
+
+    it('end where they begin, and never jolt', () => {
+        const troubles = table.clips.flatMap((clip) => {
+            const rows = rowsOf(clip);
+            const seam = clip.loops ? farthest(rows[0], rows[rows.length - 1]) : 0;
+            const quickest = Math.max(...rows.slice(1).map((row) => farthest(row - 1, row)));
+            const speed = (quickest * (clip.count - 1)) / clip.seconds;
+            return seam > 0.004 || speed > FAST
+                ? [`${clip.moves} ${clip.name}: ${seam.toFixed(3)}, ${speed.toFixed(1)}`]
+                : [];
+        });
+        expect(troubles).toEqual([]);
+    });
+
+    it.each(['walk', 'run', 'take', 'escape'])('%s: feet stand still on the ground at four steps a second', (name) => {
+        for (const clip of table.clips.filter((one) => one.name === name)) {
+            const sole = skeleton.builds[movements[clip.moves].build].shinL[1];
+            const seconds = clip.seconds / (clip.count - 1);
+            // The last row is the first of the next step.
+            const steps = rowsOf(clip)
+                .slice(0, -1)
+                .map((row, i) => {
+                    const [, y, z] = below(row, 'shinL', sole);
+                    return { height: y, place: z + 4 * seconds * i };
+                });
+            const standing = steps.filter(({ height }) => height < 0.012);
+            const places = standing.map(({ place }) => place);
+            expect(Math.min(...steps.map(({ height }) => height))).toBeGreaterThan(-0.012);
+            expect(standing.length).toBeGreaterThan(2);
+            expect(Math.max(...places) - Math.min(...places)).toBeLessThan(0.05);
+        }
+    });
+});

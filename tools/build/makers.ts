@@ -6,6 +6,7 @@ export const makers: Maker[] = [
     { name: 'models', module: 'tools/models/make.ts', reads: ['tools/models/bake'] },
     { name: 'people', module: 'tools/people/make.ts' },
     { name: 'scene3d', module: 'tools/scene3d/make.ts' },
+    { name: 'sounds', module: 'tools/sounds/make.ts' },
     { name: 'code', module: 'tools/code/make.ts', reads: ['src', 'content', 'package-lock.json'], warm: true },
     { name: 'page', module: 'tools/page/make.ts', reads: ['content/page', 'src'] },
     { name: 'fonts', module: 'tools/fonts/make.ts', reads: ['src', 'content'], warm: true },

@@ -5,7 +5,16 @@ export enum StateType {
     PAUSE,
 }
 
-const makeContext = () => (typeof AudioContext === 'undefined' ? undefined : new AudioContext());
+let isOn = true;
+
+/** Browsers let sound begin only with a touch, and phones silence it for a call: each touch lets it go on. */
+function makeContext(): AudioContext | undefined {
+    if (typeof AudioContext === 'undefined') return undefined;
+    const context = new AudioContext();
+    const wake = () => void (isOn && context.state !== 'running' && context.resume());
+    for (const touch of ['pointerup', 'touchend', 'keydown']) globalThis.addEventListener?.(touch, wake, true);
+    return context;
+}
 
 let effects: AudioContext | undefined;
 let music: AudioContext | undefined;
@@ -115,13 +124,16 @@ export class ZuAudio {
         return music!;
     }
 
-    /** Switches all sound on or off. Browsers let it begin only after a touch. */
+    /** Switches all sound on or off. */
     static async enable(on: boolean) {
+        isOn = on;
         const contexts = [ZuAudio.context, ZuAudio.contextBGM].filter(Boolean);
         await Promise.all(contexts.map((context) => (on ? context.resume() : context.suspend())));
     }
 
     play(delay = 0, repeat = 0, repeatDelay = 0) {
+        // What nobody could hear would be heard all at once with the first touch.
+        if (ZuAudio.context.state === 'suspended') return this.onended?.();
         const play = new AudioPlayCfg(ZuAudio.context, this.buffer);
         Object.assign(play, { delay, repeat, repeatDelay });
         this.arr.push(play);

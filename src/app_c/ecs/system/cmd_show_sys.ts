@@ -81,8 +81,8 @@ const startDialog = reach('app_c/newbie/client/dialogues_sys/dialogues_util', 's
 const shine = (node: Parameters<typeof ParticleModelManage.recoveryPoolUsedModel>[1], y = 0) =>
     ParticleModelManage.recoveryPoolUsedModel(EFFECT_MODELNAME.eff_shine, node, [0, y, 0]);
 
-const log = (...values: unknown[]) => {
-    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(...(values as [string]));
+const log = (message: string, ...values: unknown[]) => {
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(message, ...values);
 };
 
 /** Lets the player see and hear what has become of a command. */

@@ -1,0 +1,115 @@
+/** Samples a second. */
+export const RATE = 22050;
+
+export type Wave = Float32Array;
+
+export const silence = (seconds: number): Wave => new Float32Array(Math.round(seconds * RATE));
+
+/** Adds a sound at its time. What reaches beyond the end is cut, or goes on at the beginning of a loop. */
+export function add(into: Wave, sound: Wave, at = 0, gain = 1, isLoop = false): Wave {
+    const start = Math.round(at * RATE);
+    const last = isLoop ? sound.length : Math.min(sound.length, into.length - start);
+    for (let i = 0; i < last; i++) into[(start + i) % into.length] += gain * sound[i];
+    return into;
+}
+
+/** Part of a tone: how much higher it is, how loud, and in how many seconds it has faded to a third. */
+export type Partial = readonly [ratio: number, gain: number, fade: number];
+
+const ATTACK = 0.002;
+const RELEASE = 0.02;
+
+/** Something that was struck or plucked. */
+export function struck(frequency: number, seconds: number, partials: readonly Partial[]): Wave {
+    const wave = silence(seconds);
+    for (const [ratio, gain, fade] of partials) {
+        const step = (2 * Math.PI * frequency * ratio) / RATE;
+        // Tones that are too high for the file would come out wrong.
+        if (step > 0.9 * Math.PI) continue;
+        for (let i = 0; i < wave.length; i++) wave[i] += gain * Math.sin(step * i) * Math.exp(-i / (fade * RATE));
+    }
+    return soften(wave);
+}
+
+/** A tone that glides from one height to another; `shape` gives its loudness from 0 to 1. */
+export function glide(from: number, to: number, seconds: number, shape = (share: number) => 1 - share): Wave {
+    const wave = silence(seconds);
+    let phase = 0;
+    for (let i = 0; i < wave.length; i++) {
+        const share = i / wave.length;
+        phase += (2 * Math.PI * from * (to / from) ** share) / RATE;
+        wave[i] = Math.sin(phase) * shape(share);
+    }
+    return soften(wave);
+}
+
+/** Always the same noise, between two heights. */
+export function noise(seconds: number, low: number, high: number, fade = seconds): Wave {
+    const wave = silence(seconds);
+    const [rise, fall] = [1 - Math.exp((-2 * Math.PI * high) / RATE), 1 - Math.exp((-2 * Math.PI * low) / RATE)];
+    let [seed, smooth, slow] = [12345, 0, 0];
+    for (let i = 0; i < wave.length; i++) {
+        seed = (Math.imul(seed, 1103515245) + 12345) >>> 0;
+        smooth += rise * (seed / 2 ** 31 - 1 - smooth);
+        slow += fall * (smooth - slow);
+        wave[i] = (smooth - slow) * Math.exp(-i / (fade * RATE));
+    }
+    return soften(wave);
+}
+
+/** Begins and ends without a click. */
+export function soften(wave: Wave): Wave {
+    const [attack, release] = [ATTACK * RATE, Math.min(RELEASE * RATE, wave.length / 2)];
+    for (let i = 0; i < wave.length; i++) wave[i] *= Math.min(1, i / attack, (wave.length - 1 - i) / release);
+    return wave;
+}
+
+const WALLS = [0.0297, 0.0371, 0.0411, 0.0437];
+
+/** A little of the room in which it sounds. */
+export function inRoom(wave: Wave, amount = 0.18, echo = 0.6, isLoop = false): Wave {
+    const wet = new Float32Array(wave.length);
+    for (const wall of WALLS) {
+        const way = Math.round(wall * RATE);
+        const back = new Float32Array(wave.length);
+        let dull = 0;
+        // A loop goes round twice, so that its end is heard at its beginning.
+        for (let i = 0; i < wave.length * (isLoop ? 2 : 1); i++) {
+            const at = i % wave.length;
+            const before = i < way ? 0 : back[(at - way + wave.length) % wave.length];
+            dull += 0.45 * (before - dull);
+            back[at] = wave[at] + echo * dull;
+        }
+        for (let i = 0; i < wet.length; i++) wet[i] += (back[i] - wave[i]) / WALLS.length;
+    }
+    return wave.map((value, i) => value + amount * 4 * wet[i]);
+}
+
+/** The loudest tenth of a second, as ears take it. */
+export function loudnessOf(wave: Wave): number {
+    const size = Math.min(wave.length, Math.round(0.1 * RATE));
+    let [sum, most] = [0, 0];
+    for (let i = 0; i < wave.length; i++) {
+        sum += wave[i] ** 2 - (i >= size ? wave[i - size] ** 2 : 0);
+        most = Math.max(most, sum);
+    }
+    return Math.sqrt(most / size);
+}
+
+const HIGHEST = 0.92;
+
+/** As loud as asked for, as far as the file reaches. */
+export function level(wave: Wave, loudness: number): Wave {
+    const peak = wave.reduce((most, value) => Math.max(most, Math.abs(value)), 0);
+    const gain = Math.min(loudness / loudnessOf(wave), HIGHEST / peak);
+    return wave.map((value) => value * gain);
+}
+
+const LETTERS: Record<string, number> = { C: 0, D: 2, E: 4, F: 5, G: 7, A: 9, B: 11 };
+
+/** "A4" is 440, "Bb3" a flat one. */
+export function pitch(name: string): number {
+    const flat = name[1] === 'b' ? 1 : 0;
+    const steps = LETTERS[name[0]] - flat + 12 * Number(name.slice(1 + flat));
+    return 440 * 2 ** ((steps - 57) / 12);
+}

@@ -114,12 +114,14 @@ export class SceneSys {
         const leg = move.value ?? (move.isMoving ? move.cur : undefined);
         const start = leg ? grid.rayCasterTerrainIDWithWorldPos(leg.end[0], leg.end[1], leg.end[2]) : loc.value;
         const path = ext.getPath(start, goal, gridName, grid, MAX_STEPS);
-        const legs = path.slice(1).map((to, i) => new Path([to[0], 0, to[2]], ext.getMoveTime(to, path[i])));
-        const last = legs.pop();
-        if (!last) return;
-        // Whoever listens hears of a way once, not of each of its steps.
-        for (const leg of legs) move.arr.push(leg);
-        move.value = last;
+        const last = path.length - 1;
+        for (let i = 1; i <= last; i++) {
+            const to = path[i];
+            const step = new Path([to[0], 0, to[2]], ext.getMoveTime(to, path[i - 1]));
+            // Whoever listens hears of a way once, not of each of its steps.
+            if (i < last) move.arr.push(step);
+            else move.value = step;
+        }
     }
 
     @listenModify(PreferbEntytyDestroyCmdC)

@@ -13,6 +13,9 @@ const CAMERA = 'indexCamera';
 const FIRST_SIZE = 17;
 const LIGHT = 'light_school01';
 
+/** The far end of the ground in the widest view. */
+const FARTHEST_SEEN = 160;
+
 /** How far the sun looks for what casts shadows. */
 const NEAREST = -10;
 const FARTHEST = 100;
@@ -28,6 +31,8 @@ export function createCamera(): FreeCamera {
     CameraTool.changeCameraOrth(camera, FIRST_SIZE, width, height);
     sceneStruct!.addCamera(camera);
     sceneStruct!.setCurrCamera(CAMERA);
+    camera.minZ = 1;
+    camera.maxZ = FARTHEST_SEEN;
     camera.position.set(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);
     SchoolScene.camera = camera;
     return camera;

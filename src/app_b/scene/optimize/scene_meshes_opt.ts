@@ -1,5 +1,7 @@
+import type { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
+import { ACROSS, Backdrop } from './backdrop';
 import { StillMeshes } from './still_meshes';
 
 const lists = new Map<string, SceneMeshesOpt>();
@@ -12,10 +14,17 @@ export class SceneMeshesOpt {
     private readonly still: StillMeshes;
     private readonly candidates = { data: [] as AbstractMesh[], length: 0 };
     private isDirty = true;
+    private readonly backdrop?: Backdrop;
+    private readonly onlyBackdrop: AbstractMesh[];
+    /** What stands behind the moving in the last picture. */
+    private behind?: AbstractMesh[];
 
     private constructor(readonly scene: SceneStruct) {
         this.still = new StillMeshes(scene.impl);
-        scene.impl.getActiveMeshCandidates = () => this.collect();
+        this.backdrop = Backdrop.createFor(scene.impl);
+        this.onlyBackdrop = this.backdrop ? [this.backdrop.mesh] : [];
+        scene.impl.onBeforeRenderObservable.add(() => this.prepare());
+        scene.impl.getActiveMeshCandidates = () => this.candidates;
     }
 
     static get(scene: SceneStruct): SceneMeshesOpt {
@@ -67,16 +76,35 @@ export class SceneMeshesOpt {
         return true;
     }
 
-    private collect() {
-        const { candidates, still, _meshes } = this;
-        if (still.update() || this.isDirty) {
-            this.isDirty = false;
-            candidates.data.length = 0;
-            // From near to far, as well as is known: people, then things, the ground last. What is hidden costs nothing.
-            for (const mesh of _meshes) candidates.data.push(mesh);
-            for (let i = still.carriers.length - 1; i >= 0; i--) candidates.data.push(still.carriers[i]);
-            candidates.length = candidates.data.length;
+    /** Chooses what the coming picture shows. */
+    private prepare(): void {
+        const { still, backdrop } = this;
+        const camera = this.scene.impl.activeCamera as FreeCamera | null;
+        if (!camera) return;
+        let behind: AbstractMesh[] = still.carriers;
+        if (!backdrop) {
+            this.isDirty = still.update() || this.isDirty;
+        } else if ((!still.isDirty && backdrop.covers(camera)) || this.drawBackdrop(backdrop, camera)) {
+            backdrop.place(camera);
+            behind = this.onlyBackdrop;
         }
-        return candidates;
+        if (this.isDirty || behind !== this.behind) this.collect(behind);
+    }
+
+    private drawBackdrop(backdrop: Backdrop, camera: FreeCamera): boolean {
+        this.isDirty = this.still.update(ACROSS) || this.isDirty;
+        return backdrop.draw(camera, this.still.carriers);
+    }
+
+    private collect(behind: AbstractMesh[]): void {
+        const { data } = this.candidates;
+        this.isDirty = false;
+        this.behind = behind;
+        data.length = 0;
+        if (behind === this.onlyBackdrop) data.push(...behind);
+        // From near to far, as well as is known: people, then things, the ground last. What is hidden costs nothing.
+        for (const mesh of this._meshes) data.push(mesh);
+        if (behind !== this.onlyBackdrop) for (let i = behind.length - 1; i >= 0; i--) data.push(behind[i]);
+        this.candidates.length = data.length;
     }
 }

@@ -24,7 +24,8 @@ export class StillMeshes {
     /** What draws the things that the camera sees now. */
     readonly carriers: AbstractMesh[] = [];
     private readonly kinds = new Map<unknown, StillKind>();
-    private isDirty = true;
+    /** Something has come or gone since the lists were written. */
+    isDirty = true;
     private readonly view = createView();
     /** What the camera saw when the lists were written, with a margin. */
     private readonly chosen = createView();
@@ -53,11 +54,15 @@ export class StillMeshes {
         return wasThere;
     }
 
-    /** Answers whether the carriers have changed since the last call. */
-    update(): boolean {
+    /**
+     * Answers whether the carriers have changed since the last call.
+     *
+     * @param growth how much more than the camera's picture is wanted
+     */
+    update(growth = 1): boolean {
         const camera = this.scene.activeCamera;
         if (!camera) return false;
-        this.look(camera);
+        this.look(camera, growth);
         const { view, chosen } = this;
         const isInside =
             view.left >= chosen.left &&
@@ -79,7 +84,7 @@ export class StillMeshes {
         return true;
     }
 
-    private look(camera: Camera): void {
+    private look(camera: Camera, growth: number): void {
         const { m } = camera.computeWorldMatrix();
         const { view } = this;
         const { axes } = view;
@@ -89,9 +94,9 @@ export class StillMeshes {
         }
         const across = m[12] * axes[0] + m[13] * axes[1] + m[14] * axes[2];
         const up = m[12] * axes[3] + m[13] * axes[4] + m[14] * axes[5];
-        view.left = across + (camera.orthoLeft ?? 0);
-        view.right = across + (camera.orthoRight ?? 0);
-        view.low = up + (camera.orthoBottom ?? 0);
-        view.high = up + (camera.orthoTop ?? 0);
+        view.left = across + (camera.orthoLeft ?? 0) * growth;
+        view.right = across + (camera.orthoRight ?? 0) * growth;
+        view.low = up + (camera.orthoBottom ?? 0) * growth;
+        view.high = up + (camera.orthoTop ?? 0) * growth;
     }
 }

@@ -1,0 +1,220 @@
+import '@babylonjs/core/Engines/Extensions/engine.renderTarget';
+import '@babylonjs/core/Engines/Extensions/engine.renderTargetTexture';
+import type { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
+import { Constants } from '@babylonjs/core/Engines/constants';
+import type { Engine } from '@babylonjs/core/Engines/engine';
+import { Material } from '@babylonjs/core/Materials/material';
+import { ShaderMaterial } from '@babylonjs/core/Materials/shaderMaterial';
+import { RenderTargetTexture } from '@babylonjs/core/Materials/Textures/renderTargetTexture';
+import { Vector2 } from '@babylonjs/core/Maths/math.vector';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import { Mesh } from '@babylonjs/core/Meshes/mesh';
+import { VertexData } from '@babylonjs/core/Meshes/mesh.vertexData';
+import type { Scene } from '@babylonjs/core/scene';
+import { createSchoolCamera } from 'zu_babylon/look/camera';
+import { nightOf } from 'zu_babylon/look/light';
+
+/** So much of the picture's size is drawn beyond each of its sides, for a camera that moves. */
+const BEYOND = 0.25;
+export const ACROSS = 1 + 2 * BEYOND;
+/** A change of the light that nobody sees. */
+const SLIGHT = 0.05;
+
+const VERTEX = `
+attribute vec3 position;
+varying vec2 place;
+void main(void) { place = position.xy; gl_Position = vec4(position.xy, 0.0, 1.0); }`;
+
+const FRAGMENT = `
+#extension GL_EXT_frag_depth : enable
+precision highp float;
+varying vec2 place;
+uniform vec2 moved; // in halves of the picture
+uniform vec2 grown; // the picture's size as a share of what was drawn
+uniform float nearer;
+uniform sampler2D colours;
+uniform highp sampler2D depths;
+void main(void) {
+    vec2 at = (place * grown + moved) * 0.5 + 0.5;
+    gl_FragColor = vec4(texture2D(colours, at).rgb, 1.0);
+    gl_FragDepthEXT = texture2D(depths, at).r + nearer;
+}`;
+
+const SOFTWARE = /swiftshader|llvmpipe|software|basic render/i;
+
+/** Where the processor draws, each triangle costs as much as a smile. */
+function isSlow(scene: Scene): boolean {
+    const engine = scene.getEngine() as Engine;
+    const { renderer } = engine.getGlInfo();
+    const { depthTextureExtension, fragmentDepthSupported } = engine.getCaps();
+    return SOFTWARE.test(renderer) && depthTextureExtension && !!fragmentDepthSupported;
+}
+
+/**
+ * Keeps a picture of all that stands still, with its depths, and shows it behind the moving. The camera never turns, so
+ * that a camera which moves a little only shifts it.
+ */
+export class Backdrop {
+    readonly mesh: Mesh;
+    private picture?: RenderTargetTexture;
+    private readonly camera: FreeCamera;
+    private readonly material: ShaderMaterial;
+    private night = -1;
+    private isDrawn = false;
+    private lastTop = 0;
+
+    static createFor(scene: Scene): Backdrop | undefined {
+        return isSlow(scene) ? new Backdrop(scene) : undefined;
+    }
+
+    private constructor(private readonly scene: Scene) {
+        this.camera = createSchoolCamera('backdropCamera', scene);
+        scene.removeCamera(this.camera);
+        this.material = this.createMaterial();
+        this.mesh = this.createMesh();
+    }
+
+    private createMaterial(): ShaderMaterial {
+        const source = { vertexSource: VERTEX, fragmentSource: FRAGMENT };
+        const material = new ShaderMaterial('backdrop', this.scene, source, {
+            attributes: ['position'],
+            uniforms: ['moved', 'grown', 'nearer'],
+            samplers: ['colours', 'depths'],
+        });
+        material.backFaceCulling = false;
+        material.depthFunction = Constants.ALWAYS;
+        material.transparencyMode = Material.MATERIAL_OPAQUE;
+        material.onBindObservable.add(() => {
+            const effect = material.getEffect();
+            if (this.picture) effect.setDepthStencilTexture('depths', this.picture);
+        });
+        return material;
+    }
+
+    private createMesh(): Mesh {
+        const mesh = new Mesh('backdrop', this.scene);
+        const data = new VertexData();
+        data.positions = [-1, -1, 0, 3, -1, 0, -1, 3, 0];
+        data.indices = [0, 1, 2];
+        data.applyToMesh(mesh);
+        mesh.material = this.material;
+        mesh.alwaysSelectAsActiveMesh = true;
+        mesh.isPickable = false;
+        return mesh;
+    }
+
+    /** Whether the picture shows all that this camera sees, in the light of this hour. */
+    covers(camera: FreeCamera): boolean {
+        if (!this.isDrawn || Math.abs(nightOf(this.scene) - this.night) > SLIGHT) return false;
+        const [right, up] = this.way(camera);
+        const { orthoRight, orthoTop } = this.camera;
+        // What was drawn for a wider view is coarse in this one: good enough only while the view still changes.
+        const isSharp = camera.orthoTop! * ACROSS > orthoTop! * 0.98;
+        const isResting = this.lastTop === camera.orthoTop;
+        this.lastTop = camera.orthoTop!;
+        return (
+            Math.abs(right) + camera.orthoRight! <= orthoRight! &&
+            Math.abs(up) + camera.orthoTop! <= orthoTop! &&
+            (isSharp || !isResting)
+        );
+    }
+
+    /** Draws things anew. Answers whether it could: what they are made of may still be on its way. */
+    draw(camera: FreeCamera, things: AbstractMesh[]): boolean {
+        const picture = this.pictureFor();
+        const { camera: own } = this;
+        own.position.copyFrom(camera.position);
+        own.minZ = camera.minZ;
+        own.maxZ = camera.maxZ;
+        const engine = this.scene.getEngine();
+        const { width, height } = picture.getSize();
+        own.orthoRight = (camera.orthoRight! * width) / engine.getRenderWidth();
+        own.orthoLeft = -own.orthoRight;
+        own.orthoTop = (camera.orthoTop! * height) / engine.getRenderHeight();
+        own.orthoBottom = -own.orthoTop;
+        picture.renderList = things;
+        picture.activeCamera = own;
+        this.isDrawn = picture.isReadyForRendering();
+        if (!this.isDrawn) return false;
+        this.drawShadows();
+        picture.render();
+        this.night = nightOf(this.scene);
+        return true;
+    }
+
+    /** They fall into the picture, so they come first. */
+    private drawShadows(): void {
+        for (const light of this.scene.lights) {
+            const map = light.getShadowGenerator()?.getShadowMap();
+            if (map?._shouldRender()) map.render();
+        }
+    }
+
+    /** How far the camera has gone since: to the right, up and ahead. */
+    private way({ position }: FreeCamera): [number, number, number] {
+        const { m } = this.camera.computeWorldMatrix();
+        const [x, y, z] = [
+            position.x - this.camera.position.x,
+            position.y - this.camera.position.y,
+            position.z - this.camera.position.z,
+        ];
+        const along = (row: number) => x * m[row * 4] + y * m[row * 4 + 1] + z * m[row * 4 + 2];
+        return [along(0), along(1), along(2)];
+    }
+
+    private pictureFor(): RenderTargetTexture {
+        const engine = this.scene.getEngine();
+        // Sides as even or odd as the picture's, so that both have their middle on the same point.
+        const beyond = (points: number) => points + 2 * Math.round(points * BEYOND);
+        const [width, height] = [beyond(engine.getRenderWidth()), beyond(engine.getRenderHeight())];
+        const size = this.picture?.getSize();
+        if (this.picture && size?.width === width && size.height === height) return this.picture;
+        this.picture?.dispose();
+        const options = {
+            generateMipMaps: false,
+            generateDepthBuffer: true,
+            samplingMode: Constants.TEXTURE_BILINEAR_SAMPLINGMODE,
+        };
+        const picture = new RenderTargetTexture('backdrop', { width, height }, this.scene, options);
+        // WebGL 1 repeats only pictures whose sides are powers of two.
+        picture.wrapU = Constants.TEXTURE_CLAMP_ADDRESSMODE;
+        picture.wrapV = Constants.TEXTURE_CLAMP_ADDRESSMODE;
+        picture.createDepthStencilTexture(0, false, false, 1, Constants.TEXTUREFORMAT_DEPTH24);
+        this.sizeDepths(picture, width, height);
+        this.picture = picture;
+        this.material.setTexture('colours', picture);
+        return picture;
+    }
+
+    /** The engine asks WebGL 1 for a format that only WebGL 2 has. */
+    private sizeDepths(picture: RenderTargetTexture, width: number, height: number): void {
+        const gl = (this.scene.getEngine() as Engine)._gl;
+        const depths = picture.renderTarget!._depthStencilTexture!._hardwareTexture!.underlyingResource;
+        gl.bindTexture(gl.TEXTURE_2D, depths);
+        gl.texImage2D(
+            gl.TEXTURE_2D,
+            0,
+            gl.DEPTH_COMPONENT,
+            width,
+            height,
+            0,
+            gl.DEPTH_COMPONENT,
+            gl.UNSIGNED_INT,
+            null,
+        );
+        this.scene.getEngine().wipeCaches(true);
+    }
+
+    /** Shifts the picture to where the camera looks now. */
+    place(camera: FreeCamera): void {
+        const { orthoRight, orthoTop, minZ, maxZ } = this.camera;
+        const { width, height } = this.picture!.getSize();
+        const [right, up, ahead] = this.way(camera);
+        // By whole points, or it would blur.
+        const round = (way: number, half: number, points: number) =>
+            Math.round((way / half) * (points / 2)) / (points / 2);
+        this.material.setVector2('moved', new Vector2(round(right, orthoRight!, width), round(up, orthoTop!, height)));
+        this.material.setVector2('grown', new Vector2(camera.orthoRight! / orthoRight!, camera.orthoTop! / orthoTop!));
+        this.material.setFloat('nearer', -ahead / (maxZ - minZ));
+    }
+}

@@ -36,8 +36,12 @@ export const lesson = (build: string): Clip =>
         const yawn = during(phase, 0.84, 0.95, 0.03);
         const pen = wave(phase, 42);
         turn(pose, {
-            chest: [0.08 + 0.14 * write - 0.1 * yawn, 0.16 + 0.3 * window, 0],
-            head: [-0.1 + 0.2 * write - 0.1 * yawn, 0.62 + 0.6 * window - 0.12 * write, -0.1 + 0.05 * wave(phase, 3)],
+            chest: [0.08 + 0.12 * write - 0.1 * yawn, 0.2 + 0.25 * window, 0],
+            head: [
+                -0.16 + 0.16 * write - 0.1 * yawn,
+                0.85 + 0.45 * window - 0.2 * write,
+                -0.12 + 0.05 * wave(phase, 3),
+            ],
         });
         arm(pose, 'L', 1.0 + 0.1 * write, 0.02, 0.45, 0.35);
         arm(
@@ -77,8 +81,8 @@ export const sleep = (build: string): Clip =>
     loop(3.6, (phase, pose) => {
         sit(pose, build, CHAIR);
         const breath = wave(phase);
-        turn(pose, { chest: [0.55 + 0.025 * breath, 0, 0], head: [0.3 - 0.02 * breath, 0.5, 0.42] });
-        arms(pose, 1.75, 0.1, 0.5, 0.75);
+        turn(pose, { chest: [0.78 + 0.025 * breath, 0, 0], head: [-0.02 * breath, 1.3, 0.42] });
+        arms(pose, 1.95, 0.12, 0.5, 0.75);
         show(pose, EYES.shut, breath > 0 ? MOUTH.round : MOUTH.own);
     });
 
@@ -89,12 +93,12 @@ export const wake = (build: string): Clip =>
         const up = during(phase, 0.12, 2, 0.2);
         const stretch = during(phase, 0.2, 0.98, 0.2);
         turn(pose, {
-            chest: [0.55 * (1 - up) - 0.08 * stretch, 0, 0],
-            head: [0.3 - 0.42 * up, 0.5 * (1 - up), 0.42 * (1 - up)],
+            chest: [0.78 * (1 - up) - 0.08 * stretch, 0, 0],
+            head: [-0.16 * up, 1.3 - 0.45 * up, 0.42 * (1 - up)],
         });
         arms(
             pose,
-            1.75 * (1 - up) + 2.7 * stretch + 0.4 * up * (1 - stretch),
+            1.95 * (1 - up) + 2.7 * stretch + 0.4 * up * (1 - stretch),
             0.1 + 0.4 * stretch,
             0.5,
             0.75 * (1 - up),

@@ -7,6 +7,7 @@ import { CameraFollowTargetCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { getGuideUnlockBehaviorCfg, getRestUnlockCfg } from 'app_b/ecs/utils/cfg_tool';
 import { ClassRoomPriorityListC } from 'app_b/scene/component/guide_unlock_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { type Anchor, MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { ParticleModelManage, type TakenEffect } from 'app_b/scene/manage/particle_model_manage';
 import { decomposeUname } from 'app_b/utils/school_decoration_tool';
 import {
@@ -20,7 +21,6 @@ import type { PnodeInstance } from 'zu_common/scene/component/scene_c';
 import { SceneUtil } from 'zu_common/scene/scene_util';
 import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
 import { ZUSYS } from 'zu_sys/index';
-import { reach } from 'zu_utils/util/reach';
 
 const MODULE = 'app_b/utils/school_scene_show_tool';
 
@@ -131,9 +131,6 @@ export function removeRoomGuide(): void {
 
 // ---- labels
 
-/** A place, or somebody's name and node. */
-export type Anchor = number[] | { eid: string; node: unknown };
-
 export function createMixTip(
     type: string,
     anchor: Anchor,
@@ -142,8 +139,14 @@ export function createMixTip(
     scale = 1,
     color = '#00ff00',
 ): void {
-    const create = reach('app_b/scene/manage/mixgui_manage', 'MixGuiManage.createMixGui');
-    create(type, anchor, { width: 200, height: 200, text, color, image }, 'tips', scale);
+    MixGuiManage.createMixGui(type, anchor, { width: 200, height: 200, text, color, image }, 'tips', scale);
+}
+
+/** Over somebody's head; who can't be seen has none. */
+export function labelOver(eid: number, type: string, text: string, image?: string, scale?: number): void {
+    const uname = byEidgetRealUname(eid);
+    const node = uname && byNamegetTransform(uname);
+    if (node) createMixTip(type, { eid: uname, node }, text, image, scale);
 }
 
 // ---- what a student says who waits for something that isn't built

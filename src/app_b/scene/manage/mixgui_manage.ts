@@ -8,7 +8,7 @@ import type { MixComponent } from 'zu_common/mix_render/component';
 import { MixGUIBabylon } from 'zu_common/mix_render/mix_gui_babylon';
 
 /** A place in the school, or a node and the name of whoever it belongs to. */
-export type Anchor = ArrayLike<number> | { eid?: string; node: TransformNode };
+export type Anchor = ArrayLike<number> | { eid?: string; node: object };
 
 export interface LabelProps {
     width: number;
@@ -57,7 +57,7 @@ const keysOf = (type: string) => {
 };
 
 function place(label: MixComponent, anchor: Anchor, y: number) {
-    if ('node' in anchor) label.updateMesh({ parent: anchor.node, position: [0, y, 0] });
+    if ('node' in anchor) label.updateMesh({ parent: anchor.node as TransformNode, position: [0, y, 0] });
     else label.updateMesh({ position: Array.from(anchor) });
 }
 

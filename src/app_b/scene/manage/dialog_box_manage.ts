@@ -1,0 +1,42 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { popNew } from 'app_a/util/open';
+import { floatOperation } from 'app_a/util/tool';
+import { REWARD_MAX, REWARD_MIN } from 'app_b/cfg/basics/basics.struct';
+import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { getHourlyIncome } from 'app_b/widget/economy/economy_tool';
+import { reach } from 'zu_utils/util/reach';
+
+const FIRST_GIFT = 300;
+
+/** What the sponsor offers on this visit; 0 before she was asked. */
+export let rewardNum = 0;
+export const getRewardNum = () => rewardNum;
+
+const visit = () => save_con.world.fetchData(SendMoneyState).data;
+
+function workOutGift(): number {
+    if (save_con.world.fetchData(NewBieStepStorC).data.isNewbie) {
+        reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'clickedEscapeStu')();
+        return FIRST_GIFT;
+    }
+    const hours = Math.floor(REWARD_MIN + Math.random() * (REWARD_MAX - REWARD_MIN));
+    return floatOperation(getHourlyIncome(save_con.world.fetchData(EconomyC).data), hours, 'mul');
+}
+
+/** The sponsor, who gives money while she is at the school. */
+export const DialogBoxManage = {
+    openDialogbox(): void {
+        if (!visit().state) return;
+        rewardNum ||= workOutGift();
+        popNew('app_c-dialog_box-dialog_box', { reward: rewardNum, type: 'npc' });
+    },
+
+    /** She has had her answer. */
+    updateNextAdNpcTime(): void {
+        rewardNum = 0;
+        visit().state = false;
+        (save_con.world.fetchSys('advertisementNpcSys') as { setNextShowTime(): void } | null)?.setNextShowTime();
+    },
+};

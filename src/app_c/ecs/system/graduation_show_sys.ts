@@ -1,0 +1,23 @@
+import { destory, popNew } from 'app_a/util/open';
+import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
+import { findScreen } from 'app_b/widget/utils/open_screen';
+import type { Widget } from 'zu_gui/widget/widget';
+import { listenModify, type World } from 'zu_utils/util/ecs';
+
+const REPORT = 'app_c-middle_eaxm-client-school_report';
+
+/** Hands out the exam report, always the newest. */
+export class GraduationShowSys {
+    declare private world: World;
+
+    setup(world: World) {
+        this.world = world;
+    }
+
+    @listenModify(GraduationShowC)
+    showGraduationBtn() {
+        const open = findScreen<Widget>(REPORT);
+        if (open) destory(open);
+        if (this.world.fetchData(GraduationShowC).data.state) popNew(REPORT);
+    }
+}

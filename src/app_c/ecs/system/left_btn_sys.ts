@@ -1,0 +1,43 @@
+import { ClickLeftBtnCmdC } from 'app_b/ecs/component/school_fun_c';
+import { TeacherLeveupShowC } from 'app_b/ecs/component/school_show_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { findScreen } from 'app_b/widget/utils/open_screen';
+import { listenModify, type World } from 'zu_utils/util/ecs';
+import { showTip } from './cmd_tips';
+
+interface LeftButton {
+    showBtn(): void;
+    hiddenBtn(): void;
+}
+
+/** News of the staff wait behind a button at the left edge, each for a few seconds. */
+export class LeftBtnShowSys {
+    declare private world: World;
+
+    setup(world: World) {
+        this.world = world;
+    }
+
+    private news = () => this.world.fetchData(TeacherLeveupShowC).data;
+
+    @listenModify(TeacherLeveupShowC)
+    teacherlevelup() {
+        const button = findScreen<LeftButton>('app_c-left_btn-left_btn');
+        if (this.news().showOrHideState === 'show') button?.showBtn();
+        else button?.hiddenBtn();
+    }
+
+    @listenModify(TimelineC)
+    autoHideBtnTimeOut() {
+        const news = this.news();
+        if (news.getMsg().length === 0) return;
+        if (news.timer > 0) news.timer--;
+        else news.getFirstMsg();
+    }
+
+    @listenModify(ClickLeftBtnCmdC)
+    playerClickBtn() {
+        const text = this.news().getMsg().length > 0 && this.news().getFirstMsg();
+        if (text) showTip(text);
+    }
+}

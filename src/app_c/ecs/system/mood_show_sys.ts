@@ -1,0 +1,37 @@
+import { TERM } from 'app_b/constant/school_con';
+import { NpcMoodShowC, NpcTotalMoodC } from 'app_b/ecs/component/npc_cmd_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { labelOver } from 'app_b/utils/school_scene_show_tool';
+import { findScreen } from 'app_b/widget/utils/open_screen';
+import { listenModify, type World } from 'zu_utils/util/ecs';
+
+const CONTENT = 100;
+
+/** Shows how people feel. */
+export class SchoolMoodShowSys {
+    declare private world: World;
+
+    setup(world: World) {
+        this.world = world;
+    }
+
+    @listenModify(NpcTotalMoodC)
+    updataPressure() {
+        findScreen<{ updataPage(): void }>('app_c-school_state-mood-mood')?.updataPage();
+    }
+
+    /** On the last day of a term everybody looks forward to the holidays. */
+    @listenModify(GlobalSchoolState)
+    showNpcMoodChange() {
+        const { day } = this.world.fetchData(TimelineC).data.schoolTimeInfo;
+        const isOver = this.world.fetchData(GlobalSchoolState).data.get() === 'leave_school';
+        if (day === TERM && !isOver) this.world.fetchData(NpcTotalMoodC).data.info = CONTENT;
+    }
+
+    @listenModify(NpcMoodShowC)
+    showSingleNpcMoodChange() {
+        const change = this.world.fetchData(NpcMoodShowC).data.getShowInfo();
+        if (change) labelOver(change.id, 'dynamicText', String(change.value), undefined, 3);
+    }
+}

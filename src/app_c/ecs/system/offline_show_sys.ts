@@ -1,0 +1,52 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { ClientDate } from 'app_a/util/client_date';
+import { popNew } from 'app_a/util/open';
+import { floatOperation } from 'app_a/util/tool';
+import { GraduationNumC, LoginMainEndCmdC, RevenueTimeStampCmdC, SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
+import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { FrameTime } from 'zu_common/scene/single/global';
+import { ZUSYS } from 'zu_sys/index';
+import { listenModify, type World } from 'zu_utils/util/ecs';
+
+const MODULE = 'app_c/ecs/system/offline_show_sys';
+
+/** Who was away for less has missed nothing. */
+const WORTH_TELLING = 180;
+
+/** Notes when the school's money last changed, and tells a player who comes back what has happened since. */
+export class OfflineShowSys {
+    declare private world: World;
+
+    setup(world: World) {
+        this.world = world;
+    }
+
+    private fetch = <T extends object>(type: new () => T): T => this.world.fetchData(type).data as T;
+
+    @listenModify(RevenueTimeStampCmdC)
+    updataProcessDb() {
+        this.fetch(GraduationNumC).info = 0;
+        this.note(this.fetch(CurrencyStoreC).hasCurrency());
+    }
+
+    private note(money: number) {
+        save_con.saveOffTimeAndMoney(ClientDate.now(), this.fetch(FrameTime).count, money);
+    }
+
+    @listenModify(LoginMainEndCmdC)
+    async popOfflinePage() {
+        if (!this.fetch(LoginMainEndCmdC).state || this.fetch(NewBieStepStorC).isNewbie) return;
+        const money = this.fetch(CurrencyStoreC).hasCurrency();
+        const record = await save_con.readOffTimeAndMoney(this.fetch(FrameTime).count);
+        if (!record) return;
+        const seconds = record.time ? floatOperation(ClientDate.now() - record.time, 1000, 'div') : 0;
+        const income = money - record.money;
+        const salary = this.fetch(SalaryStoreC).info;
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('获取离线时长以及收益', seconds, income, salary);
+        if (seconds < WORTH_TELLING) return;
+        this.note(money);
+        const graduates = this.fetch(GraduationNumC);
+        popNew('app_c-income-client-offlineIncome', { income, salary, stuNum: graduates.info });
+        graduates.info = 0;
+    }
+}

@@ -1,0 +1,79 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { popNew } from 'app_a/util/open';
+import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
+import { NpcType } from 'app_b/constant/npc_con';
+import { KnowledgeC } from 'app_b/ecs/component/school_store_c';
+import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { dialogues, guide, isGuided } from 'app_c/decoration/guides';
+import { followSchool } from 'app_c/widget/tool/follow_school';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import { type Classroom, classroomsOf, showSkillBonuses } from './classroom';
+
+const NAME = 'app_c-appoint-client-appoint_page-appoint_page';
+const SLIDE = 250;
+const CHINESE_TEACHER = 126000;
+
+interface Props {
+    /** What the school has learned this term. */
+    totalKnow: number;
+    classRoomList: Classroom[];
+}
+
+export const appointPageForelet = new Forelet();
+
+/** The six classrooms and who teaches there. */
+export class AppointPage extends Widget<Props> {
+    private isClosing = false;
+
+    override create() {
+        super.create();
+        PageManage.addPage(NAME, appointPageForelet, this);
+        PageManage.setBlockPage(NAME);
+        showSkillBonuses(save_con.world);
+        this.read();
+        followSchool(this, waitWidgetName.appoint, appointPageForelet);
+        if (guide().isNewbie) dialogues('startDialog')(CHINESE_TEACHER);
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        openWidgetAnimOff(this.panel(), SLIDE, undefined, DIRECTION.negativeY, 900);
+    }
+
+    /** Somebody was appointed or has left a post. */
+    refresh() {
+        this.read();
+        this.paint();
+    }
+
+    closePage() {
+        if (!isGuided()) this.closeNewbiePage();
+    }
+
+    /** Also while a guide holds the page open. */
+    closeNewbiePage() {
+        if (this.isClosing) return;
+        this.isClosing = true;
+        const leave = () => {
+            PageManage.clear(NAME);
+            this.ok?.();
+        };
+        closeWidgetAnimOff(this.panel(), SLIDE, leave, DIRECTION.negativeY, 980);
+    }
+
+    recruitTea() {
+        if (isGuided()) return;
+        popNew('app_c-recruit-client-recruit_details-recruit_details', { npcType: NpcType.tea });
+        this.closeNewbiePage();
+    }
+
+    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
+
+    private read() {
+        const { total } = save_con.world.fetchData(KnowledgeC).data;
+        this.props = { totalKnow: Math.round(100 * total) / 100, classRoomList: classroomsOf(save_con.world) };
+    }
+}

@@ -1,0 +1,112 @@
+import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { BeforeCondType } from 'app_b/constant/decoration_con';
+import { NpcType } from 'app_b/constant/npc_con';
+import { ClassroomBindStoreC, SchoolSkillC } from 'app_b/ecs/component/class_store_c';
+import { BehaviorState, NpcAttrC, NpcFreeDataC, NpcIdxC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { AcheveBindClassC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { CurrencyStoreC, DecorationStoreC, KnowledgeC } from 'app_b/ecs/component/school_store_c';
+import { getRoomPlanCfg, getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
+import { findSkill } from 'app_b/scene/manage/npc_skill_manage';
+import { FilterAppointNpc, getClassBindInfo } from 'app_b/utils/npc_fun_tool';
+import { getAreaUnlockBeforeCond, judgeAreaUnlockCondition } from 'app_b/utils/school_decoration_tool';
+import { Entity, type World } from 'zu_utils/util/ecs';
+
+export interface Post {
+    npcId: number | null;
+    /** Portrait of who holds the post. */
+    image: string;
+    name: string;
+}
+
+export interface Classroom {
+    /** The classroom stands. */
+    isLock: boolean;
+    /** It stands, or could be built now. */
+    isCanLock: boolean;
+    /** For one that doesn't stand: its price, and the room that has to stand first. */
+    price: number;
+    before: string;
+    teaInfo: { master: Post; math: Post; chinese: Post };
+    stuNum: number;
+    chinese: number;
+    addChinese: number;
+    math: number;
+    addMath: number;
+    skillName: string;
+    skillDes: string;
+}
+
+/** Works out what the skills of all class masters add, as if each of them succeeded. */
+export function showSkillBonuses(world: World) {
+    const context = {
+        subType: 'All',
+        freedata: world.fetchData(Entity, NpcFreeDataC),
+        npcAttr: world.fetchData(Entity, NpcAttrC),
+        npcType: world.fetchData(Entity, NpcTypeC),
+        achevement: world.fetchData(AcheveBindClassC).data,
+        isShow: true,
+    };
+    for (const [classRoom, names] of world.fetchData(SchoolSkillC).data.getSkill()) {
+        for (const name of names) findSkill(name)?.({ ...context, classRoom });
+    }
+}
+
+export const classroomsOf = (world: World): Classroom[] => initAreaRoomList().map((room) => classroomOf(world, room));
+
+function classroomOf(world: World, room: string): Classroom {
+    const decoration = world.fetchData(DecorationStoreC).data;
+    const isLock = decoration.getUnlockList().includes(room);
+    const conditions = isLock
+        ? new Map()
+        : getAreaUnlockBeforeCond(getRoomPlanCfg(`${room}lock`), decoration, world.fetchData(CurrencyStoreC).data);
+    const before = conditions.get(BeforeCondType.room);
+
+    const freeData = world.fetchData(Entity, NpcFreeDataC);
+    const attributes = world.fetchData(Entity, NpcAttrC);
+    const types = world.fetchData(Entity, NpcTypeC);
+    const posts = world.fetchData(ClassroomBindStoreC).data;
+    const holders = isLock ? getClassBindInfo(room, posts, world.fetchData(Entity, NpcIdxC), types) : {};
+    const rowOf = (eid?: number | null) =>
+        eid
+            ? getSubjectCfg(NpcType.tea).get(Number.parseInt(freeData.get(eid)?.getFreeData('cfgId') ?? '', 10))
+            : undefined;
+    const post = (name: string, eid?: number | null): Post => ({
+        npcId: eid ?? null,
+        image: rowOf(eid)?.image ?? '',
+        name,
+    });
+    const skill = getSkillCfg().get(rowOf(holders.Master)?.skill[0] ?? 0);
+    const bonus = isLock ? world.fetchData(AcheveBindClassC).data.getClassInfo(room) : { chinese: 0, math: 0 };
+    const attribute = (eid: number | null | undefined, key: string) =>
+        (eid && attributes.get(eid)?.getAttr<number>(key)) || 0;
+    return {
+        isLock,
+        isCanLock: isLock || judgeAreaUnlockCondition(conditions),
+        price: Number(conditions.get(BeforeCondType.gold)?.value ?? 0),
+        before: before && !before.can ? (getRoomPlanCfg(before.value, true)?.title ?? '') : '',
+        teaInfo: {
+            master: post('班主任', holders.Master),
+            math: post('数学老师', holders.Math),
+            chinese: post('语文老师', holders.Chinese),
+        },
+        stuNum: studentsOf(world, room).length,
+        chinese: attribute(holders.Chinese, 'know'),
+        addChinese: bonus.chinese,
+        math: attribute(holders.Math, 'admin'),
+        addMath: bonus.math,
+        skillName: skill?.skillName ?? '没有技能',
+        skillDes: skill?.des ?? '该班级没有任何技能',
+    };
+}
+
+/** Who counts for the classroom. In a lesson for which nobody was noted, those who sit there. */
+function studentsOf(world: World, room: string): readonly number[] {
+    const noted = world.fetchData(KnowledgeC).data.stuNum.get(room) ?? [];
+    if (noted.length > 0) return noted;
+    const state = world.fetchData(GlobalSchoolState).data.get();
+    return FilterAppointNpc.findAttendClassByClassRoom(state, room, [
+        world.fetchData(Entity, NpcFreeDataC),
+        world.fetchData(Entity, BehaviorState),
+        world.fetchData(Entity, NpcTypeC),
+    ]);
+}

@@ -1,0 +1,65 @@
+import { register } from 'app_a/util/notice';
+import { guide } from 'app_c/decoration/guides';
+import type { ContainerElement } from 'zu_gui/engine/element';
+import { notify } from 'zu_gui/widget/event';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { getRealNode } from 'zu_gui/widget/painter';
+import { Widget } from 'zu_gui/widget/widget';
+import type { Facility } from '../unlock/facility_items';
+
+const NAME = 'app_c-decoration-client-list-list';
+
+/** Nobody is led, and any cell may be tapped; below it the guide hasn't said yet which one. */
+const NO_ARROW = -1;
+const UNDECIDED = -2;
+
+const PITCH = 196;
+const HEIGHT = 1380;
+
+interface Props {
+    decoration: Facility[];
+    currentIdx: number;
+}
+
+export const listForelet = new Forelet();
+
+/** All facilities of the room. */
+export class DecorationList extends Widget<Props> {
+    arrow = NO_ARROW;
+
+    override setProps(props: Props) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override create() {
+        super.create();
+        if (guide().isNewbie) this.arrow = UNDECIDED;
+    }
+
+    /** Brings the chosen facility into sight. */
+    override firstPaint() {
+        super.firstPaint();
+        const box = getRealNode(this.tree) as ContainerElement;
+        const { currentIdx, decoration } = this.props;
+        const most = Math.max(0, decoration.length * PITCH - HEIGHT);
+        const middle = (currentIdx + 0.5) * PITCH - HEIGHT / 2;
+        box.scrollY = Math.min(most, Math.max(0, middle));
+    }
+
+    switch(index: number) {
+        const { isNewbie, cannotClickUpFlica } = guide();
+        if (isNewbie && ((this.arrow >= NO_ARROW && this.arrow !== index) || !cannotClickUpFlica)) return;
+        if (this.arrow === index) this.pointAt(NO_ARROW);
+        notify(this.parentNode, 'ev-switch', { index });
+    }
+
+    pointAt(index: number) {
+        this.arrow = index;
+        this.paint();
+    }
+}
+
+register('secShowTips', (desk) => {
+    const list = listForelet.getWidget(NAME) as DecorationList | undefined;
+    list?.pointAt(list.props.decoration.findIndex(({ nodeName }) => nodeName === `cla01_desk0${desk}`));
+});

@@ -1,0 +1,187 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { notifyMsg, register } from 'app_a/util/notice';
+import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
+import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { TemporaryModelManage } from 'app_b/scene/manage/temporary_clone_manage';
+import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
+import { byNamegetRealPre, getRealSecondPrePRS } from 'app_b/utils/school_scene_tool';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
+import { dialogues, guide } from 'app_c/decoration/guides';
+import { getAreaFacilitiesListCfg } from 'app_c/ecs/system/logic_util';
+import { followSchool } from 'app_c/widget/tool/follow_school';
+import type { PNode } from 'zu_common/scene/component/scene_c';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import {
+    type Addition,
+    additionsOf,
+    additionsOfRoom,
+    completionOf,
+    type Facility,
+    facilitiesOf,
+} from './facility_items';
+
+const NAME = 'app_c-decoration-client-unlock-unlock';
+const SLIDE = 250;
+const BELOW = 570;
+const SWITCH_PAUSE = 300;
+
+/** Steps of the first guide that open the page on a piece of their own. */
+const GUIDED_PIECES: Record<number, string> = { 9: 'cla01_waterdis', 10: 'cla01_desk02' };
+/** The guide ends with desks for a whole class. */
+const DESKS = 22;
+
+/** Rooms that every school has are for sale nowhere. */
+const TITLES: Record<string, string> = { school01$fin01: '财务处', school01$was01: '卫生间' };
+
+interface Props {
+    /** What can be built in the room, in its order. */
+    list: PNode[];
+    /** The room. */
+    areaPrefix: string;
+    currentIdx: number;
+    /** Whole name of the facility for which the player was sent here. */
+    nodeName: string;
+    title: string;
+    decoration: Facility[];
+    totalAddition: Addition[];
+    singleAddition: Addition[];
+    lockProcess: number;
+    taskTips: boolean;
+    /** How many of the guide's desks stand; -1 when it doesn't ask for any. */
+    buildStep: number;
+}
+
+export const unlockForelet = new Forelet();
+
+/** What can be built in the room that is open. */
+export const areaFacilities: FacilitiesCfg[] = [];
+
+let isSwitching = false;
+
+/** The page of a room: its facilities, and what each brings. */
+export class Unlock extends Widget<Props> {
+    override create() {
+        super.create();
+        followSchool(this, waitWidgetName.facilities, unlockForelet);
+        PageManage.addPage(NAME, unlockForelet, this);
+        PageManage.setBlockPage(NAME);
+        const { list, areaPrefix } = this.props;
+        areaFacilities.splice(0, areaFacilities.length, ...getAreaFacilitiesListCfg(areaPrefix));
+        this.props.title = getRoomPlanCfg(areaPrefix, true)?.title ?? TITLES[areaPrefix] ?? '';
+        this.props.buildStep = -1;
+        this.props.currentIdx ||= Math.max(
+            0,
+            list.findIndex(({ attrs }) => attrs.has('default')),
+        );
+        if (guide().isNewbie) this.followGuide();
+        this.refresh();
+        this.props.taskTips = this.isWanted();
+        if (guide().isNewbie && guide().step !== DESKS) dialogues('nextNewbie')();
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        openWidgetAnimOff(this.panel(), SLIDE, () => this.paint(), DIRECTION.negativeY, BELOW);
+        const hideHud = (hide: boolean) => notifyMsg('handleEffect', { position: 'bottom', hide });
+        hideHud(true);
+        this.atEnd(() => hideHud(false));
+    }
+
+    /** The school has changed. */
+    initComponentData() {
+        this.props.taskTips = false;
+        this.refresh();
+        this.paint();
+    }
+
+    /** Another facility is chosen. */
+    switch({ index }: { index: number }) {
+        this.tellGuide();
+        if (index === this.props.currentIdx || isSwitching) return;
+        isSwitching = true;
+        setTimeout(() => {
+            isSwitching = false;
+        }, SWITCH_PAUSE);
+        const { areaPrefix, list } = this.props;
+        const room = byNamegetRealPre(areaPrefix);
+        if (room) Interaction.cameraMoveToTarget(getRealSecondPrePRS(room, list[index]), false);
+        this.props.currentIdx = index;
+        this.props.taskTips = this.isWanted();
+        this.props.nodeName = '';
+        TemporaryModelManage.switchTemporaryModel(areaPrefix, this.chosen.uname);
+        this.refresh();
+        this.paint();
+    }
+
+    /** The player taps beside the page. */
+    close() {
+        if (!guide().isNewbie) this.autoClose();
+    }
+
+    /** The scene leaves the room, and closes its page with it. */
+    autoClose() {
+        Interaction.senceHandleClick();
+    }
+
+    closePage() {
+        closeWidgetAnimOff(this.panel(), SLIDE, () => this.ok?.(), DIRECTION.negativeY, BELOW);
+    }
+
+    setBuildStep(step: number) {
+        this.props.buildStep = step;
+        this.paint();
+    }
+
+    private get chosen() {
+        return this.props.decoration[this.props.currentIdx];
+    }
+
+    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
+
+    private refresh() {
+        const { list, areaPrefix } = this.props;
+        const { info } = save_con.world.fetchData(DecorationStoreC).data;
+        const decoration = facilitiesOf(list, areaPrefix, areaFacilities, info);
+        this.props.decoration = decoration;
+        this.props.totalAddition = additionsOfRoom(areaFacilities, info);
+        this.props.lockProcess = completionOf(decoration, areaFacilities);
+        this.props.singleAddition = additionsOf(this.chosen, areaFacilities, info);
+    }
+
+    /** A task asks for the chosen facility. The last name that fits is meant. */
+    private isWanted() {
+        const { decoration, nodeName } = this.props;
+        return !!nodeName && decoration.filter((one) => nodeName.includes(one.nodeName)).at(-1) === this.chosen;
+    }
+
+    private followGuide() {
+        const { step } = guide();
+        removeRoomGuide();
+        if (step === DESKS) this.props.buildStep = 0;
+        const index = this.props.list.findIndex(({ nodeName }) => nodeName === GUIDED_PIECES[step]);
+        if (index >= 0) this.props.currentIdx = index;
+    }
+
+    private tellGuide() {
+        const record = guide();
+        if (!record.isNewbie) return;
+        if (record.step < DESKS) {
+            dialogues('nextNewbie')();
+            return;
+        }
+        notifyMsg('showTips', 'installWater');
+        record.cannotClickUpFlica = false;
+    }
+}
+
+const openPage = () => unlockForelet.getWidget(NAME) as Unlock | undefined;
+
+export const closeUnlock = () => openPage()?.autoClose();
+
+register('buildStep', (step) => openPage()?.setBuildStep(step as number));

@@ -1,0 +1,135 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { popTip } from 'app_a/util/open';
+import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import type { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { TidGroup } from 'app_b/constant/dialogues_constent';
+import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
+import { WaitStateFlag } from 'app_b/constant/school_con';
+import { AreaRoomUnlockCmd } from 'app_b/ecs/component/school_cmd_c';
+import { UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
+import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
+import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
+import { moveToSecondPre, removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { dialogues, guide, isLedToLibrary } from 'app_c/decoration/guides';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import { ZUSYS } from 'zu_sys/index';
+import { offerOf, type RoomOffer } from './room_offer';
+
+const MODULE = 'app_c/decoration/client/unlock_areaRoom/unlock_areaRoom';
+const NAME = 'app_c-decoration-client-unlock_areaRoom-unlock_areaRoom';
+
+const LIBRARY = 'school01$lib01lock';
+const LIBRARY_TALKS = 4;
+/** The guide goes on when the new room has been looked at. */
+const BUILT = 5000;
+const TALK = 200;
+
+interface Props extends Partial<RoomOffer> {
+    /** The lock that stands in the room's place, with or without the school's name. */
+    areaPrefix: string;
+    /** The sign that was tapped. */
+    pos?: number[];
+    rayId?: number;
+    /** A finger points at the button: for a guide, or for a task. */
+    newbieTip?: boolean;
+    taskTips?: boolean;
+    currentPlan?: RoomPlanCfg;
+}
+
+export const unlockAreaRoomForelet = new Forelet();
+
+/** Offers to build a room. */
+export class UnlockAreaRoom extends Widget<Props> {
+    private isClosing = false;
+
+    override setProps(props: Props) {
+        this.props = { ...this.props, ...props };
+        const plan = getRoomPlanCfg(this.props.areaPrefix);
+        if (!plan) {
+            if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('no room has this lock:', this.props.areaPrefix);
+            return;
+        }
+        const { world } = save_con;
+        const [decoration, currency] = [world.fetchData(DecorationStoreC).data, world.fetchData(CurrencyStoreC).data];
+        this.props.currentPlan = plan;
+        Object.assign(this.props, offerOf(plan, decoration, currency, this.isBarred()));
+    }
+
+    override create() {
+        super.create();
+        PageManage.addPage(NAME, unlockAreaRoomForelet, this);
+        PageManage.setBlockPage(NAME);
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        openWidgetAnim(this.panel());
+    }
+
+    closePage() {
+        if (!guide().isNewbie && !isLedToLibrary()) this.leave();
+    }
+
+    click() {
+        if (this.isBarred()) {
+            popTip('app_a-widget-tips-tips', { text: '当前功能未开放！' });
+            return;
+        }
+        if (guide().isNewbie || guide().libraryStep > 0) pauseFrameTime(false);
+        this.leave(() => this.build());
+    }
+
+    /** The library waits for its guide. */
+    private isBarred = () => this.props.currentPlan?.deleteUname === LIBRARY && guide().libraryStep === 0;
+
+    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
+
+    private leave(done?: () => void) {
+        if (this.isClosing) return;
+        this.isClosing = true;
+        closeWidgetAnim(this.panel(), () => {
+            removeRoomGuide();
+            PageManage.clear(NAME);
+            this.ok?.();
+            done?.();
+        });
+    }
+
+    private build() {
+        const { areaPrefix, currentPlan, newbieTip } = this.props;
+        const { world } = save_con;
+        world.fetchData(AreaRoomUnlockCmd).data.info = { areaPrefix, ...this.sign() };
+        const isAccepted = world.fetchData(UnlockAreaRoomControlCmdC).data.getInfo()?.state === WaitStateFlag.pending;
+        if (newbieTip && isAccepted) setTimeout(() => goOn(currentPlan?.deleteUname), BUILT);
+    }
+
+    /** Who comes from another screen hasn't tapped the sign. */
+    private sign() {
+        const { rayId, pos, currentPlan } = this.props;
+        if (rayId) return { rayId, pos: pos ?? [] };
+        const sign = ParticleModelManage.recoveryPoolModelByParent(
+            EFFECT_MODELNAME.eff_tips01,
+            currentPlan?.deleteUname ?? '',
+        );
+        return { rayId: sign?.id ?? null, pos: sign?.pos ?? [] };
+    }
+}
+
+/** The guide that has asked for the room. */
+function goOn(lock: string | undefined) {
+    const record = guide();
+    if (lock !== LIBRARY || record.libraryStep >= 99) {
+        dialogues('startDialog')(TidGroup.GetCooker);
+        moveToSecondPre();
+        return;
+    }
+    pauseFrameTime(false);
+    record.libraryStep++;
+    record.step++;
+    setTimeout(() => dialogues('startDialog')(TidGroup.library2, LIBRARY_TALKS), TALK);
+}

@@ -1,33 +1,14 @@
-import { Camera } from '@babylonjs/core/Cameras/camera';
 import { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
 import { Engine } from '@babylonjs/core/Engines/engine';
-import { Material } from '@babylonjs/core/Materials/material';
 import { RenderTargetTexture } from '@babylonjs/core/Materials/Textures/renderTargetTexture';
 import { Color4 } from '@babylonjs/core/Maths/math.color';
 import { Matrix, Quaternion, Vector3 } from '@babylonjs/core/Maths/math.vector';
-import { Mesh } from '@babylonjs/core/Meshes/mesh';
-import '@babylonjs/core/Meshes/thinInstanceMesh';
-import { VertexData } from '@babylonjs/core/Meshes/mesh.vertexData';
+import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import { Scene } from '@babylonjs/core/scene';
 import { SchoolLight } from 'zu_babylon/look/light';
-import { sharedMaterial } from 'zu_babylon/look/materials';
+import { draw, pointCamera, radians } from './draw';
 import { type Drawn, readModel } from './read';
 import type { Counted, Photo, Thing } from './shoot';
-
-const radians = (degrees: number) => (degrees * Math.PI) / 180;
-
-function pointCamera(camera: FreeCamera, { at: [x, z], size, pitch = 45, yaw = 125, width, height }: Photo): Vector3 {
-    const [p, y] = [radians(pitch), radians(yaw)];
-    const target = new Vector3(x, 0, z);
-    camera.rotation.set(p, y, 0);
-    const ahead = new Vector3(Math.sin(y) * Math.cos(p), -Math.sin(p), Math.cos(y) * Math.cos(p));
-    camera.position = target.subtract(ahead.scale(100));
-    camera.mode = Camera.ORTHOGRAPHIC_CAMERA;
-    [camera.orthoTop, camera.orthoBottom] = [size, -size];
-    [camera.orthoLeft, camera.orthoRight] = [(-size * width) / height, (size * width) / height];
-    [camera.minZ, camera.maxZ] = [1, 240];
-    return target;
-}
 
 /** Moves and sizes the picture so that everything just fits. */
 function fitCamera(camera: FreeCamera, meshes: Mesh[], { width, height }: Photo): void {
@@ -51,32 +32,6 @@ function fitCamera(camera: FreeCamera, meshes: Mesh[], { width, height }: Photo)
     [camera.orthoLeft, camera.orthoRight] = [x - (half * width) / height, x + (half * width) / height];
 }
 
-/** One mesh for every kind of thing, drawn at all its places in one call, as the game does. */
-function draw(scene: Scene, { name, material, like, arrays, indices }: Drawn, places: Matrix[]): Mesh {
-    const mesh = new Mesh(name, scene);
-    const data = new VertexData();
-    const isSolid = arrays.COLOR_0.length === arrays.POSITION.length;
-    data.positions = arrays.POSITION;
-    data.normals = arrays.NORMAL ?? null;
-    data.uvs = arrays.TEXCOORD_0 ?? null;
-    data.colors = isSolid
-        ? Array.from({ length: (arrays.COLOR_0.length / 3) * 4 }, (_, i) =>
-              i % 4 === 3 ? 1 : arrays.COLOR_0[Math.floor(i / 4) * 3 + (i % 4)],
-          )
-        : arrays.COLOR_0;
-    data.indices = indices;
-    data.applyToMesh(mesh);
-    mesh.hasVertexAlpha = !isSolid;
-    mesh.sideOrientation = Material.ClockWiseSideOrientation;
-    mesh.material = sharedMaterial(material, scene, like) ?? null;
-    const matrices = new Float32Array(places.length * 16);
-    places.forEach((place, i) => {
-        place.copyToArray(matrices, i * 16);
-    });
-    mesh.thinInstanceSetBuffer('matrix', matrices, 16, true);
-    return mesh;
-}
-
 let current: Engine | undefined;
 
 async function shoot(photo: Photo): Promise<Counted> {
@@ -91,7 +46,8 @@ async function shoot(photo: Photo): Promise<Counted> {
     const light = new SchoolLight(scene);
     light.night = photo.night ?? 0;
     const camera = new FreeCamera('camera', Vector3.Zero(), scene);
-    const target = pointCamera(camera, photo);
+    const target = new Vector3(photo.at[0], 0, photo.at[1]);
+    pointCamera(camera, target, photo);
 
     const kinds = new Map<string, { drawn: Drawn; places: Matrix[] }>();
     const keyOf = ({ id, moments = [] }: Thing) => [id, ...moments].join();

@@ -1,4 +1,3 @@
-import { Camera } from '@babylonjs/core/Cameras/camera';
 import { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
 import { Engine } from '@babylonjs/core/Engines/engine';
 import { Material } from '@babylonjs/core/Materials/material';
@@ -8,7 +7,6 @@ import '@babylonjs/core/Meshes/instancedMesh';
 import { VertexBuffer } from '@babylonjs/core/Buffers/buffer';
 import { Mesh } from '@babylonjs/core/Meshes/mesh';
 import { VertexData } from '@babylonjs/core/Meshes/mesh.vertexData';
-import '@babylonjs/core/Meshes/thinInstanceMesh';
 import { Scene } from '@babylonjs/core/scene';
 import { jointPlace } from 'engine/crowd/bake';
 import type { Figure, Skeleton } from 'engine/crowd/body';
@@ -18,6 +16,7 @@ import { PersonRig } from 'engine/crowd/person_rig';
 import type { PoseTable } from 'engine/crowd/pose_table';
 import { SchoolLight } from 'zu_babylon/look/light';
 import { sharedMaterial } from 'zu_babylon/look/materials';
+import { draw, pointCamera, radians } from '../../models/photo/draw';
 import { readModel } from '../../models/photo/read';
 import type { Photo } from './shoot';
 
@@ -27,21 +26,8 @@ export interface Cast {
     figures: Figure[];
 }
 
-const radians = (degrees: number) => (degrees * Math.PI) / 180;
 const place = (at: number[], turn = 0) =>
     Matrix.Compose(Vector3.One(), Quaternion.RotationYawPitchRoll(radians(turn), 0, 0), Vector3.FromArray(at));
-
-const createCamera = ({ at: [x, y, z], size, pitch = 45, yaw = 125, width, height }: Photo, scene: Scene): void => {
-    const camera = new FreeCamera('camera', Vector3.Zero(), scene);
-    const [p, t] = [radians(pitch), radians(yaw)];
-    camera.rotation.set(p, t, 0);
-    const ahead = new Vector3(Math.sin(t) * Math.cos(p), -Math.sin(p), Math.cos(t) * Math.cos(p));
-    camera.position = new Vector3(x, y, z).subtract(ahead.scale(60));
-    camera.mode = Camera.ORTHOGRAPHIC_CAMERA;
-    [camera.orthoTop, camera.orthoBottom] = [size, -size];
-    [camera.orthoLeft, camera.orthoRight] = [(-size * width) / height, (size * width) / height];
-    [camera.minZ, camera.maxZ] = [1, 120];
-};
 
 /** A figure as the game's loader makes it. */
 const createFigure = ({ figures, skeleton, table }: Cast, id: string, scene: Scene): Mesh => {
@@ -81,28 +67,12 @@ const drawModel = async (id: string, matrix: Matrix, scene: Scene): Promise<void
         fetch(`/files/${id}.gltf`).then((answer) => answer.json()),
         fetch(`/files/${id}.mesh.bin`).then((answer) => answer.arrayBuffer()),
     ]);
-    for (const { name, material, like, arrays, indices, places } of readModel(gltf, new DataView(buffer))) {
-        const mesh = new Mesh(name, scene);
-        const data = new VertexData();
-        const isSolid = arrays.COLOR_0.length === arrays.POSITION.length;
-        const count = arrays.POSITION.length / 3;
-        data.positions = arrays.POSITION;
-        data.normals = arrays.NORMAL ?? null;
-        data.uvs = arrays.TEXCOORD_0 ?? null;
-        data.colors = isSolid
-            ? Array.from({ length: count * 4 }, (_, i) => (i % 4 === 3 ? 1 : arrays.COLOR_0[(i >> 2) * 3 + (i % 4)]))
-            : arrays.COLOR_0;
-        data.indices = indices;
-        data.applyToMesh(mesh);
-        mesh.hasVertexAlpha = !isSolid;
-        mesh.sideOrientation = Material.ClockWiseSideOrientation;
-        mesh.material = sharedMaterial(material, scene, like) ?? null;
-        const matrices = new Float32Array(places.length * 16);
-        places.forEach((own, i) => {
-            own.multiply(matrix).copyToArray(matrices, i * 16);
-        });
-        mesh.thinInstanceSetBuffer('matrix', matrices, 16, true);
-    }
+    for (const drawn of readModel(gltf, new DataView(buffer)))
+        draw(
+            scene,
+            drawn,
+            drawn.places.map((own) => own.multiply(matrix)),
+        );
 };
 
 let engine: Engine | undefined;
@@ -117,7 +87,7 @@ const shoot = async (photo: Photo, cast: Cast): Promise<number> => {
     const scene = new Scene(engine);
     scene.clearColor = Color4.FromHexString(photo.background ?? '#F4D8A6FF');
     new SchoolLight(scene).night = photo.night ?? 0;
-    createCamera(photo, scene);
+    pointCamera(new FreeCamera('camera', Vector3.Zero(), scene), Vector3.FromArray(photo.at), photo);
     Crowd.of(scene).usePoses(cast.table);
 
     const figures = new Map<string, Mesh>();

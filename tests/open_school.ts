@@ -1,0 +1,130 @@
+import type { Page } from 'playwright-core';
+import type { World } from 'zu_utils/util/ecs';
+import { type Game, openGame, type View } from './game';
+
+/** What somebody who plays would notice about the school. */
+export interface Seen {
+    frame: number;
+    money: number;
+    time: { ter: number; day: number; sec: number };
+    rooms: string[];
+    people: string[];
+}
+
+/** The running school, for tests and for whoever tries something in the page's console. */
+interface Visit {
+    world: World;
+    see(): Seen;
+    /** Lets the school live at once until a second of the day. */
+    until(second: number): void;
+    speed(rate: number): void;
+    /** Looks at a place; `size` is half the height of the picture. */
+    look(x: number, z: number, size: number): void;
+    /** Where everybody is. */
+    places(): Map<string, number[]>;
+}
+
+declare global {
+    var visit: Visit;
+}
+
+const prepareVisit = () => {
+    const { SceneMap } = _$zu.require('app_b/scene/world_init');
+    const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+    const { NpcStoreC } = _$zu.require('app_b/ecs/component/npc_store_c');
+    const { CurrencyStoreC, DecorationStoreC } = _$zu.require('app_b/ecs/component/school_store_c');
+    const { TimelineC } = _$zu.require('app_b/scene/component/timeline_c');
+    const { sceneCoordinateProjectionTransformation } = _$zu.require('app_b/utils/scene_tool');
+    const { CameraTool } = _$zu.require('zu_babylon/scene_tool');
+    const { PositionC } = _$zu.require('zu_common/scene/component/common');
+    const { PreferbEntytyIndex } = _$zu.require('zu_common/scene/component/scene_c');
+    const { FrameTime, PauseSingle } = _$zu.require('zu_common/scene/single/global');
+    const { calcRun } = _$zu.require('zu_common/scene/util/init_util');
+    const { Entity } = _$zu.require('zu_utils/util/ecs');
+    const { world } = SceneMap;
+    const data = (single: unknown) => world.fetchData(single).data;
+    const roster = data(NpcStoreC);
+    const everybody = (): string[] => [...roster.getNpcMap().keys()];
+    /** Pupils on their way to enrol may turn back. */
+    const belongs = (uname: string) => roster.checkEnrolmentMap(uname) || !uname.includes('student');
+    const frame = data(FrameTime);
+    globalThis.visit = {
+        world,
+        see: () => ({
+            frame: frame.count,
+            money: data(CurrencyStoreC).hasCurrency(),
+            time: { ...data(TimelineC).schoolTimeInfo },
+            rooms: [...data(DecorationStoreC).info.unlockList].sort(),
+            people: everybody().filter(belongs).sort(),
+        }),
+        until(second) {
+            for (let i = 0; i < 721 && data(TimelineC).schoolTimeInfo.sec !== second; i++) {
+                frame.maxCount = frame.count + 62;
+                calcRun(world);
+            }
+            frame.maxCount = Number.MAX_SAFE_INTEGER;
+        },
+        speed(rate) {
+            data(PauseSingle).speedRate = rate;
+        },
+        look(x, z, size) {
+            const { camera, sceneStruct } = SchoolScene;
+            const at = sceneCoordinateProjectionTransformation(x, z);
+            camera.position.x = at.x;
+            camera.position.z = at.z;
+            const { engine } = sceneStruct;
+            CameraTool.changeCameraOrth(camera, size, engine.getRenderWidth(), engine.getRenderHeight());
+        },
+        places() {
+            const ids = data(PreferbEntytyIndex);
+            const positions = world.fetchData(Entity, PositionC);
+            return new Map(
+                everybody().map((name) => [name, [...(positions.get(ids.getEntryByUname(name))?.value ?? [])]]),
+            );
+        },
+    };
+};
+
+const isOpen = () => {
+    const exportsOf = (name: string) => globalThis._$zu?._modules.get(name)?.exports;
+    const world = exportsOf('app_b/scene/world_init')?.SceneMap?.world;
+    const end = exportsOf('app_b/ecs/component/school_fun_c')?.LoginMainEndCmdC;
+    return Boolean(world?.fetchSingle(end)?.data.state);
+};
+
+/** Waits until the loading screen has gone and the school lives. */
+export const enterSchool = async (page: Page) => {
+    await page.waitForFunction(isOpen, null, { timeout: 120000, polling: 50 });
+    await page.evaluate(prepareVisit);
+};
+
+const findText = (wanted: string) => {
+    const document = globalThis._$zu?._modules.get('zu_gui/main')?.exports?.getRoot?.()?.vdocument;
+    const element = document?.elementMap.find((one?: { nodeValue?: unknown }) => one?.nodeValue === wanted);
+    if (!element) return undefined;
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return document.toScreenPoint(x + width / 2, y + height / 2) as [number, number];
+};
+
+/** Waits for a text on the game's own screens, and gives where it stands. */
+export const seeText = async (page: Page, text: string) =>
+    (await (await page.waitForFunction(findText, text, { timeout: 60000, polling: 50 })).jsonValue())!;
+
+export const tapText = async (page: Page, text: string) => page.mouse.click(...(await seeText(page, text)));
+
+/** Opens the page of the game, for a player who does what every player does. */
+export const openPage = (view: View = {}): Promise<Game> =>
+    openGame({
+        ...view,
+        before: async (page) => {
+            // Functions that tsx compiled name themselves with it.
+            await page.addInitScript('globalThis.__name = (value) => value;');
+            await view.before?.(page);
+        },
+    });
+
+export const openSchool = async (view?: View): Promise<Game> => {
+    const game = await openPage(view);
+    await enterSchool(game.page);
+    return game;
+};

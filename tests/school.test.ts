@@ -1,0 +1,143 @@
+import type { Page, WebSocketRoute } from 'playwright-core';
+import { afterAll, afterEach, describe, expect, it } from 'vitest';
+import { closeBrowser, type Game } from './game';
+import { enterSchool, openPage, openSchool, seeText, tapText } from './open_school';
+
+let game: Game;
+
+/** Sounds and some screens are still on their way. */
+const toCome = /\.mp3|widget is not exist/;
+
+const see = () => game.page.evaluate(() => visit.see());
+const places = async () => new Map(await game.page.evaluate(() => [...visit.places()]));
+const pass = (milliseconds: number) => game.page.waitForTimeout(milliseconds);
+
+const setHidden = (isHidden: boolean) =>
+    game.page.evaluate((hidden) => {
+        Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+        document.dispatchEvent(new Event('visibilitychange'));
+    }, isHidden);
+
+afterEach(() => game.close());
+afterAll(closeBrowser);
+
+describe('the school', () => {
+    it('opens for a stranger, lives, and is the same after a reload', async () => {
+        game = await openSchool();
+        await pass(4000);
+        await game.picture('school-morning');
+        const [before, there] = [await see(), await places()];
+        await pass(2000);
+        const moved = [...(await places())].filter(([name, place]) => place.join() !== there.get(name)?.join());
+        expect(moved.length).toBeGreaterThan(5);
+        expect((await see()).frame).toBeGreaterThan(before.frame);
+
+        await game.page.evaluate(() => visit.until(300));
+        await pass(2000);
+        await game.picture('school-lesson');
+        const left = await see();
+        await game.page.reload();
+        await enterSchool(game.page);
+        const back = await see();
+        await pass(3000);
+        await game.picture('school-lesson-again');
+        expect(back).toEqual({ ...left, frame: back.frame, time: back.time });
+        expect(Math.abs(back.frame - left.frame)).toBeLessThan(300);
+
+        await setHidden(true);
+        const asleep = await see();
+        await pass(1500);
+        expect(await see()).toEqual(asleep);
+        await setHidden(false);
+        await pass(500);
+        expect((await see()).frame).toBeGreaterThan(asleep.frame);
+        expect(game.errors.filter((error) => !toCome.test(error))).toEqual([]);
+    });
+
+    it('follows the finger', async () => {
+        game = await openSchool();
+        const camera = () =>
+            game.page.evaluate(() => {
+                const { x, z } = _$zu.require('app_b/constant/scene_data').SchoolScene.camera.position;
+                return [x, z];
+            });
+        const [x, z] = await camera();
+        await game.page.mouse.move(200, 400);
+        await game.page.mouse.down();
+        await game.page.mouse.move(260, 480, { steps: 5 });
+        await game.page.mouse.up();
+        await pass(200);
+        const [newX, newZ] = await camera();
+        expect(Math.hypot(newX - x, newZ - z)).toBeGreaterThan(1);
+    });
+});
+
+describe('what can go wrong on the way into the school', () => {
+    it('is said, and another try gets in: no sign-in', async () => {
+        let isBroken = true;
+        game = await openPage({
+            before: (page) => page.route(/\/api\/sso\//, (route) => (isBroken ? route.abort() : route.continue())),
+        });
+        const again = game.page.getByText('再试一次', { exact: true });
+        await again.waitFor();
+        isBroken = false;
+        await again.click();
+        await enterSchool(game.page);
+    });
+
+    it('is said, and another try gets in: a part of the game is missing', async () => {
+        let isBroken = true;
+        game = await openPage({
+            before: (page) => page.route(/\/batch.*app_b/, (route) => (isBroken ? route.abort() : route.continue())),
+        });
+        await seeText(game.page, '有些东西没有送到学校，请检查网络。');
+        await game.picture('school-download');
+        isBroken = false;
+        await tapText(game.page, '再试一次');
+        await enterSchool(game.page);
+    });
+
+    it('is said, and the school goes on: the line to the server is cut', async () => {
+        let line: WebSocketRoute | undefined;
+        let isCut = false;
+        const watchLine = (page: Page) =>
+            page.routeWebSocket(/\/mqtt/, (socket) => {
+                if (isCut) socket.close();
+                else socket.connectToServer();
+                line = socket;
+            });
+        game = await openSchool({ before: watchLine });
+        isCut = true;
+        await line?.close();
+        await seeText(game.page, '网络断开了，学校照常上课。');
+        await game.picture('school-offline');
+        const { frame } = await see();
+        isCut = false;
+        await seeText(game.page, '网络恢复了。');
+        expect((await see()).frame).toBeGreaterThan(frame);
+    });
+
+    it('is said, and a new school opens: the save is damaged', async () => {
+        game = await openSchool();
+        await pass(500);
+        // From a page of the same site without a game that would write its save once more.
+        await game.page.route('**/empty', (route) => route.fulfill({ contentType: 'text/html', body: '' }));
+        await game.page.goto(`${process.env.GAME_ADDRESS}/empty`);
+        await game.page.evaluate(async () => {
+            const done = <T>(request: IDBRequest<T>) =>
+                new Promise<T>((resolve, reject) => {
+                    request.onsuccess = () => resolve(request.result);
+                    request.onerror = () => reject(request.error);
+                });
+            const save = await done(indexedDB.open('loc2'));
+            await done(save.transaction('save2', 'readwrite').objectStore('save2').put(new Uint8Array(50), 'snap'));
+            save.close();
+        });
+        await game.page.goto(`${process.env.GAME_ADDRESS}`);
+        const goOn = game.page.getByText('进入学校', { exact: true });
+        await goOn.waitFor();
+        await game.picture('school-damaged');
+        await goOn.click();
+        await enterSchool(game.page);
+    });
+});

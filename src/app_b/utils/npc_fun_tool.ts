@@ -1,5 +1,4 @@
 import { save_con } from 'app_a/cmd/data_con';
-import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import type { ClassroomBindStoreC, ClassroomPosts } from 'app_b/ecs/component/class_store_c';
 import type { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
@@ -210,11 +209,9 @@ export function setNpcTotalSalary(roster: ReadonlyMap<string, number>): number {
     return sum;
 }
 
-export const initAreaPlanMoodAccumulation = () => new Map(initAreaRoomList().map((room) => [room, 0]));
-
 /** Works out what the furniture of the classrooms does for the mood. */
 export function initSchoolMoodAccumulation(emotions: EmotionControlC) {
-    emotions.setRoom(calculationItemMoodAccumulation(initAreaPlanMoodAccumulation()));
+    emotions.setRoom(calculationItemMoodAccumulation());
 }
 
 // ---- who is where

@@ -1,13 +1,8 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { floatOperation } from 'app_a/util/tool';
-import { isRegularFlag } from 'app_b/cfg/basics/basics.struct';
-import type { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { initAreaRoomList, type RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { BeforeCondType, FACILITIES_ATTRIBUTE_TYPE } from 'app_b/constant/decoration_con';
-import type { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { CurrencyStoreC, type Decoration, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
-import type { EconomyInfo, Income } from 'app_b/scene/component/school_c';
-import { setNpcTotalSalary } from 'app_b/utils/npc_fun_tool';
-import { getSpecifiedList } from 'app_b/utils/school_scene_tool';
 import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 import { getAllFacilitiesCfg, getDecPropTypeCfg } from 'app_c/ecs/system/logic_util';
 import type { NodeLib, SceneNodeTree } from 'zu_common/scene/component/scene_c';
@@ -66,7 +61,7 @@ export interface RoomUnlock {
 }
 
 export function unlockAreaRoom(uname: string, plan: RoomPlanCfg, lib: NodeLib): RoomUnlock {
-    const pieces = getSpecifiedList(lib.getPreferbPnodeCfgByPid(plan.pid), 'close', '2');
+    const pieces = lib.getPreferbPnodeCfgByPid(plan.pid)?.getSubNodesByAttr('close', '2') ?? [];
     const next = new Map(pieces.map(({ nodeName, pid }) => [`${uname}$${nodeName}`, pid]));
     const all = allRows();
     const rows = [...next]
@@ -80,7 +75,7 @@ const NOWHERE = [30, 0, -19];
 
 /** Where the effect of building plays, and how large. */
 export function getUnlockAreaRoomEffectInfo(lib: NodeLib, tree: SceneNodeTree, pid: string, uname: string) {
-    const [marked] = getSpecifiedList(lib.getPreferbPnodeCfgByPid(pid), 'levelup');
+    const [marked] = lib.getPreferbPnodeCfgByPid(pid)?.getSubNodesByAttr('levelup') ?? [];
     return {
         pos: tree.getPreferObjByName(uname)?.transformInfo.position ?? NOWHERE,
         scl: marked?.scl ?? null,
@@ -182,49 +177,18 @@ export function getRoomPlanLockProcess(room: string, info: Decoration, key: stri
     };
 }
 
-// ---- what all facilities bring together
-
-const amountsOf = ({ regular, random }: Income, key: string) =>
-    (isRegularFlag(key) ? regular : random) as unknown as Record<string, number>;
-
 /** What is in effect now, by room. */
-function effectiveRows(): Map<string, FacilitiesCfg[]> {
+export function getRowsInEffect(): Map<string, FacilitiesCfg[]> {
     const decoration = save_con.world?.fetchData(DecorationStoreC).data;
     return groupByRoom(decoration ? getRoomPlanUnlockFacilities(allRows(), decoration.info) : []);
 }
 
-/** Writes what the facilities of each room earn over its entry. */
-export function calculationItemEconomyInfo(incomes: Map<string, Income>): Map<string, Income> {
-    for (const [room, rows] of effectiveRows()) {
-        const income = incomes.get(room);
-        if (!income) continue;
-        for (const [key, amount] of getDecorationListAttribute(rows)) amountsOf(income, key)[key] = amount;
-    }
-    return incomes;
-}
-
-/** Adds what all facilities earn, unless it is in already, and works out the wages. */
-export function calculationAllEconomyInfo(
-    economy: EconomyInfo,
-    decoration: DecorationStoreC,
-    roster: NpcStoreC,
-    skipIncome = false,
-): EconomyInfo {
-    const rows = skipIncome ? [] : getRoomPlanUnlockFacilities(allRows(), decoration.info);
-    for (const [key, amount] of getDecorationListAttribute(rows)) {
-        const amounts = amountsOf(economy.income, key);
-        amounts[key] = add(amounts[key] ?? 0, amount);
-    }
-    economy.spend.regular = setNpcTotalSalary(roster.getNpcMap());
-    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('当前收益数据', economy);
-    return economy;
-}
-
-/** What the furniture of each room does for the mood. */
-export function calculationItemMoodAccumulation(moods: Map<string, number>): Map<string, number> {
-    for (const [room, rows] of effectiveRows()) {
-        const sums = [...getDecorationListAttribute(rows, FACILITIES_ATTRIBUTE_TYPE.mood).values()];
-        if (moods.has(room) && sums.length > 0) moods.set(room, sums[sums.length - 1]);
-    }
-    return moods;
+/** What the furniture of each classroom does for the mood. */
+export function calculationItemMoodAccumulation(): Map<string, number> {
+    const rooms = getRowsInEffect();
+    const moodOf = (room: string) => {
+        const sums = getDecorationListAttribute(rooms.get(room) ?? [], FACILITIES_ATTRIBUTE_TYPE.mood);
+        return [...sums.values()].pop() ?? 0;
+    };
+    return new Map(initAreaRoomList().map((room) => [room, moodOf(room)]));
 }

@@ -42,9 +42,7 @@ export function byEidgetRealPre(eid: number) {
 /** The children with an attribute of this value, or with any value. */
 export function getSpecifiedList(parent: PnodeInstance | PNode | undefined, attribute: string, value?: string | null) {
     const row = parent instanceof PNode ? parent : parent?.node;
-    return (row?.childrenNode ?? []).filter(({ attrs }) =>
-        value ? attrs.get(attribute) === value : attrs.get(attribute),
-    );
+    return row?.getSubNodesByAttr(attribute, value) ?? [];
 }
 
 export const getAssignNameList = (instance: PnodeInstance | undefined, nodeName: string) =>

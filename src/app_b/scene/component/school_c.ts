@@ -10,7 +10,7 @@ import {
 } from 'app_b/cfg/basics/basics.struct';
 import { Store, saved } from 'app_b/ecs/component/saved';
 import { makeDice } from 'app_b/scene/dice';
-import { initSchoolMoodAccumulation } from 'app_b/utils/npc_fun_tool';
+import { calculationItemMoodAccumulation } from 'app_b/utils/school_decoration_tool';
 import type { FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import type { Rand } from 'zu_utils/math/rand';
@@ -44,7 +44,7 @@ export class EmotionControlC {
     getClassDeduction(room: string | null = null): number {
         const deduction = this.getVariation('class_mood');
         if (!room) return deduction;
-        if (!this.map.has(room)) initSchoolMoodAccumulation(this);
+        if (!this.map.has(room)) this.setRoom(calculationItemMoodAccumulation());
         return deduction + (this.map.get(room) ?? 0);
     }
 

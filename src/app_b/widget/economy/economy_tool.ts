@@ -15,7 +15,16 @@ import { type CurrencyStoreC, type DecorationStoreC, SchoolLevelC } from 'app_b/
 import { getAllRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
 import type { BuffC } from 'app_b/scene/component/buff_c';
 import type { EconomyC, EconomyInfo, Income, RegularIncome } from 'app_b/scene/component/school_c';
-import { calculationAllEconomyInfo, calculationItemEconomyInfo } from 'app_b/utils/school_decoration_tool';
+import { setNpcTotalSalary } from 'app_b/utils/npc_fun_tool';
+import {
+    getDecorationListAttribute,
+    getRoomPlanUnlockFacilities,
+    getRowsInEffect,
+} from 'app_b/utils/school_decoration_tool';
+import { getAllFacilitiesCfg } from 'app_c/ecs/system/logic_util';
+import { ZUSYS } from 'zu_sys/index';
+
+const MODULE = 'app_b/widget/economy/economy_tool';
 
 /** These cards pay every hour. */
 const INCOME_CARDS = [7, 8];
@@ -40,18 +49,41 @@ const basicEconomy = (): EconomyInfo => ({
     spend: { random: 0, regular: 0 },
 });
 
+const amountsOf = ({ regular, random }: Income, key: string) =>
+    (isRegularFlag(key) ? regular : random) as unknown as Record<string, number>;
+
 /** What the facilities of each room earn, as the save has them. */
-export const incomeByRoom = () =>
-    calculationItemEconomyInfo(new Map([...getAllRoomPlanCfg().values()].map(({ uname }) => [uname, noIncome()])));
+export function incomeByRoom(): Map<string, Income> {
+    const incomes = new Map([...getAllRoomPlanCfg().values()].map(({ uname }) => [uname, noIncome()]));
+    for (const [room, rows] of getRowsInEffect()) {
+        const income = incomes.get(room);
+        if (!income) continue;
+        for (const [key, amount] of getDecorationListAttribute(rows)) amountsOf(income, key)[key] = amount;
+    }
+    return incomes;
+}
+
+function addAmounts(income: Income, amounts: ReadonlyMap<string, number>) {
+    for (const [key, amount] of amounts) {
+        const kinds = amountsOf(income, key);
+        if (key in kinds) kinds[key] = add(kinds[key], amount);
+    }
+}
 
 /** Works out everything afresh: nothing of it is saved. */
 export function initSchoolEconomyInfo(economy: EconomyC, decoration: DecorationStoreC, roster: NpcStoreC) {
-    economy.set(calculationAllEconomyInfo(basicEconomy(), decoration, roster), incomeByRoom());
+    const info = basicEconomy();
+    const rows = getRoomPlanUnlockFacilities([...getAllFacilitiesCfg().values()], decoration.info);
+    addAmounts(info.income, getDecorationListAttribute(rows));
+    economy.set(info, incomeByRoom());
+    updateSchoolEconomyInfo(economy, decoration, roster);
 }
 
 /** Works out the wages alone, for when the whole staff is there. */
-export function updateSchoolEconomyInfo(economy: EconomyC, decoration: DecorationStoreC, roster: NpcStoreC) {
-    calculationAllEconomyInfo(economy.getAllEconomyInfo(), decoration, roster, true);
+export function updateSchoolEconomyInfo(economy: EconomyC, _decoration: DecorationStoreC, roster: NpcStoreC) {
+    const info = economy.getAllEconomyInfo();
+    info.spend.regular = setNpcTotalSalary(roster.getNpcMap());
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('当前收益数据', info);
 }
 
 /** What a new room or facility earns from now on. Whoever listens hears of it once. */
@@ -61,10 +93,7 @@ export function addIcome(amounts: ReadonlyMap<string, number>, economy: EconomyC
         return;
     }
     const { income } = economy.getAllEconomyInfo();
-    for (const [key, amount] of amounts) {
-        const kinds = (isRegularFlag(key) ? income.regular : income.random) as unknown as Record<string, number>;
-        if (key in kinds) kinds[key] = add(kinds[key], amount);
-    }
+    addAmounts(income, amounts);
     economy.economyInfoReplace(income);
 }
 

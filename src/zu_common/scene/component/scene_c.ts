@@ -51,6 +51,11 @@ export class PNode implements Placing {
     getSubNodeByNodeName(name: string): PNode | undefined {
         return this.childrenNode.find(({ nodeName }) => nodeName === name);
     }
+
+    /** The children with an attribute of this value, or with any value. */
+    getSubNodesByAttr(key: string, value?: string | null): PNode[] {
+        return this.childrenNode.filter(({ attrs }) => (value ? attrs.get(key) === value : attrs.get(key)));
+    }
 }
 
 /** All prefabs by name. */

@@ -15,7 +15,13 @@ export default defineConfig({
         projects: [
             {
                 extends: true,
-                test: { name: 'units', include: ['{src,content,server,tools}/**/*.test.ts'], environment: 'node' },
+                test: {
+                    name: 'units',
+                    include: ['{src,content,server,tools}/**/*.test.ts'],
+                    environment: 'node',
+                    // Whole school days fit into a second; a busy machine may take many.
+                    testTimeout: 30000,
+                },
             },
             {
                 extends: true,

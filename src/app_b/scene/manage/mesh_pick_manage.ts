@@ -7,6 +7,7 @@ import { find_model, SUCCESS_ENERGY, SUCCESS_GOLD } from 'app_b/cfg/findItem/fin
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { NpcType } from 'app_b/constant/npc_con';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
+import type { MeshPickEventName } from 'app_b/constant/school_con';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { stuParReg } from 'app_b/ecs/component/scene_show_c';
@@ -155,13 +156,28 @@ function mayUnlock(lock: string): boolean {
     return lock === LIBRARY_LOCK ? libraryStep < 2 : !isLibraryGuide;
 }
 
+function offerRoom(lock: string, pos: number[], rayId?: number) {
+    if (!mayUnlock(lock)) return;
+    const record = guide();
+    const isFirst = record.isNewbie && lock === CANTEEN_LOCK;
+    if (isFirst) {
+        removeRoomGuide();
+        record.cannotClickBuildLand = true;
+    }
+    const newbieTip = isFirst || (record.libraryStep === 1 && lock === LIBRARY_LOCK);
+    popNew('app_c-decoration-client-unlock_areaRoom-unlock_areaRoom', { areaPrefix: lock, pos, rayId, newbieTip });
+}
+
+/** What a tap on an effect's meshes means. */
+type PickHandler = Record<(typeof MeshPickEventName)[keyof typeof MeshPickEventName], (mesh: AbstractMesh) => void>;
+
 /** A finger has met somebody or something in the school. */
 export const MeshPickManage = {
     matchingMesh(mesh: AbstractMesh): void {
         if (stuParReg.test(mesh.name) && !giveFlyer(getParticleModelParentName(mesh, PARENT))) return;
         if (mesh.name.includes(SPONSOR)) DialogBoxManage.openDialogbox();
-        const key = mesh._I_PICK?.pickEventKey as keyof typeof MeshPickManage | undefined;
-        if (key) MeshPickManage[key](mesh);
+        const key = mesh._I_PICK?.pickEventKey;
+        if (key) (MeshPickManage as PickHandler)[key as keyof PickHandler](mesh);
     },
 
     pickStuBubble(mesh: AbstractMesh): void {
@@ -183,20 +199,14 @@ export const MeshPickManage = {
     },
 
     pickUnlockArea(mesh: AbstractMesh): void {
-        const lock = getParticleModelParentName(mesh, LOCK);
-        if (!mayUnlock(lock)) return;
-        const record = guide();
-        const isFirst = record.isNewbie && lock === CANTEEN_LOCK;
-        if (isFirst) {
-            removeRoomGuide();
-            record.cannotClickBuildLand = true;
-        }
-        popNew('app_c-decoration-client-unlock_areaRoom-unlock_areaRoom', {
-            areaPrefix: lock,
-            pos: placeOf(mesh),
-            rayId: mesh._I_PICK?.rdIndex,
-            newbieTip: isFirst || (record.libraryStep === 1 && lock === LIBRARY_LOCK),
-        });
+        offerRoom(getParticleModelParentName(mesh, LOCK), placeOf(mesh), mesh._I_PICK?.rdIndex);
+    },
+
+    /** The whole plot of a room that can be built does as well as its small lock. */
+    pickPlot(room: string): void {
+        const lock = `${room}lock`;
+        const marker = ParticleModelManage.recoveryPoolModelByParent(EFFECT_MODELNAME.eff_tips01, lock);
+        if (marker) offerRoom(lock, marker.pos, marker.id);
     },
 
     pickRecruitTips(mesh: AbstractMesh): void {

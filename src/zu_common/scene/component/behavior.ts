@@ -3,7 +3,9 @@ import { Component, writeNotify } from 'zu_utils/util/ecs';
 import type { BehaviorTree } from './behavior_tree';
 
 // Behaviours name the framework's nodes as classes of this module.
-export * from './behavior_kinds';
+export * from './behavior_composites';
+export * from './behavior_leaves';
+export * from './behavior_node';
 export * from './behavior_tree';
 
 /** What an entity does. Writing the name of a behaviour starts it anew; writing nothing ends it. */

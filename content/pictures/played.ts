@@ -48,7 +48,10 @@ const spark = (share: number) =>
 
 /** Pictures that never stand still. */
 export const played: Record<string, Film> = {
-    moneyAnim: film(900, 8, (share) => moved(items.coin, `scale(${Math.cos(share * 2 * Math.PI).toFixed(3)} 1)`)),
+    /** Never seen from its edge, where there would be nothing to see. */
+    moneyAnim: film(900, 8, (share) =>
+        moved(items.coin, `scale(${Math.cos((share + 1 / 16) * 2 * Math.PI).toFixed(3)} 1)`),
+    ),
     moonAnim: film(1600, 8, (share) => moved(moon, `rotate(${wave(share, 10).toFixed(1)})`)),
     eyeglassesAnim: film(1200, 8, (share) => moved(glasses, `translate(0 ${wave(share, 7).toFixed(1)})`)),
     quickAnim: film(700, 6, (share) => moved(hurry, `translate(${wave(share, 8).toFixed(1)} 0)`)),

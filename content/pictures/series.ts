@@ -1,6 +1,6 @@
 import { tablePictures } from 'content/tables/pictures';
 import { emoji } from './emoji';
-import { coverOf, shield } from './items';
+import { coverOf, items, shield } from './items';
 import { type BlockColor, blocks, palette } from './palette';
 import { figure, type Look, type Mood, portrait, pupils } from './people';
 import { drawing, type Picture, sticker } from './picture';
@@ -49,7 +49,7 @@ const books = Object.fromEntries(
     }),
 );
 
-/** The day's parts, on a white or a blue ground. */
+/** The day's parts: cut out for the clock, and on a blue ground for the programme. */
 const hours: Record<string, string> = {
     daoxiao: 'backpack',
     shangke: 'open-book',
@@ -61,15 +61,15 @@ const hours: Record<string, string> = {
     fangxue: 'house-with-garden',
     shuijiao: 'sleeping-face',
 };
-const onDisc = (source: string, ground: string, edge: string) =>
-    sticker(disc(128, 136, 118, edge) + disc(128, 126, 118, ground) + inSquare(emoji(source), 46, 44, 164), {
+const onDisc = (source: string) =>
+    sticker(disc(128, 136, 118, '#2473B8') + disc(128, 126, 118, '#8FD8FF') + inSquare(emoji(source), 46, 44, 164), {
         rim: 7,
         pad: 12,
     });
 const schedule = Object.fromEntries(
     Object.entries(hours).flatMap(([name, source]) => [
-        [`richeng_icon_${name}_white`, onDisc(source, '#FFFFFF', '#DCCBAA')],
-        [`richeng_icon_${name}_blue`, onDisc(source, '#8FD8FF', '#2473B8')],
+        [`richeng_icon_${name}_white`, name === 'shangke' ? items.lesson : sticker(emoji(source), { rim: 9, pad: 14 })],
+        [`richeng_icon_${name}_blue`, onDisc(source)],
     ]),
 );
 

@@ -174,6 +174,8 @@ function fillStores(stores: Stores) {
         step: 28,
         isNewbie: false,
         flyAd: true,
+        clickFlyAd: false,
+        clickParent: false,
         middleEaxmStep: 99,
         libraryStep: 99,
     });

@@ -5,15 +5,15 @@
 {{let stroke = it.strokeSize ? it.strokeSize + 'px ' + (it.strokeColor || '#ad5e28') : undefined}}
 <div class="{{face}}" w-class="btn" on-down="press" on-up="release" on-tap="click">
     {{if !block && it.btnname}}<img src="{{it.btnname}}" w-class="picture" />{{end}}
-    <div class="column center">
+    <div class="{{it.row ? 'row center' : 'column center'}}">
         <div class="row center">
             {{if it.iconname}}<img src="{{it.iconname}}" w-class="{{it.iconSize ? '' : 'icon'}}" style="margin-right: {{it.right || 12}}px" />{{end}}
             {{if it.txt}}<span class="{{label}}" style="font-size: {{it.fontSize || 42}}px; color: {{color}}; text-stroke: {{stroke}}; letter-spacing: {{it.spacing || 0}}px; width: {{it.wid}}">{{it.txt}}</span>{{end}}
         </div>
         {{if it.needMoney && it.needMoney !== -1}}
         <div class="row center">
-            <img src="tb_money" w-class="coin" />
-            <span class="{{label}}" w-class="cost">{{it.needMoney}}</span>
+            <img src="tb_money" w-class="{{it.row ? 'coin beside' : 'coin'}}" />
+            <span class="{{label}}" style="font-size: {{it.row ? it.fontSize || 42 : 34}}px">{{it.needMoney}}</span>
         </div>
         {{end}}
         {{if it.annotation}}<span class="{{label}}" style="font-size: 28px; color: {{color}}; text-stroke: {{stroke}}; letter-spacing: {{it.spacing || 0}}px">{{it.des}}</span>{{end}}

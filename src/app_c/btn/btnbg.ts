@@ -18,6 +18,8 @@ interface Props {
     spacing?: number;
     wid?: string;
     needMoney?: number;
+    /** The price stands beside the label, not below it. */
+    row?: boolean;
     annotation?: boolean;
     des?: string;
     /** A finger points at the button, turned and placed like this. */

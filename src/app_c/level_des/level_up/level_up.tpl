@@ -7,7 +7,7 @@
     <img src="{{'level' + it2.previous}}" w-class="old" />
     {{end}}
     {{if it.showBand}}
-    <div w-class="band"><div id="levelbg" w-class="plate"><span w-class="name">{{it.name}}</span></div></div>
+    <div w-class="band"><div id="levelbg" w-class="plate"><span w-class="{{it.name.length > 7 ? 'name long' : 'name'}}">{{it.name}}</span></div></div>
     {{end}}
     <div w-class="badge"><img src="{{'level' + it.level}}" id="levelIcon" w-class="new" /></div>
     {{if it.showButton}}

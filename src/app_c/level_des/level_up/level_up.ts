@@ -1,4 +1,3 @@
-import { AdaptationManage } from 'app_a/root/adaptation';
 import { levelBtnForelet } from 'app_c/level_des/level/level';
 import { readLevel } from 'app_c/level_des/levels';
 import { bookFlyAnim, hiddenNodeAnim, moveInternetCard } from 'app_c/widget/tool/anim';
@@ -16,8 +15,6 @@ interface Props {
 }
 
 const ASIDE = 200;
-/** The badge on the main screen: from the right edge, and from the top of the safe area. */
-const HOME = { right: 304, top: 173 };
 
 /** Celebrates a new level. Then the badge flies to its place on the main screen. */
 export class LevelUpPage extends Widget<Props> {
@@ -44,12 +41,17 @@ export class LevelUpPage extends Widget<Props> {
     }
 
     private flyHome() {
-        const badge = getRealNode(findNodeByAttr(this.tree, 'id', 'levelIcon'));
-        if (!badge) return;
-        const { x, y } = badge.getBoundingClientRect();
-        const right = ASIDE + x - (this.vdocument.width - HOME.right);
-        const up = HOME.top + AdaptationManage.screenInfo.top - y;
-        bookFlyAnim(this, 'levelIcon', -up, right - ASIDE * 2, () => this.land(), 1, 0.5, 0, ASIDE, 0);
+        const placeOf = (screen: Widget | undefined, id: string) =>
+            getRealNode(findNodeByAttr(screen?.tree, 'id', id))?.getBoundingClientRect();
+        const from = placeOf(this, 'levelIcon');
+        const home = placeOf(levelBtnForelet.widgets[0], 'badge');
+        if (!from || !home) {
+            this.land();
+            return;
+        }
+        // It turns and shrinks about its corner.
+        const [x, y] = [ASIDE + home.x - from.x, home.y - from.y];
+        bookFlyAnim(this, 'levelIcon', -y, -x, () => this.land(), 1, home.width / from.width, 0, ASIDE, 0);
     }
 
     private land() {

@@ -114,7 +114,7 @@ export class Main extends Widget<Props> {
             newbieType: 0,
             flyAd,
             lockBottomBtn: !isNewbie && middleEaxmStep === 0,
-            isNewbie: false,
+            isNewbie: !isNewbie,
             timeshow: !isNewbie || step >= CLOCK_STEP,
             isNewbieShow: false,
             isShowTask: fetch(TaskStoreC).getCurrentTask() !== 0,

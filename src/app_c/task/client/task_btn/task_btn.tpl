@@ -4,7 +4,7 @@
         <div w-class="name_box"><span w-class="{{it.isRoll ? 'name roll' : 'name'}}">{{it.name}}</span></div>
         <span w-class="count">{{Math.max(0, it.nowNum) + '/' + it.totalNum}}</span>
         <div w-class="groove">
-            <div w-class="fill" style="width: {{Math.round(344 * it2.ratio)}}px"></div>
+            {{if it2.ratio > 0}}<div w-class="fill" style="width: {{Math.round(344 * it2.ratio)}}px"></div>{{end}}
         </div>
     </div>
     <img src="zybth_task" w-class="icon" />

@@ -1,0 +1,68 @@
+import type { Game } from '../tests/game';
+import { measureGame } from '../tools/bench/measure';
+
+const FRAMES = 1000;
+
+declare const vdocument: { render(): void };
+
+const isOpen = () => {
+    try {
+        return _$zu.require('app_c/main/client/main').mainForelet.widgets.length > 0;
+    } catch {
+        return false;
+    }
+};
+
+/** The GUI's part of so many frames, without the drawing itself. Gives how many of them were drawn anew. */
+const play = ([name, frames]: readonly [string, number]) => {
+    const { goldForelet } = _$zu.require('app_c/currency/client/gold/gold');
+    const { schoolStateForelet } = _$zu.require('app_c/school_state/school_state');
+    const changes: Record<string, (frame: number) => void> = {
+        'nothing changes': () => {},
+        'the money counts': (frame) => goldForelet.widgets[0].rollPaint(4000 + frame),
+        'the clock goes on': (frame) => schoolStateForelet.widgets[0].setTime(`09:${10 + (frame % 40)}`, 300),
+    };
+    const gl = document.querySelector('canvas')!.getContext('webgl') as WebGLRenderingContext;
+    const { drawElements } = gl;
+    let calls = 0;
+    gl.drawElements = () => {
+        calls++;
+    };
+    let drawn = 0;
+    for (let frame = 0; frame < frames; frame++) {
+        const before = calls;
+        changes[name](frame);
+        vdocument.render();
+        if (calls > before) drawn++;
+    }
+    gl.drawElements = drawElements;
+    return drawn;
+};
+
+/** Time that the page's own thread has worked, in ms: others who use the machine don't count. */
+async function watchWork({ page }: Game) {
+    const session = await page.context().newCDPSession(page);
+    await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+    return async () => {
+        const { metrics } = await session.send('Performance.getMetrics');
+        return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+    };
+}
+
+measureGame('main screen: script of a frame, in ms', async (game) => {
+    await game.page.waitForFunction(isOpen, undefined, { polling: 300, timeout: 120_000 });
+    // what comes in has arrived
+    await game.page.waitForTimeout(4000);
+    // tsx names functions by a helper that the page hasn't got
+    await game.page.evaluate('globalThis.__name = (one) => one');
+    const work = await watchWork(game);
+    const figures: Record<string, number | string> = {};
+    for (const name of ['nothing changes', 'the money counts', 'the clock goes on']) {
+        await game.page.evaluate(play, [name, FRAMES / 2] as const); // until its code is compiled
+        const before = await work();
+        const drawn = await game.page.evaluate(play, [name, FRAMES] as const);
+        const time = ((await work()) - before) / FRAMES;
+        figures[`(${name})`] = `${time.toPrecision(2)}, ${drawn} of ${FRAMES} drawn`;
+    }
+    return figures;
+});

@@ -1,0 +1,35 @@
+import { playOn } from 'app_a/util/play';
+import { GoldTipsManage } from 'app_c/gold/gold_tips_manage';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    profit: number;
+    des: string;
+    /** How far the note falls. */
+    hei: number;
+}
+
+export const goldMsgForelet = new Forelet();
+
+/** What an hour has brought or cost. */
+export class GoldMsg extends Widget<Props> {
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        const transform = [0, 'translateY(-36px)', 1, `translateY(${this.props.hei}px)`];
+        playOn(this, undefined, {
+            name: 'fallAnimaaaaaa',
+            duration: 832,
+            steps: { transform, opacity: [0, '0', 1, '1'] },
+        });
+    }
+
+    animEnd() {
+        GoldTipsManage.removeInfo();
+        this.ok?.();
+    }
+}

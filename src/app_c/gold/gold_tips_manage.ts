@@ -1,0 +1,40 @@
+import { popNew } from 'app_a/util/open';
+
+interface Entry {
+    profit: number;
+    des: string;
+}
+
+const BASE = 264;
+const STEP = 71;
+const DELAY = 100;
+
+const entries: Entry[] = [];
+let base = BASE;
+
+/** The items of one payment. Each falls into its place, and its end drops it here. */
+export const GoldTipsManage = {
+    addInfo(profit: number, des: string) {
+        entries.push({ profit, des });
+    },
+
+    removeInfo() {
+        entries.shift();
+    },
+
+    getArrayLen: () => entries.length,
+
+    setHeight(height = BASE) {
+        base = height;
+    },
+
+    openMsgPage() {
+        let place = 0;
+        const timer = setInterval(() => {
+            const entry = entries[place];
+            if (entry) popNew('app_c-gold-gold_msg', { ...entry, hei: STEP * place + base });
+            else clearInterval(timer);
+            place++;
+        }, DELAY);
+    },
+};

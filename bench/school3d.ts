@@ -16,6 +16,9 @@ const fill = async ({ people, view }: { people: number; view: typeof VIEW }) => 
     const characters = school.world.fetchData(Entity, NpcTypeC);
     const creation = school.world.fetchData(NpcCreateCmdC).data as { createNpc(state: string, type: number): void };
     while (characters.size() < people) creation.createNpc('go_enrolment', 2);
+    // Draw as where there is a graphics card.
+    const { SceneMeshesOpt } = _$zu.require('app_b/scene/optimize/scene_meshes_opt');
+    Object.assign(SceneMeshesOpt.get(school.scene), { backdrop: undefined });
     school.until(275);
     school.look(view.x, view.z, view.size);
     await school.settle();

@@ -16,10 +16,10 @@ import { ModelObjC } from 'app_b/ecs/component/scene_show_c';
 import { BehaviorUseTime } from 'app_b/ecs/component/school_fun_c';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
-import { Walkers } from 'app_b/scene/render/npcModel/walkers';
+import { type Shown, Walkers } from 'app_b/scene/render/npcModel/walkers';
 import { sceneCoordinateProjectionTransformation } from 'app_b/utils/scene_tool';
 import { createMixTip } from 'app_b/utils/school_scene_show_tool';
-import { DirectionC, PositionC } from 'zu_common/scene/component/common';
+import { PositionC } from 'zu_common/scene/component/common';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
@@ -35,6 +35,8 @@ import {
 
 /** These effects fill the time that their use takes. */
 const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
+/** What people do on their way. */
+const WALKS = new Set(['walk', 'run', 'take', 'escape']);
 /** How fast the camera comes after whom it follows, in each picture. */
 const FOLLOW = 0.14;
 
@@ -44,7 +46,7 @@ export class ModelShowSys {
     declare private models: PreferbModelLibs;
     declare private index: PreferbEntytyIndex;
     declare private components: Multi<ModelObjC>;
-    declare private directions: Multi<DirectionC>;
+    declare private positions: Multi<PositionC>;
     declare private walkers: Walkers;
     /** What students did before they cheered. */
     private readonly before = new Map<number, string>();
@@ -54,7 +56,7 @@ export class ModelShowSys {
         this.models = world.fetchData(PreferbModelLibs).data;
         this.index = world.fetchData(PreferbEntytyIndex).data;
         this.components = world.fetchData(Entity, ModelObjC);
-        this.directions = world.fetchData(Entity, DirectionC);
+        this.positions = world.fetchData(Entity, PositionC);
         this.walkers = new Walkers(world.fetchData(FrameTime).data, world.fetchData(PauseSingle).data);
         this.walkers.onWalk = (uname, x, z) => this.follow(uname, x, z);
         SchoolScene.sceneStruct?.registerBeforeRenderCall(() => this.walkers.show());
@@ -64,22 +66,21 @@ export class ModelShowSys {
 
     @listenModify([Entity, PositionC])
     pos({ id }: ModifyEvent) {
-        const component = this.components.get(id);
-        const uname = this.index.getUnameByEntry(id);
-        const node = uname && this.models.getTransformNodeByUname<TransformNode>(uname);
-        if (!node) return;
-        const place = this.world.fetchData(Entity, PositionC).get(id)!.value;
-        this.walkers.move(id, uname, node, component?.model, place);
-        const [x = 0, , z = 0] = this.directions.get(id)?.value ?? [];
-        this.walkers.turn(id, uname, node, component?.model, -x, -z);
+        const who = this.find(id);
+        if (who) this.walkers.move(id, who, this.positions.get(id)!.value);
     }
 
     @listenModify([Entity, NpcDirectionC])
     npcToTurn({ id }: ModifyEvent) {
-        const uname = this.index.getUnameByEntry(id);
-        const node = uname && this.models.getTransformNodeByUname<TransformNode>(uname);
+        const who = this.find(id);
         const [x, , z] = this.world.fetchData(Entity, NpcDirectionC).get(id)?.value ?? [0, 0, 0];
-        if (node) this.walkers.turn(id, uname, node, this.components.get(id)?.model, x, z);
+        if (who) this.walkers.turn(id, who, x, z);
+    }
+
+    private find(eid: number): Shown | undefined {
+        const uname = this.index.getUnameByEntry(eid);
+        const node = uname && this.models.getTransformNodeByUname<TransformNode>(uname);
+        return node ? { uname, node, model: this.components.get(eid)?.model } : undefined;
     }
 
     @listenDestroy([Entity, PositionC])
@@ -118,11 +119,12 @@ export class ModelShowSys {
 
     private animate(eid: number, name: string | undefined) {
         const type = this.world.fetchData(Entity, NpcTypeC).get(eid)?.ftype;
-        const component = this.components.get(eid);
-        AnimationManage.playAnimationByPreEid(eid, component, type, name);
-        const uname = this.index.getUnameByEntry(eid);
-        const node = uname && this.models.getTransformNodeByUname<TransformNode>(uname);
-        if (node) this.walkers.settle(eid, uname, node, component?.model);
+        const start = () => AnimationManage.playAnimationByPreEid(eid, this.components.get(eid), type, name);
+        const who = this.find(eid);
+        // Legs move at once; whatever else he does has to wait until he is shown there.
+        const isLater = !!who && !WALKS.has(name ?? '');
+        if (who) this.walkers.act(eid, who, isLater ? start : undefined);
+        if (!isLater) start();
     }
 
     @listenModify(StageRewardStartCmdC)

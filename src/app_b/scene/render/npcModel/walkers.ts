@@ -4,43 +4,53 @@ import type { ModelObj } from 'zu_babylon/model_obj';
 import type { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { now } from 'zu_utils/lang/time';
 import { isIndoors } from './indoors';
+import { Trail } from './trail';
 
-/** Somebody who moves or turns. */
-interface Walker {
+/** Who is shown where. */
+export interface Shown {
     uname: string;
     node: TransformNode;
     model?: ModelObj | null;
-    from: [x: number, y: number, z: number];
-    to: [x: number, y: number, z: number];
-    /** Which way he looks, and shall look, in radians. */
-    heading: number;
-    course: number;
-    isMoving: boolean;
-    /** How much of his own lane he keeps to: none of it where he stands or sits. */
-    apart: number;
 }
 
-/** Farther than anybody walks between two pictures: then he is simply there. */
+/** Somebody who moves or turns. */
+interface Walker extends Shown {
+    trail: Trail;
+    /** Which way he looks, in radians, and which way he shall look where he stands. */
+    heading: number;
+    facing?: number;
+    /** Where his way leads him, without the lane that he keeps. */
+    way: { x: number; z: number };
+    /** How much of his own lane and distance he keeps: none of them where he does something. */
+    apart: number;
+    speed: number;
+    /** What he does once he is there. */
+    task?: () => void;
+}
+
+/** Farther than anybody walks between two frames: then he is simply there. */
 const LEAP = 3;
 /** How fast the shown time is led back to that of the simulation, as a share of the difference in each picture. */
 const CORRECTION = 0.06;
 const LOST = 250;
+const LONGEST_PICTURE = 100;
 const TURN_MILLISECONDS = 70;
-const STEP_ASIDE_MILLISECONDS = 250;
+const APART_MILLISECONDS = 250;
 /** Doors are one unit wide. */
 const WIDEST_LANE = 0.24;
-const LONGEST_LEAD = 0.35;
+/** Those who set out together go so far behind each other, in milliseconds. */
+const LONGEST_DELAY = 480;
 /** The clips of walking are made for this speed, in units a second. */
 const USUAL_SPEED = 4;
 /** Legs that go faster only flicker. */
 const FASTEST_STEPS = 2.5;
 const WAITING = 'idle';
 const WALKING = /^(walk|run|take|escape)$/;
-const LONGEST_PICTURE = 100;
 
-/** How far somebody goes beside and ahead of the others on the same way, so that many can share it. */
-const laneOf = (eid: number) => (((eid * 0.618) % 1) * 2 - 1) * WIDEST_LANE;
-const leadOf = (eid: number) => (((eid * 0.7549) % 1) * 2 - 1) * LONGEST_LEAD;
+/** Spreads neighbours over the whole range from 0 to 1. */
+const spread = (eid: number, by: number) => (eid * by) % 1;
+const laneOf = (eid: number) => (spread(eid, 0.618) * 2 - 1) * WIDEST_LANE;
+const delayOf = (eid: number) => spread(eid, 0.7549) * LONGEST_DELAY;
 
 /** How much of a difference is made up for within some time. */
 const approach = (passed: number, milliseconds: number) => 1 - Math.exp(-passed / milliseconds);
@@ -52,15 +62,15 @@ const turnBetween = (from: number, to: number) => {
 };
 
 /**
- * Shows people between the places where the simulation has them, one frame behind it. So they go evenly, however its
- * frames fall between the pictures, and turn instead of flipping round.
+ * Shows people between the places where the simulation has them, a moment later. So they go evenly, however its frames
+ * fall between the pictures, turn instead of flipping round, and a crowd on one way isn't one body.
  */
 export class Walkers {
     /** Where somebody is shown now, for who looks after him. */
     onWalk?: (uname: string, x: number, z: number) => void;
     private readonly walkers = new Map<number, Walker>();
     /** How those stand who have arrived. */
-    private readonly rests = new Map<number, Pick<Walker, 'heading' | 'apart'>>();
+    private readonly rests = new Map<number, Pick<Walker, 'heading' | 'apart' | 'way'>>();
     private frameFrom = 0;
     private frameTo = 0;
     private time = 0;
@@ -72,41 +82,27 @@ export class Walkers {
     ) {}
 
     /** The simulation has moved somebody. */
-    move(eid: number, uname: string, node: TransformNode, model: ModelObj | null | undefined, place: number[]): void {
+    move(eid: number, who: Shown, [x, , z]: number[]): void {
         this.turnFrame();
-        const walker = this.walkerOf(eid, uname, node, model);
-        const [x, y, z] = place;
-        const leaps = Math.hypot(x - walker.to[0], z - walker.to[2]) > LEAP * Math.max(1, this.pause.speedRate / 8);
-        walker.to[0] = x;
-        walker.to[1] = y;
-        walker.to[2] = z;
-        if (leaps) {
-            walker.from[0] = x;
-            walker.from[1] = y;
-            walker.from[2] = z;
+        const walker = this.walkerOf(eid, who);
+        const { trail } = walker;
+        walker.facing = undefined;
+        if (trail.distance(x, z) > LEAP * Math.max(1, this.pause.speedRate / 8)) {
+            trail.leap(this.frameTo, x, z);
+            return;
         }
-        walker.isMoving = true;
+        trail.stay(this.frameFrom);
+        trail.add(this.frameTo, x, z);
     }
 
-    /** Lets somebody look along a direction on the ground. */
-    turn(
-        eid: number,
-        uname: string,
-        node: TransformNode,
-        model: ModelObj | null | undefined,
-        x: number,
-        z: number,
-        atOnce = false,
-    ): void {
-        if (x === 0 && z === 0) return;
-        const walker = this.walkerOf(eid, uname, node, model);
-        walker.course = Math.atan2(x, z);
-        if (atOnce) walker.heading = walker.course;
+    /** Lets somebody look along a direction on the ground once he stands. */
+    turn(eid: number, who: Shown, x: number, z: number): void {
+        if (x !== 0 || z !== 0) this.walkerOf(eid, who).facing = Math.atan2(x, z);
     }
 
-    /** Somebody does something else than before, and may have to come closer for it. */
-    settle(eid: number, uname: string, node: TransformNode, model: ModelObj | null | undefined): void {
-        this.walkerOf(eid, uname, node, model);
+    /** Lets somebody do something as soon as he is where the simulation has him. */
+    act(eid: number, who: Shown, start?: () => void): void {
+        this.walkerOf(eid, who).task = start;
     }
 
     forget(eid: number): void {
@@ -114,44 +110,24 @@ export class Walkers {
         this.rests.delete(eid);
     }
 
-    private walkerOf(eid: number, uname: string, node: TransformNode, model: ModelObj | null | undefined): Walker {
+    private walkerOf(eid: number, { uname, node, model }: Shown): Walker {
         let walker = this.walkers.get(eid);
         if (!walker) {
-            const { heading, apart } = this.rests.get(eid) ?? { heading: 0, apart: 0 };
-            const [aside, ahead] = [laneOf(eid) * apart, leadOf(eid) * apart];
-            const [sin, cos] = [Math.sin(heading), Math.cos(heading)];
-            const { x, y, z } = node.position;
-            const place = [x - cos * aside - sin * ahead, y, z + sin * aside - cos * ahead] as const;
-            walker = {
-                uname,
-                node,
-                model,
-                from: [...place],
-                to: [...place],
-                heading,
-                course: heading,
-                apart,
-                isMoving: false,
-            };
+            const { x, z } = node.position;
+            const { heading, apart, way } = this.rests.get(eid) ?? { heading: 0, apart: 0, way: { x, z } };
+            const trail = new Trail(this.frameFrom, way.x, way.z);
+            walker = { uname, node, model, trail, heading, way: { ...way }, apart, speed: 0 };
             this.walkers.set(eid, walker);
         }
         walker.model = model;
         return walker;
     }
 
-    /** Where everybody was going is where he comes from now. */
     private turnFrame(): void {
         const { curTime } = this.frame;
         if (curTime === this.frameTo) return;
         this.frameFrom = this.frameTo;
         this.frameTo = curTime;
-        for (const walker of this.walkers.values()) {
-            const { from, to } = walker;
-            from[0] = to[0];
-            from[1] = to[1];
-            from[2] = to[2];
-            walker.isMoving = false;
-        }
     }
 
     /** Once for each picture. */
@@ -160,60 +136,72 @@ export class Walkers {
         const passed = Math.min(LONGEST_PICTURE, time - this.last);
         this.last = time;
         if (this.walkers.size === 0) return;
-        // Those who have arrived hear of nothing more: their last step ends with the next frame.
         this.turnFrame();
-        const share = this.follow(passed);
-        for (const [eid, walker] of this.walkers) this.showOne(eid, walker, share, passed);
+        this.follow(passed);
+        const lived = this.pause.isPause ? 0 : passed * this.pause.speedRate;
+        for (const [eid, walker] of this.walkers) this.showOne(eid, walker, lived);
     }
 
-    /** How far the picture is between the last two frames of the simulation. */
-    private follow(passed: number): number {
-        const { frameFrom, frameTo } = this;
-        const span = frameTo - frameFrom;
-        if (!this.pause.isPause) this.time += passed * this.pause.speedRate;
-        const behind = frameTo - span / 2 - this.time;
-        this.time += Math.abs(behind) > LOST * this.pause.speedRate ? behind : behind * CORRECTION;
+    /** Leads the shown time evenly through the last frames of the simulation. */
+    private follow(passed: number): void {
+        const { frameFrom, frameTo, pause } = this;
+        if (!pause.isPause) this.time += passed * pause.speedRate;
+        const behind = (frameFrom + frameTo) / 2 - this.time;
+        this.time += Math.abs(behind) > LOST * pause.speedRate ? behind : behind * CORRECTION;
         this.time = Math.min(this.time, frameTo);
-        return span > 0 ? Math.min(1, Math.max(0, (this.time - frameFrom) / span)) : 1;
     }
 
-    private showOne(eid: number, walker: Walker, share: number, passed: number): void {
-        const { node, from, to, model } = walker;
-        const time = passed * this.pause.speedRate;
-        const turn = turnBetween(walker.heading, walker.course);
+    private showOne(eid: number, walker: Walker, lived: number): void {
+        const { way, trail, model, node } = walker;
+        const [oldX, oldZ] = [way.x, way.z];
+        const isOnWay = trail.find(this.time - delayOf(eid) * walker.apart, way);
+        const [dx, dz] = [way.x - oldX, way.z - oldZ];
+        const isMoving = Math.abs(dx) + Math.abs(dz) > 0.0001;
+        if (!isOnWay && walker.task) {
+            walker.task();
+            walker.task = undefined;
+        }
+
+        const course = isMoving ? Math.atan2(dx, dz) : (walker.facing ?? walker.heading);
+        const turn = turnBetween(walker.heading, course);
         const isTurned = Math.abs(turn) < 0.01;
-        walker.heading = isTurned ? walker.course : walker.heading + turn * approach(time, TURN_MILLISECONDS);
-        const [sin, cos] = [Math.sin(walker.heading), Math.cos(walker.heading)];
+        walker.heading = isTurned ? course : walker.heading + turn * approach(lived, TURN_MILLISECONDS);
 
         // In a line nobody stands right behind the other; who does something is where he does it.
-        const wanted = walker.isMoving || !model?.animation || model.animation.name === WAITING ? 1 : 0;
+        const wanted = isOnWay || !model?.animation || model.animation.name === WAITING ? 1 : 0;
         const isInPlace = Math.abs(wanted - walker.apart) < 0.02;
         walker.apart = isInPlace
             ? wanted
-            : walker.apart + (wanted - walker.apart) * approach(time, STEP_ASIDE_MILLISECONDS);
-        const [aside, ahead] = [laneOf(eid) * walker.apart, leadOf(eid) * walker.apart];
-        const x = from[0] + (to[0] - from[0]) * share + cos * aside + sin * ahead;
-        const z = from[2] + (to[2] - from[2]) * share - sin * aside + cos * ahead;
-        node.position.set(x, from[1] + (to[1] - from[1]) * share, z);
+            : walker.apart + (wanted - walker.apart) * approach(lived, APART_MILLISECONDS);
+        const aside = laneOf(eid) * walker.apart;
+        const x = way.x + Math.cos(walker.heading) * aside;
+        const z = way.z - Math.sin(walker.heading) * aside;
+        node.position.x = x;
+        node.position.z = z;
 
         const root = model?.isLoaded ? model.rootImpl : undefined;
-        if (root) this.dress(walker, root, x, z);
+        if (root) {
+            this.dress(walker, root, x, z);
+            if (lived > 0) this.pace(walker, (Math.hypot(dx, dz) / lived) * 1000);
+        }
         this.onWalk?.(walker.uname, x, z);
-        const hasArrived = !walker.isMoving && isInPlace && from[0] === to[0] && from[2] === to[2];
-        if (!hasArrived || !isTurned || !root) return;
-        this.rests.set(eid, { heading: walker.heading, apart: walker.apart });
+        if (isOnWay || isMoving || !isInPlace || !isTurned || !root) return;
+        this.rests.set(eid, { heading: walker.heading, apart: walker.apart, way });
         this.walkers.delete(eid);
     }
 
-    private dress({ heading, model, from, to }: Walker, root: TransformNode, x: number, z: number): void {
+    private dress({ heading }: Walker, root: TransformNode, x: number, z: number): void {
         root.rotationQuaternion?.set(0, Math.sin(heading / 2), 0, Math.cos(heading / 2));
         const rig = root.getChildren()[0];
         if (rig instanceof PersonRig) rig.indoors = isIndoors(x, z);
-        const { animation } = model!;
+    }
+
+    /** Feet go as fast as the ground. */
+    private pace(walker: Walker, speed: number): void {
+        walker.speed += (speed - walker.speed) * 0.2;
+        const { animation } = walker.model!;
         if (!animation || !WALKING.test(animation.name)) return;
-        const seconds = (this.frameTo - this.frameFrom) / 1000;
-        const speed = seconds > 0 ? Math.hypot(to[0] - from[0], to[2] - from[2]) / seconds : 0;
-        const pace = this.pause.isPause ? 0 : Math.min(FASTEST_STEPS, (speed / USUAL_SPEED) * this.pause.speedRate);
-        if (Math.abs(animation.speedRatio - pace) > 0.05) animation.speedRatio = pace;
+        const steps = Math.min(FASTEST_STEPS, (walker.speed / USUAL_SPEED) * this.pause.speedRate);
+        if (Math.abs(animation.speedRatio - steps) > 0.08) animation.speedRatio = steps;
     }
 }

@@ -1,0 +1,57 @@
+const ROOM = 32;
+const NUMBERS = 3;
+
+/** Where somebody was in the last frames of the simulation. */
+export class Trail {
+    private readonly steps = new Float64Array(ROOM * NUMBERS);
+    private count = 0;
+
+    constructor(time: number, x: number, z: number) {
+        this.add(time, x, z);
+    }
+
+    private at(step: number): number {
+        return ((step + ROOM) % ROOM) * NUMBERS;
+    }
+
+    add(time: number, x: number, z: number): void {
+        const i = this.at(this.count++);
+        this.steps[i] = time;
+        this.steps[i + 1] = x;
+        this.steps[i + 2] = z;
+    }
+
+    /** Somebody who stood until now goes on from there. */
+    stay(time: number): void {
+        const i = this.at(this.count - 1);
+        if (this.steps[i] < time) this.add(time, this.steps[i + 1], this.steps[i + 2]);
+    }
+
+    /** Forgets the way: he is somewhere else. */
+    leap(time: number, x: number, z: number): void {
+        this.count = 0;
+        this.add(time, x, z);
+    }
+
+    /** How far the last place is from another. */
+    distance(x: number, z: number): number {
+        const i = this.at(this.count - 1);
+        return Math.hypot(this.steps[i + 1] - x, this.steps[i + 2] - z);
+    }
+
+    /** Writes the place at a time. Answers whether the trail goes on after it. */
+    find(time: number, out: { x: number; z: number }): boolean {
+        const { steps } = this;
+        const oldest = Math.max(0, this.count - ROOM);
+        let step = this.count - 1;
+        while (step > oldest && steps[this.at(step)] > time) step--;
+        const a = this.at(step);
+        const isLast = step === this.count - 1;
+        const b = isLast ? a : this.at(step + 1);
+        const span = steps[b] - steps[a];
+        const share = span > 0 ? Math.min(1, Math.max(0, (time - steps[a]) / span)) : 0;
+        out.x = steps[a + 1] + (steps[b + 1] - steps[a + 1]) * share;
+        out.z = steps[a + 2] + (steps[b + 2] - steps[a + 2]) * share;
+        return !isLast;
+    }
+}

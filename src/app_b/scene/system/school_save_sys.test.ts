@@ -72,6 +72,21 @@ describe('a snapshot', () => {
         school.run(10);
         expect((await readDevice())[0]).toBe(frameCount() - 9);
     });
+
+    test('is left out when a guide has begun while it waited', async () => {
+        const { building } = school.world.fetchData(UnlockAreaRoomControlCmdC).data;
+        building.add('school01$cla06');
+        change('have_class');
+        school.run(2);
+        school.world.fetchData(NewBieStepStorC).data.libraryStep = 1;
+        building.clear();
+        school.run(2);
+        expect((await readDevice())[0]).toBe(0);
+        school.world.fetchData(NewBieStepStorC).data.libraryStep = 99;
+        change('class_break');
+        school.run(2);
+        expect((await readDevice())[0]).toBe(frameCount());
+    });
 });
 
 describe('the log is written', () => {

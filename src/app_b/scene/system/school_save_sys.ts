@@ -20,6 +20,10 @@ export function saveLog(frameCount: number, { count, bon }: CmdRecord) {
 
 const isUnderWay = (step: number) => step > 0 && step < 99;
 
+/** A start leads the player through a guide again, by the log: it may not begin in the middle of one. */
+const isGuided = ({ isNewbie, libraryStep, middleEaxmStep }: NewBieStepStorC) =>
+    isNewbie || isUnderWay(libraryStep) || isUnderWay(middleEaxmStep);
+
 /** Writes the school down a few times a day, and the commands whenever the player may leave. */
 export class SchoolSaveSys {
     private isDue = false;
@@ -36,8 +40,7 @@ export class SchoolSaveSys {
         ],
         world: World,
     ) {
-        const isGuided = guide.isNewbie || isUnderWay(guide.libraryStep) || isUnderWay(guide.middleEaxmStep);
-        if (this.isDue || !login.state || isGuided || school.get() === 'cook_meal') return;
+        if (this.isDue || !login.state || isGuided(guide) || school.get() === 'cook_meal') return;
         this.isDue = true;
         // Not in this frame: a bell that sends everybody off is work enough.
         frame.atEnd(() => frame.atEnd(() => this.saveSchool(world)));
@@ -51,6 +54,7 @@ export class SchoolSaveSys {
             return;
         }
         this.isDue = false;
+        if (isGuided(world.fetchData(NewBieStepStorC).data)) return;
         const record = world.fetchData(CmdRecord).data;
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('clear cmd list');
         save_con.saveSnapShotToFile(world);

@@ -1,0 +1,98 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
+import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { beginUnguided } from 'content/school/fresh';
+import { Office } from 'content/school/office';
+import { openSchool } from 'content/school/open';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PreferbModelLibs, type ScenePool } from 'zu_common/scene_show/component/scene_show_c';
+import type { World } from 'zu_utils/util/ecs';
+import { CmdShowSys } from './cmd_show_sys';
+
+const opened: [name: string, props: Record<string, unknown>][] = [];
+
+vi.mock('app_a/util/open', () => {
+    const open = (name: string, props: Record<string, unknown>) => void opened.push([name, props]);
+    return { popNew: open, popTip: open };
+});
+
+vi.mock('app_b/scene/manage/music_manage', () => ({
+    MUSICPATH: {},
+    MusicManage: { showBuildSound() {}, stopBuildSound() {}, playSound() {} },
+}));
+
+const CANTEEN = 'school01$can01';
+const DESK = 'school01$cla01$cla01_desk01';
+
+let world: World;
+let office: Office;
+
+/** What the player has read since the last time. */
+const tips = () => opened.splice(0).flatMap(([, { text }]) => (text ? [text] : []));
+const setMoney = (amount: number) => {
+    const money = world.fetchData(CurrencyStoreC).data;
+    money.changeMoney(amount - money.hasCurrency());
+};
+
+beforeEach(async () => {
+    ({ world } = await openSchool({ begin: beginUnguided, isWatched: true }));
+    world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
+    world.fetchData(PreferbModelLibs).data.recyclePool = { findTransformNode() {} } as unknown as ScenePool;
+    world.registerSystem('cmdShowSys', new CmdShowSys());
+    office = new Office(world);
+    opened.length = 0;
+    vi.useFakeTimers();
+});
+afterEach(() => void vi.useRealTimers());
+
+test('a room stands three seconds after it was paid for', () => {
+    const built = () => world.fetchData(DecorationStoreC).data.getUnlockList().includes(CANTEEN);
+    setMoney(0);
+    office.buildRoom(CANTEEN);
+    expect(opened.splice(0)).toEqual([['app_a-widget-tips-tips', { text: '金钱不足', icon: 'tb_money' }]]);
+
+    setMoney(100_000);
+    office.buildRoom(CANTEEN);
+    // Another answer in between changes nothing.
+    office.buildRoom('school01$cla03');
+    vi.advanceTimersByTime(2900);
+    expect(built()).toBe(false);
+    expect(tips()).toEqual(['前置区域未解锁']);
+    vi.advanceTimersByTime(100);
+    expect(built()).toBe(true);
+    expect(tips()).toEqual(['成功开启']);
+});
+
+test('a facility is new or better', () => {
+    setMoney(100_000);
+    const levels = [1, 2, 3, 4].map(() => {
+        office.buyFacility(DESK);
+        return tips();
+    });
+    const last = levels.findIndex(([text]) => text === '已经达到最大等级');
+    expect(levels.slice(0, last).flat().at(-1)).toBe('课桌升级成功');
+    expect(levels[last]).toEqual(['已经达到最大等级']);
+});
+
+test('a hire is celebrated, and a classroom that keeps a teacher isn’t mourned', () => {
+    setMoney(100_000);
+    office.seeCandidates(NpcType.tea);
+    const [first, second] = world.fetchData(RecruitListStoreC).data.info.get(NpcType.tea)!;
+    office.hire(NpcType.tea, first);
+    const [celebration] = opened.splice(0).filter(([name]) => name.includes('show_recruit'));
+    expect(Object.keys(celebration[1])).toEqual(['image', 'name', 'level', 'pay']);
+    office.hire(NpcType.tea, second);
+    tips();
+
+    office.appoint(1, 'Chinese', 1);
+    office.appoint(1, 'Math', 2);
+    expect(tips()).toEqual(['下节课才会生效任命老师', '下节课才会生效任命老师']);
+    office.appoint(1, 'Chinese', 1, false);
+    expect(tips()).toEqual([]);
+    office.appoint(1, 'Math', 2, false);
+    expect(tips()).toEqual(['下任成功']);
+    expect(world.fetchData(ClassroomBindStoreC).data.get('school01$cla01')).toMatchObject({
+        Chinese: null,
+        Math: null,
+    });
+});

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
-import { build, type Plugin } from 'esbuild';
+import { type BuildOptions, build, type Plugin } from 'esbuild';
+import { register } from './bundle';
 
 /** Packages of one family share their insides, so they are bundled together: "@babylonjs", "@noble", "mqtt". */
 export const familyOf = (name: string) => name.split('/')[0];
@@ -12,9 +13,6 @@ const unused = [
     /[\\/]@babylonjs[\\/]loaders[\\/]glTF[\\/]2\.0[\\/](open)?pbrMaterialLoadingAdapter/,
 ];
 
-/** The same for as long as the bundle would be. */
-export const libraryKey = (names: string[]) => [...names, ...unused, readFileSync('package-lock.json', 'utf8')].join();
-
 const leaveOutUnused: Plugin = {
     name: 'leave out unused parts',
     setup(build) {
@@ -23,37 +21,38 @@ const leaveOutUnused: Plugin = {
     },
 };
 
-/** Bundles what the game uses of one family. The family is a module; each imported path is one that shows its part. */
-export const bundleLibrary = async (family: string, names: string[]) => {
+const options: BuildOptions = {
+    bundle: true,
+    format: 'cjs',
+    charset: 'utf8',
+    platform: 'browser',
+    target: 'es2020',
+    minify: true,
+    define: { 'process.env.NODE_ENV': '"production"', global: 'globalThis' },
+    legalComments: 'eof',
+    logLevel: 'silent',
+};
+
+/** The same for as long as the bundle would be. */
+export const libraryKey = (names: string[]) =>
+    [...names, ...unused, JSON.stringify(options), readFileSync('package-lock.json', 'utf8')].join();
+
+/** Bundles what the game uses of one family: a script that exports the imported paths as a list. */
+export const bundleLibrary = async (names: string[]) => {
     const parts = names.map((name, i) => `import * as part${i} from ${JSON.stringify(name)};`);
-    const result = await build({
-        stdin: {
-            contents: `${parts.join('\n')}\nexport const parts = [${names.map((_, i) => `part${i}`)}];`,
-            resolveDir: '.',
-        },
-        bundle: true,
-        write: false,
-        format: 'cjs',
-        charset: 'utf8',
-        platform: 'browser',
-        target: 'es2020',
-        minify: true,
-        plugins: [leaveOutUnused],
-        define: { 'process.env.NODE_ENV': '"production"', global: 'globalThis' },
-        legalComments: 'eof',
-        logLevel: 'silent',
+    const contents = `${parts.join('\n')}\nexport const parts = [${names.map((_, i) => `part${i}`)}];`;
+    const stdin = { contents, resolveDir: '.' };
+    const result = await build({ ...options, stdin, write: false, plugins: [leaveOutUnused] });
+    return result.outputFiles[0].text;
+};
+
+/** The family is a module; each imported path is one that shows its part. */
+export const registerLibrary = (family: string, names: string[], code: string) => {
+    const whole = `${family}/*`;
+    const [start, end] = register(whole, []);
+    const parts = names.flatMap((name, i) => {
+        const [before, after] = register(name, [whole]);
+        return [before, `Object.assign(exports, import0.parts[${i}]);`, after];
     });
-    const start = '["require", "exports", "module"';
-    return [
-        `_$zu.define("${family}/*", ${start}], (require, exports, module) => {`,
-        result.outputFiles[0].text,
-        'exports.parts = module.exports.parts;',
-        '});',
-        ...names.map(
-            (name, i) =>
-                `_$zu.define("${name}", ${start}, "${family}/*"], (require, exports, module, all) => ` +
-                `Object.assign(exports, all.parts[${i}]));`,
-        ),
-        '',
-    ].join('\n');
+    return [start, code, 'exports.parts = module.exports.parts;', end, ...parts, ''].join('\n');
 };

@@ -2,7 +2,7 @@ import { build } from 'esbuild';
 import type { Job } from '../build/maker';
 import { filesBelow } from '../build/sources';
 import { bundleModules } from './bundle';
-import { bundleLibrary, familyOf, libraryKey } from './libraries';
+import { bundleLibrary, familyOf, libraryKey, registerLibrary } from './libraries';
 import { isLibrary, type Module, readModules } from './modules';
 import { packageOf, packages } from './packages';
 
@@ -60,12 +60,13 @@ export const make = async (job: Job) => {
         }),
         ...[...libraries].map(async ([family, names]) => {
             const sorted = [...names].sort();
-            const code = await job.cached(libraryKey(sorted), () => bundleLibrary(family, sorted));
-            await job.write(`${homeOfFamily.get(family)}/library/${family.replace('@', '')}.js`, code);
+            const code = await job.cached(libraryKey(sorted), () => bundleLibrary(sorted));
+            const script = registerLibrary(family, sorted, code.toString());
+            await job.write(`${homeOfFamily.get(family)}/library/${family.replace('@', '')}.js`, script);
         }),
         ...filesBelow('src')
             .filter((file) => file.endsWith('.worker.ts'))
-            .map(async (file) => job.write(file.slice('src/'.length, -'.ts'.length) + '.js', await bundleScript(file))),
+            .map(async (file) => job.write(`${file.slice('src/'.length, -'.ts'.length)}.js`, await bundleScript(file))),
     ]);
     for (const problem of problems) job.warn(problem);
 };

@@ -69,6 +69,17 @@ describe('a sound', () => {
         expect([context.gains[0].gain.value, music.gains[0].gain.value]).toEqual([0, 0]);
     });
 
+    it('stays off when it begins while all sound is off', async () => {
+        vi.resetModules();
+        const { ZuAudio } = await import('./audio');
+        const count = FakeContext.all.length;
+        await ZuAudio.enable(false);
+        expect(FakeContext.all).toHaveLength(count);
+        expect((ZuAudio.context as unknown as FakeContext).suspend).toBeCalled();
+        await ZuAudio.enable(true);
+        expect((ZuAudio.context as unknown as FakeContext).resume).toBeCalled();
+    });
+
     it('is a track beside its effects: pausing keeps the place, stopping goes back to the start', async () => {
         const { sound, context, music } = await newSound();
         sound.play();

@@ -11,6 +11,7 @@ let isOn = true;
 function makeContext(): AudioContext | undefined {
     if (typeof AudioContext === 'undefined') return undefined;
     const context = new AudioContext();
+    if (!isOn) context.suspend();
     const wake = () => void (isOn && context.state !== 'running' && context.resume());
     for (const touch of ['pointerup', 'touchend', 'keydown']) globalThis.addEventListener?.(touch, wake, true);
     return context;
@@ -127,8 +128,7 @@ export class ZuAudio {
     /** Switches all sound on or off. */
     static async enable(on: boolean) {
         isOn = on;
-        const contexts = [ZuAudio.context, ZuAudio.contextBGM].filter(Boolean);
-        await Promise.all(contexts.map((context) => (on ? context.resume() : context.suspend())));
+        await Promise.all([effects, music].map((context) => (on ? context?.resume() : context?.suspend())));
     }
 
     play(delay = 0, repeat = 0, repeatDelay = 0) {

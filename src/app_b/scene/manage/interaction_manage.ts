@@ -179,7 +179,7 @@ export const Interaction = {
             pinch = { distance: 0, ids: [p.id, q.id] };
             return;
         }
-        const ratio = getRoot().canvas ? (getRoot().eventFormat?._vdocument?.pixelRatio ?? 1) : 1;
+        const ratio = getRoot()?.eventFormat?._vdocument?.pixelRatio ?? 1;
         const distance = Math.hypot(p.x - q.x, p.y - q.y) / ratio;
         const change = pinch.distance - distance;
         if (pinch.distance && Math.abs(change) > PINCH_STEP) zoomBy(Math.sign(change), 0.16);

@@ -1,0 +1,135 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { closeBrowser, type Game } from './game';
+import { openSchoolPage } from './school3d/school';
+
+let game: Game;
+
+beforeAll(async () => {
+    game = await openSchoolPage(96, 160);
+    await game.page.evaluate(() => window.school.settle());
+});
+
+afterAll(async () => {
+    await game.close();
+    await closeBrowser();
+});
+
+/** Lets a day pass in steps of a second, with a picture after each, and counts what the scene holds then. */
+const liveADay = async () => {
+    const { school } = window;
+    const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+    const { NpcTypeC } = _$zu.require('app_b/ecs/component/npc_fun_c');
+    const { Entity } = _$zu.require('zu_utils/util/ecs');
+    const gl = document.querySelector('canvas')!.getContext('webgl') as WebGL2RenderingContext;
+    const { drawElements, drawElementsInstanced } = gl;
+    Object.assign(gl, { drawElements() {}, drawElementsInstanced() {} });
+    const { impl } = school.scene;
+    for (let second = 0; second < 720; second++) {
+        school.run(62 + (second % 2));
+        for (let i = 0; i < 2; i++) impl._animate(200);
+        school.render();
+        if (second % 20 === 0) await new Promise((done) => setTimeout(done, 0));
+    }
+    Object.assign(gl, { drawElements, drawElementsInstanced });
+    const pool = SchoolScene.recycle!;
+    const people = school.world.fetchData(Entity, NpcTypeC).size();
+    const shown = [...pool.renderModelManage.renderModelMap.values()].flatMap((models) => [...models.values()]);
+    return {
+        people,
+        places: pool.optNode.nodeMap.size,
+        models: pool.optModel.modelMap.size,
+        shadows: pool.optNpcShadow.npcShadowMap.size,
+        ownerless: shown.filter(({ parentName }) => parentName && !pool.findTransformNode(parentName)).length,
+        meshes: impl.meshes.length,
+    };
+};
+
+it('shows day after day with the same things', async () => {
+    const first = await game.page.evaluate(liveADay);
+    const second = await game.page.evaluate(liveADay);
+    expect(first.shadows).toBe(first.people);
+    expect(second.places - first.places).toBe((second.people - first.people) * 3);
+    expect(second.models - first.models).toBe(second.people - first.people);
+    expect([first.ownerless, second.ownerless]).toEqual([0, 0]);
+    expect(second.meshes / first.meshes).toBeLessThan(1.05);
+}, 180_000);
+
+it('leaves an effect to its next owner when the last one gives it back too late', async () => {
+    const seen = await game.page.evaluate(async () => {
+        const { ParticleModelManage } = _$zu.require('app_b/scene/manage/particle_model_manage');
+        const { impl } = window.school.scene;
+        const take = () => ParticleModelManage.recoveryPoolUsedModel('eff_money', undefined, [20, 0, 10])!;
+        const wait = async (isOver: () => boolean) => {
+            for (let i = 0; i < 100 && !isOver(); i++) {
+                impl._animate(100);
+                await new Promise((done) => setTimeout(done, 10));
+            }
+        };
+        const first = take();
+        await wait(() => !first.model.isInUse);
+        const second = take();
+        ParticleModelManage.recoveryPoolEndModel('eff_money', first.recFlag);
+        const isKept = second.model.isInUse;
+        ParticleModelManage.recoveryPoolEndModel('eff_money', second.recFlag);
+        return { isSame: first.model === second.model, isKept, isBack: !second.model.isInUse };
+    });
+    expect(seen).toEqual({ isSame: true, isKept: true, isBack: true });
+});
+
+it('gives the camera back when a room is closed while it still comes nearer', async () => {
+    const seen = await game.page.evaluate(async () => {
+        const { camera, look, render } = window.school;
+        const { Interaction } = _$zu.require('app_b/scene/manage/interaction_manage');
+        // Its screen is another's business.
+        Object.assign(_$zu.require('app_a/util/open'), { popNew() {} });
+        const pass = async (milliseconds: number) => {
+            for (const end = performance.now() + milliseconds; performance.now() < end; ) {
+                render();
+                await new Promise((done) => setTimeout(done, 16));
+            }
+        };
+        look(20, 10, 15);
+        const [size, x, z] = [camera.orthoTop, camera.position.x, camera.position.z];
+        Interaction.areaRoomHit('school01$cla01');
+        await pass(200);
+        const near = camera.orthoTop!;
+        Interaction.senceHandleClick();
+        await pass(2500);
+        return {
+            cameNearer: near < size!,
+            size: camera.orthoTop! - size!,
+            x: Math.round((camera.position.x - x) * 1000),
+            z: Math.round((camera.position.z - z) * 1000),
+        };
+    });
+    expect(seen).toEqual({ cameNearer: true, size: 0, x: 0, z: 0 });
+});
+
+it('keeps the place that was pressed under the finger, within the limits', async () => {
+    const seen = await game.page.evaluate(() => {
+        const { camera, look } = window.school;
+        const { Interaction } = _$zu.require('app_b/scene/manage/interaction_manage');
+        const { rayIntersectsPlane } = _$zu.require('app_b/utils/scene_tool');
+        const { Plane } = _$zu.require('@babylonjs/core/Maths/math.plane');
+        const ground = (x: number, y: number) => rayIntersectsPlane('indexCamera', x, y, new Plane(0, 1, 0, 0))!;
+        const at = (x: number, y: number) => ({ x, y, clientX: x, clientY: y, sourceEvent: null });
+        look(20, 10, 12);
+        const pressed = ground(30, 40);
+        Interaction.handleDown(at(30, 40));
+        Interaction.handleMove(at(60, 90));
+        const moved = ground(60, 90);
+        for (let i = 0; i < 60; i++) {
+            Interaction.handleMove(at(90, 150));
+            Interaction.handleUp();
+            Interaction.handleDown(at(5, 5));
+        }
+        Interaction.handleUp();
+        const { x, z } = camera.position;
+        return {
+            slip: Math.hypot(moved.x - pressed.x, moved.z - pressed.z),
+            isInside: x >= -85 && x <= 20 && z >= -15 && z <= 53,
+        };
+    });
+    expect(seen.slip).toBeLessThan(0.001);
+    expect(seen.isInside).toBe(true);
+});

@@ -30,7 +30,7 @@ const device = {
 };
 
 /** A start of the game: nothing but the device is left of the run before. */
-async function start() {
+async function start(newerStores: string[] = []) {
     vi.resetModules();
     const { ZUSYS } = await import('zu_sys/index');
     vi.spyOn(ZUSYS.Store, 'createStore').mockResolvedValue(device as never);
@@ -55,6 +55,7 @@ async function start() {
     const [money, cards] = [new Money(3000), new Cards(0)];
     world.registerSingle(money, 'currencyStoreC');
     world.registerSingle(cards, 'cardInfoSingle');
+    for (const key of newerStores) world.registerSingle(new (class Newer extends Money {})(5), key);
     const tellDamaged = vi.spyOn(save_con, 'tellDamaged').mockResolvedValue();
     const tellUnsaved = vi.spyOn(save_con, 'tellUnsaved').mockReturnValue();
     const tellTaken = vi.spyOn(save_con, 'tellTaken').mockReturnValue();
@@ -126,6 +127,15 @@ test('snapshots of one to three bytes count as none, one of a frame alone brings
     disk.set('snap', new Uint8Array([0x26, 0x70, 0x11, 0x01, 0x00]));
     const { time, money } = await start();
     expect([time.count, money.amount]).toEqual([70000, 3000]);
+});
+
+test('a store that joined the list after the save starts afresh, and costs nothing else', async () => {
+    const { saveAll } = await start();
+    saveAll(100, 1000);
+    await written();
+    const { world, money, tellDamaged } = await start(['taskStoreC']);
+    expect([money.amount, world.fetchByKey('taskStoreC')]).toMatchObject([1000, { data: { amount: 5 } }]);
+    expect(tellDamaged).not.toHaveBeenCalled();
 });
 
 describe('a stop between two writes', () => {
@@ -320,6 +330,21 @@ test('a school that is opened in another window ends in this one', async () => {
     first.saveAll(300, 3000);
     await written();
     expect([(await start()).time.count, second.tellTaken.mock.calls.length]).toEqual([200, 0]);
+    vi.unstubAllGlobals();
+});
+
+test('a save that opens only at the second try is still ours', async () => {
+    vi.stubGlobal('document', {});
+    const { ZUSYS } = await import('zu_sys/index');
+    const create = vi.spyOn(ZUSYS.Store, 'createStore');
+    create.mockRejectedValueOnce(new Error('busy')).mockResolvedValue(device as never);
+    const { SaveStore } = await import('./save_store');
+    const taken = vi.fn();
+    const store = new SaveStore('loc2', 'second try', { unsaved() {}, taken });
+    await expect(store.open()).rejects.toThrow('busy');
+    await store.open();
+    await written();
+    expect(taken).not.toHaveBeenCalled();
     vi.unstubAllGlobals();
 });
 

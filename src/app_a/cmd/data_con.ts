@@ -116,8 +116,9 @@ function encode(world: World, keys: readonly string[], buffer = new BonBuffer())
     return buffer.getBuffer().slice();
 }
 
+/** Stores that are newer than the save come last in the list, and stay as they are. */
 function decode(world: World, keys: readonly string[], reader: BonBuffer) {
-    for (const single of singlesOf(world, keys)) single.bonDecode(reader);
+    for (const single of singlesOf(world, keys)) if (reader.head < reader.tail) single.bonDecode(reader);
 }
 
 /** Brings back all stores, or none. */
@@ -127,7 +128,7 @@ function restore(world: World, snapshot: Uint8Array) {
     if (!(frame >= 0)) throw new Error(`a snapshot of frame ${frame}`);
     const fresh = encode(world, NEED_SAVE_LIST);
     try {
-        if (reader.head < reader.tail) decode(world, NEED_SAVE_LIST, reader);
+        decode(world, NEED_SAVE_LIST, reader);
     } catch (error) {
         decode(world, NEED_SAVE_LIST, new BonBuffer(fresh));
         throw error;

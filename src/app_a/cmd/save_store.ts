@@ -55,12 +55,13 @@ export class SaveStore {
         }
     }
 
-    private create() {
+    private async create(): Promise<Handle> {
+        const store = await ZUSYS.Store.createStore(this.dbName, this.tabName);
         takeFromOtherWindows(`${this.dbName}/${this.tabName}`, () => {
             this.isTaken = true;
             this.tell.taken();
         });
-        return ZUSYS.Store.createStore(this.dbName, this.tabName);
+        return store;
     }
 
     /** Nothing when the key has no value or can't be read. A failure gets a second chance. Throws for damaged bytes. */

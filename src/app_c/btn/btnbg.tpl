@@ -20,7 +20,7 @@
     </div>
     {{if it.showTips}}
     <div w-class="pointer {{it.isdelayPointer ? 'late' : 'soon'}}" style="left: {{it.leftTips === undefined ? 20 : it.leftTips}}%; top: {{it.topTips === undefined ? 10 : it.topTips}}%">
-        <app_c-red_dot-arrowTips-arrowTips style="transform-origin: 0% 0%; transform: rotate({{it.rotate === undefined ? 255 : it.rotate}}deg)"></app_c-red_dot-arrowTips-arrowTips>
+        <app_c-red_dot-arrowTips-arrowTips style="transform: rotate({{it.rotate === undefined ? 255 : it.rotate}}deg)"></app_c-red_dot-arrowTips-arrowTips>
     </div>
     {{end}}
     {{if it.npcRedPoint}}<app_c-red_dot-client-red_dot></app_c-red_dot-client-red_dot>{{end}}

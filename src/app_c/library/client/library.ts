@@ -1,0 +1,117 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { register } from 'app_a/util/notice';
+import { popNew } from 'app_a/util/open';
+import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import type { library_booksCfg } from 'app_b/cfg/library_books/library.struct';
+import { TidGroup } from 'app_b/constant/dialogues_constent';
+import { LibraryBooksStorC } from 'app_b/ecs/component/class_store_c';
+import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { initLibraryBooks } from 'app_b/ecs/utils/cfg_tool';
+import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { Register } from 'app_b/widget/utils/page_register';
+import { dialogues, isLedToLibrary } from 'app_c/decoration/guides';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import { isShelfBuilt, onShelves, pictureOf } from './shelf';
+
+const NAME = 'app_c-library-client-library';
+const IN_A_LINE = 3;
+const LONGEST_NAME = 6;
+const LIBRARY_TALKS = 4;
+
+interface Props {
+    orderBookList: library_booksCfg[];
+    /** Ids of the collected books. */
+    unlockBookList: readonly number[];
+    /** The guide points at the first book. */
+    newbiePointer: boolean;
+}
+
+export const libraryForelet = new Forelet();
+
+/** All books that the school can collect. */
+export class Library extends Widget<Props> {
+    private isClosing = false;
+
+    override create() {
+        super.create();
+        const orderBookList = onShelves(initLibraryBooks().values());
+        this.props = { orderBookList, unlockBookList: [], newbiePointer: false };
+        this.readBooks();
+        PageManage.addPage(NAME, libraryForelet, this);
+        PageManage.setBlockPage(NAME);
+        register('updateUnlockBooks', () => this.refresh(), this);
+        Register.add(REGISTER_KEY.book_pointer, () => this.point(true), this);
+        Register.add(REGISTER_KEY.close_book, () => this.leave(), this);
+        if (!isLedToLibrary()) return;
+        const talk = setTimeout(() => dialogues('startDialog')(TidGroup.library4, LIBRARY_TALKS), 1000);
+        this.atEnd(() => clearTimeout(talk));
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        openWidgetAnim(this.panel());
+    }
+
+    get collected() {
+        return `${this.props.unlockBookList.length}/${this.props.orderBookList.length}`;
+    }
+
+    /** The shelves as they are shown, with three books on each board. */
+    get boards() {
+        const { unlockList } = save_con.world.fetchData(DecorationStoreC).data.info;
+        const { orderBookList, unlockBookList } = this.props;
+        const books = orderBookList.map((book, index) => ({
+            index,
+            picture: pictureOf(book),
+            name: book.name.length > LONGEST_NAME ? `${book.name.slice(0, LONGEST_NAME)}...` : book.name,
+            isCollected: unlockBookList.includes(book.id),
+            isOpen: isShelfBuilt(book, unlockList),
+            price: book.collect_price || '免费',
+        }));
+        return Array.from({ length: Math.ceil(books.length / IN_A_LINE) }, (_, i) =>
+            books.slice(i * IN_A_LINE, (i + 1) * IN_A_LINE),
+        );
+    }
+
+    openBook(index: number) {
+        if (isLedToLibrary()) {
+            if (index !== 0) return;
+            this.point(false);
+        }
+        const val = this.props.orderBookList[index];
+        const islock = this.props.unlockBookList.includes(val.id);
+        popNew('app_c-library-client-library_detail-library_detail', { val, islock });
+    }
+
+    closePage() {
+        if (!isLedToLibrary()) this.leave();
+    }
+
+    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
+
+    private leave() {
+        if (this.isClosing) return;
+        this.isClosing = true;
+        closeWidgetAnim(this.panel(), () => {
+            PageManage.clear(NAME);
+            this.ok?.();
+        });
+    }
+
+    private readBooks() {
+        this.props.unlockBookList = [...save_con.world.fetchData(LibraryBooksStorC).data.getBooks()];
+    }
+
+    private refresh() {
+        this.readBooks();
+        this.paint();
+    }
+
+    private point(on: boolean) {
+        this.props.newbiePointer = on;
+        this.paint();
+    }
+}

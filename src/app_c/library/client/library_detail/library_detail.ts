@@ -1,0 +1,94 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import type { library_booksCfg } from 'app_b/cfg/library_books/library.struct';
+import { TidGroup } from 'app_b/constant/dialogues_constent';
+import { UnlockBookCmd } from 'app_b/ecs/component/school_cmd_c';
+import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
+import { Register } from 'app_b/widget/utils/page_register';
+import { dialogues, isLedToLibrary } from 'app_c/decoration/guides';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import { isShelfBuilt, pictureOf } from '../shelf';
+
+const SHELF = 1;
+const WAYS: Record<number, string> = { [SHELF]: '解锁书架', 2: '外出学习获得', 3: '竞赛获得' };
+const LIBRARY_TALKS = 4;
+
+interface Props {
+    val: library_booksCfg;
+    /** The school has the book. */
+    islock: boolean;
+    /** Its shelf stands. */
+    isLockBook: boolean;
+    /** The guide points at the button, and the book is a gift. */
+    newbiePointer: boolean;
+}
+
+export const libraryDetailForelet = new Forelet();
+
+/** One book, to be collected. */
+export class LibraryDetail extends Widget<Props> {
+    private isClosing = false;
+
+    override setProps(props: Props) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override create() {
+        super.create();
+        const { unlockList } = save_con.world.fetchData(DecorationStoreC).data.info;
+        this.props.isLockBook = isShelfBuilt(this.props.val, unlockList);
+        Register.add(REGISTER_KEY.book_detail_pointer, () => this.point(true), this);
+        Register.add(REGISTER_KEY.close_book_detail, () => this.closePage(), this);
+        if (!isLedToLibrary()) return;
+        const talk = setTimeout(() => dialogues('startDialog')(TidGroup.library5, LIBRARY_TALKS), 500);
+        this.atEnd(() => clearTimeout(talk));
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        openWidgetAnim(this.panel());
+    }
+
+    get picture() {
+        return pictureOf(this.props.val);
+    }
+
+    get condition() {
+        const { open_way, shelf_level } = this.props.val;
+        const [way] = open_way;
+        if (!way) return '不可收集';
+        return way === SHELF ? `${WAYS[way]}${shelf_level}` : WAYS[way];
+    }
+
+    collect() {
+        if (this.isClosing) return;
+        const { val, newbiePointer } = this.props;
+        save_con.world.fetchData(UnlockBookCmd).data.info = {
+            unlockBookId: val.id,
+            unlockBookMoney: newbiePointer ? 0 : val.collect_price,
+            name: val.name,
+        };
+        this.point(false);
+        this.leave();
+    }
+
+    closePage() {
+        if (!isLedToLibrary()) this.leave();
+    }
+
+    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
+
+    private leave() {
+        if (this.isClosing) return;
+        this.isClosing = true;
+        closeWidgetAnim(this.panel(), () => this.ok?.());
+    }
+
+    private point(on: boolean) {
+        this.props.newbiePointer = on;
+        this.paint();
+    }
+}

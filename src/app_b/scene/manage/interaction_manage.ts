@@ -106,6 +106,7 @@ let isRoomOpen = false;
 let isTapLocked = false;
 let home = new Vector3(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);
 
+const TAPS = 'app_b/scene/manage/mesh_pick_manage';
 const previews = (name: string) => reach('app_b/scene/manage/temporary_clone_manage', `TemporaryModelManage.${name}`);
 const guide = (): Partial<NewBieStepStorC> => save_con.world?.fetchSingle(NewBieStepStorC)?.data ?? {};
 const isUnderWay = (step = 0, from = 1) => step >= from && step <= 98;
@@ -195,7 +196,7 @@ export const Interaction = {
     handleClick({ rayInfo, e }: Scene3DEventInfo<{ event: ScenePointer }>): void {
         if (PageManage.judgeBlock()) return;
         const { pickedMesh } = rayInfo;
-        if (pickedMesh) reach('app_b/scene/manage/mesh_pick_manage', 'MeshPickManage.matchingMesh')(pickedMesh);
+        if (pickedMesh) reach(TAPS, 'MeshPickManage.matchingMesh')(pickedMesh);
         else Interaction.senceHandleClick(groundAt(e.event.x, e.event.y));
     },
 
@@ -214,7 +215,8 @@ export const Interaction = {
         if (!at) return;
         for (const [uname, { xs, zs }] of areas) {
             if (!pnpoly(xs.length, xs, zs, at.x, at.z)) continue;
-            if (mayOpen(uname)) Interaction.areaRoomHit(uname);
+            if (!byNamegetRealPre(uname)) reach(TAPS, 'MeshPickManage.pickPlot')(uname);
+            else if (mayOpen(uname)) Interaction.areaRoomHit(uname);
             return;
         }
     },

@@ -32,7 +32,7 @@ const answer: EffectForm = { play: 'once', isSingle: true };
 
 /** All effects of the school. */
 export const effectForms: Record<(typeof EFFECT_MODELNAME)[keyof typeof EFFECT_MODELNAME], EffectForm> = {
-    eff_tips01: { play: 'loop', pick: MeshPickEventName.tips01 },
+    eff_tips01: { play: 'loop', scale: 1.7, pick: MeshPickEventName.tips01 },
     eff_tishi: {
         play: 'loop',
         scale: 2,

@@ -40,8 +40,9 @@ class HighlightPlugin extends MaterialPluginBase {
     }
 }
 
-/** The same material once more, for pieces that can shine. */
+/** The same material once more, for pieces that can shine. The soft dark below them stays as it is. */
 function shiningOf(material: Material): Material | undefined {
+    if (material.name === 'PAD') return material;
     const name = `${material.name}_shining`;
     const shining = sharedMaterial(name, material.getScene(), material.name);
     if (shining && !shining.pluginManager?.getPlugin('Highlight')) new HighlightPlugin(shining);

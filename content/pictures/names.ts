@@ -10,7 +10,7 @@ export const names: Record<string, string> = {
     shuben_hei: 'books',
     parent: 'student',
     tb_bake: 'bang',
-    bg_bake: 'plate',
+    bg_bake: 'bang',
     flyers: 'flyer',
     tb_chuandan: 'flyer',
     tb_chuandan_2: 'flyer',

@@ -177,20 +177,20 @@ const thing = (name: string) => inSquare(emoji(name), 36, 74, 168);
 
 const cards: Record<string, Picture> = {
     card_1010: frame(
-        blocks.purple,
+        blocks.yellow,
         person({ hair: 'short', color: 'black', extra: 'cookHat', mood: 'glad', dress: '#FFF' }),
     ),
     card_1020: frame(
-        blocks.blue,
+        blocks.yellow,
         person({ hair: 'fringe', behind: 'bun', color: 'black', extra: 'glasses', dress: '#9474DC' }),
     ),
     card_1030: frame(
-        blocks.blue,
+        blocks.purple,
         person({ hair: 'thin', color: 'grey', extra: 'moustache', mood: 'glad', dress: '#35405C' }),
     ),
-    card_1040: frame(blocks.green, thing('love-letter')),
-    card_1050: frame(blocks.blue, thing('pig-face')),
-    card_1060: frame(blocks.yellow, thing('deciduous-tree')),
+    card_1040: frame(blocks.blue, thing('love-letter')),
+    card_1050: frame(blocks.purple, thing('pig-face')),
+    card_1060: frame(blocks.red, thing('deciduous-tree')),
     card_biankuang: frame(blocks.blue, ''),
     card_biankuang_zi: frame(blocks.purple, ''),
     card_biankuang_cheng: frame(blocks.yellow, ''),

@@ -1,0 +1,50 @@
+import type { BuffCfg, CardCfg, CardLevelCfg } from 'app_b/cfg/card/card_buff.struct';
+import type { OwnedCard } from 'app_b/scene/component/school_c';
+
+/** A card as the album shows it. */
+export interface AlbumCard {
+    /** The card's number. */
+    group: number;
+    name: string;
+    /** 0 for one that nobody has found yet. */
+    level: number;
+    quality: string;
+    imgname: string;
+    /** Pieces, and how many the next level takes. */
+    currnum: number;
+    maxnum: number;
+    des: string;
+    /** What its buffs bring; empty when it has none. */
+    buff: string;
+    time: string;
+}
+
+const QUALITIES: Record<number, string> = { 1: '普通', 2: '稀有', 3: '传说', 4: '神话' };
+const rowId = (group: number, level: number) => 10 * group + level;
+
+type Rows<T> = ReadonlyMap<number, T>;
+
+export function albumOf(
+    cards: Rows<CardCfg>,
+    levels: Rows<CardLevelCfg>,
+    buffs: Rows<BuffCfg>,
+    owned: ReadonlyMap<number, OwnedCard>,
+): AlbumCard[] {
+    const groups = new Set([...cards.keys()].map((id) => Math.floor(id / 10)));
+    return [...groups].flatMap((group) => {
+        const first = cards.get(rowId(group, 1));
+        if (!first) return [];
+        const card = owned.get(group);
+        // Pieces go on counting after the last level.
+        let level = card?.level ?? 0;
+        while (level > 1 && !cards.has(rowId(group, level))) level--;
+        const threshold = levels.get(level)?.upgrade ?? 1;
+        const { name, quality, photo, des, affect, time } = cards.get(rowId(group, level)) ?? first;
+        return {
+            ...{ group, name, level, des, time, imgname: photo, quality: QUALITIES[quality] ?? '' },
+            currnum: card ? (level < card.level ? threshold : card.num) : 0,
+            maxnum: card ? threshold : 1,
+            buff: affect.map((id) => buffs.get(id)?.income ?? '').join(''),
+        };
+    });
+}

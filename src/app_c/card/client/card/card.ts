@@ -1,0 +1,47 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { getMap } from 'app_a/util/cfg_map';
+import { popNew, popTip } from 'app_a/util/open';
+import { BuffCfg, CardCfg, CardLevelCfg } from 'app_b/cfg/card/card_buff.struct';
+import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { CardInfoSingle } from 'app_b/scene/component/school_c';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+import { type AlbumCard, albumOf } from '../album';
+
+const NAME = 'app_c-card-client-card-card';
+const GARDEN = 'school01$par01';
+
+export const cardForelet = new Forelet();
+
+/** All cards that the garden's pool can give. */
+export class Card extends Widget<{ cards: AlbumCard[] }> {
+    override create() {
+        super.create();
+        PageManage.addPage(NAME, cardForelet, this);
+        PageManage.setBlockPage(NAME);
+        const owned = save_con.world.fetchData(CardInfoSingle).data.getCardInfo();
+        const [cards, levels, buffs] = [getMap(CardCfg), getMap(CardLevelCfg), getMap(BuffCfg)];
+        this.props = { cards: cards && levels && buffs ? albumOf(cards, levels, buffs, owned) : [] };
+    }
+
+    close() {
+        PageManage.clear(NAME);
+        this.ok?.();
+        return true;
+    }
+
+    /** The school asks the open pages to leave. */
+    closePage() {
+        this.close();
+    }
+
+    luckDraw() {
+        if (!save_con.world.fetchData(DecorationStoreC).data.getUnlockList().includes(GARDEN)) {
+            popTip('app_a-widget-tips-tips', { text: '当前没有解锁花园' });
+            return;
+        }
+        popNew('app_c-luck_draw-client-luck_draw');
+        this.close();
+    }
+}

@@ -1,0 +1,10 @@
+import { popNew } from 'app_a/util/open';
+import { Widget } from 'zu_gui/widget/widget';
+import type { AlbumCard } from '../album';
+
+/** The cards beside each other. */
+export class CardBox extends Widget<{ cards: AlbumCard[] }> {
+    clickcard(index: number) {
+        popNew('app_c-card-client-details-details', { ...this.props.cards[index] });
+    }
+}

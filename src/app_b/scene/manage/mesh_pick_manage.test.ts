@@ -1,0 +1,91 @@
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import { NpcType } from 'app_b/constant/npc_con';
+import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { FlyersEventCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { CurrencyStoreC, FlyersC, MarketMoneyC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { byNamegetTransform } from 'app_b/utils/school_scene_show_tool';
+import { openSchool } from 'content/school/open';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { PreferbModelLibs, type ScenePool } from 'zu_common/scene_show/component/scene_show_c';
+import type { World } from 'zu_utils/util/ecs';
+import { MeshPickManage } from './mesh_pick_manage';
+
+const opened: [name: string, props: Record<string, unknown>][] = [];
+vi.mock('app_a/util/open', () => ({
+    popNew: (name: string, props: Record<string, unknown>) => void opened.push([name, props]),
+}));
+vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
+
+let world: World;
+let guide: NewBieStepStorC;
+
+beforeEach(async () => {
+    ({ world } = await openSchool());
+    world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
+    const node = { position: { x: 0, y: 0, z: 0 } };
+    world.fetchData(PreferbModelLibs).data.recyclePool = { findTransformNode: () => node } as unknown as ScenePool;
+    guide = world.fetchData(NewBieStepStorC).data;
+    opened.length = 0;
+});
+
+const tap = (name: string, pick?: Partial<AbstractMesh['_I_PICK']>, parent?: string) =>
+    MeshPickManage.matchingMesh({
+        name,
+        parent: parent ? { name: parent } : null,
+        _I_PICK: pick,
+        getAbsolutePosition: () => ({ asArray: () => [1, 2, 3] }),
+    } as unknown as AbstractMesh);
+
+const [CANTEEN, LIBRARY, CLASSROOM] = ['can01', 'lib01', 'cla06'].map((room) => `school01$${room}lock`);
+
+test.each([
+    ['without a guide every lock answers', { isNewbie: false, libraryStep: 0 }, [CANTEEN, LIBRARY, CLASSROOM]],
+    ['the first guide holds all back', { isNewbie: true, cannotClickBuildLand: true }, []],
+    ['and lets one go', { isNewbie: true, cannotClickBuildLand: false }, [CANTEEN]],
+    ['the library’s guide asks for the library', { isNewbie: false, libraryStep: 1 }, [LIBRARY]],
+    ['which is bought only once', { isNewbie: false, libraryStep: 2 }, []],
+    ['afterwards all is free', { isNewbie: false, libraryStep: 99 }, [CANTEEN, CLASSROOM]],
+])('%s', (_name, state, answering) => {
+    const answers = [LIBRARY, CLASSROOM, CANTEEN].filter((lock) => {
+        Object.assign(guide, state);
+        opened.length = 0;
+        tap('lock', { pickEventKey: 'pickUnlockArea', parentName: lock, rdIndex: 7 });
+        const [, props] = opened[0] ?? [];
+        if (props) expect(props).toMatchObject({ areaPrefix: lock, pos: [1, 2, 3], rayId: 7 });
+        return props;
+    });
+    expect(answers.sort()).toEqual(answering.sort());
+});
+
+test('a parent takes one flyer, as long as there are any', () => {
+    Object.assign(guide, { clickFlyAd: false, clickParent: false });
+    const uname = 'school01$p_mod_teacher021';
+    world.fetchData(NpcCreateCmdC).data.createNpc(null, NpcType.par, null, uname);
+    expect(byNamegetTransform(uname)).toBeDefined();
+    const given = () => world.fetchData(FlyersEventCmdC).data.state;
+    const before = given();
+    world.fetchData(FlyersC).data.totalNum = 0;
+    tap('mod_teacher02_1', undefined, uname);
+    expect(given()).toBe(before);
+    world.fetchData(FlyersC).data.totalNum = 5;
+    tap('mod_teacher02_1', undefined, uname);
+    tap('mod_teacher02_1', undefined, uname);
+    expect(given()).toBe(!before);
+});
+
+test('the till is emptied into the school’s purse', () => {
+    const money = world.fetchData(CurrencyStoreC).data;
+    const before = money.hasCurrency();
+    world.fetchData(MarketMoneyC).data.addMoney(75);
+    tap('coin', { pickEventKey: 'pickShoMoney', rdIndex: 1 });
+    expect(money.hasCurrency()).toBe(before + 75);
+});
+
+test('a lost thing is found when the guide says so', () => {
+    guide.poupedQues = 1;
+    tap('item', { pickEventKey: 'pickFindItem', modelName: 'mod_finditem06' });
+    expect(opened.splice(0)).toEqual([['app_a-widget-tips-tips', { text: '小朋友，试试点击右边的校长按钮吧' }]]);
+    guide.poupedQues = 99;
+    tap('item', { pickEventKey: 'pickFindItem', modelName: 'mod_finditem06' });
+    expect(opened[0][1]).toMatchObject({ isRight: true, money: 300, stars: 1, name: '游戏手柄' });
+});

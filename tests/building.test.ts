@@ -1,0 +1,49 @@
+import { afterAll, expect, it } from 'vitest';
+import { closeBrowser, openGame } from './game';
+
+afterAll(closeBrowser);
+
+const ROOM = 'school01$gam01';
+
+/** Taps nothing: the command comes as from the room's dialog. */
+const buy = (room: string) => {
+    const { save_con } = _$zu.require('app_a/cmd/data_con');
+    const { AreaRoomUnlockCmd } = _$zu.require('app_b/ecs/component/school_cmd_c');
+    const { CurrencyStoreC } = _$zu.require('app_b/ecs/component/school_store_c');
+    const { ParticleModelManage } = _$zu.require('app_b/scene/manage/particle_model_manage');
+    save_con.world.fetchData(CurrencyStoreC).data.changeMoney(100_000);
+    const { id, pos } = ParticleModelManage.recoveryPoolModelByParent('eff_tips01', `${room}lock`);
+    save_con.world.fetchData(AreaRoomUnlockCmd).data.info = { areaPrefix: `${room}lock`, rayId: id, pos };
+};
+
+const look = (room: string) => {
+    const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+    const { byNamegetRealPre } = _$zu.require('app_b/utils/school_scene_tool');
+    const { recycle, sceneStruct } = SchoolScene;
+    return {
+        stands: Boolean(byNamegetRealPre(room)),
+        locked: Boolean(byNamegetRealPre(`${room}lock`)),
+        builders: recycle.renderModelManage.modelsOf('eff_building01').size,
+        names: sceneStruct.impl.meshes.filter(({ name }: { name: string }) => name === 'building_name').length,
+    };
+};
+
+it('a room that is paid for is built before the player’s eyes, and then stands', async () => {
+    const { page, errors, close } = await openGame();
+    const isOpen = () => {
+        const main = globalThis._$zu?.require('app_a/cmd/data_con')?.save_con.world;
+        const { LoginMainEndCmdC } = _$zu.require('app_b/ecs/component/school_fun_c');
+        return main?.fetchSingle(LoginMainEndCmdC)?.data.state;
+    };
+    await expect.poll(() => page.evaluate(isOpen).catch(() => false), { timeout: 60_000 }).toBe(true);
+    const before = await page.evaluate(look, ROOM);
+    expect(before).toMatchObject({ stands: false, locked: true, builders: 0 });
+    await page.evaluate(buy, ROOM);
+    const building = { stands: false, locked: true, builders: 1, names: before.names - 1 };
+    expect(await page.evaluate(look, ROOM)).toEqual(building);
+    await expect
+        .poll(() => page.evaluate(look, ROOM), { timeout: 20_000 })
+        .toEqual({ ...building, stands: true, locked: false, builders: 0 });
+    expect(errors).toEqual([]);
+    await close();
+}, 120_000);

@@ -316,6 +316,10 @@ test('a full disk is told once, and what it refused is written as soon as there 
         await written();
     }
     expect([disk.get('seed'), tellUnsaved.mock.calls.length]).toEqual([seed, 1]);
+    failing.write.set('cmdsave', 1);
+    saveAll(300, 1000);
+    await written();
+    expect(tellUnsaved).toHaveBeenCalledTimes(2);
     expect((await start()).time.count).toBe(300);
 });
 

@@ -1,6 +1,6 @@
 import { CmdsList } from 'app_a/struct/db_role.struct';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
-import { GlobalSchoolState, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
+import { GlobalSchoolState, LoginMainEndCmdC, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { openSchool, type School } from 'content/school/open';
@@ -59,6 +59,13 @@ describe('a snapshot', () => {
             expect((await readDevice())[0]).toBe(0);
         },
     );
+
+    test('waits until the player sees the school', async () => {
+        school.world.fetchData(LoginMainEndCmdC).data.state = false;
+        change('have_class');
+        school.run(2);
+        expect((await readDevice())[0]).toBe(0);
+    });
 
     test('waits for a room that is paid for and does not stand yet', async () => {
         const { building } = school.world.fetchData(UnlockAreaRoomControlCmdC).data;

@@ -238,6 +238,7 @@ describe('nodes', () => {
         ['RandOrNode', node('RandOrNode', later(false), later(false)), 'laterfalse laterfalse =false'],
         ['RandOneNode', node('RandOneNode', yes, yes), 'yes =true'],
         ['WeightNode', node('WeightNode', { ...no, weight: 0 }, { ...yes, weight: 1e9 }), 'yes =true'],
+        ['WeightNode, its first', node('WeightNode', { ...yes, weight: 1e9 }, { ...no, weight: 0 }), 'yes =true'],
         ['FuncNode', { class: 'AndNode', children: [{ class: 'FuncNode', funcName: 'abs' }, no] }, 'no =false'],
         ['a post node for both results', { ...no, postPosition: yes }, 'no yes'],
     ])('%s', async (_name, cfg, expected) => {

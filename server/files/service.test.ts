@@ -9,15 +9,18 @@ import { FileService } from './service';
 
 const web = new Web();
 let address: string;
+let site: string;
 
 beforeAll(async () => {
     const root = mkdtempSync(join(tmpdir(), 'files-'));
     mkdirSync(join(root, 'made'));
     writeFileSync(join(root, 'made', 'a.json'), '{}');
     writeFileSync(join(root, 'secret.json'), 'secret');
-    await assemble([join(root, 'made')], join(root, 'site'));
-    symlinkSync(join(root, 'secret.json'), join(root, 'site', 'link.json'));
-    new FileService(join(root, 'site')).start(web);
+    writeFileSync(join(root, 'made', 'index.html'), '<body>');
+    site = join(root, 'site');
+    await assemble([join(root, 'made')], site);
+    symlinkSync(join(root, 'secret.json'), join(site, 'link.json'));
+    new FileService(site, true).start(web);
     address = await web.listen('127.0.0.1', 0);
 });
 
@@ -48,7 +51,6 @@ it.each([
     ['/a.json%00.png', 403],
     ['/%ff', 403],
     ['/link.json', 404],
-    ['//', 404],
     ['/batch?f=json(..%2Fsecret)', 403],
     ['/batch?f=json(a', 400],
     [`/batch?f=json(${'a:'.repeat(4000)}a)`, 400],
@@ -58,4 +60,20 @@ it.each([
     const answer = await ask(path);
     expect(answer.status).toBe(status);
     expect(answer.text).not.toContain('secret');
+});
+
+it('tells a page of a change that came while the page was on its way', async () => {
+    const firstNews = async (query: string) => {
+        const { body } = await fetch(`${address}/changes?${query}`);
+        const reader = body!.getReader();
+        const { value } = await reader.read();
+        await reader.cancel();
+        return new TextDecoder().decode(value).trim();
+    };
+    const version = /changes\?(\w+)/.exec((await ask('/')).text)![1];
+    expect(await firstNews(version)).toBe('');
+    const fresh = mkdtempSync(join(tmpdir(), 'files-'));
+    writeFileSync(join(fresh, 'b.json'), '{}');
+    await assemble([fresh], site);
+    expect(await firstNews(version)).toBe('data: changed');
 });

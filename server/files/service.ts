@@ -4,6 +4,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, resolve, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
+import { hashOf } from '../../tools/build/maker';
 import type { SiteFile } from '../../tools/build/site';
 import type { Service } from '../service';
 import type { Web } from '../web';
@@ -29,6 +30,7 @@ const longestReport = 8;
 // biome-ignore lint/suspicious/noControlCharactersInRegex: a page must not steer the terminal.
 const controlSigns = /[\x00-\x09\x0b-\x1f\x7f-\x9f]/g;
 const emptyPicture = Buffer.from('R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=', 'base64');
+const news = 'data: changed\n\n';
 const forEver = 'public, max-age=31536000, immutable';
 
 /** A path that neither leaves the served folder nor names a hidden file. */
@@ -62,7 +64,7 @@ export class FileService implements Service {
         web.onRequest('/', (request, response) => this.sendFile(request, response));
         web.onRequest('/batch', (request, response) => this.sendBatch(request, response));
         web.onRequest('/errlog', (request, response) => this.printReport(request, response));
-        if (this.live) web.onRequest('/changes', (_request, response) => this.listen(response));
+        if (this.live) web.onRequest('/changes', (request, response) => this.listen(request, response));
     }
 
     stop() {
@@ -72,7 +74,7 @@ export class FileService implements Service {
 
     /** Tells every open page that the game has changed. */
     announce() {
-        for (const response of this.watchers) response.write('data: changed\n\n');
+        for (const response of this.watchers) response.write(news);
     }
 
     /** Errors of the pages that are open, so that whoever runs the game sees them too. */
@@ -84,9 +86,10 @@ export class FileService implements Service {
         response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyPicture);
     }
 
-    private listen(response: ServerResponse) {
+    private listen(request: IncomingMessage, response: ServerResponse) {
         response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' });
-        response.write('\n');
+        // The game may have changed while the page was on its way.
+        response.write(request.url?.split('?')[1] === this.version() ? '\n' : news);
         this.watchers.add(response);
         response.on('close', () => this.watchers.delete(response));
     }
@@ -100,7 +103,7 @@ export class FileService implements Service {
         if (!content) return void response.writeHead(404).end();
         const isPage = path === '' || path.endsWith('.html');
         const signed = query && query === this.files().get(path)?.sign;
-        const body = isPage && this.live ? Buffer.concat([content, Buffer.from(liveScript)]) : content;
+        const body = isPage && this.live ? Buffer.concat([content, Buffer.from(liveScript(this.version()))]) : content;
         const headers = {
             'content-type': types[extname(path || 'index.html')] ?? 'application/octet-stream',
             'cache-control': signed ? forEver : 'no-cache',
@@ -141,6 +144,10 @@ export class FileService implements Service {
         }
     }
 
+    private version() {
+        return hashOf(...[...this.files().values()].map(({ sign }) => sign));
+    }
+
     private files() {
         const index = join(this.root, '.files.json');
         const time = statSync(index, { throwIfNoEntry: false })?.mtimeMs ?? 0;
@@ -168,4 +175,5 @@ export class FileService implements Service {
     }
 }
 
-const liveScript = `<script>new EventSource('/changes').onmessage = () => location.reload();</script>\n`;
+const liveScript = (version: string) =>
+    `<script>new EventSource('/changes?${version}').onmessage = () => location.reload();</script>\n`;

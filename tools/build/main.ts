@@ -1,46 +1,64 @@
 import { watch } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { makers } from './makers';
-import { type Made, runMakers } from './run';
+import { type Made, startMakers } from './run';
 import { assemble } from './site';
 
 const { values } = parseArgs({
     options: { site: { type: 'string', default: 'dist' }, watch: { type: 'boolean', default: false } },
 });
 
-/** What whoever started the builder hears after each run. */
+/** What whoever started the builder hears each time the game has been brought out. */
 export interface BuildNews {
     changed: string[];
-    failed: boolean;
 }
 
 const settleTime = 40;
 
-const told = new Set<string>();
+let told = new Set<string>();
 
-/** Prints what is wrong, but not the same again after every edit. */
-const tellTrouble = (results: Made[]) => {
-    const lines = results.flatMap(({ name, error, warnings }) => [
+const troubleOf = (results: Made[]) =>
+    results.flatMap(({ name, error, warnings }) => [
         ...(error ? [`✗ ${name}: ${error}`] : []),
         ...warnings.map((warning) => `! ${warning}`),
     ]);
-    for (const line of lines) if (!told.has(line)) console.error(line);
-    told.clear();
-    for (const line of lines) told.add(line);
+
+/** Prints what is wrong, but not the same again after every edit. */
+const tellTrouble = (results: Made[]) => {
+    for (const line of troubleOf(results)) {
+        if (!told.has(line)) console.error(line);
+        told.add(line);
+    }
 };
 
-const build = async (): Promise<BuildNews> => {
+/** After an edit the game is shown as soon as the quick makers are done; what the slow ones make follows. */
+const build = async () => {
     const start = Date.now();
-    const results = await runMakers(makers);
-    tellTrouble(results);
-    const folders = results.flatMap(({ folder }) => folder ?? []);
-    const { changed, gone, count } = await assemble(folders, values.site);
-    const worked = results.filter(({ time }) => time).map(({ name, time }) => `${name} ${(time / 1000).toFixed(1)} s`);
-    if (worked.length) {
-        const time = ((Date.now() - start) / 1000).toFixed(1);
-        console.log(`Built in ${time} s (${worked.join(', ')}): ${changed.length} of ${count} files are new.`);
+    const runs = startMakers(makers);
+    const published = new Set<Made>();
+
+    const publish = async () => {
+        const news = runs.flatMap(({ result }) => (result && !published.has(result) ? result : []));
+        for (const result of news) published.add(result);
+        tellTrouble(news);
+        const folders = runs.flatMap(({ folder }) => folder ?? []);
+        const { changed, gone, count } = await assemble(folders, values.site);
+        const worked = news.filter(({ time }) => time).map(({ name, time }) => `${name} ${(time / 1000).toFixed(1)} s`);
+        if (worked.length) {
+            const time = ((Date.now() - start) / 1000).toFixed(1);
+            console.log(`Built in ${time} s (${worked.join(', ')}): ${changed.length} of ${count} files are new.`);
+        }
+        tell({ changed: [...changed, ...gone] });
+    };
+
+    if (runs.every(({ folder }) => folder)) {
+        await Promise.all(runs.filter(({ isSlow }) => !isSlow).map(({ made }) => made));
+        if (runs.some(({ result }) => !result)) await publish();
     }
-    return { changed: [...changed, ...gone], failed: results.some(({ error }) => error) };
+    const results = await Promise.all(runs.map(({ made }) => made));
+    await publish();
+    told = new Set(troubleOf(results));
+    return results.every(({ error }) => !error);
 };
 
 const tell = (news: BuildNews) => process.send?.(news);
@@ -51,18 +69,17 @@ const watchSources = () => {
     const rebuild = () => {
         clearTimeout(timer);
         timer = setTimeout(() => {
-            running = running.then(build).then(tell, (error) => console.error(error));
+            running = running.then(build).catch((error) => console.error(error));
         }, settleTime);
     };
     for (const folder of ['src', 'content', 'tools']) watch(folder, { recursive: true }, rebuild);
 };
 
-const news = await build();
-tell(news);
+const isGood = await build();
 if (values.watch) {
     watchSources();
     process.on('disconnect', () => process.exit());
 } else {
-    process.exitCode = news.failed ? 1 : 0;
+    process.exitCode = isGood ? 0 : 1;
     process.disconnect?.();
 }

@@ -18,6 +18,8 @@ export interface Maker {
     after?: string[];
     /** Stays in memory between two builds, with its module's variables, so that the next one is quick. */
     warm?: boolean;
+    /** After an edit the game is shown without waiting for this one; its files follow. */
+    slow?: boolean;
 }
 
 export interface JobData {

@@ -3,13 +3,18 @@ import type { Maker } from './maker';
 /** Everything that produces game files, in running order. */
 export const makers: Maker[] = [
     { name: 'tables', module: 'content/make.ts' },
-    { name: 'models', module: 'tools/models/make.ts', reads: ['tools/models/bake'] },
-    { name: 'people', module: 'tools/people/make.ts' },
+    { name: 'models', module: 'tools/models/make.ts', reads: ['tools/models/bake'], slow: true },
+    { name: 'people', module: 'tools/people/make.ts', slow: true },
     { name: 'scene3d', module: 'tools/scene3d/make.ts' },
     { name: 'sounds', module: 'tools/sounds/make.ts' },
     { name: 'code', module: 'tools/code/make.ts', reads: ['src', 'content', 'package-lock.json'], warm: true },
     { name: 'page', module: 'tools/page/make.ts', reads: ['content/page', 'src'] },
     { name: 'fonts', module: 'tools/fonts/make.ts', reads: ['src', 'content'], warm: true },
-    { name: 'pictures', module: 'tools/pictures/make.ts', reads: ['content/fonts', 'content/renders'] },
+    {
+        name: 'pictures',
+        module: 'tools/pictures/make.ts',
+        reads: ['content/fonts', 'content/renders', 'content/portraits'],
+        slow: true,
+    },
     { name: 'widgets', module: 'tools/widgets/make.ts', reads: ['src'], after: ['pictures'], warm: true },
 ];

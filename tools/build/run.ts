@@ -156,19 +156,33 @@ const runMaker = async (maker: Maker, earlier: Made[], cache: string): Promise<M
     }
 };
 
-/** Runs the makers side by side, each after those that it names. */
-export const runMakers = (makers: Maker[], cache = resolve('.cache')): Promise<Made[]> => {
-    const runs = new Map<string, Promise<Made>>();
+export interface Run {
+    made: Promise<Made>;
+    /** Set when the work is over. */
+    result?: Made;
+    /** The files as they are now: until the work is over, those of the last good run. */
+    folder?: string;
+    /** Whether this maker, or one that it comes after, may take long. */
+    isSlow: boolean;
+}
+
+/** Starts the makers side by side, each after those that it names. */
+export const startMakers = (makers: Maker[], cache = resolve('.cache')): Run[] => {
+    const runs = new Map<string, Run>();
     for (const maker of makers) {
         const earlier = (maker.after ?? []).map((name) => {
             const run = runs.get(name);
             if (!run) throw new Error(`maker "${maker.name}" comes after "${name}", which isn't listed before it`);
             return run;
         });
-        runs.set(
-            maker.name,
-            Promise.all(earlier).then((results) => runMaker(maker, results, cache)),
-        );
+        const work = async () => {
+            run.result = await runMaker(maker, await Promise.all(earlier.map(({ made }) => made)), cache);
+            run.folder = run.result.folder;
+            return run.result;
+        };
+        const isSlow = !!maker.slow || earlier.some((run) => run.isSlow);
+        const run: Run = { made: Promise.resolve().then(work), folder: lastGood.get(maker.name), isSlow };
+        runs.set(maker.name, run);
     }
-    return Promise.all(runs.values());
+    return [...runs.values()];
 };

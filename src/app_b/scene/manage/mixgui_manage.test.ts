@@ -47,7 +47,8 @@ test('labels hang over heads or in their places, and are found again', () => {
     MixGuiManage.recycleMixGui('nobody', 'staticText');
     expect(texts()).toEqual(['old', '+5']);
     MixGuiManage.recycleMixGui(rising.props.idx, 'dynamicText');
-    expect(texts()).toEqual(['old']);
+    MixGuiManage.recycleAllOf('lily');
+    expect(texts()).toEqual([]);
 });
 
 test('there are never more than a hundred', () => {

@@ -22,6 +22,8 @@ interface Shown {
     label: MixComponent;
     type: string;
     key?: string | number;
+    /** Over whom it hangs. */
+    owner?: string;
 }
 
 const MOST_LABELS = 100;
@@ -61,6 +63,15 @@ function place(label: MixComponent, anchor: Anchor, y: number) {
     else label.updateMesh({ position: Array.from(anchor) });
 }
 
+function takeDown(idx: number) {
+    const { label, type, key } = shown.get(idx)!;
+    // Another label may have the same key by now.
+    if (keysOf(type).get(key) === idx) keysOf(type).delete(key);
+    shown.delete(idx);
+    SchoolScene.recycle?.cancelUseMixgui(label);
+    layer?.remove(label);
+}
+
 /** The labels that hang in the school: over people, over places, and on the ground. */
 export const MixGuiManage = {
     /** Once the school can be seen: names the rooms that can be built. */
@@ -92,7 +103,8 @@ export const MixGuiManage = {
         const { key, y } = KINDS[type] ?? { key: () => undefined, y: 0 };
         label.updateMesh({ scaling: [scale, scale, 1], rotation: rotation ?? undefined });
         place(label, anchor, y);
-        const own: Shown = { label, type, key: key(anchor, props.text, idx) };
+        const owner = 'node' in anchor ? anchor.eid : undefined;
+        const own: Shown = { label, type, key: key(anchor, props.text, idx), owner };
         shown.set(idx, own);
         if (own.key !== undefined) keysOf(type).set(own.key, idx);
     },
@@ -101,12 +113,12 @@ export const MixGuiManage = {
     recycleMixGui(key: string | number | undefined, type: string): void {
         const own = type === 'building_name' ? planTexts.get(key as string) : key;
         const idx = keysOf(type).get(own);
-        const entry = idx === undefined ? undefined : shown.get(idx);
-        if (!entry) return;
-        keysOf(type).delete(own);
-        shown.delete(idx!);
-        SchoolScene.recycle?.cancelUseMixgui(entry.label);
-        layer?.remove(entry.label);
+        if (idx !== undefined) takeDown(idx);
+    },
+
+    /** Whoever leaves the school takes all labels along. */
+    recycleAllOf(owner: string): void {
+        for (const [idx, entry] of shown) if (entry.owner === owner) takeDown(idx);
     },
 
     loadRoomPlanText(): void {

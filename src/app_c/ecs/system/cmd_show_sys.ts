@@ -26,6 +26,7 @@ import {
 import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { SpecialNpcC } from 'app_b/scene/component/npc_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
+import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { RecruitNpcManage } from 'app_b/scene/manage/recruit_npc_manage';
@@ -44,6 +45,7 @@ import { findScreen } from 'app_b/widget/utils/open_screen';
 import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { Register } from 'app_b/widget/utils/page_register';
+import { PreferbEntytyDestroyCmdC } from 'zu_common/scene/component/scene_cmd_c';
 import { SceneUtil } from 'zu_common/scene/scene_util';
 import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
 import { ZUSYS } from 'zu_sys/index';
@@ -181,6 +183,11 @@ export class CmdShowSys {
         if (data && (isOn || isOff)) RecruitNpcManage.appointLoadTips(isOn, this.pool(), data.classRoom);
         if (!isOn && state !== AppointStateFlag.master) return;
         findScreen<{ closePage(): void }>('app_c-appoint-client-appoint_list-appoint_list')?.closePage();
+    }
+
+    @listenModify(PreferbEntytyDestroyCmdC)
+    clearLabels() {
+        MixGuiManage.recycleAllOf(this.fetch(PreferbEntytyDestroyCmdC).uname ?? '');
     }
 
     @listenModify(SpecialNpcC)

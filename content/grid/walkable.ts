@@ -52,13 +52,13 @@ export function makeWalkable(): (place: Spot) => boolean {
     const walls = rooms.flatMap(({ plan, root }) =>
         [...wallsOf(plan), ...plan.innerWalls].map(({ from, to }) => along(inWorld(from, root), inWorld(to, root))),
     );
-    const fences = fence.map(([from, to]) => along(from, to));
+    const barriers = [...walls, ...fence.map(([from, to]) => along(from, to))];
 
     const onGround = (place: Spot) =>
         floors.some((floor) => within(place, floor)) ||
         paved.some(({ box, disc, walkable }) => (box ? within(place, walkable || box) : inDisc(place, disc!)));
     const inTheWay = (place: Spot) =>
-        [...walls, ...fences].some((wall) => within(place, wall)) ||
+        barriers.some((wall) => within(place, wall)) ||
         furniture.some((box) => within(place, box, clearance)) ||
         things.some(
             ({ box, disc, height }) => height > 0 && (box ? within(place, box) : inDisc(place, disc!, clearance)),

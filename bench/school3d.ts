@@ -18,7 +18,7 @@ const fill = async ({ people, view }: { people: number; view: typeof VIEW }) => 
     while (characters.size() < people) creation.createNpc('go_enrolment', 2);
     // Draw as where there is a graphics card.
     const { SceneMeshesOpt } = _$zu.require('app_b/scene/optimize/scene_meshes_opt');
-    Object.assign(SceneMeshesOpt.get(school.scene), { backdrop: undefined });
+    Object.assign(SceneMeshesOpt.get(school.scene), { backdrops: undefined });
     school.until(275);
     school.look(view.x, view.z, view.size);
     await school.settle();

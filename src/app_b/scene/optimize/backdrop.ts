@@ -14,11 +14,9 @@ import type { Scene } from '@babylonjs/core/scene';
 import { createSchoolCamera } from 'zu_babylon/look/camera';
 import { nightOf } from 'zu_babylon/look/light';
 
-/** So much of the picture's size is drawn beyond each of its sides, for a camera that moves. */
-const BEYOND = 0.25;
-export const ACROSS = 1 + 2 * BEYOND;
 /** A change of the light that nobody sees. */
 const SLIGHT = 0.05;
+const EXACT = 0.001;
 
 const VERTEX = `
 attribute vec3 position;
@@ -40,34 +38,27 @@ void main(void) {
     gl_FragDepthEXT = texture2D(depths, at).r + nearer;
 }`;
 
-const SOFTWARE = /swiftshader|llvmpipe|software|basic render/i;
-
-/** Where the processor draws, each triangle costs as much as a smile. */
-function isSlow(scene: Scene): boolean {
-    const engine = scene.getEngine() as Engine;
-    const { renderer } = engine.getGlInfo();
-    const { depthTextureExtension, fragmentDepthSupported } = engine.getCaps();
-    return SOFTWARE.test(renderer) && depthTextureExtension && !!fragmentDepthSupported;
-}
-
 /**
  * Keeps a picture of all that stands still, with its depths, and shows it behind the moving. The camera never turns, so
  * that a camera which moves a little only shifts it.
  */
 export class Backdrop {
-    readonly mesh: Mesh;
+    private readonly mesh: Mesh;
     private picture?: RenderTargetTexture;
     private readonly camera: FreeCamera;
     private readonly material: ShaderMaterial;
     private night = -1;
     private isDrawn = false;
-    private lastTop = 0;
 
-    static createFor(scene: Scene): Backdrop | undefined {
-        return isSlow(scene) ? new Backdrop(scene) : undefined;
-    }
-
-    private constructor(private readonly scene: Scene) {
+    /**
+     * @param beyond so much of the view's size is drawn beyond each of its sides, for a camera that moves
+     * @param fineness how many points lie along each side of one on the screen
+     */
+    constructor(
+        private readonly scene: Scene,
+        private readonly beyond: number,
+        private readonly fineness: number,
+    ) {
         this.camera = createSchoolCamera('backdropCamera', scene);
         scene.removeCamera(this.camera);
         this.material = this.createMaterial();
@@ -108,15 +99,15 @@ export class Backdrop {
         if (!this.isDrawn || Math.abs(nightOf(this.scene) - this.night) > SLIGHT) return false;
         const [right, up] = this.way(camera);
         const { orthoRight, orthoTop } = this.camera;
-        // What was drawn for a wider view is coarse in this one: good enough only while the view still changes.
-        const isSharp = camera.orthoTop! * ACROSS > orthoTop! * 0.98;
-        const isResting = this.lastTop === camera.orthoTop;
-        this.lastTop = camera.orthoTop!;
         return (
-            Math.abs(right) + camera.orthoRight! <= orthoRight! &&
-            Math.abs(up) + camera.orthoTop! <= orthoTop! &&
-            (isSharp || !isResting)
+            Math.abs(right) + camera.orthoRight! <= orthoRight! + EXACT &&
+            Math.abs(up) + camera.orthoTop! <= orthoTop! + EXACT
         );
+    }
+
+    /** What was drawn for a wider view is coarse in a nearer one. */
+    isCoarseFor(camera: FreeCamera): boolean {
+        return camera.orthoTop! * (1 + 2 * this.beyond) < this.camera.orthoTop! * 0.98;
     }
 
     /** Draws things anew. Answers whether it could: what they are made of may still be on its way. */
@@ -128,9 +119,9 @@ export class Backdrop {
         own.maxZ = camera.maxZ;
         const engine = this.scene.getEngine();
         const { width, height } = picture.getSize();
-        own.orthoRight = (camera.orthoRight! * width) / engine.getRenderWidth();
+        own.orthoRight = (camera.orthoRight! * width) / (engine.getRenderWidth() * this.fineness);
         own.orthoLeft = -own.orthoRight;
-        own.orthoTop = (camera.orthoTop! * height) / engine.getRenderHeight();
+        own.orthoTop = (camera.orthoTop! * height) / (engine.getRenderHeight() * this.fineness);
         own.orthoBottom = -own.orthoTop;
         picture.renderList = things;
         picture.activeCamera = own;
@@ -140,6 +131,11 @@ export class Backdrop {
         picture.render();
         this.night = nightOf(this.scene);
         return true;
+    }
+
+    /** Something else stands there now. */
+    forget(): void {
+        this.isDrawn = false;
     }
 
     /** They fall into the picture, so they come first. */
@@ -165,8 +161,8 @@ export class Backdrop {
     private pictureFor(): RenderTargetTexture {
         const engine = this.scene.getEngine();
         // Sides as even or odd as the picture's, so that both have their middle on the same point.
-        const beyond = (points: number) => points + 2 * Math.round(points * BEYOND);
-        const [width, height] = [beyond(engine.getRenderWidth()), beyond(engine.getRenderHeight())];
+        const sized = (points: number) => (points + 2 * Math.round(points * this.beyond)) * this.fineness;
+        const [width, height] = [sized(engine.getRenderWidth()), sized(engine.getRenderHeight())];
         const size = this.picture?.getSize();
         if (this.picture && size?.width === width && size.height === height) return this.picture;
         this.picture?.dispose();
@@ -205,16 +201,17 @@ export class Backdrop {
         this.scene.getEngine().wipeCaches(true);
     }
 
-    /** Shifts the picture to where the camera looks now. */
-    place(camera: FreeCamera): void {
+    /** Shifts the picture to where the camera looks now, and gives what shows it. */
+    place(camera: FreeCamera): AbstractMesh {
         const { orthoRight, orthoTop, minZ, maxZ } = this.camera;
         const { width, height } = this.picture!.getSize();
         const [right, up, ahead] = this.way(camera);
         // By whole points, or it would blur.
         const round = (way: number, half: number, points: number) =>
-            Math.round((way / half) * (points / 2)) / (points / 2);
+            Math.round((way / half) * (points / 2 / this.fineness)) / (points / 2 / this.fineness);
         this.material.setVector2('moved', new Vector2(round(right, orthoRight!, width), round(up, orthoTop!, height)));
         this.material.setVector2('grown', new Vector2(camera.orthoRight! / orthoRight!, camera.orthoTop! / orthoTop!));
         this.material.setFloat('nearer', -ahead / (maxZ - minZ));
+        return this.mesh;
     }
 }

@@ -1,5 +1,6 @@
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import type { Node } from '@babylonjs/core/node';
 import type { IModelOpt } from 'zu_babylon/model_obj';
 import { ModelObj } from 'zu_babylon/model_obj';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
@@ -8,8 +9,8 @@ import type { SceneMeshesOpt } from './scene_meshes_opt';
 
 /** People and what has a shadow of its own, or none. */
 const CASTS_NONE = /mod_|eff_|npc_|light|shadow/;
-/** What may move or open. All else stands where it was put. */
-const MOVES = /mod|door|mesh_roleshadow|npc_shadow|npc/;
+/** Whose places may change. All else stands where it was put. */
+const WALKS = /mod|npc/;
 const PERSON = /mod_/;
 
 /** Which model a name shows, and the spare ones of its kind. */
@@ -31,6 +32,15 @@ const optionsOf = (modelName: string): IModelOpt => ({
 });
 
 const meshesOf = (model: ModelObj): AbstractMesh[] => model.rootImpl?.getChildMeshes() ?? [];
+
+/** All that a model's animations move, such as the leaf of a door. */
+const movedBy = ({ animationMap }: ModelObj): Set<unknown> =>
+    new Set([...animationMap.values()].flatMap((group) => group.targetedAnimations.map(({ target }) => target)));
+
+function isMoved(mesh: AbstractMesh, moved: Set<unknown>): boolean {
+    for (let node: Node | null = mesh; node; node = node.parent) if (moved.has(node)) return true;
+    return false;
+}
 
 /** Furniture, walls, doors and people: made once, then lent and taken back. */
 export class OptimizeModel {
@@ -122,7 +132,7 @@ export class OptimizeModel {
         model.rootImpl!.id = uname;
         const casts = !CASTS_NONE.test(kind.name);
         const isPerson = PERSON.test(kind.name);
-        const standsStill = !MOVES.test(uname);
+        const moved = movedBy(model);
         model.rootImpl!.computeWorldMatrix(true);
         for (const mesh of meshesOf(model)) {
             mesh.isPickable = isPerson;
@@ -131,6 +141,7 @@ export class OptimizeModel {
             const { sourceMesh } = mesh as AbstractMesh & { sourceMesh?: AbstractMesh };
             (sourceMesh ?? mesh).receiveShadows = !isPerson;
             if (casts) shadows.addDeltaMesh(mesh);
+            const standsStill = !WALKS.test(uname) && !isMoved(mesh, moved);
             if (standsStill) mesh.freezeWorldMatrix();
             this.meshList.insert(mesh, standsStill);
         }

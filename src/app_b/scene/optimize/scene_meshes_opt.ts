@@ -1,7 +1,7 @@
 import type { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
-import { ACROSS, Backdrop } from './backdrop';
+import { Backdrops } from './backdrops';
 import { StillMeshes } from './still_meshes';
 
 const lists = new Map<string, SceneMeshesOpt>();
@@ -14,15 +14,13 @@ export class SceneMeshesOpt {
     private readonly still: StillMeshes;
     private readonly candidates = { data: [] as AbstractMesh[], length: 0 };
     private isDirty = true;
-    private readonly backdrop?: Backdrop;
-    private readonly onlyBackdrop: AbstractMesh[];
-    /** What stands behind the moving in the last picture. */
-    private behind?: AbstractMesh[];
+    private readonly backdrops?: Backdrops;
+    /** The picture behind the moving, where there is one. */
+    private picture?: AbstractMesh;
 
     private constructor(readonly scene: SceneStruct) {
         this.still = new StillMeshes(scene.impl);
-        this.backdrop = Backdrop.createFor(scene.impl);
-        this.onlyBackdrop = this.backdrop ? [this.backdrop.mesh] : [];
+        this.backdrops = Backdrops.createFor(scene.impl);
         scene.impl.onBeforeRenderObservable.add(() => this.prepare());
         scene.impl.getActiveMeshCandidates = () => this.candidates;
     }
@@ -78,33 +76,24 @@ export class SceneMeshesOpt {
 
     /** Chooses what the coming picture shows. */
     private prepare(): void {
-        const { still, backdrop } = this;
+        const { still, backdrops } = this;
         const camera = this.scene.impl.activeCamera as FreeCamera | null;
         if (!camera) return;
-        let behind: AbstractMesh[] = still.carriers;
-        if (!backdrop) {
-            this.isDirty = still.update() || this.isDirty;
-        } else if ((!still.isDirty && backdrop.covers(camera)) || this.drawBackdrop(backdrop, camera)) {
-            backdrop.place(camera);
-            behind = this.onlyBackdrop;
-        }
-        if (this.isDirty || behind !== this.behind) this.collect(behind);
+        const picture = backdrops?.choose(camera, still);
+        const isOther = picture !== this.picture || (!picture && (still.update() || backdrops !== undefined));
+        this.picture = picture;
+        if (this.isDirty || isOther) this.collect();
     }
 
-    private drawBackdrop(backdrop: Backdrop, camera: FreeCamera): boolean {
-        this.isDirty = this.still.update(ACROSS) || this.isDirty;
-        return backdrop.draw(camera, this.still.carriers);
-    }
-
-    private collect(behind: AbstractMesh[]): void {
-        const { data } = this.candidates;
+    private collect(): void {
+        const { candidates, picture, still } = this;
+        const { data } = candidates;
         this.isDirty = false;
-        this.behind = behind;
         data.length = 0;
-        if (behind === this.onlyBackdrop) data.push(...behind);
+        if (picture) data.push(picture);
         // From near to far, as well as is known: people, then things, the ground last. What is hidden costs nothing.
         for (const mesh of this._meshes) data.push(mesh);
-        if (behind !== this.onlyBackdrop) for (let i = behind.length - 1; i >= 0; i--) data.push(behind[i]);
-        this.candidates.length = data.length;
+        if (!picture) for (let i = still.carriers.length - 1; i >= 0; i--) data.push(still.carriers[i]);
+        candidates.length = data.length;
     }
 }

@@ -1,0 +1,65 @@
+import type { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
+import type { Engine } from '@babylonjs/core/Engines/engine';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { Scene } from '@babylonjs/core/scene';
+import { nightOf } from 'zu_babylon/look/light';
+import { Backdrop } from './backdrop';
+import type { StillMeshes } from './still_meshes';
+
+const SOFTWARE = /swiftshader|llvmpipe|software|basic render/i;
+
+const BEYOND = 0.25;
+/** So many pictures without a change, and it is worth drawing everything finely. */
+const REST = 8;
+/** A finer picture would be too much for a large screen. */
+const LARGE = 1400;
+
+/** Where the processor draws, each triangle costs as much as a smile. */
+function isSlow(scene: Scene): boolean {
+    const engine = scene.getEngine() as Engine;
+    const { renderer } = engine.getGlInfo();
+    const { depthTextureExtension, fragmentDepthSupported } = engine.getCaps();
+    return SOFTWARE.test(renderer) && depthTextureExtension && !!fragmentDepthSupported;
+}
+
+/** The pictures of all that stands still: a wide one for a camera that moves, and a fine one for when it rests. */
+export class Backdrops {
+    private readonly wide: Backdrop;
+    private readonly fine: Backdrop;
+    private rest = 0;
+    /** Where the camera was, how much it saw, and how dark it was. */
+    private readonly last = [0, 0, 0, 0];
+
+    static createFor(scene: Scene): Backdrops | undefined {
+        return isSlow(scene) ? new Backdrops(scene) : undefined;
+    }
+
+    private constructor(private readonly scene: Scene) {
+        this.wide = new Backdrop(scene, BEYOND, 1);
+        this.fine = new Backdrop(scene, 0, 2);
+    }
+
+    /** Gives what shows the still things, or nothing while they can't be drawn that way. */
+    choose(camera: FreeCamera, still: StillMeshes): AbstractMesh | undefined {
+        const { wide, fine } = this;
+        this.rest = this.hasChanged(camera) || still.isDirty ? 0 : this.rest + 1;
+        if (still.isDirty || !wide.covers(camera) || (this.rest === REST && wide.isCoarseFor(camera))) {
+            fine.forget();
+            still.update(1 + 2 * BEYOND);
+            return wide.draw(camera, still.carriers) ? wide.place(camera) : undefined;
+        }
+        if (fine.covers(camera)) return fine.place(camera);
+        const isWorthIt = this.rest > REST && this.scene.getEngine().getRenderHeight() < LARGE;
+        return isWorthIt && fine.draw(camera, still.carriers) ? fine.place(camera) : wide.place(camera);
+    }
+
+    private hasChanged({ position, orthoTop }: FreeCamera): boolean {
+        const { last } = this;
+        const now = [position.x, position.z, orthoTop ?? 0, nightOf(this.scene)];
+        const isOther = now.some((value, i) => value !== last[i]);
+        now.forEach((value, i) => {
+            last[i] = value;
+        });
+        return isOther;
+    }
+}

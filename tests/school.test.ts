@@ -117,6 +117,23 @@ describe('what can go wrong on the way into the school', () => {
         expect((await see()).frame).toBeGreaterThan(frame);
     });
 
+    it('goes unnoticed: the server has forgotten the account', async () => {
+        game = await openSchool();
+        const { people } = await see();
+        const forged = () =>
+            game.page.evaluate(async () => {
+                const { get, write } = _$zu.require('zu_common/store/local_store');
+                const certificate = JSON.parse(await get('ssoClient'));
+                // As if another server had signed it, and nobody of that name had an account here.
+                Object.assign(certificate, { user: '123456789', uuid: 'nobody', serSign: '00' });
+                await write('ssoClient', JSON.stringify(certificate));
+            });
+        await forged();
+        await game.page.reload();
+        await enterSchool(game.page);
+        expect((await see()).people).toEqual(people);
+    });
+
     it('is said, and a new school opens: the save is damaged', async () => {
         game = await openSchool();
         await pass(500);

@@ -12,8 +12,8 @@ import { ZUSYS } from 'zu_sys/index';
 import { reportFailure } from 'zu_utils/util/failure';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { set } from 'zu_utils/util/task_mgr';
-import { tellNoRole, tellRefusal, watchLine, watchWayIn } from './setup/gate';
-import { connect, enter, forgetAccount, type Identity, signIn } from './setup/session';
+import { tellNotKept, tellRefusal, watchLine, watchWayIn } from './setup/gate';
+import { connect, enter, type Identity, renew, signIn } from './setup/session';
 import { clearFrame, openStage } from './setup/stage';
 
 const MODULE = 'app_a/util/setup';
@@ -30,12 +30,15 @@ export async function init() {
     const stage = openStage();
     const identity = await initStore().then(signIn);
     netEventBus.add(NET_STATUS.AUTH, () => stage.then(() => authenticated(identity)));
-    netEventBus.add(NET_STATUS.DO_RELOGIN, () => tellRefusal(signInAnew));
+    let isRenewed = false;
+    netEventBus.add(NET_STATUS.DO_RELOGIN, () => {
+        if (isRenewed) tellRefusal();
+        else renew(identity).catch(tellRefusal);
+        isRenewed = true;
+    });
     watchWayIn();
     await Promise.all([stage, connect()]);
 }
-
-const signInAnew = () => forgetAccount().finally(() => location.reload());
 
 /** The school is on its way while the player is signed in. Whether it has arrived, its own download tells. */
 function fetchSchool() {
@@ -56,10 +59,11 @@ async function authenticated(identity: Identity) {
         await enter(identity);
     } catch (error) {
         reportFailure(MODULE, error);
-        if (!isIn) tellNoRole();
+        if (!isIn) tellRefusal();
         return;
     }
     if (!isIn) watchLine();
+    if (!isIn && !ZUSYS.Store.check()) tellNotKept();
     isIn = true;
     gameNext();
     getGlobal().setAfter(removeLogo);

@@ -19,11 +19,11 @@ function tell(...notice: Notice) {
 
 const toast = (text: string) => popTip('app_a-widget-tips-tips', { text });
 
-/** The player can't get in like this; what there is to do stands on the button. */
-export const tellRefusal = (renew: () => void) =>
-    tell('请重新登录', '登录已经失效。学校还在这台设备上，什么都不会丢。', '重新登录', renew);
+/** The server has answered, but lets nobody in. */
+export const tellRefusal = () =>
+    tell('登录没有成功', '学校还在这台设备上，什么都不会丢。请再试一次。', '再试一次', again);
 
-export const tellNoRole = () => tell('登录没有成功', '服务器没有找到你的档案，请再试一次。', '再试一次', again);
+export const tellNotKept = () => toast('这个浏览器不保存进度，关掉页面学校就没有了。');
 
 /** The way in: why it takes so long, or what stands in it. It ends with the first authentication. */
 export function watchWayIn() {

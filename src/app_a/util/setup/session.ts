@@ -6,7 +6,7 @@ import { initialTab } from 'app_a/util/db_tool';
 import { WARE_NAME } from 'zu_common/constant';
 import { GateWay } from 'zu_common/gateway/index';
 import type { AuthRecord } from 'zu_common/sso/sso_client';
-import { deleteKey, get, write } from 'zu_common/store/local_store';
+import { get, write } from 'zu_common/store/local_store';
 import { AuthWrapper } from 'zu_common/util/auth_wrapper';
 import { ZUSYS } from 'zu_sys/index';
 
@@ -30,8 +30,7 @@ const isRefusal = (error: unknown) => {
     return cause instanceof Error && cause.message.includes('"return_code"');
 };
 
-/** The next start makes a new account. The school isn't part of it. */
-export const forgetAccount = () => deleteKey(CERTIFICATE);
+const keepAccount = () => write(CERTIFICATE, AuthWrapper.getAuthCert());
 
 /** Signs in with the account that this device knows, or makes one. */
 export async function signIn(): Promise<Identity> {
@@ -48,8 +47,16 @@ export async function signIn(): Promise<Identity> {
         }
     }
     const auth = await AuthWrapper.touristAuth();
-    write(CERTIFICATE, AuthWrapper.getAuthCert());
+    keepAccount();
     return { auth, isNew: true };
+}
+
+/** The game server doesn't know the account any more. The school isn't part of it: another one does as well. */
+export async function renew(identity: Identity) {
+    identity.auth = await AuthWrapper.renewTourist();
+    keepAccount();
+    // The line comes back by itself, and signs with the new account.
+    GateWay.rootClient?.disconnect();
 }
 
 export const connect = () => GateWay.connect(usesTLS(), true);

@@ -61,6 +61,7 @@ export async function writeGltf(
         if (like === 'PICTURE' && !material.getBaseColorTexture()) {
             const texture = document.createTexture('picture').setImage(EMPTY_PICTURE).setMimeType('image/png');
             material.setBaseColorTexture(texture.setURI(`${name}.png`));
+            material.setAlphaMode('BLEND');
             material.setExtension('KHR_materials_unlit', document.createExtension(KHRMaterialsUnlit).createUnlit());
         }
         materials.set(title, material);

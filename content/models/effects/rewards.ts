@@ -222,7 +222,7 @@ function chest(): Model {
     ).move(0, 0, 1.5);
     const light = join(
         ...Array.from({ length: 9 }, (_, i) =>
-            fan([-0.25, 0, 0.25, 0, 0.7, 6, -0.7, 6], '#FFF0A8').turn(0, 0, (i - 4) * 17),
+            fan([-0.2, 0, 0.2, 0, 0.34, 2.2, -0.34, 2.2], '#FFF0A8').turn(0, 0, (i - 4) * 17),
         ),
     ).shine();
     const gold = join(

@@ -1,0 +1,69 @@
+import { Camera } from '@babylonjs/core/Cameras/camera';
+import { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
+import { Color3, Color4 } from '@babylonjs/core/Maths/math.color';
+import { Vector3 } from '@babylonjs/core/Maths/math.vector';
+import { EffectSceneData } from 'app_b/constant/scene_data';
+import { SceneNameGroup } from 'app_b/constant/scene_data_show_con';
+import { SceneManager, SceneManagerData } from 'zu_babylon/scene';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
+import { CameraTool } from 'zu_babylon/scene_tool';
+import { getRoot } from 'zu_gui/main';
+import { getGlobal } from 'zu_utils/util/frame_mgr';
+
+const CAMERA = 'effectOrthoCamera';
+/** From the middle of the picture to its top. */
+const SIZE = 12;
+const DISTANCE = 100;
+
+const fitToCanvas = ({ camera }: SceneStruct) => {
+    const { width, height } = SceneManagerData.canvas;
+    if (camera) CameraTool.changeCameraOrth(camera, SIZE, width, height);
+};
+
+function create(): SceneStruct {
+    const scene = SceneManager.createScene(SceneNameGroup.effectSceneName);
+    const { impl } = scene;
+    // The school and its screens stay as they are below.
+    impl.autoClear = false;
+    impl.clearColor = new Color4(0, 0, 0, 0);
+    impl.ambientColor = Color3.Black();
+    impl.detachControl();
+    scene.registerBeforeRenderCall(fitToCanvas);
+    const camera = new FreeCamera(CAMERA, new Vector3(0, 0, -DISTANCE), impl);
+    camera.mode = Camera.ORTHOGRAPHIC_CAMERA;
+    scene.addCamera(camera);
+    scene.setCurrCamera(CAMERA);
+    fitToCanvas(scene);
+    return scene;
+}
+
+const draw = () => EffectSceneData.sceneStruct?.render();
+
+/** Celebrations are drawn over the screens, in a scene of their own. It costs nothing while it rests. */
+export const EffectScene = {
+    init() {
+        EffectSceneData.sceneStruct ??= create();
+        // After everything that is drawn already.
+        if (!getGlobal().isPermanent(draw)) getGlobal().setPermanent(draw);
+        EffectScene.pause();
+    },
+
+    pause(done?: () => void) {
+        EffectSceneData.sceneStruct?.pause();
+        done?.();
+    },
+
+    active(): SceneStruct {
+        if (!EffectSceneData.sceneStruct) EffectScene.init();
+        const scene = EffectSceneData.sceneStruct!;
+        scene.active();
+        return scene;
+    },
+};
+
+/** Where a place of the GUI lies in the effects' scene. */
+export function getScreenPoint(x: number, y: number): { x: number; y: number } {
+    const { width, height } = getRoot().vdocument;
+    const { orthoRight, orthoTop } = EffectSceneData.sceneStruct!.camera!;
+    return { x: (2 * x - width) * (orthoRight! / width), y: (height - 2 * y) * (orthoTop! / height) };
+}

@@ -1,0 +1,235 @@
+import { BezierCurveEase } from '@babylonjs/core/Animations/easing';
+import { Vector3 } from '@babylonjs/core/Maths/math.vector';
+import { notifyMsg } from 'app_a/util/notice';
+import { EFFECT_SCENE_MODELTYPE } from 'app_b/constant/scene_data_con';
+import { createCardAnimation, createMove, playParticle } from 'app_b/utils/scene_tool';
+import type { IModelOpt, ModelObj } from 'zu_babylon/model_obj';
+import { popNew } from 'zu_gui/main';
+import { EffectScene, getScreenPoint } from './effect_scene';
+
+const { COMPLETE, CELEBRATE, COLOUR_BAR, GOLD_BLAST, GOLD_TRAILING, CLOCK_BEAT, TREASURE } = EFFECT_SCENE_MODELTYPE;
+
+type Done = () => void;
+
+const MASK = 'app_c-effectMask-effectMask';
+const REST = 3000;
+/** Nearer than all else. */
+const CARDS_AT = -98;
+const CARD = { rate: 30, frames: 10 };
+const BELOW_CARDS = -4;
+const PURSE = { x: 83, y: 67 };
+const TRAIL = { rate: 30, frames: 30, lead: 100 };
+
+const modelMap = new Map<string, ModelObj>();
+const cardMap = new Map<string, ModelObj>();
+
+const cover = (modelName: string, manual?: boolean, delay?: number) => popNew(MASK, { modelName, manual, delay });
+const tellEnd = () => notifyMsg('endEffect', true);
+
+/** Nothing plays any more. */
+function restIfEmpty(): boolean {
+    if (modelMap.size > 0 || cardMap.size > 0) return false;
+    EffectScene.pause();
+    return true;
+}
+
+/** An effect under its name; `ready` hears of it unless another has taken its place. */
+function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt = {}) {
+    const scene = EffectScene.active();
+    EffectSceneModelManage.resetModel(name);
+    const model = scene.insertMesh(name, { path: `${name}/`, fileName: name, isEffect: true, ...options });
+    modelMap.set(name, model);
+    model.loadPromise?.then(
+        () => !model.isDisposed && ready(model),
+        () => {
+            if (modelMap.get(name) === model) modelMap.delete(name);
+            if (restIfEmpty()) tellEnd();
+        },
+    );
+    return model;
+}
+
+/** One movement, and then another that goes on. */
+function playThenLoop(model: ModelObj, animName: string, loop: string, done?: Done) {
+    const endCall = () => {
+        done?.();
+        if (!model.isDisposed) model.setAnim({ animName: loop, isLoop: true });
+    };
+    model.setAnim({ animName, endCall });
+}
+
+const endAfterRest = (...names: string[]) =>
+    setTimeout(() => {
+        for (const name of names) EffectSceneModelManage.resetModel(name);
+        if (restIfEmpty()) tellEnd();
+    }, REST);
+
+/** Plays what celebrates a reward. Each effect plays once at a time; a new one begins from the start. */
+export const EffectSceneModelManage = {
+    modelMap,
+    cardMap,
+    skipNightState: false,
+
+    /** A task is done. */
+    EndOfReward() {
+        cover(COMPLETE, true, 1500);
+        const model = load(COMPLETE, () =>
+            playThenLoop(model, 'eff_wancheng', 'eff_wanchengcx', () => endAfterRest(COMPLETE)),
+        );
+        model.setRotate([0, Math.PI, 0]);
+    },
+
+    /** The principal's skill is released. */
+    startReward() {
+        cover(CELEBRATE);
+        const endCall = () => EffectSceneModelManage.showColourBar(CELEBRATE);
+        const model = load(CELEBRATE, () => model.setAnim({ animName: CELEBRATE, endCall }), {
+            particleAutoStart: true,
+        });
+        model.setRotate([0, Math.PI, 0]);
+    },
+
+    showColourBar(before: string) {
+        load(COLOUR_BAR, (model) => {
+            playParticle(model);
+            endAfterRest(COLOUR_BAR, before);
+        });
+    },
+
+    /** Coins burst out and fly into the purse. */
+    goldBlast() {
+        cover(GOLD_BLAST);
+        load(GOLD_BLAST, (model) => playParticle(model, () => EffectSceneModelManage.goldTrailing(), TRAIL.lead));
+    },
+
+    goldTrailing() {
+        load(GOLD_TRAILING, (model) => {
+            playParticle(model);
+            const root = model.rootImpl!;
+            const { x, y } = getScreenPoint(PURSE.x, PURSE.y);
+            const end = () => {
+                EffectSceneModelManage.resetModel(GOLD_TRAILING);
+                EffectSceneModelManage.resetModel(GOLD_BLAST);
+                restIfEmpty();
+                tellEnd();
+            };
+            const way = createMove(
+                'Trailing',
+                root.position.clone(),
+                new Vector3(x, y, 0),
+                TRAIL.rate,
+                TRAIL.frames,
+                new BezierCurveEase(0.01, 0.45, 0.37, 1),
+            );
+            root.getScene().beginDirectAnimation(root, [way], 0, TRAIL.frames, false, 1, end);
+        });
+    },
+
+    /** The clock of a skipped night, until `clearClock`. */
+    clockbeat(started?: Done) {
+        if (EffectSceneModelManage.skipNightState) return;
+        EffectSceneModelManage.skipNightState = true;
+        const model = load(CLOCK_BEAT, () => playThenLoop(model, 'eff_tgywkt', 'eff_tgywcx', started), {
+            particleAutoStart: true,
+        });
+        model.setRotate([0, Math.PI, 0]);
+    },
+
+    clearClock(done?: Done) {
+        const model = modelMap.get(CLOCK_BEAT);
+        if (!model) {
+            EffectSceneModelManage.skipNightState = false;
+            done?.();
+            return;
+        }
+        const endCall = () => {
+            EffectSceneModelManage.resetModel(CLOCK_BEAT);
+            EffectSceneModelManage.skipNightState = false;
+            restIfEmpty();
+            done?.();
+        };
+        model.loadPromise?.then(() => model.setAnim({ animName: 'eff_tgywbt', endCall }), endCall);
+    },
+
+    // ---- the wishing pool's chest and cards
+
+    createTreasure(done?: Done) {
+        const model = load(TREASURE, () => playThenLoop(model, TREASURE, `${TREASURE}_idle`, done));
+        model.setPosition([0, BELOW_CARDS, 0]);
+    },
+
+    clickTreasure(done?: Done) {
+        const model = modelMap.get(TREASURE);
+        if (!model?.isLoaded) return;
+        playThenLoop(model, `${TREASURE}_open`, `${TREASURE}_open_idle`);
+        done?.();
+    },
+
+    idleTreasure() {
+        modelMap.get(TREASURE)?.setAnim({ animName: `${TREASURE}_idle`, isLoop: true });
+    },
+
+    /** Lets a card with this picture fly to a place of the GUI. */
+    createCardAnim(x: number, y: number, name: string, index = 0, image = '', done?: Done) {
+        const key = `CardModel${index}`;
+        EffectSceneModelManage.destoryCardEff(key);
+        const model = EffectScene.active().insertMesh(name, {
+            path: `${name}/`,
+            fileName: name,
+            isEffect: true,
+            particleAutoStart: true,
+            imageSolts: [[`texture${index}`, 0, `../../images/${image}.png`, true]],
+        });
+        cardMap.set(key, model);
+        const fly = () => {
+            if (model.isDisposed) return;
+            const to = getScreenPoint(x, y);
+            const from = new Vector3(0, -5, CARDS_AT);
+            const target = new Vector3(to.x, to.y, CARDS_AT);
+            createCardAnimation('ShowCard', model, from, target, CARD.rate, CARD.frames, false, done).start();
+        };
+        model.loadPromise?.then(fly, () => done?.());
+    },
+
+    showCardAnim(key: string) {
+        const model = cardMap.get(key);
+        const open = `${EFFECT_SCENE_MODELTYPE.FLOP}_open`;
+        if (model) playThenLoop(model, open, `${open}_idle`);
+    },
+
+    closeCardAnim(x: number, y: number, key: string, done?: Done) {
+        const model = cardMap.get(key);
+        if (!model?.rootImpl) return;
+        const to = getScreenPoint(x, y);
+        const target = new Vector3(to.x, to.y, CARDS_AT);
+        const from = model.rootImpl.position.clone();
+        createCardAnimation('CloseCard', model, from, target, CARD.rate, CARD.frames, true, done).start();
+    },
+
+    /** One card, or all of them. */
+    destoryCardEff(key?: string) {
+        for (const name of key ? [key] : [...cardMap.keys()]) {
+            cardMap.get(name)?.dispose();
+            cardMap.delete(name);
+        }
+        if (!key) restIfEmpty();
+    },
+
+    // ---- what plays
+
+    clearModel() {
+        for (const map of [modelMap, cardMap]) {
+            for (const model of map.values()) model.dispose();
+            map.clear();
+        }
+    },
+
+    resetModel(name: string) {
+        modelMap.get(name)?.dispose();
+        modelMap.delete(name);
+    },
+
+    removeModel(name: string) {
+        EffectSceneModelManage.resetModel(name);
+    },
+};

@@ -1,0 +1,57 @@
+import { notifyMsg, register } from 'app_a/util/notice';
+import { EffectScene } from 'app_b/scene/manage/effect_scene';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+const NAME = 'app_c-effectMask-effectMask';
+
+interface Props {
+    /** The effect that plays. */
+    modelName: string;
+    /** A tap may end it, after so many milliseconds. */
+    manual?: boolean;
+    delay?: number;
+    tip?: boolean;
+}
+
+const hideHud = (hide: boolean) => notifyMsg('handleEffect', { position: 'bottom', hide });
+
+export const closeForelet = new Forelet();
+
+/** Lies over the screens while a reward is celebrated. */
+export class Close extends Widget<Props> {
+    override setProps(props: Props) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        hideHud(true);
+        const timer = setTimeout(() => {
+            this.props.tip = true;
+            this.paint();
+        }, this.props.delay ?? 0);
+        this.atEnd(() => {
+            clearTimeout(timer);
+            hideHud(false);
+        });
+    }
+
+    exitEffect() {
+        const { manual, tip, modelName } = this.props;
+        if (!manual || !tip) return;
+        const { modelMap, cardMap, resetModel } = EffectSceneModelManage;
+        resetModel(modelName);
+        if (modelMap.size === 0 && cardMap.size === 0) EffectScene.pause();
+        this.autoExit();
+    }
+
+    autoExit() {
+        this.ok?.();
+    }
+}
+
+register('endEffect', () => {
+    for (const mask of [...closeForelet.widgets]) if (mask.name === NAME) (mask as Close).autoExit();
+});

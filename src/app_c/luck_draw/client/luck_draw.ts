@@ -1,0 +1,126 @@
+import { AdManage } from 'app_a/ad/ad';
+import { save_con } from 'app_a/cmd/data_con';
+import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
+import { AdResult } from 'app_a/struct/sdb_role.struct';
+import { AdType } from 'app_a/util/constant';
+import { popTip } from 'app_a/util/open';
+import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
+import { LuckDrawCmdSingle } from 'app_b/ecs/component/school_cmd_c';
+import { LuckDrawInfoSingle } from 'app_b/ecs/component/school_store_c';
+import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { fountainFree, fountainMax } from 'app_c/cfg/lotteryGeneralReward/LotteryGeneralReward.struct';
+import { followSchool } from 'app_c/widget/tool/follow_school';
+import { GateWay } from 'zu_common/gateway/index';
+import { FrameTime } from 'zu_common/scene/single/global';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+
+const NAME = 'app_c-luck_draw-client-luck_draw';
+const SLIDE = 250;
+const BELOW = 980;
+const KIND = 'reward';
+const FRAMES_A_SECOND = 62.5;
+
+interface Props {
+    /** The two lines of the button. */
+    txt: string;
+    des: string;
+    /** How long the pool rests; empty when it doesn't. */
+    timer: string;
+    adLoadOK: boolean;
+}
+
+const tell = (text: string) => popTip('app_a-widget-tips-tips', { text });
+const today = () => save_con.world.fetchData(LuckDrawInfoSingle).data.info;
+
+export function restText(seconds: number): string {
+    if (seconds <= 0) return '';
+    const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor((seconds % 3600) / 60)];
+    return `下次抽取：${hours}小时${minutes}分${Math.floor(seconds % 60)}秒`;
+}
+
+export const LuckDrawForelet = new Forelet();
+
+/** The wishing pool: a few wishes a day are free, the others cost a video. */
+export class LuckDraw extends Widget<Props> {
+    private isClosing = false;
+
+    override create() {
+        super.create();
+        this.props = { txt: '', des: '', timer: '', adLoadOK: false };
+        followSchool(this, waitWidgetName.luckdraw, LuckDrawForelet);
+        PageManage.addPage(NAME, LuckDrawForelet, this);
+        PageManage.setBlockPage(NAME);
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        this.calcTime();
+        openWidgetAnimOff(this.panel(), SLIDE, () => this.loadVideo(), DIRECTION.negativeY, BELOW);
+    }
+
+    get needsVideo() {
+        return today().num >= fountainFree;
+    }
+
+    /** With each second of the school's clock. */
+    calcTime() {
+        const { timer, num } = today();
+        const timerText = restText((timer - save_con.world.fetchData(FrameTime).data.count) / FRAMES_A_SECOND);
+        const label = this.needsVideo
+            ? { txt: '抽奖', des: '看广告' }
+            : { txt: '免费', des: `(${fountainFree - num}/${fountainFree})` };
+        Object.assign(this.props, { timer: timerText, ...label });
+        this.paint();
+    }
+
+    click() {
+        const { free, num } = today();
+        if (this.props.timer) return tell('冷却中');
+        if (num >= fountainMax) return tell('今日抽卡已达上限');
+        if (free < fountainFree) return this.wish();
+        if (!this.props.adLoadOK) return;
+        this.changeBtn(false);
+        void AdManage.showAd(KIND);
+    }
+
+    changeBtn(isLoaded: boolean) {
+        this.props.adLoadOK = isLoaded;
+        this.paint();
+    }
+
+    adShowEnd(isWatched: boolean, toast?: () => void) {
+        toast?.();
+        const result = new AdResult({ adType: AdType.LUCK_DRAW, state: isWatched });
+        GateWay.request(recordWatchAdData, result).catch(() => {});
+        if (isWatched) this.wish();
+        else if (!this.isClosing) this.loadVideo();
+    }
+
+    closePage() {
+        if (this.isClosing) return true;
+        this.isClosing = true;
+        const leave = () => {
+            PageManage.clear(NAME);
+            this.ok?.();
+        };
+        closeWidgetAnimOff(this.panel(), SLIDE, leave, DIRECTION.negativeY, BELOW);
+        return true;
+    }
+
+    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
+
+    private wish() {
+        save_con.world.fetchData(LuckDrawCmdSingle).data.info++;
+    }
+
+    private loadVideo() {
+        void AdManage.loadAd(
+            KIND,
+            (isLoaded) => this.changeBtn(isLoaded),
+            (isWatched, toast) => this.adShowEnd(isWatched, toast),
+        );
+    }
+}

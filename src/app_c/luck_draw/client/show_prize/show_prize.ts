@@ -1,0 +1,120 @@
+import { EFFECT_SCENE_MODELTYPE } from 'app_b/constant/scene_data_con';
+import { EffectScene } from 'app_b/scene/manage/effect_scene';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
+import { getCardCfg } from 'app_c/ecs/system/logic_util';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+const MONEY = 1;
+const RARE = 3;
+const WIDTH = 300;
+const CARDS_AT = 700;
+const ALBUM = { x: 1000, y: 250 };
+
+const RARE_LOOK = 600;
+/** The reveal goes on though a card hasn't come. */
+const PATIENCE = 2500;
+const BEFORE_LEAVING = 500;
+const LEAVING = 1100;
+
+interface Prize {
+    aid: number;
+    num: number;
+}
+
+interface Props {
+    info: Prize[];
+    /** Prizes still in the chest. */
+    num: number;
+    idx: number;
+    /** The gap between cards. */
+    wid: number;
+    leftList: number[];
+}
+
+const isCard = ({ aid }: Prize) => aid > 20000 && aid < 30000;
+const cardOf = ({ aid }: Prize) => getCardCfg(aid + 1 - 10000);
+
+export const showPrizeForelet = new Forelet();
+
+/** What the wishing pool has given: the cards come out of a chest, one with each tap. */
+export class ShowPrize extends Widget<Props> {
+    private isPlaying = false;
+    private isClosing = false;
+
+    override setProps(props: Props) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override create() {
+        super.create();
+        const count = this.props.info.length;
+        const wid = (this.vdocument.width - WIDTH * count) / (count + 1);
+        Object.assign(this.props, { num: count, idx: 0, wid, leftList: [] });
+        EffectSceneModelManage.createTreasure();
+    }
+
+    /** The names over the cards that lie open. */
+    get labels() {
+        const { info, leftList, idx } = this.props;
+        return leftList.slice(0, idx).map((left, i) => {
+            const prize = info[i];
+            const card = isCard(prize) && cardOf(prize);
+            return { left, name: card ? card.name : '金币', num: prize.num };
+        });
+    }
+
+    luckDrawAnime() {
+        if (this.isPlaying || this.isClosing) return;
+        const { info, num, idx, wid, leftList } = this.props;
+        if (num === 0) {
+            this.closePage();
+            return;
+        }
+        this.isPlaying = true;
+        const left = WIDTH * idx + (idx + 1) * wid;
+        leftList.push(left);
+        const card = isCard(info[idx]) ? cardOf(info[idx]) : undefined;
+        const wait = setTimeout(() => this.endAnim(), PATIENCE);
+        const landed = () => {
+            clearTimeout(wait);
+            if (this.props.idx !== idx) return;
+            EffectSceneModelManage.showCardAnim(`CardModel${idx}`);
+            if (card && card.quality >= RARE) setTimeout(() => this.endAnim(), RARE_LOOK);
+            else this.endAnim();
+        };
+        EffectSceneModelManage.clickTreasure();
+        const picture = card?.photo ?? 'money';
+        const { FLOP } = EFFECT_SCENE_MODELTYPE;
+        EffectSceneModelManage.createCardAnim(left + WIDTH / 2, CARDS_AT, FLOP, idx, picture, landed);
+    }
+
+    endAnim() {
+        this.isPlaying = false;
+        this.props.num--;
+        this.props.idx++;
+        this.paint();
+    }
+
+    /** The pieces fly into the album, the coins into the purse. */
+    closePage() {
+        if (this.isClosing) return;
+        this.isClosing = true;
+        const { info } = this.props;
+        setTimeout(() => {
+            EffectSceneModelManage.removeModel(EFFECT_SCENE_MODELTYPE.TREASURE);
+            info.forEach((prize, i) => {
+                const key = `CardModel${i}`;
+                const remove = () => EffectSceneModelManage.destoryCardEff(key);
+                if (isCard(prize)) EffectSceneModelManage.closeCardAnim(ALBUM.x, ALBUM.y, key, remove);
+                else remove();
+            });
+            if (info.some(({ aid }) => aid === MONEY)) EffectSceneModelManage.goldBlast();
+        }, BEFORE_LEAVING);
+        setTimeout(() => {
+            EffectSceneModelManage.destoryCardEff();
+            if (EffectSceneModelManage.modelMap.size === 0) EffectScene.pause();
+            this.ok?.();
+        }, LEAVING);
+    }
+}

@@ -1,0 +1,77 @@
+import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
+import { AdBuffC, BuffC } from 'app_b/scene/component/buff_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { getAllHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
+import { openSchool } from 'content/school/open';
+import { expect, test } from 'vitest';
+import type { Widget } from 'zu_gui/widget/widget';
+import { RollType, SchoolRollingSys } from './school_rolling_sys';
+
+/** A school whose money and income somebody watches. */
+async function watch() {
+    const { world } = await openSchool();
+    const sys = new SchoolRollingSys();
+    world.registerSystem('schoolRollingSys', sys);
+    const runner = world.getRunner('schoolRollingSys')!;
+    const money: number[] = [];
+    const income: number[] = [];
+    const currency = world.fetchData(CurrencyStoreC).data;
+    const moneyDisplay = {
+        rollPaint: (value: number) => void money.push(Math.floor(value)),
+        setGold: () => void money.push(currency.hasCurrency()),
+    };
+    const incomeDisplay = {
+        rollPaint: (value: number) => void income.push(value),
+        incomeUpdata: () => void income.push(Number.NaN),
+    };
+    sys.addWiatUpdateView(RollType.Money, [moneyDisplay as unknown as Widget]);
+    sys.addWiatUpdateView(RollType.Income, [incomeDisplay as unknown as Widget]);
+    const run = (frames: number) => {
+        for (let i = 0; i < frames; i++) runner();
+    };
+    return { world, currency, money, income, run, start: currency.hasCurrency() };
+}
+
+test('money counts up in 120 frames and falls at once', async () => {
+    const { currency, money, run, start } = await watch();
+    currency.changeMoney(120);
+    run(130);
+    expect(money).toHaveLength(120);
+    expect([money[0], money[1], money.at(-1)]).toEqual([start + 1, start + 2, start + 120]);
+
+    money.length = 0;
+    currency.changeMoney(1200);
+    run(60);
+    currency.changeMoney(1200, false);
+    run(60);
+    expect(money.at(-1)).toBe(start + 120);
+    expect(money).toHaveLength(61);
+});
+
+test('more money while it counts lets it count on from where it is', async () => {
+    const { currency, money, run, start } = await watch();
+    currency.changeMoney(120);
+    run(60);
+    currency.changeMoney(60);
+    run(1);
+    expect(money.at(-1)).toBe(start + 61);
+    run(119);
+    expect(money.at(-1)).toBe(start + 180);
+    run(5);
+    expect(money).toHaveLength(180);
+});
+
+test('an advertisement counts the income up by all that comes in, and its end takes that back', async () => {
+    const { world, income, run } = await watch();
+    const economy = world.fetchData(EconomyC).data;
+    economy.economyInfoUpdata(0, true);
+    const gross = getAllHourlyIncome(economy, world.fetchData(BuffC).data);
+    const ad = world.fetchData(AdBuffC).data;
+    income.length = 0;
+    ad.state = true;
+    run(121);
+    expect(income.at(-1)).toBeCloseTo(2 * gross - getHourlySpend(economy));
+    ad.state = false;
+    run(5);
+    expect(income.at(-1)).toBeNaN();
+});

@@ -1,0 +1,127 @@
+import { notifyMsg } from 'app_a/util/notice';
+import { DoubleProfitBuffC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { openSchool } from 'content/school/open';
+import { openScreenStage } from 'tools/widgets/screens.fixture';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { removeWidget } from 'zu_gui/widget/painter';
+import type { World } from 'zu_utils/util/ecs';
+import type { Main } from './main';
+
+const opened: [screen: string, props?: unknown][] = [];
+const note = (screen: string, props?: unknown) => void opened.push([screen, props]);
+vi.mock('app_a/util/open', () => ({ popNew: note, popTip: note, open: note }));
+vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
+
+const HUD = 'app_c-main-client-main';
+const STAFF = 'app_c-recruit-client-recruit_details-recruit_details';
+const APPOINT = 'app_c-appoint-client-appoint_page-appoint_page';
+const NIGHT = 'app_c-dialog_box-night_tips-night_tips';
+const OFFER = 'app_c-dialog_box-dialog_box';
+
+const { show, texts, tap } = await openScreenStage(HUD);
+
+let world: World;
+const guide = () => world.fetchData(NewBieStepStorC).data;
+let hud: Main;
+const openHud = () => {
+    hud = show(HUD) as Main;
+};
+
+/** The screens that were opened since the last question. */
+const news = () => opened.splice(0).map(([screen]) => screen);
+
+beforeEach(async () => {
+    ({ world } = await openSchool());
+    opened.length = 0;
+});
+
+afterEach(() => removeWidget(hud));
+
+test('shows the school at a glance and leads everywhere', () => {
+    openHud();
+    expect(texts(hud)).toEqual(expect.arrayContaining(['4200', '40/40', '06:36', '到校', '16']));
+    for (const [place, screen] of [
+        ['员工', STAFF],
+        ['任命', APPOINT],
+        ['图书馆', 'app_c-library-client-library'],
+        ['卡牌', 'app_c-card-client-card-card'],
+        ['数据', 'app_c-statistics-statistics'],
+    ]) {
+        tap(hud, place);
+        expect(news()).toEqual([screen]);
+    }
+});
+
+test('keeps staff and posts locked until the exam guide has begun, and says so', () => {
+    guide().middleEaxmStep = 0;
+    openHud();
+    tap(hud, '任命');
+    expect(opened.splice(0)).toEqual([['app_a-widget-tips-tips', { text: '第二学期期中考试结束后，开放此功能！' }]]);
+});
+
+test('leads a new player by the hand: one tap, the right staff, and nothing more until the next step', () => {
+    Object.assign(guide(), { isNewbie: true, step: 11, cannotClickGetNpc: true });
+    openHud();
+    expect(texts(hud)).not.toContain('11:30');
+    notifyMsg('showTips', 'showTime');
+    expect(texts(hud)).toContain('11:30');
+    hud.showSche();
+
+    hud.bottomBtnClick(1);
+    expect(news()).toEqual([]);
+    guide().cannotClickGetNpc = false;
+    notifyMsg('showTips', 'toGetFin');
+    expect(texts(hud).filter((text) => text === '员工')).toHaveLength(2);
+    hud.bottomBtnClick(1);
+    hud.bottomBtnClick(1);
+    expect(opened.splice(0)).toEqual([[STAFF, { npcType: 6 }]]);
+    expect(texts(hud).filter((text) => text === '员工')).toHaveLength(1);
+    guide().cannotClickGetNpc = false;
+    hud.bottomBtnClick(1);
+    expect(opened.splice(0)).toEqual([[STAFF, { npcType: 0 }]]);
+});
+
+test('hands out flyers while the school is open', () => {
+    openHud();
+    const clock = world.fetchData(TimelineC).data.schoolTimeInfo;
+    const answers = [199, 200, 645, 646].map((sec) => {
+        clock.sec = sec;
+        hud.watchFlyersAD();
+        return news()[0];
+    });
+    expect(answers).toEqual([NIGHT, OFFER, OFFER, NIGHT]);
+
+    clock.sec = 300;
+    guide().flyAd = false;
+    const { step } = guide();
+    hud.watchFlyersAD();
+    hud.watchFlyersAD();
+    expect([guide().flyAd, guide().step - step, news()]).toEqual([true, 1, [OFFER, OFFER]]);
+});
+
+test('opens nothing while a guide holds the player or an offer runs already', () => {
+    openHud();
+    const tapAll = () => {
+        hud.rightBtnClick(0);
+        hud.openStrategy();
+        hud.checkTask();
+        hud.watchAD();
+        return news();
+    };
+    guide().libraryStep = 3;
+    expect(tapAll()).toEqual([]);
+    hud.openLibs();
+    expect(news()).toEqual([]);
+    guide().libraryStep = 99;
+    world.fetchData(DoubleProfitBuffC).data.lastTime = 20;
+    hud.watchAD();
+    expect(news()).toEqual([]);
+});
+
+test('two quick taps open the tasks once', () => {
+    openHud();
+    hud.checkTask();
+    hud.checkTask();
+    expect(opened.splice(0)).toEqual([['app_c-task-client-task', { newbieTip: false }]]);
+});

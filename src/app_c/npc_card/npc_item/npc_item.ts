@@ -1,0 +1,27 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    starlevel: number;
+    image: string;
+    name: string;
+    type: number;
+    level?: number;
+    subject?: string;
+    isMaster?: boolean;
+    classIdx?: string;
+}
+
+export const NpcCardForelet = new Forelet();
+
+/** Somebody of the staff among the others. */
+export class NpcItem extends Widget<Props> {
+    override setProps(props: Props) {
+        this.props = { ...this.props, ...props };
+    }
+
+    get isTeacher() {
+        return this.props.type === NpcType.tea;
+    }
+}

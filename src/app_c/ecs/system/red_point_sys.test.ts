@@ -1,0 +1,29 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
+import { RedPointState } from 'app_b/ecs/component/school_show_c';
+import { TaskStoreC } from 'app_b/ecs/component/school_store_c';
+import { Office } from 'content/school/office';
+import { openSchool } from 'content/school/open';
+import { expect, test } from 'vitest';
+import { RedPointSys } from './red_point_sys';
+
+test('badges call for staff, posts and awards, and go when all is done', async () => {
+    const { world } = await openSchool();
+    world.registerSystem('redPointSys', new RedPointSys());
+    const badges = () => Object.fromEntries(world.fetchData(RedPointState).data.getRedPoint());
+    world.fetchData(LoginMainEndCmdC).data.state = true;
+    expect(badges()).toEqual({ task: false, tea: false, chef: false, fin: false, appo: false });
+
+    const office = new Office(world);
+    const [teacher] = [...world.fetchData(NpcStoreC).data.map].find(([, type]) => type === NpcType.tea)!;
+    office.dismiss(teacher);
+    expect(badges()).toMatchObject({ tea: true, appo: true });
+
+    // the first task of all is done long ago
+    world.fetchData(TaskStoreC).data.setNextTask(1);
+    world.fetchData(NpcStoreC).data.notice();
+    expect(badges().task).toBe(true);
+    office.claimTask();
+    expect([world.fetchData(TaskStoreC).data.getCurrentTask(), badges().task]).toEqual([2, false]);
+});

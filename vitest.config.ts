@@ -12,6 +12,8 @@ const alias = Object.entries(paths).map(([name, [folder]]) => ({
 export default defineConfig({
     resolve: { alias },
     test: {
+        // The 3D engine greets whoever opens it.
+        onConsoleLog: (text) => !text.startsWith('BJS - '),
         projects: [
             {
                 extends: true,

@@ -6,7 +6,15 @@ import { type Figures, measurements } from './measure';
 
 const [wanted = ''] = process.argv.slice(2);
 
-for (const file of readdirSync('bench').filter((name) => name.endsWith('.ts') && name.includes(wanted))) {
+const files = readdirSync('bench').filter((name) => name.endsWith('.ts'));
+const chosen = files.filter((name) => name.includes(wanted));
+if (!chosen.length) {
+    console.error(
+        `There is no bench "${wanted}", but ${files.map((name) => name.slice(0, -'.ts'.length)).join(', ')}.`,
+    );
+    process.exit(1);
+}
+for (const file of chosen) {
     await import(pathToFileURL(resolve('bench', file)).href);
 }
 

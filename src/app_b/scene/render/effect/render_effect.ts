@@ -61,7 +61,8 @@ export class RenderEffect extends RenderModel {
         if (this.form.hasRing) this.addRing();
         this.markMeshes();
         this.showPictures();
-        if (!this.isInUse) this.model.stopAnim();
+        if (this.isInUse) this.model.restartAllParticle();
+        else this.model.stopAnim();
     }
 
     override rdState(name: string): void {

@@ -92,7 +92,7 @@ export class Gateway {
             const buffer = new BonBuffer(new Uint8Array(payload), 1);
             const id = buffer.readU32();
             buffer.readU8();
-            const answer = this.call(client, packet.topic, buffer.read());
+            const answer = this.call(client, packet.topic, buffer);
             if (answer !== undefined) this.reply(client, id, answer);
         } catch {
             // Bytes that are no call: whoever speaks like that is no game.
@@ -100,13 +100,14 @@ export class Gateway {
         }
     }
 
-    private call(client: Client, name: string, arg: unknown): unknown {
+    /** What a call brings along is read only when its sender may make it. */
+    private call(client: Client, name: string, buffer: BonBuffer): unknown {
         if (name === getAuthState) return this.authState(client);
         if (name === getTimestamp) return this.now();
         const uuid = this.accounts.get(client);
         if (!uuid || !this.queue.enter(client)) return null;
         if (!Object.hasOwn(this.calls, name)) return undefined;
-        return this.calls[name]({ uuid, push: (row) => this.push(uuid, row) }, arg);
+        return this.calls[name]({ uuid, push: (row) => this.push(uuid, row) }, buffer.read());
     }
 
     private authState(client: Client): object {

@@ -1,0 +1,102 @@
+import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
+import { CurrencyStoreC, KnowledgeC } from 'app_b/ecs/component/school_store_c';
+import { openSchool } from 'content/school/open';
+import { openScreenStage } from 'tools/widgets/screens.fixture';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { World } from 'zu_utils/util/ecs';
+import type { AppointList } from './appoint_list/appoint_list';
+import { candidatesFor, type PostKey } from './appoint_list/teacher';
+import { classroomsOf } from './appoint_page/classroom';
+
+const { tips, opened } = vi.hoisted(() => ({ tips: [] as string[], opened: [] as unknown[] }));
+vi.mock('app_a/util/open', () => ({
+    popNew: (...opening: unknown[]) => opened.push(opening),
+    popTip: (_name: string, { text }: { text: string }) => tips.push(text),
+}));
+
+const PICKER = 'app_c-appoint-client-appoint_list-appoint_list';
+const ITEM = 'app_c-appoint-client-appoint_page-appoint_item-appoint_item';
+const ROOM = 'school01$cla01';
+
+let stage: Awaited<ReturnType<typeof openScreenStage>>;
+let world: World;
+
+const posts = () => world.fetchData(ClassroomBindStoreC).data.get(ROOM)!;
+const holderOf = (sub: PostKey) => {
+    const { master, math, chinese } = classroomsOf(world)[0].teaInfo;
+    return { Master: master, Math: math, Chinese: chinese }[sub].npcId;
+};
+const openPicker = (sub: PostKey) =>
+    stage.show(PICKER, { sub, classIdx: 0, currId: holderOf(sub) }) as unknown as AppointList;
+
+beforeAll(async () => {
+    stage = await openScreenStage(PICKER, ITEM);
+});
+
+beforeEach(async () => {
+    tips.length = 0;
+    opened.length = 0;
+    ({ world } = await openSchool());
+});
+
+test('a post with a holder is emptied before somebody else can have it', () => {
+    const before = posts().Math;
+    const picker = openPicker('Math');
+    picker.switch(0);
+    expect(tips).toHaveLength(1);
+    expect(picker.props.currTea?.id).toBe(holderOf('Math'));
+
+    picker.appoint(false);
+    expect(posts().Math).toBeNull();
+    expect(picker.props).toMatchObject({ currId: null, select: -1, currTea: undefined });
+
+    const free = picker.props.info.findIndex(({ subject }) => !subject);
+    expect(free).toBe(0);
+    picker.switch(free);
+    picker.appoint(true);
+    expect(posts().Math).toBe(before);
+});
+
+test('who teaches something already is refused for another subject', () => {
+    openPicker('Math').appoint(false);
+    const picker = openPicker('Math');
+    const busy = picker.props.info.findIndex(({ subject }) => subject);
+    picker.switch(busy);
+    expect(tips).toEqual(['该老师已经被任命']);
+    expect(picker.props.select).toBe(-1);
+});
+
+test('the class master is one of those who teach there', () => {
+    const [chinese, math] = [holderOf('Chinese'), holderOf('Math')];
+    expect(candidatesFor(world, 'Master', 0).map(({ id }) => id)).toEqual([chinese, math]);
+    openPicker('Math').appoint(false);
+    expect(candidatesFor(world, 'Master', 0).map(({ id }) => id)).toEqual([chinese]);
+});
+
+test('the cards stand four in a line, and the last line is filled up', () => {
+    const picker = openPicker('Chinese');
+    const shapes = [0, 1, 4, 5, 8].map((count) => {
+        picker.props.info = Array.from({ length: count }, () => candidatesFor(world, 'Chinese', 0)[0]);
+        return picker.lines.map((line) => line.filter(({ teacher }) => teacher).length);
+    });
+    expect(shapes).toEqual([[], [1], [4], [4, 1], [4, 4]]);
+    expect(picker.lines.every((line) => line.length === 4)).toBe(true);
+});
+
+test('a missing classroom tells what it takes, and opens its offer only when it can be built', () => {
+    const show = (money: number) => {
+        world.fetchData(CurrencyStoreC).data.info = { add: money, cost: 0 };
+        const item = stage.show(ITEM, { idx: 5, info: classroomsOf(world)[5] });
+        stage.tap(item, '创建教室');
+        return stage.texts(item);
+    };
+    expect(show(0)).toContain('30000');
+    expect(opened).toEqual([]);
+});
+
+test('looking at the classrooms changes nothing in the school', () => {
+    const { stuNum } = world.fetchData(KnowledgeC).data;
+    const before = structuredClone(stuNum);
+    classroomsOf(world);
+    expect(stuNum).toEqual(before);
+});

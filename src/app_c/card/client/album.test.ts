@@ -1,0 +1,26 @@
+import { getMap } from 'app_a/util/cfg_map';
+import { BuffCfg, CardCfg, CardLevelCfg } from 'app_b/cfg/card/card_buff.struct';
+import { loadTables } from 'content/tables/files';
+import { expect, test } from 'vitest';
+import { albumOf } from './album';
+
+loadTables();
+
+const read = (group: number, num: number, level: number) => {
+    const tables = [getMap(CardCfg)!, getMap(CardLevelCfg)!, getMap(BuffCfg)!] as const;
+    const owned = level ? new Map([[group, { num, level }]]) : new Map();
+    return albumOf(...tables, owned);
+};
+
+test('shows every card once, and as unknown until it is found', () => {
+    const album = read(1010, 0, 0);
+    expect(album.map(({ group }) => group)).toEqual([1010, 1020, 1030, 1040, 1050, 1060]);
+    expect(album[0]).toMatchObject({ level: 0, currnum: 0, maxnum: 1 });
+});
+
+test.each([
+    ['on its way', 5, 2, { level: 2, currnum: 5, maxnum: 8 }],
+    ['beyond its last level', 1200, 6, { level: 5, currnum: 999, maxnum: 999 }],
+])('a card %s', (_case, num, level, shown) => {
+    expect(read(1010, num, level)[0]).toMatchObject(shown);
+});

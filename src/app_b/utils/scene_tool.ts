@@ -133,7 +133,14 @@ export const createAlphaAnimation = (
         [endFrame, end],
     ]);
 
-export function createMove(name: string, from: Vector3, to: Vector3, rate: number, endFrame: number, easing?: EasingFunction) {
+export function createMove(
+    name: string,
+    from: Vector3,
+    to: Vector3,
+    rate: number,
+    endFrame: number,
+    easing?: EasingFunction,
+) {
     const animation = animate(name, 'position', rate, ANIMATIONTYPE_VECTOR3, [
         [0, from],
         [endFrame, to],

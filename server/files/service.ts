@@ -82,7 +82,7 @@ export class FileService implements Service {
         const { searchParams } = new URL(request.url ?? '', 'http://localhost');
         const message = (searchParams.get('e') ?? '').replace(/\\n/g, '\n').replace(controlSigns, '');
         const lines = traceToSources(message, this.root).split('\n').slice(0, longestReport);
-        console.error(`In the page (${Number(searchParams.get('c'))}x): ${lines.join('\n')}`);
+        console.error(`In the page (${Number(searchParams.get('c')) || 1}x): ${lines.join('\n')}`);
         response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyPicture);
     }
 

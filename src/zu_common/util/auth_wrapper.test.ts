@@ -83,7 +83,7 @@ it('keeps the certificate so that the stored bytes alone are worth nothing', asy
     await write('ssoClient', 'certificate');
     expect(await get('ssoClient')).toBe('certificate');
     const store = await ZUSYS.Store.createStore('localStore', 'game');
-    const { bytes, key } = await store.read('ssoClient');
+    const { bytes, key } = (await store.read<{ bytes: ArrayBuffer; key: CryptoKey }>('ssoClient'))!;
     expect(new TextDecoder().decode(bytes)).not.toContain('certificate');
     await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow();
     await store.write('ssoClient', new Uint8Array(20));

@@ -36,7 +36,7 @@ export class HttpRequest {
         body?: XMLHttpRequestBodyInit | null,
         respType = base.RESP_TYPE_TEXT,
         timeout = 0,
-    ): Promise<any> {
+    ): Promise<unknown> {
         const { xhr, url } = this;
         return new Promise((resolve, reject) => {
             let lastActive = Date.now();
@@ -139,7 +139,7 @@ export class HttpDownload {
                 this.onprocess?.(this.path, 'download', this.total, loaded);
             };
             try {
-                return await request.request(null, null, base.RESP_TYPE_BIN, this.timeout);
+                return (await request.request(null, null, base.RESP_TYPE_BIN, this.timeout)) as ArrayBuffer;
             } catch (error) {
                 if (attempt >= this.urls.length) throw error;
             }

@@ -47,7 +47,7 @@ describe('the store', () => {
         const values = Array.from({ length: 10 }, (_, i) => new Uint8Array(200000).fill(i));
         await Promise.all(values.map((value, i) => store.write(`${i}`, value)));
         expect(writes()).toBe(4);
-        expect((await store.read('9'))?.[0]).toBe(9);
+        expect((await store.read<Uint8Array>('9'))?.[0]).toBe(9);
     });
 
     it('says so when nothing will outlive the run, and works all the same', async () => {

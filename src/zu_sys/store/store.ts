@@ -86,7 +86,7 @@ export class Store {
         await settle(indexedDB.deleteDatabase(dbName));
     }
 
-    async read<T = any>(key: string): Promise<T | undefined> {
+    async read<T = unknown>(key: string): Promise<T | undefined> {
         return this.memory ? (this.memory.get(key) as T | undefined) : settle((await this.table('readonly')).get(key));
     }
 
@@ -115,7 +115,7 @@ export class Store {
 
     /** Shows every record, then null; `callback` ends the walk early with false. */
     iterate(
-        callback: (record: { key: string; value: any } | null) => unknown,
+        callback: (record: { key: string; value: unknown } | null) => unknown,
         onError?: (reason: unknown) => void,
     ): Promise<void> {
         return this.memory ? this.walkMemory(this.memory, callback) : this.walkTable(callback, onError);

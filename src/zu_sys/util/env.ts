@@ -11,6 +11,7 @@ export const Env = {
     },
 
     /** The caller names the type that it expects; a key that was never set gives undefined. */
+    // biome-ignore lint/suspicious/noExplicitAny: settings have nothing in common but their name
     get<T = any>(key: string): T {
         return values.get(key) as T;
     },

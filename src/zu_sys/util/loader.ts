@@ -1,8 +1,9 @@
 import { fullName } from './names';
 
+// biome-ignore lint/suspicious/noExplicitAny: modules are found by name, and who asks knows what they export
 export type Exports = Record<string, any>;
 type Names = string | string[];
-type Callback = (...exports: any[]) => void;
+type Callback = (...exports: Exports[]) => void;
 
 export interface Require {
     (names: Names, callback: Callback): void;
@@ -65,7 +66,16 @@ let watchdog: ReturnType<typeof setTimeout> | undefined;
 let debugFlag: boolean | undefined;
 let wasmUsable: boolean | undefined;
 
-const host = globalThis as any;
+/** What tells the hosts apart, and what some of them lack. */
+const host = globalThis as {
+    navigator?: { userAgent?: string };
+    document?: unknown;
+    qq?: unknown;
+    qg?: unknown;
+    WXWebAssembly?: Partial<typeof WebAssembly>;
+    WebAssembly?: Partial<typeof WebAssembly>;
+    reportError?(error: unknown): void;
+};
 
 const moduleOf = (name: string): Module => {
     let module = modules.get(name);
@@ -144,7 +154,7 @@ const build = (name: string, path = new Set<string>()) => {
 const run = (request: RequireData) =>
     loader.exec(() => {
         for (const name of request.names) build(name);
-        request.reqFunc(...request.names.map((name) => moduleOf(name).exports));
+        request.reqFunc(...request.names.map((name) => moduleOf(name).exports as Exports));
     });
 
 const reportWaiting = () => {
@@ -157,20 +167,20 @@ const reportWaiting = () => {
 const request = (names: Names, callback: Callback, base: string) => {
     clearTimeout(watchdog);
     watchdog = setTimeout(reportWaiting, isDebug() ? watchdogTime.debug : watchdogTime.normal);
-    (watchdog as any).unref?.();
+    watchdog.unref?.();
     const list = (Array.isArray(names) ? names : [names]).map((name) => fullName(name, base));
     const data = new RequireData(list, callback);
     if (data.walk(list)) run(data);
     else requests.push(data);
 };
 
-const requireNow = (names: Names, base: string): any => {
+const requireNow = (names: Names, base: string): Exports => {
     const list = (Array.isArray(names) ? names : [names]).map((name) => fullName(name, base));
     const missing = new Set<string>();
     walk(list, new Set(), missing);
     if (missing.size) throw new Error(`exec mod failed, waits = ${[...missing].join(',')}`);
     for (const name of list) build(name);
-    const exports = list.map((name) => moduleOf(name).exports);
+    const exports = list.map((name) => moduleOf(name).exports as Exports);
     return Array.isArray(names) ? exports : exports[0];
 };
 

@@ -1,8 +1,8 @@
 type Bytes = Uint8Array | ArrayBuffer;
 
 /** Calls `func`: a list of arguments is spread, anything else is the one argument. */
-export const call = <R>(func: (...args: any[]) => R, args: unknown): R =>
-    Array.isArray(args) ? func(...args) : func(args);
+export const call = <R>(func: (...args: never[]) => R, args: unknown): R =>
+    func(...((Array.isArray(args) ? args : [args]) as never[]));
 
 const view = (bytes: Bytes) => (bytes instanceof Uint8Array ? bytes : new Uint8Array(bytes));
 

@@ -1,4 +1,4 @@
-type Listener = (event: any) => void;
+type Listener = (event: never) => void;
 
 const listeners = new Map<string, Listener[]>();
 
@@ -17,5 +17,5 @@ export const removeListener = (name: string, listener: Listener) => {
 
 export const dispatchEvent = (name: string, event: unknown) => {
     // A listener may take itself out.
-    for (const listener of [...(listeners.get(name) ?? [])]) listener(event);
+    for (const listener of [...(listeners.get(name) ?? [])]) listener(event as never);
 };

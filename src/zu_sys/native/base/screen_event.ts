@@ -8,7 +8,7 @@ export enum EventType {
     Wheel = 'wheel',
 }
 
-type Listener = (event: any) => void;
+type Listener = (event: never) => void;
 
 const on = (type: EventType) => (listener: Listener) => addListener(type, listener);
 const off = (type: EventType) => (listener: Listener) => removeListener(type, listener);

@@ -2,7 +2,7 @@ import { gameFrame } from '../../render/frame';
 import { Env } from '../../util/env';
 import { nothing } from '../silent';
 
-type Attributes = Record<string, any>;
+type Attributes = Record<string, unknown> & { type?: string };
 type Listener = (event: { value: string }) => void;
 
 interface Field {
@@ -68,7 +68,7 @@ export const show = ({ attribute = {}, defaultValue }: Request) => {
     fields.set(attribute.type, field);
     current = field;
     const { element } = field;
-    for (const [name, value] of Object.entries(attribute)) (element as Attributes)[name] = value;
+    Object.assign(element, attribute);
     const isShown = Env.get('showInputBox') === true && Env.get('device')?.type !== 'pc';
     Object.assign(element.style, { display: 'block', top: isShown ? '0' : hiddenTop });
     if (defaultValue !== undefined) element.value = defaultValue;

@@ -8,7 +8,7 @@
     </div>
     <div w-class="posts">
         {{for one of it2.posts}}
-        <div w-did="{{one.key}}" w-class="post" on-tap='appointTea("{{one.key}}", {{one.post.npcId}})'>
+        <div w-did="{{one.key}}" w-class="post" on-tap='appointTea("{{one.key}}", {{one.post.npcId || 0}})'>
             <div w-class="{{one.post.image ? 'frame held' : 'frame'}}" class="center">
                 <img src="{{one.post.image || 'plus'}}" w-class="{{one.post.image ? 'face' : 'plus'}}" />
             </div>

@@ -52,12 +52,17 @@ export class AppointItem extends Widget<Props> {
         ].map((one) => ({ ...one, withBonus: (one.score + one.bonus).toFixed(1) }));
     }
 
-    appointTea(sub: PostKey, currId: number | null) {
+    /** `holder` is 0 for an open post. */
+    appointTea(sub: PostKey, holder: number) {
         if (isGuided()) {
             if (sub !== this.guidedPost()) return;
             notify(this.parentNode, 'ev-close');
         }
-        popNew('app_c-appoint-client-appoint_list-appoint_list', { sub, classIdx: this.props.idx, currId });
+        popNew('app_c-appoint-client-appoint_list-appoint_list', {
+            sub,
+            classIdx: this.props.idx,
+            currId: holder || null,
+        });
     }
 
     unlock(can: boolean) {

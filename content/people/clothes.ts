@@ -2,11 +2,11 @@ import { box, cushion } from 'content/models/kit/box';
 import { blend, type Colour, type Paint, tone } from 'content/models/kit/colour';
 import { plate } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
-import { ball, tube, turned } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { between, smooth, type Vec } from 'content/models/kit/vector';
 import { hang } from './hang';
 import { both } from './head';
+import { ball, tube, turned } from './round';
 
 const letter = (side: number) => (side < 0 ? 'L' : 'R');
 

@@ -7,7 +7,7 @@ import { both, line, spot } from './head';
 import { EYES, MOUTH } from './shown';
 
 export type Eyes = 'open' | 'glad' | 'sleepy';
-export type Mouth = 'smile' | 'laugh' | 'strict';
+export type Mouth = 'smile' | 'laugh' | 'strict' | 'sad';
 
 export interface Face {
     skin: Colour;
@@ -59,26 +59,30 @@ const laugh = (size: number): Shape =>
     );
 const curve = (places: number[]): Shape => line(places, 0.02, C.mouth, 0.007);
 
+const sad = () => curve([-7, -18.5, -4, -15.5, 0, -14.4, 4, -15.5, 7, -18.5]);
+
 const mouths: Record<Mouth, () => Shape> = {
     smile: () => curve([-7.5, -12.2, -5, -15.8, 0, -17.7, 5, -15.8, 7.5, -12.2]),
     laugh: () => laugh(1),
     strict: () => curve([-6, -16.2, 0, -14.8, 6, -16.2]),
+    sad,
 };
 
 /** A face with all that it can do. What it does at a moment is for the movements to say. */
 export function faceOf({ skin, hair, eyes: look = 'open', mouth = 'smile', lashes = false }: Face): Shape {
     const cheek = blend(skin, C.blush, 0.75);
     const brow = tone(rgb(hair), 0.9);
+    const inner = { smile: 21, laugh: 21, strict: 16, sad: 25 }[mouth];
     return join(
         both((side) => spot({ at: [side * 39, -16], size: [0.11, 0.07], lift: 0.005, corners: 9 }, cheek)),
-        both((side) => line([side * 17, mouth === 'strict' ? 17 : 21, side * 23, 22.5, side * 30, 20], 0.02, brow)),
+        both((side) => line([side * 17, inner, side * 23, 22.5, side * 30, 20 - (inner - 21)], 0.02, brow)),
         shown(EYES.own, eyes[look](lashes)),
         shown(EYES.shut, shutEyes()),
         shown(EYES.glad, gladEyes()),
         shown(EYES.cross, crossEyes()),
         shown(MOUTH.own, mouths[mouth]()),
         shown(MOUTH.wide, laugh(1.25)),
-        shown(MOUTH.sad, curve([-7, -18.5, -4, -15.5, 0, -14.4, 4, -15.5, 7, -18.5])),
+        shown(MOUTH.sad, sad()),
         shown(MOUTH.round, spot({ at: [0, -15.5], size: [0.045, 0.052], lift: 0.007, corners: 8 }, C.mouth)),
     );
 }

@@ -1,9 +1,9 @@
 import { blend, type Colour, tone } from 'content/models/kit/colour';
 import { seeded } from 'content/models/kit/random';
-import { ball, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { add, clamp, radians, smooth, TURN, times, unit, type Vec } from 'content/models/kit/vector';
 import { both, fromCrown, skull } from './head';
+import { ball, curved, sides, tube } from './round';
 
 /** Light that hair throws back. */
 const GLEAM: Vec = [1, 0.93, 0.86];
@@ -26,13 +26,11 @@ interface Cut {
     flare?: number;
 }
 
-const AROUND = 22;
-const DOWN = 5;
-
 /** Hair as a shell over the head. Each lock bulges and ends in a point; a lighter ring runs round. */
 export function shell(colour: Colour, cut: Cut): Shape {
     const { front, side, back, locks = 9, gaps = 9, thick = 0.055, bulge = 0.022 } = cut;
     const { sweep = 18, parting = 0, flare = 0 } = cut;
+    const [around, rings] = [sides(22), sides(5)];
     const light = gleaming(colour, 0.26);
     const dark = tone(colour, 0.78);
     const hem = (round: number) => {
@@ -43,11 +41,11 @@ export function shell(colour: Colour, cut: Cut): Shape {
     const lockAt = (round: number) => Math.abs(Math.cos(((round + parting) * locks) / 2));
     const swept = (round: number, t: number) =>
         round + radians(sweep) * Math.sin((t * Math.PI) / 2) * Math.max(0, Math.cos(round));
-    const rounds = Array.from({ length: AROUND + 1 }, (_, i) => (i / AROUND) * TURN);
+    const rounds = Array.from({ length: around + 1 }, (_, i) => (i / around) * TURN);
 
     const shape = new Shape();
-    const rows = Array.from({ length: DOWN + 1 }, (_, j) => {
-        const t = j / DOWN;
+    const rows = Array.from({ length: rings + 1 }, (_, j) => {
+        const t = j / rings;
         return rounds.map((round) => {
             const lock = lockAt(round);
             const direction = fromCrown(swept(round, t), radians((hem(round) - gaps * (1 - lock)) * t));
@@ -67,7 +65,7 @@ export function shell(colour: Colour, cut: Cut): Shape {
     const under = rounds.map((round, i) => {
         const direction = fromCrown(swept(round, 1), radians(hem(round) - gaps * (1 - lockAt(round)) - 3));
         const down: Vec = [direction[0] * 0.3, -1, direction[2] * 0.3];
-        const end = shape.positions[rows[DOWN][i]];
+        const end = shape.positions[rows[rings][i]];
         return [shape.vertex([...end], down, dark), shape.vertex(skull(direction, 0.985), down, tone(dark, 0.8))];
     });
     return shape.sheet(under);
@@ -75,7 +73,7 @@ export function shell(colour: Colour, cut: Cut): Shape {
 
 /** A thick strand that gleams above. */
 const strand = (way: number[], radii: number[], colour: Colour, sides = 7): Shape =>
-    tube(way, radii, sides, (_p, normal) => gleaming(colour, 0.25 * 0.6 * clamp(normal[1])), 1);
+    curved(way, radii, sides, (_p, normal) => gleaming(colour, 0.25 * 0.6 * clamp(normal[1])), 1);
 
 const puff = (x: number, y: number, z: number, colour: Colour, sides = 9, rings = 6): Shape =>
     ball(x, y, z, sides, rings, (_p, normal) => gleaming(colour, 0.26 * smooth(0.2, 0.8, normal[1])));

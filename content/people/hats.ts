@@ -2,10 +2,10 @@ import { box } from 'content/models/kit/box';
 import { blend, type Colour, tone } from 'content/models/kit/colour';
 import { badge } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
-import { ball, tube, turned } from 'content/models/kit/round';
 import { join, type Shape } from 'content/models/kit/shape';
 import { smooth, TURN, unit, type Vec } from 'content/models/kit/vector';
 import { both, skull } from './head';
+import { ball, tube, turned } from './round';
 
 const wave = (x: number, z: number, folds: number) => Math.cos(Math.atan2(x, z) * folds);
 

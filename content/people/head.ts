@@ -1,9 +1,9 @@
 import { blend, type Colour, type Paint, tone } from 'content/models/kit/colour';
 import { pointsOf } from 'content/models/kit/flat';
-import { ball } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { add, cross, rotate, smooth, sub, TURN, times, unit, type Vec } from 'content/models/kit/vector';
 import { C } from './colours';
+import { ball, sides } from './round';
 
 /** Everybody has the same head; it is 45 % of a child. Heads are drawn round their middle. */
 const SIZE = { x: 0.385, y: 0.335, z: 0.365 };
@@ -50,13 +50,14 @@ export function spot({ at: [side, up], size, lift, corners, rim = () => 1 }: Spo
         return shape.vertex(skull(direction, 1 + lift / REACH), normal, paint);
     };
     const centre = place(0, 0);
-    const edge = Array.from({ length: corners }, (_, i) => {
-        const angle = (i / corners) * TURN;
+    const count = sides(corners);
+    const edge = Array.from({ length: count }, (_, i) => {
+        const angle = (i / count) * TURN;
         const out = rim(angle) / 2;
         return place(Math.cos(angle) * size[0] * out, Math.sin(angle) * size[1] * out);
     });
     edge.forEach((corner, i) => {
-        shape.triangle(centre, corner, edge[(i + 1) % corners]);
+        shape.triangle(centre, corner, edge[(i + 1) % count]);
     });
     return shape.shade(0);
 }
@@ -91,8 +92,8 @@ export function glasses(colour: Colour, size = 14): Shape {
     const frame = (side: number) => {
         const shape = new Shape();
         const [inner, outer] = [size - 1.6, size + 1.6].map((radius) =>
-            Array.from({ length: 14 }, (_, i) => {
-                const angle = (i / 14) * TURN;
+            Array.from({ length: sides(14) }, (_, i) => {
+                const angle = (i / sides(14)) * TURN;
                 const direction = towards(side * 23 + Math.cos(angle) * radius, -2 + Math.sin(angle) * radius);
                 return shape.vertex(skull(direction, 1.07), direction, colour);
             }),
@@ -103,3 +104,13 @@ export function glasses(colour: Colour, size = 14): Shape {
     const temples = both((side) => line([side * 37, 1, side * 55, 2, side * 70, 1], 0.022, colour, 0.026));
     return join(both(frame), bridge, temples).shade(0);
 }
+
+/** Nobody sees where these look. */
+export const sunglasses = (colour: Colour): Shape => {
+    const lens = { size: [0.2, 0.17] as [number, number], lift: 0.03, corners: 14 };
+    return join(
+        both((side) => spot({ ...lens, at: [side * 23, -1] }, colour)),
+        line([-10, 3, 0, 4.5, 10, 3], 0.03, colour, 0.03),
+        both((side) => line([side * 37, 1, side * 55, 2, side * 70, 1], 0.024, colour, 0.026)),
+    );
+};

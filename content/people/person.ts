@@ -6,7 +6,7 @@ import { type Eyes, faceOf, type Mouth } from './face';
 import { beard, type Hair, hairs, moustache } from './hair';
 import { hang } from './hang';
 import { type Hat, hats, type Ornament, ornaments } from './hats';
-import { bareHead, glasses } from './head';
+import { bareHead, glasses, sunglasses } from './head';
 
 /** One of the people whom the game can show. */
 export interface PersonModel {
@@ -25,6 +25,7 @@ export interface HeadLook {
     mouth?: Mouth;
     lashes?: boolean;
     glasses?: Colour;
+    sunglasses?: boolean;
     hat?: Hat;
     ornament?: Ornament;
     beard?: 'moustache' | 'full';
@@ -42,6 +43,7 @@ export function headOf(look: HeadLook, height: number): Shape {
         ...(look.hat ? [hats[look.hat](accent)] : []),
         ...(look.ornament ? [ornaments[look.ornament](accent)] : []),
         ...(look.glasses ? [glasses(look.glasses)] : []),
+        ...(look.sunglasses ? [sunglasses(P.ink)] : []),
         ...(look.beard ? [moustache(hairColour)] : []),
         ...(look.beard === 'full' ? [beard(hairColour)] : []),
     );

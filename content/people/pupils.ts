@@ -1,12 +1,12 @@
 import type { Colour } from 'content/models/kit/colour';
 import { P } from 'content/models/kit/palette';
-import { turned } from 'content/models/kit/round';
 import { join } from 'content/models/kit/shape';
 import { arm, kerchief, lapBones, leg, satchel, skirt } from './clothes';
 import { C } from './colours';
 import { hang, shown } from './hang';
 import { both } from './head';
 import { type HeadLook, headOf, type PersonModel } from './person';
+import { turned } from './round';
 import { BACK } from './shown';
 import { skeleton } from './skeleton';
 import { held } from './things';
@@ -22,7 +22,7 @@ const OUTLINE = [
     0.07, 0.79,
 ];
 
-function pupil(look: Look): PersonModel {
+export function pupil(look: Look): PersonModel {
     const { skin = C.skin, wears, bag } = look;
     const isJacket = wears === 'jacket';
     const inSkirt = wears === 'skirt';
@@ -42,7 +42,7 @@ function pupil(look: Look): PersonModel {
 }
 
 /** Known by the outline of hair or hat first, by the colour of the hair second, by the bag third. */
-const looks: Look[] = [
+export const pupilLooks: Look[] = [
     { hair: 'tuft', hairColour: C.blue, wears: 'jacket', bag: P.sun },
     { hair: 'spikes', hairColour: C.black, wears: 'jacket', bag: P.coral, mouth: 'laugh' },
     { hair: 'combed', hairColour: C.chestnut, wears: 'vest', bag: P.violet },
@@ -60,5 +60,5 @@ const looks: Look[] = [
 ];
 
 export const pupils: Record<string, () => PersonModel> = Object.fromEntries(
-    looks.map((look, i) => [`mod_student${String(i + 1).padStart(2, '0')}`, () => pupil(look)]),
+    pupilLooks.map((look, i) => [`mod_student${String(i + 1).padStart(2, '0')}`, () => pupil(look)]),
 );

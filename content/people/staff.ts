@@ -1,7 +1,6 @@
 import { type Colour, tone } from 'content/models/kit/colour';
 import { badge, plate } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
-import { ball, tube, turned } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { smooth, TURN, type Vec } from 'content/models/kit/vector';
 import { arm, lapBones, leg, longLeg, radiusOf, strip } from './clothes';
@@ -9,6 +8,7 @@ import { C } from './colours';
 import { hang, shown } from './hang';
 import { both } from './head';
 import { type HeadLook, headOf, type PersonModel } from './person';
+import { ball, tube, turned } from './round';
 import { BACK } from './shown';
 import { skeleton } from './skeleton';
 import { bag, clipboard, held, pointer } from './things';
@@ -98,7 +98,7 @@ function trimmings({ shirt, buttons, collar = P.white, tie, belt, badge: medal, 
     return hang(([, y]) => (y > 0.78 ? 'chest' : 'waist'), shape.shade(0.4));
 }
 
-function adult(look: Look): PersonModel {
+export function adult(look: Look): PersonModel {
     const { skin = C.skin, top, trousers, skirt, shoes = trousers ? P.ink : P.coral } = look;
     const body = turned(OUTLINE, 12, top, 80).scale(1, 1, FLAT);
     const shape = join(
@@ -155,7 +155,7 @@ function apronOf(colour: Colour): Shape {
     return join(hang(lapBones(0.4), cloth.bothSides()), hang('waist', tube(round, 0.014, 4, tone(colour, 0.8))));
 }
 
-function cook(look: CookLook): PersonModel {
+export function cook(look: CookLook): PersonModel {
     const { skin = C.tan, jacket, apron, scarf } = look;
     const buttons = new Shape();
     for (const [y, z] of [[0.68, 0.238], [0.78, 0.215]]) // biome-ignore format: places

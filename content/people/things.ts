@@ -1,10 +1,10 @@
 import { box } from 'content/models/kit/box';
 import type { Colour } from 'content/models/kit/colour';
 import { P } from 'content/models/kit/palette';
-import { ball, tube, turned } from 'content/models/kit/round';
 import { join, type Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
 import { hang, shown } from './hang';
+import { ball, tube, turned } from './round';
 import { HAND } from './shown';
 
 /** Things for a hand, drawn round the palm of an arm that hangs. Most point on along the arm. */

@@ -1,3 +1,4 @@
+import { photoOf } from './photos';
 import { drawing, type Picture, rimFilter, sticker } from './picture';
 import { box, disc, fade, group, line, path } from './svg';
 
@@ -118,6 +119,8 @@ const shoulders = (dress: string) =>
 
 /** Head and shoulders in a square of 256. A hat needs room above. */
 export function bust(look: Look): string {
+    const photo = photoOf('bust', look, 256);
+    if (photo) return photo;
     const place = look.extra === 'cookHat' ? 'translate(128 156) scale(.8)' : 'translate(128 128) scale(.98)';
     return group({ transform: place }, backHair(look), shoulders(look.dress ?? pupil), face(look));
 }
@@ -128,6 +131,13 @@ const limb = (d: string, fill: string) => line(d, fill, 30);
 
 /** From head to foot, 256 wide and 476 high. A hand is raised to greet. */
 export function figure(look: Look, height: number): Picture {
+    const frame = (inside: string) => {
+        const width = Math.round((height * 256) / 476);
+        return drawing(width, height, `<svg width="${width}" height="${height}" viewBox="0 0 256 476">${inside}</svg>`);
+    };
+    const rimmed = (inside: string) => `${rimFilter(5, 3, 476)}<g filter="url(#rim)">${inside}</g>`;
+    const photo = photoOf('figure', look, 476);
+    if (photo) return frame(rimmed(photo));
     const dress = look.dress ?? pupil;
     const isGirl = Boolean(look.behind) && look.behind !== 'tuft';
     const legs = isGirl ? '#FFE4C8' : '#43509A';
@@ -143,9 +153,7 @@ export function figure(look: Look, height: number): Picture {
     const top = (inside: string) => group({ transform: `translate(128 146) scale(${size})` }, inside);
     const drawn = backHair(look) && top(backHair(look));
     const inner = `${skin}${fade('hair', ...colors[look.color])}${drawn}${body.join('')}${top(face(look))}`;
-    const width = Math.round((height * 256) / 476);
-    const rimmed = `${rimFilter(5, 3, 476)}<g filter="url(#rim)">${inner}</g>`;
-    return drawing(width, height, `<svg width="${width}" height="${height}" viewBox="0 0 256 476">${rimmed}</svg>`);
+    return frame(rimmed(inner));
 }
 
 /** Fourteen pupils, as their models look. */

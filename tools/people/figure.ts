@@ -51,8 +51,8 @@ function weld({ positions, normals, colours, indices }: Solid, parts: number[]) 
     };
 }
 
-/** Finishes a person for the game: baked shade, nothing that is never seen, few vertices. */
-export function figureOf(id: string, { build, moves, shape }: PersonModel): Figure {
+/** Finishes a person: baked shade, few vertices, and for the game nothing that is never seen. */
+export function figureOf(id: string, { build, moves, shape }: PersonModel, isForGame = true): Figure {
     const solid = solidOf({ name: id, shape });
     const groups = [...new Set(shape.parts)];
     solid.parts = Uint8Array.from(shape.parts, (part) => groups.indexOf(part));
@@ -67,6 +67,6 @@ export function figureOf(id: string, { build, moves, shape }: PersonModel): Figu
     bakeShade(solid, shading);
 
     solid.indices = all;
-    dropHidden(solid, views);
+    if (isForGame) dropHidden(solid, views);
     return { id, build, moves, ...weld(solid, shape.parts) };
 }

@@ -1,12 +1,12 @@
 import { mkdir } from 'node:fs/promises';
 import { roomPlans, rooms } from 'content/rooms/all';
-import { makers } from '../build/makers';
-import { runMakers } from '../build/run';
+import { makeModels } from '../models/photo/files';
 import { roomThings } from '../models/photo/school';
 import { Photographer, type Thing } from '../models/photo/shoot';
 import { turnsOf } from '../models/turns';
+import { photographPeople } from '../people/portraits';
 
-/** Renews the pictures that need a browser to be made: models cut out of the school, as its camera sees them. */
+/** Renews the pictures that need a browser to be made: people, and models cut out of the school as its camera sees them. */
 
 const folder = 'content/renders';
 const size = 288;
@@ -39,10 +39,8 @@ function cutouts(): Record<string, Thing[]> {
     };
 }
 
-const [{ folder: files, error }] = await runMakers(makers.filter(({ name }) => name === 'models'));
-if (!files) throw new Error(error);
 await mkdir(folder, { recursive: true });
-const photographer = await Photographer.open(files);
+const photographer = await Photographer.open(await makeModels());
 for (const [name, things] of Object.entries(cutouts())) {
     await photographer.take(
         { things, at: [0, 0], size: 5, width: size, height: size, cutout: true },
@@ -50,3 +48,4 @@ for (const [name, things] of Object.entries(cutouts())) {
     );
 }
 await photographer.close();
+await photographPeople();

@@ -1,6 +1,5 @@
 import { parseArgs } from 'node:util';
-import { makers } from '../../build/makers';
-import { runMakers } from '../../build/run';
+import { makeModels } from './files';
 import { schoolThings } from './school';
 import { type Photo, Photographer, type Thing } from './shoot';
 
@@ -58,8 +57,6 @@ const photo: Photo = {
     depth: size > 20 ? 130 : 65,
 };
 
-const [{ folder, error }] = await runMakers(makers.filter(({ name }) => name === 'models'));
-if (!folder) throw new Error(error);
-const photographer = await Photographer.open(folder);
+const photographer = await Photographer.open(await makeModels());
 console.log(path, await photographer.take(photo, path));
 await photographer.close();

@@ -85,7 +85,7 @@ const shoot = async (photo: Photo, cast: Cast): Promise<number> => {
     engine = new Engine(canvas, true, { disableWebGL2Support: true, preserveDrawingBuffer: true });
     if (photo.weakCard) Object.assign(engine.getCaps(), { maxVertexTextureImageUnits: 0, instancedArrays: false });
     const scene = new Scene(engine);
-    scene.clearColor = Color4.FromHexString(photo.background ?? '#F4D8A6FF');
+    scene.clearColor = photo.cutout ? new Color4(0, 0, 0, 0) : Color4.FromHexString(photo.background ?? '#F4D8A6FF');
     new SchoolLight(scene).night = photo.night ?? 0;
     pointCamera(new FreeCamera('camera', Vector3.Zero(), scene), Vector3.FromArray(photo.at), photo);
     Crowd.of(scene).usePoses(cast.table);

@@ -2,14 +2,15 @@ import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { movements } from 'content/people/movements';
-import { people } from 'content/people/people';
+import { people as everybody } from 'content/people/people';
+import type { PersonModel } from 'content/people/person';
 import { skeleton } from 'content/people/skeleton';
 import { bakePoses } from 'engine/crowd/bake';
+import type { Clip } from 'engine/crowd/body';
 import { build } from 'esbuild';
 import { chromium, type Page } from 'playwright-core';
-import { makers } from '../../build/makers';
-import { runMakers } from '../../build/run';
 import { folderOf } from '../../models/make';
+import { makeModels } from '../../models/photo/files';
 import { figureOf } from '../figure';
 
 type Place = [x: number, y: number, z: number];
@@ -26,21 +27,34 @@ export interface Photo {
     yaw?: number;
     night?: number;
     background?: string;
+    /** People alone, without a ground. */
+    cutout?: boolean;
     /** As on phones that read no poses from textures and draw everybody alone. */
     weakCard?: boolean;
+}
+
+interface Studio {
+    people?: Record<string, () => PersonModel>;
+    /** Further movements for everybody. */
+    clips?: Record<string, (build: string) => Clip>;
+    withFurniture?: boolean;
 }
 
 const html =
     '<!doctype html><style>body { margin: 0 } canvas { display: block }</style><script src="/page.js"></script>';
 
 /** Photographs people in any moment of their movements, with the game's own lights and furniture. */
-export async function openStudio(ids = Object.keys(people), withFurniture = false) {
+export async function openStudio({ people = everybody, clips = {}, withFurniture = false }: Studio = {}) {
+    const trades = Object.entries(movements).map(([trade, { build, clips: own }]) => {
+        const further = Object.entries(clips).map(([name, create]) => [name, create(build)]);
+        return [trade, { build, clips: { ...own, ...Object.fromEntries(further) } }];
+    });
     const cast = {
         skeleton,
-        table: bakePoses(skeleton, movements),
-        figures: ids.map((id) => figureOf(id, people[id]())),
+        table: bakePoses(skeleton, Object.fromEntries(trades)),
+        figures: Object.entries(people).map(([id, create]) => figureOf(id, create(), people === everybody)),
     };
-    const [models] = withFurniture ? await runMakers(makers.filter(({ name }) => name === 'models')) : [];
+    const models = withFurniture ? await makeModels() : '';
     const { outputFiles } = await build({
         entryPoints: ['tools/people/photo/page.ts'],
         bundle: true,
@@ -64,7 +78,7 @@ export async function openStudio(ids = Object.keys(people), withFurniture = fals
         if (pathname === '/page.js')
             return route.fulfill({ contentType: 'text/javascript', body: outputFiles[0].text });
         const name = pathname.slice('/files/'.length);
-        const file = join(models?.folder ?? '', folderOf(name.replace(/\..*/, '')), name);
+        const file = join(models, folderOf(name.replace(/\..*/, '')), name);
         return existsSync(file) ? route.fulfill({ body: await readFile(file) }) : route.fulfill({ status: 404 });
     });
     await page.goto('http://photo/');
@@ -92,7 +106,7 @@ export async function openStudio(ids = Object.keys(people), withFurniture = fals
                     ),
                 photo,
             );
-            await page.screenshot({ path });
+            await page.screenshot({ path, omitBackground: photo.cutout });
             return triangles;
         },
         close: () => browser.close(),

@@ -1,0 +1,21 @@
+import { existsSync, readFileSync } from 'node:fs';
+import type { Look } from './people';
+
+export const photoFolder = 'content/portraits';
+
+/** Head and shoulders in a square, or all of somebody in a box nearly twice as high. */
+export type Cut = 'bust' | 'figure';
+
+/** Everybody whom the pictures show, by the name of the photograph. `npm run pictures` takes them. */
+export const wishes = new Map<string, { cut: Cut; look: Look }>();
+
+/** A photograph of somebody with these looks, if it has been taken. */
+export function photoOf(cut: Cut, look: Look, height: number): string | undefined {
+    const { hair, behind, color, extra, mood = 'calm', dress } = look;
+    const name = [cut, hair, behind, color, extra, mood, dress?.slice(1)].filter(Boolean).join('-');
+    wishes.set(name, { cut, look });
+    const file = `${photoFolder}/${name}.png`;
+    if (!existsSync(file)) return undefined;
+    const source = `data:image/png;base64,${readFileSync(file).toString('base64')}`;
+    return `<image width="256" height="${height}" href="${source}"/>`;
+}

@@ -23,6 +23,7 @@ export default defineConfig({
                     environment: 'node',
                     // Whole school days fit into a second; a busy machine may take many.
                     testTimeout: 30000,
+                    hookTimeout: 30000,
                 },
             },
             {

@@ -14,6 +14,8 @@ import { HandlerResult } from 'zu_utils/util/event';
 import { candidatesFor, type PostKey, type Teacher, teacherOf } from './teacher';
 
 const IN_A_LINE = 4;
+const LINE = 306;
+const MOST_HEIGHT = 940;
 
 /** Where the player is in this screen while a guide runs. */
 const Led = { choose: 1, readSkill: 2, appoint: 3 } as const;
@@ -76,6 +78,10 @@ export class AppointList extends Widget<Props> {
                 return { index, teacher: info[index] };
             }),
         );
+    }
+
+    get height() {
+        return Math.min(MOST_HEIGHT, this.lines.length * LINE);
     }
 
     get post() {

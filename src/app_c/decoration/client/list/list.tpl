@@ -1,4 +1,4 @@
-<div scroll_path="y" w-class="list">
+<div scroll_path="y" w-class="list" style="height: {{it2.height}}px">
     <div w-class="column">
         {{for i, facility of it.decoration}}
         {{let isChosen = i === it.currentIdx}}

@@ -14,7 +14,7 @@ const NO_ARROW = -1;
 const UNDECIDED = -2;
 
 const PITCH = 196;
-const HEIGHT = 1380;
+const MOST_HEIGHT = 1380;
 
 interface Props {
     decoration: Facility[];
@@ -41,9 +41,13 @@ export class DecorationList extends Widget<Props> {
         super.firstPaint();
         const box = getRealNode(this.tree) as ContainerElement;
         const { currentIdx, decoration } = this.props;
-        const most = Math.max(0, decoration.length * PITCH - HEIGHT);
-        const middle = (currentIdx + 0.5) * PITCH - HEIGHT / 2;
+        const most = decoration.length * PITCH - this.height;
+        const middle = (currentIdx + 0.5) * PITCH - this.height / 2;
         box.scrollY = Math.min(most, Math.max(0, middle));
+    }
+
+    get height() {
+        return Math.min(MOST_HEIGHT, this.props.decoration.length * PITCH);
     }
 
     switch(index: number) {

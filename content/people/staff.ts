@@ -338,7 +338,7 @@ export const staff: Record<string, () => PersonModel> = {
     mod_secretary01: () =>
         adult({
             moves: 'visitor',
-            hair: 'waves',
+            hair: 'long',
             hairColour: C.darkBrown,
             lashes: true,
             glasses: FRAMES,

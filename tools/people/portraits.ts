@@ -25,7 +25,7 @@ const hairs: Record<Look['hair'], Hair> = {
 const behinds: Record<NonNullable<Look['behind']>, Hair> = {
     tails: 'pigtails',
     bob: 'bob',
-    long: 'waves',
+    long: 'long',
     bun: 'knot',
     tuft: 'tuft',
 };

@@ -10,7 +10,7 @@ import { ball, tube, turned } from './round';
 
 const letter = (side: number) => (side < 0 ? 'L' : 'R');
 
-/** A sleeve with a flat cuff and a mitten, drawn as a child's; `up` and `out` set it on a larger body. */
+/** A sleeve with a flat cuff and a mitten, drawn for a child; on a larger body it is moved up. */
 export function arm(side: number, sleeve: Colour, skin: Colour, shoulder?: Colour): Shape {
     const [a, b, c]: Vec[] = [
         [side * 0.15, 0.682, 0],

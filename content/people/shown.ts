@@ -9,7 +9,6 @@ export const HAND = {
     pencil: showOf(3, 2),
     cup: showOf(3, 3),
     ladle: showOf(3, 4),
-    pointer: showOf(3, 5),
 };
 /** Who sits down takes off the bag. */
 export const BACK = { bag: showOf(4, 0), bare: showOf(4, 1) };

@@ -157,9 +157,9 @@ function apronOf(colour: Colour): Shape {
 
 export function cook(look: CookLook): PersonModel {
     const { skin = C.tan, jacket, apron, scarf } = look;
-    const buttons = new Shape();
-    for (const [y, z] of [[0.68, 0.238], [0.78, 0.215]]) // biome-ignore format: places
-        buttons.add(both((side) => ball(0.019, 0.019, 0.012, 6, 4, P.sunDark).move(side * 0.06, y, z)));
+    const button = (side: number, y: number, z: number) =>
+        ball(0.019, 0.019, 0.012, 6, 4, P.sunDark).move(side * 0.06, y, z);
+    const buttons = both((side) => join(button(side, 0.68, 0.238), button(side, 0.78, 0.215)));
     const body = turned(COOK_OUTLINE, 14, jacket, 80).scale(1, 1, 0.95);
     const shape = join(
         hang(([, y]) => (y > 0.7 ? 'chest' : y > 0.55 ? 'waist' : 'hips'), body),

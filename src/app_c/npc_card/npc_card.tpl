@@ -1,7 +1,7 @@
 {{let one = it.info}}
 <div class="person">
     {{if one}}
-    <div class="person_frame stars_{{one.starLevel}}"><img src="{{one.image}}" class="person_photo" /></div>
+    <div class="person_frame ground_{{one.image.slice(-1) % 4}}"><img src="{{one.image}}" class="person_photo" /></div>
     <div class="person_name"><span class="on_red" style="font-size: {{one.name.length > 5 ? 30 : 36}}px">{{one.name}}</span></div>
     <div class="row">
         {{for star of [1, 2, 3, 4, 5]}}<img src="{{star <= one.starLevel ? 'chubei_icon_star' : 'chubei_icon_star2'}}" class="person_star" />{{end}}

@@ -1,0 +1,233 @@
+import { AdManage } from 'app_a/ad/ad';
+import { save_con } from 'app_a/cmd/data_con';
+import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
+import { AdResult } from 'app_a/struct/sdb_role.struct';
+import { AdType } from 'app_a/util/constant';
+import { notifyMsg, register } from 'app_a/util/notice';
+import { closeWidgetAnim } from 'app_a/util/public.wcss';
+import { formatTime } from 'app_a/util/tool';
+import { DestroyAdNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { AdvertCmdC, DoubleProfitCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { DoubleProfitBuffC, FlyersC } from 'app_b/ecs/component/school_store_c';
+import { CountDownManage } from 'app_b/scene/manage/countdown_manage';
+import { DialogBoxManage } from 'app_b/scene/manage/dialog_box_manage';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
+import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { dialogues, guide } from 'app_c/decoration/guides';
+import { GateWay } from 'zu_common/gateway/index';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+
+const NAME = 'app_c-dialog_box-dialog_box';
+const KIND = 'reward';
+const FLYERS = 16;
+const SPONSOR_BUFF = 6;
+const SPONSORED = 120000;
+
+type Kind = 'doub' | 'npc' | 'flyers';
+
+interface Props {
+    type: Kind;
+    /** What the sponsor brings. */
+    reward: number;
+    /** How long the offer rests, empty when it doesn't. */
+    timer: string;
+}
+
+interface Look {
+    icon: string;
+    /** The label of the reward, without one the amount. */
+    label?: string;
+    hasTitle: boolean;
+    isIncome: boolean;
+    button: string;
+    buttonIcon: string;
+    note: string;
+    adType: string;
+}
+
+const LOOKS: Record<Kind, Look> = {
+    doub: {
+        icon: 'tb_money',
+        label: 'X2',
+        hasTitle: true,
+        isIncome: true,
+        button: '获取',
+        buttonIcon: 'ad_icon_video',
+        note: '观看一小段视频，让你的收入在特定的时间段内翻倍',
+        adType: AdType.DOUBLE_INCOME,
+    },
+    npc: {
+        icon: 'tb_money',
+        hasTitle: true,
+        isIncome: false,
+        button: '收下赞助',
+        buttonIcon: 'ad_icon_video',
+        note: '这是周边商家捐赠给学校的一点心意！孩子是祖国的花朵',
+        adType: AdType.SEND_MONEY,
+    },
+    flyers: {
+        icon: 'tb_chuandan',
+        label: 'X16',
+        hasTitle: false,
+        isIncome: true,
+        button: '传单+16',
+        buttonIcon: 'tb_chuandan_2',
+        note: '观看一小段视频，我们加紧赶制一组传单',
+        adType: AdType.ADD_FLEYS,
+    },
+};
+
+const FIRST_FLYERS = '我们加紧赶制一组传单,招募学生';
+
+const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+
+const grants: Record<Kind, (reward: number) => void> = {
+    npc(money) {
+        fetch(AdvertCmdC).info = { money, buff: SPONSOR_BUFF };
+        EffectSceneModelManage.goldBlast();
+    },
+    doub() {
+        fetch(DoubleProfitCmdC).trigger();
+        CountDownManage.adBuff = true;
+    },
+    flyers() {
+        fetch(FlyersC).changeTotal(FLYERS);
+    },
+};
+
+function endVisit() {
+    DialogBoxManage.updateNextAdNpcTime();
+    fetch(DestroyAdNpcCmdC).destroyAd();
+    RightBtnManage.closeBtn('sendMoney');
+}
+
+export const dialogBoxForelet = new Forelet();
+
+/** Offers something for watching a video: more income, the sponsor's money, or flyers. */
+export class DialogBox extends Widget<Props> {
+    adLoadOK = false;
+    /** The first guide is under way: the reward is free. */
+    showTips = false;
+    /** The guide points at the button. */
+    clickBubble = false;
+    private isClosing = false;
+
+    override setProps({ type, reward }: Partial<Props>) {
+        const { timer = '' } = this.props;
+        this.props = { type: type ?? this.props.type, reward: reward ?? this.props.reward ?? 0, timer };
+    }
+
+    override create() {
+        super.create();
+        PageManage.addPage(NAME, dialogBoxForelet, this);
+        PageManage.setBlockPage(NAME);
+        this.atEnd(() => PageManage.clear(NAME));
+        this.showTips = guide().isNewbie;
+        const { coolingTime } = fetch(DoubleProfitBuffC);
+        if (this.props.type === 'doub' && coolingTime > 0) {
+            CountDownManage.onCooling = true;
+            this.props.timer = formatTime(coolingTime);
+        }
+        register('clickPointer', (what) => this.point(what), this);
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        if (this.showTips || this.isFirstFlyers) this.changeBtn(true);
+        void AdManage.loadAd(
+            KIND,
+            (isLoaded) => this.changeBtn(isLoaded),
+            (isWatched, toast) => this.closeThis(isWatched, toast),
+        );
+    }
+
+    get look(): Look {
+        const look = LOOKS[this.props.type];
+        return this.isFirstFlyers ? { ...look, note: FIRST_FLYERS } : look;
+    }
+
+    get isActive() {
+        return this.adLoadOK || this.showTips;
+    }
+
+    setTime(timer: string) {
+        if (this.props.timer === timer) return;
+        this.props.timer = timer;
+        this.paint();
+    }
+
+    /** A guide's gift needs no video. */
+    changeBtn(isLoaded: boolean) {
+        this.adLoadOK = isLoaded || this.isFirstFlyers;
+        if (!this.isClosing) this.paint();
+    }
+
+    receive() {
+        if (this.isClosing || !this.isActive) return;
+        if (this.showTips) return this.closeThis(true);
+        if (!this.isFirstFlyers) {
+            void AdManage.showAd(KIND);
+            return;
+        }
+        notifyMsg('flyAdNum', {});
+        guide().clickFlyAd = false;
+        dialogues('addStep')();
+        this.closeNewbiePage();
+    }
+
+    /** How the video went. Without one it is a guide's gift. */
+    closeThis(isWatched = true, toast?: () => void) {
+        if (this.isClosing) return;
+        toast?.();
+        const { type, reward } = this.props;
+        if (!this.showTips) {
+            const result = new AdResult({ adType: this.look.adType, state: isWatched });
+            GateWay.request(recordWatchAdData, result).catch(() => {});
+        }
+        this.leave(() => {
+            if (type === 'npc') endVisit();
+            if (isWatched) grants[type](reward);
+            if (this.showTips) dialogues('startDialog')(SPONSORED);
+        });
+    }
+
+    closePage() {
+        if (this.showTips || this.isFirstFlyers) return;
+        this.leave(() => {
+            if (this.props.type === 'npc') endVisit();
+        });
+    }
+
+    closeNewbiePage() {
+        if (this.clickBubble) {
+            this.clickBubble = false;
+            this.paint();
+            dialogues('nextNewbie')();
+        }
+        this.leave();
+    }
+
+    /** The guide hands out the first flyers. */
+    private get isFirstFlyers() {
+        return this.props.type === 'flyers' && guide().clickFlyAd;
+    }
+
+    private point(what: unknown) {
+        if (what !== 'flyAd' && what !== 'clear') return;
+        this.clickBubble = what === 'flyAd';
+        this.paint();
+    }
+
+    private leave(after?: () => void) {
+        if (this.isClosing) return;
+        this.isClosing = true;
+        closeWidgetAnim(findNodeByAttr(this.tree!, 'id', 'panel'), () => {
+            PageManage.clear(NAME);
+            after?.();
+            this.ok?.();
+        });
+    }
+}

@@ -1,0 +1,77 @@
+import { AdManage } from 'app_a/ad/ad';
+import { save_con } from 'app_a/cmd/data_con';
+import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
+import { AdResult } from 'app_a/struct/sdb_role.struct';
+import { AdType } from 'app_a/util/constant';
+import { HandleTaskCmd } from 'app_b/ecs/component/school_cmd_c';
+import { SkippingNightCmdC } from 'app_b/ecs/component/school_fun_c';
+import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { GateWay } from 'zu_common/gateway/index';
+import { PauseSingle } from 'zu_common/scene/single/global';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+const KIND = 'reward';
+const NIGHT_SPEED = 60;
+
+interface Props {
+    text: string;
+    /** Then the video brings a new task, and the night stays. */
+    btnText?: string;
+}
+
+const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+
+function skip() {
+    // The rules look at the old speed.
+    fetch(SkippingNightCmdC).skip(true);
+    fetch(PauseSingle).speedRate = NIGHT_SPEED;
+    RightBtnManage.closeBtn('skipNight');
+}
+
+export const nightTipsForelet = new Forelet();
+
+/** Offers to sleep through the night for watching a video. */
+export class NightTips extends Widget<Props> {
+    adLoadOK = false;
+    private isOpen = true;
+
+    override create() {
+        super.create();
+        this.atEnd(() => {
+            this.isOpen = false;
+        });
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        void AdManage.loadAd(
+            KIND,
+            (isLoaded) => this.changeBtn(isLoaded),
+            (isWatched, toast) => this.adShowEnd(isWatched, toast),
+        );
+    }
+
+    changeBtn(isLoaded: boolean) {
+        this.adLoadOK = isLoaded;
+        if (this.isOpen) this.paint();
+    }
+
+    skipNight() {
+        if (this.adLoadOK) void AdManage.showAd(KIND);
+    }
+
+    adShowEnd(isWatched: boolean, toast?: () => void) {
+        toast?.();
+        if (isWatched && this.props.btnText) fetch(HandleTaskCmd).deal();
+        else if (isWatched) skip();
+        GateWay.request(recordWatchAdData, new AdResult({ adType: AdType.SKIP_NIGHT, state: isWatched })).catch(
+            () => {},
+        );
+        if (this.isOpen) this.closePage();
+    }
+
+    closePage() {
+        this.ok?.();
+    }
+}

@@ -1,0 +1,35 @@
+import { Widget } from 'zu_gui/widget/widget';
+
+const FLASH = 500;
+
+interface Props {
+    image: string;
+    name: string;
+    /** How many stars. */
+    level?: number;
+    pay?: number;
+    isBook?: boolean;
+    /** The light flashes first, and then turns slowly. */
+    lightAnim: 'show' | 'rotate';
+}
+
+/** Somebody new at the school, or a new book in the library. */
+export class ShowRecruit extends Widget<Props> {
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override create() {
+        super.create();
+        this.props.lightAnim = 'show';
+        const timer = setTimeout(() => {
+            this.props.lightAnim = 'rotate';
+            this.paint();
+        }, FLASH);
+        this.atEnd(() => clearTimeout(timer));
+    }
+
+    closePage() {
+        this.ok?.();
+    }
+}

@@ -1,0 +1,78 @@
+import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { NpcType } from 'app_b/constant/npc_con';
+import { byNamegetRealPre } from 'app_b/utils/school_scene_tool';
+import { notify } from 'zu_gui/widget/event';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+import type { Group } from '../recruit_details/recruit_details';
+
+interface Props {
+    info: Group[];
+    isNewbie: boolean;
+    dirty: boolean;
+    /** The group that is shown. */
+    select: number;
+    /** Classrooms that stand. */
+    roomNum: number;
+}
+
+/** Whom a free place waits for, and how many places the classrooms give. */
+const PLACES: { npcType: number; free: (rooms: number) => number }[] = [
+    { npcType: NpcType.tea, free: (rooms) => 2 * rooms },
+    { npcType: NpcType.fin, free: () => Number.POSITIVE_INFINITY },
+    { npcType: NpcType.che, free: (rooms) => rooms / 2 },
+];
+
+const IN_A_LINE = 4;
+
+export const recruitStoreForelet = new Forelet();
+
+/** Who works at the school, and the places that are left. */
+export class RecruitStore extends Widget<Props> {
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override create() {
+        super.create();
+        this.props.select = 0;
+        this.props.roomNum = initAreaRoomList().filter((room) => byNamegetRealPre(room)).length;
+    }
+
+    get lines() {
+        const { info, select, roomNum, isNewbie } = this.props;
+        const free = PLACES[select].free(roomNum);
+        const places = info[select].info.map((person, index) => ({
+            index,
+            person,
+            isFree: index < free,
+            isPointed: isNewbie && select === 0 && index === 0,
+        }));
+        return Array.from({ length: Math.ceil(places.length / IN_A_LINE) }, (_, i) =>
+            places.slice(i * IN_A_LINE, (i + 1) * IN_A_LINE),
+        );
+    }
+
+    switchNpcType(index: number) {
+        if (!this.props.info[index]) return;
+        this.props.select = index;
+        this.paint();
+    }
+
+    /** A tap on a place: who works there is shown, and a free one leads to the post. */
+    tapPlace(index: number) {
+        const { info, select, roomNum } = this.props;
+        const { npcType, free } = PLACES[select];
+        if (info[select].info[index]) this.appointNpc(index);
+        else if (index < free(roomNum)) this.switchRecruit(npcType);
+    }
+
+    private appointNpc(index: number) {
+        const { info, select: typeIdx } = this.props;
+        notify(this.parentNode, 'ev-appoint', { npcId: info[typeIdx].info[index]?.id, index, typeIdx });
+    }
+
+    private switchRecruit(npcType: number) {
+        notify(this.parentNode, 'ev-switch', { npcType });
+    }
+}

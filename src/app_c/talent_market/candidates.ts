@@ -1,0 +1,43 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
+import { getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
+import type { World } from 'zu_utils/util/ecs';
+
+/** What the market calls each kind of staff. */
+const TITLES: Record<number, string> = { [NpcType.tea]: '老师', [NpcType.fin]: '会计', [NpcType.che]: '厨师' };
+
+export const titleOf = (npcType: number) => TITLES[npcType] ?? '';
+
+/** Somebody whom the school can hire. */
+export interface Candidate {
+    id: number;
+    name: string;
+    image: string;
+    pay: number;
+    /** The price of hiring. */
+    needMoney: number;
+    des: string;
+    /** Stars. Every teacher begins with one. */
+    level: number;
+    type: string;
+    skill: string;
+    chinese?: number;
+    math?: number;
+}
+
+function candidateOf(npcType: number, id: number): Candidate | undefined {
+    const row = getSubjectCfg(npcType)?.get(id);
+    if (!row) return undefined;
+    const { name, image, pay, needMoney, des, starLevel } = row;
+    const skill = getSkillCfg().get(row.skill[0])?.des ?? '没有任何技能';
+    const common = { id, name, image, pay, needMoney, des, type: titleOf(npcType), skill };
+    return 'know' in row
+        ? { ...common, level: 1, chinese: row.know, math: row.admin }
+        : { ...common, level: starLevel };
+}
+
+export const candidateIds = (world: World, npcType: number) =>
+    world.fetchData(RecruitListStoreC).data.info.get(npcType) ?? [];
+
+export const candidatesOf = (world: World, npcType: number): Candidate[] =>
+    candidateIds(world, npcType).flatMap((id) => candidateOf(npcType, id) ?? []);

@@ -1,0 +1,76 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { NpcType } from 'app_b/constant/npc_con';
+import { RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { RecruitNpcState, RecruitNpcStateFlag } from 'app_b/ecs/component/school_show_c';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { dialogues, guide, isLedToExam } from 'app_c/decoration/guides';
+import type { Candidate } from 'app_c/talent_market/candidates';
+import { notify } from 'zu_gui/widget/event';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+import { closeMarketPage } from '../market_list/market_list';
+
+/** How long the school lives on after a hire that a guide has led to. */
+const ARRIVAL = 200;
+const HIRE_FIRST = 1;
+
+interface Props {
+    info: Candidate;
+    npcType: number;
+    /** The card's place among the others, and how many there are. */
+    newbieChoose: number;
+    count: number;
+    isNewbie: boolean;
+    isMidEaxmNewbie: boolean;
+}
+
+export const marketInfoForelet = new Forelet();
+
+/** A candidate. */
+export class MarketInfo extends Widget<Props> {
+    override setProps(props: Partial<Props>) {
+        const led = { isNewbie: guide().isNewbie, isMidEaxmNewbie: isLedToExam() };
+        this.props = { ...this.props, ...props, ...led };
+    }
+
+    get isTeacher() {
+        return this.props.npcType === NpcType.tea;
+    }
+
+    get isLed() {
+        return this.props.isNewbie || this.props.isMidEaxmNewbie;
+    }
+
+    /** While a guide runs, only one card hires. */
+    get isChoice() {
+        const { newbieChoose, count } = this.props;
+        return newbieChoose === Math.min(this.isTeacher ? 1 : 0, count - 1);
+    }
+
+    recruit() {
+        const { isLed } = this;
+        if (isLed && !this.isChoice) return;
+        if (isLed) pauseFrameTime(false);
+        const isHired = this.hire();
+        if (isLed && isHired) this.goOn();
+        // Who is refused can come back later, but not during the first guide.
+        if (isLed && (isHired || this.props.isMidEaxmNewbie)) setTimeout(closeMarketPage);
+        notify(this.parentNode, 'ev-clickClose', {});
+    }
+
+    /** Whether the school has taken the candidate. */
+    private hire(): boolean {
+        const { npcType, info } = this.props;
+        const answer = save_con.world.fetchData(RecruitNpcState).data;
+        const before = answer.info;
+        save_con.world.fetchData(RecruitNpcCmdC).data.setCmd(npcType, true, info.id);
+        return answer.info !== before && answer.info?.state === RecruitNpcStateFlag.success;
+    }
+
+    /** The guide has got whom it wanted. */
+    private goOn() {
+        if (guide().step === HIRE_FIRST) dialogues('addStep')();
+        if (this.props.isMidEaxmNewbie) dialogues('addMidEaxmStep')();
+        setTimeout(() => pauseFrameTime(true), ARRIVAL);
+    }
+}

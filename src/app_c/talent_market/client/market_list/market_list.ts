@@ -1,0 +1,117 @@
+import { AdManage } from 'app_a/ad/ad';
+import { save_con } from 'app_a/cmd/data_con';
+import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
+import { AdResult } from 'app_a/struct/sdb_role.struct';
+import { AdType } from 'app_a/util/constant';
+import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { dialogues, guide, isGuided } from 'app_c/decoration/guides';
+import { type Candidate, candidateIds, candidatesOf, titleOf } from 'app_c/talent_market/candidates';
+import { followSchool } from 'app_c/widget/tool/follow_school';
+import { GateWay } from 'zu_common/gateway/index';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+const NAME = 'app_c-talent_market-client-market_list-market_list';
+const KIND = 'reward';
+
+interface Props {
+    npcType: number;
+    title: string;
+    idList: number[];
+    npcList: Candidate[];
+    /** How long until new candidates come. */
+    timer: string;
+    adLockOK?: boolean;
+    isNewbie: boolean;
+}
+
+export const marketListForelet = new Forelet();
+
+/** Whom the school can hire for a kind of work. */
+export class MarketList extends Widget<Props> {
+    private isOpen = true;
+
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override create() {
+        super.create();
+        const { npcType } = this.props;
+        const { isNewbie } = guide();
+        Object.assign(this.props, { isNewbie, timer: '' });
+        this.init();
+        followSchool(this, waitWidgetName.recruit, marketListForelet);
+        this.atEnd(() => {
+            this.isOpen = false;
+        });
+        if (isNewbie) dialogues('startDialog')(1000 * (119 + npcType));
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        this.loadVideo();
+    }
+
+    /** Somebody was hired, or new candidates have come. */
+    refreshPage() {
+        this.init();
+        this.paint();
+    }
+
+    setTime(timer: string) {
+        if (this.props.timer === timer) return;
+        this.props.timer = timer;
+        this.paint();
+    }
+
+    changeBtn(isLoaded: boolean) {
+        this.props.adLockOK = isLoaded;
+        if (this.isOpen) this.paint();
+    }
+
+    refreshTime() {
+        if (guide().isNewbie || !this.props.adLockOK) return;
+        this.changeBtn(false);
+        void AdManage.showAd(KIND);
+    }
+
+    adShowEnd(isWatched: boolean, toast?: () => void) {
+        toast?.();
+        const result = new AdResult({ adType: AdType.REVIVE_RECRUIT, state: isWatched });
+        GateWay.request(recordWatchAdData, result).catch(() => {});
+        save_con.world.fetchData(RefreshRecruitCmdC).data.info = { type: this.props.npcType, isAd: isWatched };
+        if (!this.isOpen) return;
+        this.changeBtn(false);
+        this.loadVideo();
+    }
+
+    /** A guide keeps the player here as long as there is somebody to hire. */
+    close() {
+        if (!isGuided() || this.props.npcList.length === 0) this.closeNewbie();
+    }
+
+    closeNewbie() {
+        this.ok?.();
+    }
+
+    private init() {
+        const { npcType } = this.props;
+        const { world } = save_con;
+        const idList = candidateIds(world, npcType);
+        Object.assign(this.props, { title: titleOf(npcType), idList, npcList: candidatesOf(world, npcType) });
+    }
+
+    private loadVideo() {
+        void AdManage.loadAd(
+            KIND,
+            (isLoaded) => this.changeBtn(isLoaded),
+            (isWatched, toast) => this.adShowEnd(isWatched, toast),
+        );
+    }
+}
+
+export function closeMarketPage() {
+    (marketListForelet.getWidget(NAME) as MarketList | undefined)?.closeNewbie();
+}

@@ -1,7 +1,7 @@
 import { watch } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { makers } from './makers';
-import { type Made, startMakers } from './run';
+import { forgetOldPieces, type Made, startMakers } from './run';
 import { assemble } from './site';
 
 const { values } = parseArgs({
@@ -76,6 +76,7 @@ const watchSources = () => {
 };
 
 const isGood = await build();
+await forgetOldPieces();
 if (values.watch) {
     watchSources();
     process.on('disconnect', () => process.exit());

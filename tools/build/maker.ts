@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
+import { mkdir, readFile, rename, utimes, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { parentPort } from 'node:worker_threads';
 
@@ -67,7 +67,11 @@ export class Job {
     /** For slow single pieces (a picture, a model): what `make` gives is kept for as long as `key` stays the same. */
     async cached(key: string, make: () => Promise<string | Uint8Array> | string | Uint8Array): Promise<Buffer> {
         const file = join(this.data.cache, `${this.data.name}-${hashOf(key)}`);
-        if (existsSync(file)) return readFile(file);
+        if (existsSync(file)) {
+            // What is still in use stays when old pieces are forgotten.
+            await utimes(file, new Date(), new Date());
+            return readFile(file);
+        }
         const content = Buffer.from((await make()) as Uint8Array);
         await mkdir(this.data.cache, { recursive: true });
         const draft = `${file}.${process.pid}.${pieces++}`;

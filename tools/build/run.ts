@@ -20,6 +20,7 @@ export interface Made {
 const keptRuns = 3;
 /** Another build may still be reading a run that is younger. */
 const safeAge = 3 * 60 * 1000;
+const pieceLife = 14 * 24 * 3600 * 1000;
 const warningsFile = '.warnings.json';
 
 /** The maker with everything it imports, as one script that does the job. */
@@ -108,6 +109,19 @@ const tidy = async (folder: string, name: string) => {
     times.sort((a, b) => b.time - a.time);
     const old = times.slice(keptRuns).filter(({ time }) => time < Date.now() - safeAge);
     await Promise.all(old.map(({ run }) => rm(join(folder, run), { recursive: true, force: true })));
+};
+
+/** Removes single pieces that no build has asked for in a long time. */
+export const forgetOldPieces = async (folder = resolve('.cache/pieces')) => {
+    if (!existsSync(folder)) return;
+    const files = (await readdir(folder)).map((name) => join(folder, name));
+    await Promise.all(
+        files.map(async (file) => {
+            // A draft of another build may have its name by now.
+            const info = await stat(file).catch(() => undefined);
+            if (info && info.mtimeMs < Date.now() - pieceLife) await rm(file, { force: true });
+        }),
+    );
 };
 
 const lastGood = new Map<string, string>();

@@ -49,6 +49,9 @@ const scraps: [x: number, y: number, color: keyof typeof blocks, angle: number][
     [642, 20, 'purple', -20],
 ];
 
+const halfRing = (sweep: 0 | 1) =>
+    path(`M50 8A42 42 0 0 ${sweep} 50 92`, 'none', { stroke: '#FFBD2B', 'stroke-width': 14 });
+
 /** What comes with a prize. */
 export const rewards: Record<string, Picture> = {
     coins: drawing(
@@ -74,4 +77,7 @@ export const rewards: Record<string, Picture> = {
             }),
         ),
     ),
+    /** Half a ring each: together they are a whole hour. */
+    circle_left: drawing(100, 100, halfRing(0)),
+    circle_right: drawing(100, 100, halfRing(1)),
 };

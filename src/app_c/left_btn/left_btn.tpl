@@ -1,6 +1,6 @@
 <div w-class="edge">
     <div id="btn" class="button_yellow" w-class="button" on-tap="click">
-        <img src="megaphone" w-class="icon" />
+        <img src="confetti" w-class="icon" />
         <span class="on_yellow" w-class="text">喜报</span>
     </div>
 </div>

@@ -7,7 +7,7 @@
         <img src="eyeglassesAnim" w-class="glasses" />
         {{end}}
         {{if !it.mostof && it.showLittleTip}}<img src="{{it.complete ? 'tb_carry_out' : 'tb_prompt'}}" w-class="mark" />{{end}}
-        {{if it.time}}<div w-class="time"><span w-class="time_text">{{it.time.startsWith('00:') ? it.time.slice(3) : it.time}}</span></div>{{end}}
+        {{if it.time}}<app_c-widget-countdown-countdown time="{{it.time}}" w-class="time"></app_c-widget-countdown-countdown>{{end}}
     </div>
     {{if it.showRightPopbtn}}<app_c-red_dot-arrowTips-arrowTips w-class="arrow"></app_c-red_dot-arrowTips-arrowTips>{{end}}
     {{if it.mask}}<div w-class="mask"></div>{{end}}

@@ -2,6 +2,6 @@
     {{if it.task}}
     <img src="tb_carry_out" w-class="mark seal" />
     {{else}}
-    <img src="tb_prompt" w-class="mark" />
+    <img src="tb_prompt" w-class="mark call" />
     {{end}}
 </div>

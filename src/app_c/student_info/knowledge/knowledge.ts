@@ -1,0 +1,59 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { floatOperation } from 'app_a/util/tool';
+import { KnowledgeC } from 'app_b/ecs/component/school_store_c';
+import { scaAnim } from 'app_c/widget/tool/anim';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+export const knowledgeForelet = new Forelet();
+
+const STEPS = 120;
+const DURATION = 2000;
+
+/** What the students have learnt, all together. */
+export class Knowledge extends Widget<{ data: number }, KnowledgeC> {
+    override create() {
+        super.create();
+        this.state = save_con.world.fetchData(KnowledgeC).data;
+        this.props = { data: this.state.total };
+    }
+
+    changeData() {
+        this.rolling();
+        this.rollPaint(this.state.total);
+    }
+
+    rolling() {
+        scaAnim(this, 'icon', 1, 1.5, undefined, 800);
+    }
+
+    resetData() {
+        this.rollPaint(0);
+    }
+
+    rollPaint(value: number) {
+        this.props.data = Math.floor(value);
+        this.paint();
+    }
+}
+
+type Counter = Widget<{ data: number }>;
+
+/** Counts a number up in two seconds. */
+export function rolling(start: number, difference: number, counter: Counter | undefined, target: number) {
+    if (!counter) return;
+    const step = floatOperation(difference, STEPS, 'div', 1);
+    const show = (value: number) => {
+        counter.props.data = value;
+        counter.paint();
+    };
+    let passed = 0;
+    show(start);
+    const timer = setInterval(() => {
+        const isOver = passed === STEPS - 1;
+        show(isOver ? target : floatOperation(start, step * passed, 'add', 1));
+        if (isOver) clearInterval(timer);
+        passed++;
+    }, DURATION / STEPS);
+    counter.atEnd(() => clearInterval(timer));
+}

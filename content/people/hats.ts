@@ -42,7 +42,7 @@ export const hats = {
             ball(0.045, 0.025, 0.045, 6, 3, P.white).move(0, 0.45, 0),
         )
             .turn(0, -58)
-            .turn(-6, 0, 5),
+            .turn(-13, 0, 5),
     beret: (colour) =>
         join(
             turned([0.4, 0.14, 0.49, 0.18, 0.49, 0.26, 0.41, 0.35, 0.24, 0.42, 0, 0.445], 16, colour, 60),
@@ -68,12 +68,14 @@ export const hats = {
     /** A guard's cap: a high front with a badge, and a shining visor. */
     guard: (colour) =>
         join(
-            turned([0.4, 0.13, 0.415, 0.14, 0.41, 0.22, 0.5, 0.33, 0.47, 0.39, 0.2, 0.42, 0, 0.425], 16, ([, y]) =>
+            turned([0.4, 0.13, 0.415, 0.14, 0.41, 0.2, 0.465, 0.3, 0.44, 0.36, 0.2, 0.39, 0, 0.395], 16, ([, y]) =>
                 y < 0.225 ? P.ink : colour,
             ).warp(([x, y, z]) => [x, y + (z > 0 ? z * 0.12 * smooth(0.2, 0.4, y) : 0), z], 60),
             visor(0.31, 0.22, P.ink).move(0, 0.135, 0.36),
-            badge(0.07, P.sun, 0.03).move(0, 0.3, 0.475),
-        ).turn(-8, 0),
+            badge(0.07, P.sun, 0.03).move(0, 0.27, 0.46),
+        )
+            .turn(-22, 0)
+            .move(0, 0.02, -0.03),
     /** A clerk's green eyeshade. */
     eyeshade: (colour) =>
         join(

@@ -44,12 +44,15 @@ const listFolder = async (folder: string): Promise<SiteFile[]> => {
 // What the page itself asks for by address; the game's own loader never does.
 const isOutsideList = (path: string) => path.endsWith('.html') || path.startsWith('maps/');
 
-const writeWhole = async (file: string, content: string) => {
+/** Whoever reads the file meanwhile gets the old one or the new one, never a part. */
+const replaceFile = async (file: string, write: (draft: string) => Promise<void>) => {
     await mkdir(dirname(file), { recursive: true });
     const draft = `${file}.${process.pid}`;
-    await writeFile(draft, content);
+    await write(draft);
     await rename(draft, file);
 };
+
+const writeWhole = (file: string, content: string) => replaceFile(file, (draft) => writeFile(draft, content));
 
 /** A page asks for files under their signs, "code.js?{{sign}}", so that browsers can keep them. */
 const signPage = (text: string, files: Map<string, SiteFile>) =>
@@ -73,11 +76,11 @@ export const assemble = async (folders: string[], site: string) => {
     }
     const changed = [...files.values()].filter((file) => before.get(file.path)?.sign !== file.sign);
     await Promise.all(
-        changed.map(async ({ path, from, text }) => {
-            await mkdir(dirname(join(site, path)), { recursive: true });
-            if (text) await writeWhole(join(site, path), text);
-            else await copyFile(join(from, path), join(site, path));
-        }),
+        changed.map(({ path, from, text }) =>
+            replaceFile(join(site, path), (draft) =>
+                text ? writeFile(draft, text) : copyFile(join(from, path), draft),
+            ),
+        ),
     );
     const gone = [...before.keys()].filter((path) => !files.has(path));
     await Promise.all(gone.map((path) => rm(join(site, path), { force: true })));

@@ -1,0 +1,95 @@
+import { SPECIAL_SEPARATE_TIME, SPECIAL_WAIT_TIME } from 'app_b/cfg/basics/basics.struct';
+import { TidGroup } from 'app_b/constant/dialogues_constent';
+import { NpcType } from 'app_b/constant/npc_con';
+import { FIRSTCLASS, LEAVESCHOOL, MORNING, SECONDS } from 'app_b/constant/school_con';
+import { DestroyAdNpcCmdC, NpcCreateCmdC, NpcDestroyCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { getTotalSec } from 'app_b/utils/school_time_tool';
+import { ZUSYS } from 'zu_sys/index';
+import { listenModify, type ModifyEvent, read, type Single, type World, write } from 'zu_utils/util/ecs';
+import { reach } from 'zu_utils/util/reach';
+
+const MODULE = 'app_b/scene/system/advertisement_npc_sys';
+const BUTTON = 'sendMoney';
+
+const button = (call: string) => reach('app_b/scene/manage/right_popbtn_manage', `RightBtnManage.${call}`);
+const startDialog = reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog');
+
+/** When the next visit may begin. What is left of it when school is out is carried into the next morning. */
+function findNextVisit(timeline: TimelineC): number {
+    const due = timeline.schoolTimeInfo.sec + SPECIAL_SEPARATE_TIME;
+    return due < LEAVESCHOOL
+        ? getTotalSec(timeline, Math.max(due, MORNING))
+        : getTotalSec(timeline, due - LEAVESCHOOL + MORNING) + SECONDS;
+}
+
+/** The sponsor comes by again and again, and waits a while to be asked for money. */
+export class AdvertisementNpcSys {
+    declare private timeline: TimelineC;
+    /** In game seconds since the school began, so that a visit can't fall between two days. */
+    private nextShowTime = 0;
+    private leaveTime = 0;
+
+    setup(world: World) {
+        this.timeline = world.fetchData(TimelineC).data;
+        this.setNextShowTime();
+    }
+
+    setNextShowTime() {
+        this.nextShowTime = findNextVisit(this.timeline);
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('nextShowTime ', this.nextShowTime);
+    }
+
+    @listenModify(TimelineC)
+    @read(NewBieStepStorC, NpcStoreC)
+    @write(NpcCreateCmdC, NpcDestroyCmdC, DestroyAdNpcCmdC, SendMoneyState)
+    specialNpc(
+        _event: ModifyEvent,
+        [{ data: guide }, { data: roster }]: [Single<NewBieStepStorC>, Single<NpcStoreC>],
+        [{ data: creation }, { data: destruction }, { data: leave }, { data: offer }]: [
+            Single<NpcCreateCmdC>,
+            Single<NpcDestroyCmdC>,
+            Single<DestroyAdNpcCmdC>,
+            Single<SendMoneyState>,
+        ],
+    ) {
+        // The first guide has a visit of its own.
+        if (guide.isNewbie) {
+            this.nextShowTime = findNextVisit(this.timeline);
+            return;
+        }
+        const now = getTotalSec(this.timeline);
+        const { sec } = this.timeline.schoolTimeInfo;
+        const isThere = (roster.npcNum.get(NpcType.rew)?.length ?? 0) > 0;
+        if (!isThere) {
+            if (now < this.nextShowTime || sec < MORNING || sec >= LEAVESCHOOL) return;
+            destruction.info = { npcType: NpcType.rew };
+            creation.createNpc('go_intoSchool', NpcType.rew);
+            this.leaveTime = now + SPECIAL_WAIT_TIME;
+            return;
+        }
+        const isOut = sec === LEAVESCHOOL;
+        if (now < this.leaveTime && !isOut) return;
+        leave.destroyAd();
+        button('closeBtn')(BUTTON);
+        offer.state = false;
+        this.setNextShowTime();
+        if (isOut) this.nextShowTime = getTotalSec(this.timeline, FIRSTCLASS) + SECONDS;
+        // Whoever is on the way out needn't be told twice.
+        this.leaveTime = Number.POSITIVE_INFINITY;
+    }
+
+    @listenModify(SendMoneyState)
+    @read(SendMoneyState, NewBieStepStorC)
+    showSendMoneyBtn(
+        _event: ModifyEvent,
+        [{ data: offer }, { data: guide }]: [Single<SendMoneyState>, Single<NewBieStepStorC>],
+    ) {
+        if (!offer.state) return;
+        button('createBtn')(BUTTON, 'moneyAnim', undefined, true);
+        if (guide.isNewbie) startDialog(TidGroup.GiveMoney);
+    }
+}

@@ -1,0 +1,188 @@
+import { AUTO_INCREACE } from 'app_b/cfg/basics/basics.struct';
+import { NpcType } from 'app_b/constant/npc_con';
+import { LineUpC } from 'app_b/ecs/component/lineup_fun_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { FlyersEventCmdC, GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
+import {
+    FlyersResultC,
+    GlobalSchoolState,
+    GraduationNumC,
+    SalaryStoreC,
+    SkippingNightCmdC,
+} from 'app_b/ecs/component/school_fun_c';
+import { GraduationShowC, SendMoneyState } from 'app_b/ecs/component/school_show_c';
+import { CurrencyStoreC, FlyersC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { getHourlySpend } from 'app_b/widget/economy/economy_tool';
+import { openSchool, type School } from 'content/school/open';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import { Entity } from 'zu_utils/util/ecs';
+import { announce } from 'zu_utils/util/reach';
+
+const buttons = { createBtn: vi.fn(), closeBtn: vi.fn() };
+announce('app_b/scene/manage/right_popbtn_manage', { RightBtnManage: buttons });
+
+let school: School;
+const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
+
+beforeEach(async () => {
+    vi.clearAllMocks();
+    school = await openSchool();
+});
+
+const money = () => get(CurrencyStoreC).hasCurrency();
+const rest = () => new Promise((resolve) => setTimeout(resolve));
+
+/** Lets the clock strike each second up to this one of the day. */
+function tickTo(second: number, day = get(TimelineC).schoolTimeInfo.day) {
+    const timeline = get(TimelineC);
+    const time = timeline.schoolTimeInfo;
+    while (time.sec !== second || time.day !== day) {
+        if (time.sec < 720) timeline.updateTime(time.sec + 1, 0, 0);
+        else timeline.updateTime(1, time.day + 1, 0);
+    }
+}
+
+function setTime(ter: number, day: number, sec: number) {
+    Object.assign(get(TimelineC).schoolTimeInfo, { ter, day, sec });
+}
+
+describe('flyers', () => {
+    test('come by themselves while there are few', () => {
+        const flyers = get(FlyersC);
+        flyers.totalNum = 15;
+        for (let i = 0; i < AUTO_INCREACE; i++) tickTo(get(TimelineC).schoolTimeInfo.sec + 1);
+        expect(flyers).toMatchObject({ totalNum: 15, autoIncreaceTime: 1 });
+        tickTo(get(TimelineC).schoolTimeInfo.sec + 1);
+        expect(flyers.totalNum).toBe(16);
+        tickTo(get(TimelineC).schoolTimeInfo.sec + 1);
+        expect(flyers).toMatchObject({ totalNum: 16, autoIncreaceTime: 0 });
+    });
+
+    test.each([
+        [1, 23, true],
+        [1, 24, false],
+        [2, 0, false],
+    ])('of level %i with %i waiting for the clerk', (level, waiting, isConvinced) => {
+        const line = [...school.world.fetchData(Entity, LineUpC).iter().values()].find(
+            ({ typeId }) => typeId === 'fin01_lineup',
+        )!;
+        line.users = Array.from({ length: waiting }, (_, i) => i + 1);
+        const before = get(FlyersC).recruitNum;
+        get(FlyersEventCmdC).notifyEvent(level, 77);
+        expect(get(FlyersResultC)).toMatchObject({ result: isConvinced, id: 77 });
+        expect(get(FlyersC)).toMatchObject({ totalNum: 15, recruitNum: before + 1 });
+    });
+});
+
+describe('the exam report', () => {
+    test.each([
+        [1, 2, false],
+        [3, 2, true],
+        [2, 4, true],
+        [2, 3, false],
+    ])('in term %i on day %i', (ter, day, isDue) => {
+        setTime(ter, day, 645);
+        get(GlobalSchoolState).set('leave_school');
+        expect(get(GraduationShowC).state).toBe(isDue);
+    });
+
+    test('pays a tenth when it is read, and is put away in the morning', () => {
+        const report = get(GraduationShowC);
+        report.state = true;
+        const before = money();
+        get(GraduationCmdC).changeState(95);
+        expect([money() - before, report.state]).toEqual([9, false]);
+        report.state = true;
+        setTime(2, 1, 194);
+        tickTo(195);
+        expect(report.state).toBe(false);
+    });
+});
+
+describe('the time away', () => {
+    const leave = (minutesAgo: number) => {
+        const record = new BonBuffer().writeInt(Date.now() - minutesAgo * 60_000).writeInt(get(FrameTime).count - 1);
+        school.save.set('offline', record.writeInt(0).getBuffer());
+    };
+
+    test.each([
+        [2, 0, 0],
+        [4, 1, 48],
+    ])('of %i minutes', async (minutes, hours, graduates) => {
+        leave(minutes);
+        const students = get(NpcStoreC).npcNum.get(NpcType.stu)!;
+        students.splice(0, students.length, ...Array.from({ length: 48 }, (_, i) => i + 1));
+        setTime(2, 4, 644);
+        tickTo(645);
+        await rest();
+        expect(get(GraduationNumC).info).toBe(graduates);
+        setTime(2, 4, 659);
+        leave(minutes);
+        get(SalaryStoreC).info = 0;
+        tickTo(661);
+        await rest();
+        expect(get(SalaryStoreC).info).toBe(hours * getHourlySpend(get(EconomyC)));
+    });
+});
+
+describe('the night', () => {
+    const fallAsleep = () => {
+        setTime(2, 1, 675);
+        get(GlobalSchoolState).set('night');
+        tickTo(676);
+    };
+
+    test('can be skipped until the morning', () => {
+        fallAsleep();
+        expect(buttons.createBtn.mock.calls).toEqual([['skipNight', 'moonAnim', undefined, true]]);
+        get(SkippingNightCmdC).skip(true);
+        get(PauseSingle).speedRate = 60;
+        tickTo(195, 2);
+        expect(get(PauseSingle).speedRate).toBe(60);
+        tickTo(196, 2);
+        expect([get(PauseSingle).speedRate, get(SkippingNightCmdC).getState()]).toEqual([1, false]);
+        expect(buttons.createBtn).toHaveBeenCalledTimes(1);
+        expect(buttons.closeBtn).toHaveBeenCalledWith('skipNight');
+    });
+
+    test('is not offered in the first guide', () => {
+        get(NewBieStepStorC).isNewbie = true;
+        fallAsleep();
+        expect(buttons.createBtn).not.toHaveBeenCalled();
+    });
+});
+
+describe('the sponsor', () => {
+    const isThere = () => get(NpcStoreC).npcNum.get(NpcType.rew)!.length > 0;
+
+    test('comes, offers money, and leaves when nobody wants it', () => {
+        setTime(2, 2, 260);
+        const visits = school.world.fetchSys('advertisementNpcSys') as unknown as { setNextShowTime(): void };
+        visits.setNextShowTime();
+        tickTo(299);
+        expect(isThere()).toBe(false);
+        tickTo(300);
+        expect(isThere()).toBe(true);
+        get(SendMoneyState).state = true;
+        expect(buttons.createBtn).toHaveBeenCalledWith('sendMoney', 'moneyAnim', undefined, true);
+        tickTo(419);
+        expect(get(SendMoneyState).state).toBe(true);
+        tickTo(420);
+        expect(get(SendMoneyState).state).toBe(false);
+        expect(buttons.closeBtn).toHaveBeenCalledWith('sendMoney');
+    });
+
+    test('carries what is left of the pause into the next morning', () => {
+        setTime(2, 2, 630);
+        const visits = school.world.fetchSys('advertisementNpcSys') as unknown as { setNextShowTime(): void };
+        visits.setNextShowTime();
+        tickTo(219, 3);
+        expect(isThere()).toBe(false);
+        tickTo(220, 3);
+        expect(isThere()).toBe(true);
+    });
+});

@@ -1,0 +1,59 @@
+import { LEAVESCHOOL, MORNING, TERM } from 'app_b/constant/school_con';
+import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
+import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { ZUSYS } from 'zu_sys/index';
+import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_utils/util/ecs';
+
+const MODULE = 'app_b/scene/system/school_graduation_sys';
+
+const MID_TERM = 2;
+/** So many points are worth a coin. */
+const POINTS = 10;
+
+type Writes = [Single<CurrencyStoreC>, Single<GraduationShowC>];
+
+function pay(points: number, [{ data: currency }, { data: report }]: Writes) {
+    currency.changeMoney(Math.floor(points / POINTS));
+    report.state = false;
+}
+
+/** Hands out the exam report when the school day ends, and pays its prize. */
+export class GraduationSys {
+    /** The first term is too short for exams. */
+    @listenModify(GlobalSchoolState)
+    @read(TimelineC, GlobalSchoolState)
+    @write(GraduationShowC)
+    showGraduation(
+        _event: ModifyEvent,
+        [{ data: timeline }, { data: school }]: [Single<TimelineC>, Single<GlobalSchoolState>],
+        [{ data: report }]: [Single<GraduationShowC>],
+    ) {
+        const { ter, day, sec } = timeline.schoolTimeInfo;
+        const isExamDay = day === TERM || (day === MID_TERM && ter > 1);
+        if (!isExamDay || sec < LEAVESCHOOL || school.get() !== 'leave_school') return;
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('学期结束了', ter, day);
+        report.state = true;
+    }
+
+    @listenModify(GraduationCmdC)
+    @read(GraduationCmdC)
+    @write(CurrencyStoreC, GraduationShowC)
+    receivePrize(_event: ModifyEvent, [{ data: command }]: [Single<GraduationCmdC>], writes: Writes) {
+        pay(command.money, writes);
+    }
+
+    /** A report that nobody has read by the next morning is put away. */
+    @listenModify(TimelineC)
+    @read(GraduationCmdC, TimelineC)
+    @write(CurrencyStoreC, GraduationShowC)
+    autoReceivePrize(
+        _event: ModifyEvent,
+        [{ data: command }, { data: timeline }]: [Single<GraduationCmdC>, Single<TimelineC>],
+        writes: Writes,
+    ) {
+        if (timeline.schoolTimeInfo.sec === MORNING && writes[1].data.state) pay(command.money, writes);
+    }
+}

@@ -1,0 +1,81 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { ClientDate } from 'app_a/util/client_date';
+import { NpcType } from 'app_b/constant/npc_con';
+import { HOUR, LEAVESCHOOL, MORNING, NIGHT, TERM } from 'app_b/constant/school_con';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import {
+    GlobalSchoolState,
+    GraduationNumC,
+    RevenueTimeStampCmdC,
+    SalaryStoreC,
+} from 'app_b/ecs/component/school_fun_c';
+import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { getHourlySpend } from 'app_b/widget/economy/economy_tool';
+import { FrameTime } from 'zu_common/scene/single/global';
+import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_utils/util/ecs';
+import { reportFailure } from 'zu_utils/util/failure';
+
+const MODULE = 'app_b/scene/system/school_offline_sys';
+
+/** Milliseconds. Who was away for less has missed nothing. */
+const AWAY = 180 * 1000;
+
+/** Calls back when this frame belongs to the time that the player has missed. */
+function ifAway(frame: FrameTime, then: () => void) {
+    save_con
+        .readOffTimeAndMoney(frame.count)
+        .then((left) => {
+            if (left?.flag && ClientDate.now() - left.time >= AWAY) then();
+        })
+        .catch((error) => reportFailure(MODULE, error));
+}
+
+/** Keeps the accounts of the time that the player has missed. */
+export class SchoolOfflineSys {
+    @listenModify(TimelineC)
+    @read(TimelineC, EconomyC, FrameTime)
+    @write(SalaryStoreC)
+    updataOfflineInfo(
+        _event: ModifyEvent,
+        [{ data: timeline }, { data: economy }, { data: frame }]: [
+            Single<TimelineC>,
+            Single<EconomyC>,
+            Single<FrameTime>,
+        ],
+        [{ data: wages }]: [Single<SalaryStoreC>],
+    ) {
+        const { sec } = timeline.schoolTimeInfo;
+        if (sec % HOUR !== 0 || sec < MORNING || sec >= NIGHT) return;
+        const spend = getHourlySpend(economy);
+        ifAway(frame, () => {
+            wages.info += spend;
+        });
+    }
+
+    @listenModify(GlobalSchoolState)
+    @read(TimelineC, GlobalSchoolState, NpcStoreC, FrameTime)
+    @write(GraduationNumC)
+    showGraduation(
+        _event: ModifyEvent,
+        [{ data: timeline }, { data: school }, { data: roster }, { data: frame }]: [
+            Single<TimelineC>,
+            Single<GlobalSchoolState>,
+            Single<NpcStoreC>,
+            Single<FrameTime>,
+        ],
+        [{ data: graduates }]: [Single<GraduationNumC>],
+    ) {
+        const { day, sec } = timeline.schoolTimeInfo;
+        if (day !== TERM || sec < LEAVESCHOOL || school.get() !== 'leave_school') return;
+        const students = roster.npcNum.get(NpcType.stu)?.length ?? 0;
+        ifAway(frame, () => graduates.add(students));
+    }
+
+    @listenModify(CurrencyStoreC)
+    @write(RevenueTimeStampCmdC)
+    updataOfflineIncome(_event: ModifyEvent, _world: unknown, [{ data: mark }]: [Single<RevenueTimeStampCmdC>]) {
+        mark.storage();
+    }
+}

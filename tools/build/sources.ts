@@ -1,5 +1,4 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs';
-import { join } from 'node:path';
 import { hashOf } from './maker';
 
 const known = new Map<string, { stamp: string; hash: string }>();
@@ -14,14 +13,14 @@ const hashOfFile = (path: string, size: number, time: number) => {
     return entry.hash;
 };
 
-/** Every file below `path` (or the file itself), sorted; nothing when there is none. */
+/** Every file below `path` (or the file itself), sorted, with "/" on every system; nothing when there is none. */
 export const filesBelow = (path: string): string[] => {
     const info = statSync(path, { throwIfNoEntry: false });
     if (!info) return [];
     if (info.isFile()) return [path];
     return readdirSync(path)
         .sort()
-        .flatMap((name) => filesBelow(join(path, name)));
+        .flatMap((name) => filesBelow(`${path}/${name}`));
 };
 
 /** One hash over the names and contents of everything below these paths. */

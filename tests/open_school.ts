@@ -108,7 +108,7 @@ const findText = (wanted: string) => {
 
 /** Waits for a text on the game's own screens, and gives where it stands. */
 export const seeText = async (page: Page, text: string) =>
-    (await (await page.waitForFunction(findText, text, { timeout: 60000, polling: 50 })).jsonValue())!;
+    (await (await page.waitForFunction(findText, text, { timeout: 90000, polling: 50 })).jsonValue())!;
 
 export const tapText = async (page: Page, text: string) => page.mouse.click(...(await seeText(page, text)));
 

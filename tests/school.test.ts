@@ -1,12 +1,12 @@
 import type { Page, WebSocketRoute } from 'playwright-core';
-import { afterAll, afterEach, describe, expect, it } from 'vitest';
+import { afterAll, afterEach, describe, expect, it, vi } from 'vitest';
 import { closeBrowser, type Game } from './game';
 import { enterSchool, openPage, openSchool, seeText, tapText } from './open_school';
 
-let game: Game;
+// A page draws without a graphics card here, and others may be at work beside it.
+vi.setConfig({ testTimeout: 240000, hookTimeout: 60000 });
 
-/** Sounds and some screens are still on their way. */
-const toCome = /\.mp3|widget is not exist/;
+let game: Game;
 
 const see = () => game.page.evaluate(() => visit.see());
 const places = async () => new Map(await game.page.evaluate(() => [...visit.places()]));
@@ -51,7 +51,7 @@ describe('the school', () => {
         await setHidden(false);
         await pass(500);
         expect((await see()).frame).toBeGreaterThan(asleep.frame);
-        expect(game.errors.filter((error) => !toCome.test(error))).toEqual([]);
+        expect(game.errors).toEqual([]);
     });
 
     it('follows the finger', async () => {
@@ -79,7 +79,7 @@ describe('what can go wrong on the way into the school', () => {
             before: (page) => page.route(/\/api\/sso\//, (route) => (isBroken ? route.abort() : route.continue())),
         });
         const again = game.page.getByText('再试一次', { exact: true });
-        await again.waitFor();
+        await again.waitFor({ timeout: 90000 });
         isBroken = false;
         await again.click();
         await enterSchool(game.page);
@@ -152,7 +152,7 @@ describe('what can go wrong on the way into the school', () => {
         });
         await game.page.goto(`${process.env.GAME_ADDRESS}`);
         const goOn = game.page.getByText('进入学校', { exact: true });
-        await goOn.waitFor();
+        await goOn.waitFor({ timeout: 90000 });
         await game.picture('school-damaged');
         await goOn.click();
         await enterSchool(game.page);

@@ -4,6 +4,7 @@ import { showNotice } from 'zu_sys/render/notice';
 import { main } from 'zu_sys/setup/main';
 import { makeEnv } from '../game_env';
 import { testBenchLevel } from './benchmark';
+import { hasGraphicsCard } from './graphics';
 import { followWindow } from './resize';
 import { findVersion } from './versions';
 
@@ -20,7 +21,6 @@ const browserSettings = () => ({
     main: location.hostname,
     remotePort: Number(location.port) || (location.protocol === 'https:' ? 443 : 80),
     platform_type: 'browser',
-    antialias: true,
     device: { type: readUserAgent(navigator.userAgent).device, screen: screenSize() },
     load_bar: barColors,
     next_load_bar: barColors,
@@ -42,11 +42,12 @@ const start = async () => {
     window.winit.env = env;
     window.__isNew = true;
     if (!env.debug) quieten();
-    const [{ version, list }, benchLevelTest] = await Promise.all([
+    const [{ version, list }, benchLevelTest, antialias] = await Promise.all([
         findVersion(env.name, env.domains, env.root_path, env.version_path),
         testBenchLevel(benchmark).catch((failed) => failed),
+        hasGraphicsCard(),
     ]);
-    Object.assign(env, { version, benchLevelTest });
+    Object.assign(env, { version, benchLevelTest, antialias, ...given });
     if (await main(env, list)) followWindow();
     else showNotice('无法运行游戏', '缺少WebAssembly 的 支持，游戏无法运行');
 };

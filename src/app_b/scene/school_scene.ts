@@ -1,9 +1,11 @@
 import { Color3 } from '@babylonjs/core/Maths/math.color';
 import { save_con } from 'app_a/cmd/data_con';
 import { closeLoading, failLoading } from 'app_a/widget/loading/client/loading';
+import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { SchoolScene } from 'app_b/constant/scene_data';
 import { SceneNameGroup } from 'app_b/constant/scene_data_show_con';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { ParticleModelManage, RecoveryPool } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
@@ -22,18 +24,22 @@ import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
 import { SceneUtilShow } from 'zu_common/scene_show/scene_show_util';
 import { getRoot, popNew } from 'zu_gui/main';
-import { lookup } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 import { showNotice } from 'zu_sys/render/notice';
 import { RES_FILE } from 'zu_utils/res/res_load';
 import { ResTab } from 'zu_utils/res/res_mgr';
 import type { World } from 'zu_utils/util/ecs';
 import { reportFailure } from 'zu_utils/util/failure';
+import { getGlobal } from 'zu_utils/util/frame_mgr';
+import { reach } from 'zu_utils/util/reach';
 
 const MODULE = 'app_b/scene/school_scene';
 const GRID = 'res_3d/griddata_new.json';
 const AMBIENT = 0.522;
-const MAIN_SCREEN = 'app_c-main-client-main';
+/** People move smoothly between the steps of the simulation, so each picture of the screen counts. */
+const FRAME_TIME = 16;
+const FAR = 17;
+const WELCOME_DELAY = 1000;
 
 function createScene(): SceneStruct {
     const scene = SceneManager.createScene(SceneNameGroup.mainSceneName);
@@ -109,10 +115,23 @@ async function build(): Promise<World> {
     return startSchool({ show: show(light) });
 }
 
+/** A new player sees the school from afar, comes nearer and is greeted. */
+function welcome(world: World) {
+    const { isNewbie, step } = world.fetchData(NewBieStepStorC).data;
+    if (!isNewbie || step > 0) return;
+    const { width, height } = SceneManagerData.canvas;
+    CameraTool.changeCameraOrth(SchoolScene.camera!, FAR, width, height);
+    Interaction.appointCamerScaleInfo();
+    const greet = reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog');
+    setTimeout(greet, WELCOME_DELAY, TidGroup.School);
+}
+
 function openDoors(world: World) {
-    if (lookup(MAIN_SCREEN)) popNew(MAIN_SCREEN);
+    popNew('app_c-main-client-main');
     TestScene.active();
+    getGlobal().setInterval(FRAME_TIME);
     SceneMap.foreStart();
+    welcome(world);
     world.fetchData(LoginMainEndCmdC).data.state = true;
 }
 

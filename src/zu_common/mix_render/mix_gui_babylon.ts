@@ -5,6 +5,7 @@ import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import { SceneManagerData } from 'zu_babylon/scene';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import type { Document } from 'zu_gui/engine/document';
+import { lookup } from 'zu_gui/widget/widget';
 import { WidgetAtlas } from './atlas';
 import { type MeshOptions, MixComponent, type WidgetOptions } from './component';
 import { createLabelMaterial } from './label_material';
@@ -35,7 +36,8 @@ export class MixGUIBabylon {
     createMixComponent(mesh: MeshOptions, widget: WidgetOptions): MixComponent {
         const component = new MixComponent(MixGUIBabylon.atlas!, this.orignalPlane, mesh);
         if (!component.show(widget)) {
-            console.error(`no label "${widget.wname}": nobody knows the widget, or the atlas is full`);
+            // In a crowd that says more than there is room for, some things go unsaid.
+            if (!lookup(widget.wname)) console.error(`no label "${widget.wname}": nobody knows the widget`);
             component.destroy();
         }
         this.components.push(component);

@@ -7,8 +7,7 @@ import { RES_FONT } from 'zu_utils/res/res_load';
 import { ResTab } from 'zu_utils/res/res_mgr';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 
-/** As often as the screen shows a new picture: people move smoothly between the steps of the simulation. */
-const FRAME_TIME = 16;
+const FRAME_TIME = 33;
 
 const fonts: Record<string, string> = {
     'FZZZHONGJW--GB1-0': 'res_3d/font/FZZZHONGJW--GB1-0.TTF',

@@ -1,0 +1,10 @@
+const software = /swiftshader|llvmpipe|software|basic render/i;
+
+/** Whether pictures are drawn by a graphics card. Without one smooth edges would take half of the time. */
+export const hasGraphicsCard = () => {
+    const gl = document.createElement('canvas').getContext('webgl');
+    const names = gl?.getExtension('WEBGL_debug_renderer_info');
+    const name = names && gl?.getParameter(names.UNMASKED_RENDERER_WEBGL);
+    gl?.getExtension('WEBGL_lose_context')?.loseContext();
+    return !software.test(String(name));
+};

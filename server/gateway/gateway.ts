@@ -107,7 +107,13 @@ export class Gateway {
         const uuid = this.accounts.get(client);
         if (!uuid || !this.queue.enter(client)) return null;
         if (!Object.hasOwn(this.calls, name)) return undefined;
-        return this.calls[name]({ uuid, push: (row) => this.push(uuid, row) }, buffer.read());
+        const arg = buffer.read();
+        try {
+            return this.calls[name]({ uuid, push: (row) => this.push(uuid, row) }, arg);
+        } catch (error) {
+            console.error(`${name} failed:`, error);
+            return undefined;
+        }
     }
 
     private authState(client: Client): object {

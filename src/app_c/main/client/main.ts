@@ -1,30 +1,22 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { AdaptationManage } from 'app_a/root/adaptation';
 import { closeTaskBtnAnim } from 'app_a/util/animation';
-import { getMap } from 'app_a/util/cfg_map';
-import { register } from 'app_a/util/notice';
 import { popNew, popTip } from 'app_a/util/open';
-import { area_hit_cfg } from 'app_b/cfg/area_mesh_hit/area_mesh_hit.struct';
-import { NpcType } from 'app_b/constant/npc_con';
 import { LEAVESCHOOL, MORNING } from 'app_b/constant/school_con';
 import { RedPointState } from 'app_b/ecs/component/school_show_c';
 import { DecorationStoreC, DoubleProfitBuffC, NewBieStepStorC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
-import { sceneCoordinateProjectionTransformation } from 'app_b/utils/scene_tool';
-import { roomGuide } from 'app_b/utils/school_scene_show_tool';
-import { byNamegetRealPre } from 'app_b/utils/school_scene_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
-import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
 import { PageManage } from 'app_b/widget/utils/page_manage';
-import { Register } from 'app_b/widget/utils/page_register';
 import { taskBtnForelet } from 'app_c/task/client/task_btn/task_btn';
 import { hideAnim } from 'app_c/widget/tool/anim';
 import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
-import { HandlerResult } from 'zu_utils/util/event';
 import { reach } from 'zu_utils/util/reach';
+import { nearestRoom, WISHING_GARDEN } from './nearest_room';
+import { APPOINT, answerNotices, Hint } from './notices';
 
 interface BottomButton {
     btnName: string;
@@ -65,13 +57,7 @@ interface Props {
 export const WIDGET_NAME = 'app_c-main-client-main';
 export const mainForelet = new Forelet();
 
-const Hint = { none: 0, home: 1, visitor: 2, clock: 3, flyers: 4 } as const;
-const APPOINT = 0;
-const STAFF = 1;
-
 const LIBRARY = 'school01$lib01';
-/** Where the cards of the album are won. */
-const WISHING_GARDEN = 'school01$par01';
 
 /** In the first guide the clock comes at this step. */
 const CLOCK_STEP = 12;
@@ -192,16 +178,8 @@ export class Main extends Widget<Props> {
     /** Steps into the room that lies nearest to the middle of the picture. */
     openRoom() {
         if (guide().isNewbie || isInLibrary()) return;
-        const middle = sceneCoordinateProjectionTransformation(null, null, true);
-        const rooms = [...(getMap(area_hit_cfg)?.values() ?? [])]
-            .filter(({ perUname }) => perUname !== WISHING_GARDEN && byNamegetRealPre(perUname))
-            .map(({ coordinate }) => {
-                const x = coordinate.reduce((sum, corner) => sum + corner.x, 0) / coordinate.length;
-                const z = coordinate.reduce((sum, corner) => sum + corner.z, 0) / coordinate.length;
-                return { x, z, distance: Math.hypot(x - middle.x, z - middle.z) };
-            })
-            .sort((a, b) => a.distance - b.distance);
-        if (rooms[0]) Interaction.senceHandleClick(rooms[0]);
+        const room = nearestRoom();
+        if (room) Interaction.senceHandleClick(room);
     }
 
     bottomBtnClick(index: number) {
@@ -288,61 +266,4 @@ export class Main extends Widget<Props> {
     }
 }
 
-// ---- what guides want to have pointed out
-
-const pointAtStaff = (newbieType: number) => (hud: Main) => {
-    hud.props.bottomBtn[STAFF].isTip = true;
-    hud.change({ newbieType });
-};
-
-const HINTS: Record<string, (hud: Main) => void> = {
-    getReward: (hud) => hud.change({ showTaskTips: true }),
-    toGetCooker: pointAtStaff(NpcType.che),
-    toGetFin: pointAtStaff(NpcType.fin),
-    toGetTeacher: pointAtStaff(NpcType.tea),
-    toApoTea(hud) {
-        hud.props.bottomBtn[APPOINT].isTip = true;
-        hud.paint();
-    },
-    clickStu(hud) {
-        hud.props.showTips = Hint.home;
-        popNew('app_c-red_dot-home_arrowTips-home_arrowTips', { showTips: Hint.home });
-        hud.paint();
-    },
-    clickMoney(hud) {
-        roomGuide('school01$p_mod_money1');
-        hud.change({ showTips: Hint.visitor });
-    },
-    clickPrince: (hud) => hud.change({ showRightPopbtn: true }),
-    clickAdBtn: (hud) => hud.change({ showAdBtn: true }),
-    showTime: (hud) => hud.change({ timeshow: true, isNewbieShow: true }),
-    clickTmeline: (hud) => hud.change({ showTips: Hint.clock }),
-};
-
-type Notice = (hud: Main, data: never) => void;
-
-const NOTICES: Record<string, Notice> = {
-    showTips: (hud, what: string) => HINTS[what]?.(hud),
-    guideFlyAd(hud) {
-        hud.props.showTips = Hint.flyers;
-        popNew('app_c-newbie-client-mask_guide-mask_guide', { isGuide: true, showTips: Hint.flyers });
-    },
-    handleEffect: (hud, { position, hide }: { position: string; hide: boolean }) => hud.hideIcon(position, hide),
-    lock: (hud) => hud.change({ lockBottomBtn: true }),
-    Unlocking: (hud) => hud.change({ lockBottomBtn: false }),
-    'ev-ques': (hud) => hud.quesClick(),
-};
-
-const openHud = () => mainForelet.getWidget<Main>(WIDGET_NAME);
-
-for (const [name, answer] of Object.entries(NOTICES)) {
-    register(name, (data) => {
-        const hud = openHud();
-        if (hud) answer(hud, data as never);
-    });
-}
-
-Register.add(REGISTER_KEY.lock_library, () => {
-    openHud()?.change({ libsIcon: true, libsIconAnim: true });
-    return HandlerResult.OK;
-});
+answerNotices(() => mainForelet.getWidget<Main>(WIDGET_NAME));

@@ -72,6 +72,8 @@ function lookAt(uname: string) {
 /** What the player shall do, what it earns, and the way there. */
 export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decoration }> {
     private isClosing = false;
+    /** The next task is set already, but this page still speaks of the last one. */
+    private isClaimed = false;
 
     override create() {
         super.create();
@@ -92,6 +94,7 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
     }
 
     taskUpdata() {
+        if (this.isClaimed) return;
         this.read();
         this.paint();
     }
@@ -102,6 +105,7 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
 
     /** "领取" */
     receive() {
+        this.isClaimed = true;
         fetch(TaskReceiveCmdC).id = this.state.task.getCurrentTask();
         if (this.props.newbieTip) {
             this.props.newbieTip = false;

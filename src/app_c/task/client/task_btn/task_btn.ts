@@ -1,5 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { closeTaskWordAnim } from 'app_a/util/animation';
+import { playOn } from 'app_a/util/play';
 import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import {
@@ -31,6 +32,12 @@ interface Props {
 
 const GUIDED_TASKS = 15;
 const FITS = 5;
+/** How a new task comes. */
+const unfold = {
+    name: 'unfoldAnim',
+    duration: 400,
+    steps: { transform: [0, 'scaleX(0)', 0.7, 'scaleX(1.05)', 1, 'scaleX(1)'] },
+};
 
 export const taskBtnForelet = new Forelet();
 
@@ -62,7 +69,10 @@ export class TaskBtn extends Widget<Props, ReturnType<typeof stores>> {
     }
 
     taskUpdate() {
-        if (this.read()) this.paint();
+        const { cfg } = this.props;
+        if (!this.read()) return;
+        this.paint();
+        if (cfg !== this.props.cfg) playOn(this, 'progress', unfold);
     }
 
     /** Folds the plate away. */

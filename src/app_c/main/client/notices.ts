@@ -1,0 +1,72 @@
+import { register } from 'app_a/util/notice';
+import { popNew } from 'app_a/util/open';
+import { NpcType } from 'app_b/constant/npc_con';
+import { roomGuide } from 'app_b/utils/school_scene_show_tool';
+import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
+import { Register } from 'app_b/widget/utils/page_register';
+import { HandlerResult } from 'zu_utils/util/event';
+import type { Main } from './main';
+
+/** What a guide points at. */
+export const Hint = { none: 0, home: 1, visitor: 2, clock: 3, flyers: 4 } as const;
+
+/** The places of the two buttons that guides know. */
+export const APPOINT = 0;
+export const STAFF = 1;
+
+const pointAtStaff = (newbieType: number) => (hud: Main) => {
+    hud.props.bottomBtn[STAFF].isTip = true;
+    hud.change({ newbieType });
+};
+
+const HINTS: Record<string, (hud: Main) => void> = {
+    getReward: (hud) => hud.change({ showTaskTips: true }),
+    toGetCooker: pointAtStaff(NpcType.che),
+    toGetFin: pointAtStaff(NpcType.fin),
+    toGetTeacher: pointAtStaff(NpcType.tea),
+    toApoTea(hud) {
+        hud.props.bottomBtn[APPOINT].isTip = true;
+        hud.paint();
+    },
+    clickStu(hud) {
+        hud.props.showTips = Hint.home;
+        popNew('app_c-red_dot-home_arrowTips-home_arrowTips', { showTips: Hint.home });
+        hud.paint();
+    },
+    clickMoney(hud) {
+        roomGuide('school01$p_mod_money1');
+        hud.change({ showTips: Hint.visitor });
+    },
+    clickPrince: (hud) => hud.change({ showRightPopbtn: true }),
+    clickAdBtn: (hud) => hud.change({ showAdBtn: true }),
+    showTime: (hud) => hud.change({ timeshow: true, isNewbieShow: true }),
+    clickTmeline: (hud) => hud.change({ showTips: Hint.clock }),
+};
+
+type Notice = (hud: Main, data: never) => void;
+
+const NOTICES: Record<string, Notice> = {
+    showTips: (hud, what: string) => HINTS[what]?.(hud),
+    guideFlyAd(hud) {
+        hud.props.showTips = Hint.flyers;
+        popNew('app_c-newbie-client-mask_guide-mask_guide', { isGuide: true, showTips: Hint.flyers });
+    },
+    handleEffect: (hud, { position, hide }: { position: string; hide: boolean }) => hud.hideIcon(position, hide),
+    lock: (hud) => hud.change({ lockBottomBtn: true }),
+    Unlocking: (hud) => hud.change({ lockBottomBtn: false }),
+    'ev-ques': (hud) => hud.quesClick(),
+};
+
+/** Lets the main screen hear of guides and effects, as long as it is open. */
+export function answerNotices(findHud: () => Main | undefined) {
+    for (const [name, answer] of Object.entries(NOTICES)) {
+        register(name, (data) => {
+            const hud = findHud();
+            if (hud) answer(hud, data as never);
+        });
+    }
+    Register.add(REGISTER_KEY.lock_library, () => {
+        findHud()?.change({ libsIcon: true, libsIconAnim: true });
+        return HandlerResult.OK;
+    });
+}

@@ -45,7 +45,9 @@ const start = async (paths: string[]) => {
     return { read, store: Load.getStore()!, Store };
 };
 
-const settle = () => new Promise((done) => setTimeout(done, 50));
+/** Waits until the next start would find these files. */
+const isKept = ({ store }: Awaited<ReturnType<typeof start>>, paths: string[]) =>
+    vi.waitFor(async () => expect(Object.keys((await store.read<object>('')) ?? {}).sort()).toEqual(paths), 5000);
 
 beforeEach(() => {
     vi.stubGlobal('indexedDB', new IDBFactory());
@@ -58,7 +60,7 @@ beforeEach(() => {
 it('fetches a kept file again when its copy cannot be read or has gone', async () => {
     const first = await start(['a.bin', 'b.bin']);
     await Promise.all([first.read('a.bin'), first.read('b.bin')]);
-    await settle();
+    await isKept(first, ['a.bin', 'b.bin']);
     await first.store.delete('b.bin');
 
     const { read, store } = await start(['a.bin', 'b.bin']);
@@ -72,7 +74,7 @@ it('keeps what has arrived when something else has not, or the device is full', 
     const { FileLoadParam } = await import('./fileload_base');
     FileLoadParam.sizeLimit = 9;
     await Promise.allSettled([first.read('a.bin'), first.read('long/b.bin')]);
-    await settle();
+    await isKept(first, ['a.bin']);
     served.set('long/b.bin', 'now');
 
     const second = await start(['a.bin', 'long/b.bin']);

@@ -72,7 +72,7 @@ const LOOKS: Record<Kind, Look> = {
         icon: 'tb_chuandan',
         label: 'X16',
         hasTitle: false,
-        isIncome: true,
+        isIncome: false,
         button: '传单+16',
         buttonIcon: 'tb_chuandan_2',
         note: '观看一小段视频，我们加紧赶制一组传单',
@@ -136,7 +136,7 @@ export class DialogBox extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        if (this.showTips || this.isFirstFlyers) this.changeBtn(true);
+        if (this.isLocked) this.changeBtn(true);
         void AdManage.loadAd(
             KIND,
             (isLoaded) => this.changeBtn(isLoaded),
@@ -151,6 +151,11 @@ export class DialogBox extends Widget<Props> {
 
     get isActive() {
         return this.adLoadOK || this.showTips;
+    }
+
+    /** A guide waits for the button. */
+    get isLocked() {
+        return this.showTips || this.isFirstFlyers;
     }
 
     setTime(timer: string) {
@@ -195,7 +200,7 @@ export class DialogBox extends Widget<Props> {
     }
 
     closePage() {
-        if (this.showTips || this.isFirstFlyers) return;
+        if (this.isLocked) return;
         this.leave(() => {
             if (this.props.type === 'npc') endVisit();
         });

@@ -1,0 +1,107 @@
+import { AdManage } from 'app_a/ad/ad';
+import { DestroyAdNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
+import { CurrencyStoreC, DoubleProfitBuffC, FlyersC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { openSchool } from 'content/school/open';
+import { openScreenStage } from 'tools/widgets/screens.fixture';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { removeWidget } from 'zu_gui/widget/painter';
+import type { World } from 'zu_utils/util/ecs';
+import type { DialogBox } from './dialog_box';
+
+const { sent } = vi.hoisted(() => ({ sent: [] as unknown[] }));
+vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
+vi.mock('app_a/ad/ad', () => ({ AdManage: { loadAd: vi.fn(), showAd: vi.fn() } }));
+vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
+vi.mock('app_b/scene/manage/effect_scene_manage', () => ({ EffectSceneModelManage: { goldBlast: vi.fn() } }));
+vi.mock('zu_common/gateway/index', () => ({
+    GateWay: {
+        request: async (_name: string, { adType, state }: Record<string, unknown>) => sent.push([adType, state]),
+    },
+}));
+
+const OFFER = 'app_c-dialog_box-dialog_box';
+
+let stage: Awaited<ReturnType<typeof openScreenStage>>;
+let world: World;
+let dialog: DialogBox;
+
+function open(props: object) {
+    dialog = stage.show(OFFER, props) as DialogBox;
+    (dialog as { ok?: () => void }).ok = vi.fn(() => removeWidget(dialog));
+    const [, onLoaded, onResult] = vi.mocked(AdManage.loadAd).mock.lastCall!;
+    const end = (isWatched: boolean) => {
+        onResult(isWatched);
+        stage.stage.pass(300);
+    };
+    return { load: onLoaded, end };
+}
+const money = () => world.fetchData(CurrencyStoreC).data.hasCurrency();
+const guide = () => world.fetchData(NewBieStepStorC).data;
+
+beforeAll(async () => {
+    stage = await openScreenStage(OFFER);
+});
+
+beforeEach(async () => {
+    ({ world } = await openSchool());
+    guide().clickFlyAd = false;
+    sent.length = 0;
+});
+
+afterEach(() => removeWidget(dialog));
+
+test('the sponsor pays once for a video that was seen to its end, and leaves in any case', () => {
+    for (const isWatched of [true, false]) {
+        world.fetchData(SendMoneyState).data.state = true;
+        const leaving = world.fetchData(DestroyAdNpcCmdC).data.state;
+        const before = money();
+        const video = open({ type: 'npc', reward: 500 });
+        stage.tap(dialog, '收下赞助');
+        expect(AdManage.showAd).not.toHaveBeenCalled();
+        video.load(true);
+        stage.tap(dialog, '收下赞助');
+        expect(AdManage.showAd).toHaveBeenCalledOnce();
+        vi.mocked(AdManage.showAd).mockClear();
+        video.end(isWatched);
+        video.end(isWatched);
+        expect(money()).toBe(before + (isWatched ? 500 : 0));
+        expect(world.fetchData(SendMoneyState).data.state).toBe(false);
+        expect(world.fetchData(DestroyAdNpcCmdC).data.state).toBe(!leaving);
+        expect(dialog.ok).toHaveBeenCalledOnce();
+    }
+    expect(sent).toEqual([
+        ['send_money', true],
+        ['send_money', false],
+    ]);
+});
+
+test('flyers come on top of those that are left', () => {
+    const flyers = world.fetchData(FlyersC).data;
+    flyers.totalNum = 40;
+    open({ type: 'flyers' }).end(true);
+    expect(flyers.totalNum).toBe(56);
+});
+
+test('the first flyers are the guide’s: no video, no way around', () => {
+    guide().clickFlyAd = true;
+    const { totalNum } = world.fetchData(FlyersC).data;
+    open({ type: 'flyers' }).load(false);
+    dialog.closePage();
+    stage.stage.pass(300);
+    expect(dialog.ok).not.toHaveBeenCalled();
+    stage.tap(dialog, '传单+16');
+    stage.stage.pass(300);
+    expect(dialog.ok).toHaveBeenCalledOnce();
+    expect(guide().clickFlyAd).toBe(false);
+    expect(world.fetchData(FlyersC).data.totalNum).toBe(totalNum);
+    expect(sent).toEqual([]);
+});
+
+test('says how long the double income rests, also after the props come twice', () => {
+    world.fetchData(DoubleProfitBuffC).data.coolingTime = 75;
+    open({ type: 'doub' });
+    dialog.setProps({ type: 'doub' });
+    dialog.paint();
+    expect(stage.texts(dialog)).toContain('00:01:15');
+});

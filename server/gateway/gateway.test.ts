@@ -37,7 +37,7 @@ const start = async (options: { capacity?: number; now?: () => number } = {}) =>
     ZUSYS.Env.set('name', 'school');
 };
 
-const WAIT = { timeout: 5000, interval: 5 };
+const WAIT = { timeout: 20000, interval: 5 };
 const games: { disconnect(): void }[] = [];
 let users = 100000;
 

@@ -53,7 +53,7 @@ export const loadCodeFromBytes = async (path: string, bytes: Uint8Array): Promis
     await checkSign(path, bytes);
     // The name under which the browser's tools show the script, and find its source map.
     const name = `\n//# sourceURL=${location.origin}/${path}`;
-    const url = createURL(new Blob([bytes as BlobPart, name]), 'text/javascript');
+    const url = createURL('text/javascript', bytes as BlobPart, name);
     try {
         await runScript(url);
         return false;

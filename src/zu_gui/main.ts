@@ -1,5 +1,6 @@
 import { loadFlex } from 'engine/gui/shared/flex';
 import { ZUSYS } from 'zu_sys/index';
+import { showNotice } from 'zu_sys/render/notice';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { initCombineImageCfg } from './combine_image/combine';
 import { encodeStyle } from './engine/class_file';
@@ -90,8 +91,13 @@ function makeContext(): WebGLRenderingContext {
     const settings = { antialias, alpha: false, depth: true, stencil: true, preserveDrawingBuffer: false };
     const gl = canvas.getContext('webgl', settings) as WebGLRenderingContext | null;
     if (!gl) throw new Error('this device has no WebGL');
+    canvas.addEventListener?.('webglcontextlost', offerReturn);
     return gl;
 }
+
+/** Phones take the pictures of a game that waits in the background: only a new start brings them back. */
+const offerReturn = () =>
+    showNotice('画面需要重新载入', '学校里的一切都已经保存好', '回到学校', () => location.reload());
 
 async function start(fit: ScreenFit) {
     await loadFlex();

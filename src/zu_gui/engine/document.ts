@@ -2,6 +2,7 @@ import { configureTextures, createGUIResNew, loadTexture } from 'zu_gui/res/res_
 import { now } from 'zu_utils/lang/time';
 import { RES_MGR } from 'zu_utils/res/res_mgr';
 import { ListenerList } from 'zu_utils/util/event';
+import { reportFailure } from 'zu_utils/util/failure';
 import { getAtomnumber } from 'zu_utils/wasm/atom';
 import { AnimationControl } from './animation';
 import { CanvasElement } from './canvas';
@@ -37,7 +38,13 @@ class FrameCalls {
     run() {
         const calls = this.list;
         this.list = [];
-        for (const call of calls) call();
+        for (const call of calls) {
+            try {
+                call();
+            } catch (error) {
+                reportFailure('zu_gui/engine/document', error);
+            }
+        }
     }
 }
 
@@ -271,6 +278,7 @@ export class Document extends DocumentView {
 
     upFire = (event: RawEvent) => {
         if (this.admit(event, this.upCaps)) this.eventMgr.upFire(event);
+        else this.eventMgr.endPress(event);
     };
 
     moveFire = (event: RawEvent) => {

@@ -119,6 +119,18 @@ it('takes a cancelled pointer as a release without a click', () => {
     expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
 });
 
+it('ends a press whose release is refused: nobody else hears of it, and nothing is dragged on', () => {
+    const refuse = (event: GuiEvent) => {
+        event.stopPropagation = true;
+    };
+    document.downFire(pointer(150, 150));
+    document.addCapEventListener('pointerup', refuse);
+    document.upFire(pointer(450, 450));
+    document.moveFire(pointer(300, 300));
+    expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
+    expect(document.eventMgr.isDown).toBe(false);
+});
+
 it('moves from 30 units on, for the element where the press began', () => {
     const moves: GuiEvent[] = [];
     button.addEventListener('pointermove', (event) => moves.push({ ...event }));
@@ -220,4 +232,16 @@ it('runs on after a drag when told to, slower and slower', () => {
     expect(steps.slice(0, 5).every((step, i) => i === 0 || step <= steps[i - 1])).toBe(true);
     expect(steps[0]).toBeGreaterThan(5);
     expect(steps.slice(-5)).toEqual([0, 0, 0, 0, 0]);
+});
+
+it('forgets a list that is removed while it runs on', () => {
+    const view = list({ ...at(0, 0, 400, 400), scrollBehavior: 'smooth' }, 'y', { width: '400px', height: '5000px' });
+    document.layout();
+    document.downFire(pointer(50, 300));
+    for (const y of [260, 250]) document.moveFire(pointer(50, y));
+    document.upFire(pointer(50, 250));
+    view.remove();
+    vi.advanceTimersByTime(16);
+    document.render();
+    expect(document.eventMgr.smoothScrollCallBack).toBeUndefined();
 });

@@ -1,26 +1,14 @@
-import { now } from 'zu_utils/lang/time';
 import type { Element } from './element';
 import { EventResult, EventTypes, type GuiEvent, PointerRecord, type RawEvent } from './event_base';
-import { HoverEvents } from './event_hover';
+import { ScrollEvents } from './event_scroll';
 
 type Paths = [common: Element[], onlyFirst: Element[], onlySecond: Element[]];
-type Smooth = {
-    element: Element;
-    event: GuiEvent;
-    x: number;
-    y: number;
-    signX: number;
-    signY: number;
-    duration: number;
-    passed: number;
-};
 
 const alive = (path: readonly Element[] | undefined) => path?.find((element) => !element.isDestroy);
 const squared = (x: number, y: number) => x * x + y * y;
-const signOf = (delta: number) => (delta < 0 ? -1 : 1);
 
 /** Turns the raw pointers and wheels of one document into events of its elements. */
-export class EventManager extends HoverEvents {
+export class EventManager extends ScrollEvents {
     static ClickEffectiveTimeDiff = 600;
     static CilickEffectiveDistancwDiff = 30;
     static DBClickEffectiveTimeDiff = 800;
@@ -32,36 +20,6 @@ export class EventManager extends HoverEvents {
     downResult?: EventResult;
     moveResult?: EventResult;
     clickResult?: EventResult;
-    wheelResult?: EventResult;
-    lastDeltaX = 0;
-    lastDeltaY = 0;
-    curScrollElement?: Element;
-    smoothScrollCallBack?: () => void;
-
-    /** An event that the manager makes up itself. */
-    private made(raw: RawEvent, kind: EventTypes): GuiEvent {
-        return { ...this.getEventData(raw), type: kind, pointerType: kind };
-    }
-
-    getEventDataWheel(raw: RawEvent): GuiEvent | undefined {
-        if (raw.deltaMode !== 0) return undefined;
-        const event = this.made(raw, EventTypes.wheel);
-        const { deltaX = 0, deltaY = 0 } = raw;
-        // a plain wheel turns horizontal lists as well
-        return Object.assign(event, {
-            type: raw.type,
-            lastX: event.x,
-            lastY: event.y,
-            deltaX: deltaX || deltaY,
-            deltaY,
-            pointerID: -1,
-            isPrimary: true,
-        });
-    }
-
-    pickResult(event: GuiEvent) {
-        return this.lookupEleByPointer(event.x, event.y);
-    }
 
     checkMoving() {
         return this.moveResult !== undefined;
@@ -104,15 +62,8 @@ export class EventManager extends HoverEvents {
         }
     }
 
-    private aim(event: GuiEvent, element: Element) {
-        event.source = element;
-        event.isSendNextLayer = element.attributes.isSendNextLayer;
-    }
-
     downFire(raw: RawEvent) {
-        if (this.smoothScrollCallBack) this.vdocument.removeFramCallBefore(this.smoothScrollCallBack);
-        this.smoothScrollCallBack = undefined;
-        this.curScrollElement = undefined;
+        this.stopScroll();
         this.tryCancelHover();
         const event = this.getEventData(raw);
         const element = this.pickResult(event);
@@ -245,6 +196,17 @@ export class EventManager extends HoverEvents {
         this.removePointerRecord(event);
     }
 
+    /** A release that was refused still ends the press, for those who heard it begin. */
+    endPress(raw: RawEvent) {
+        const event = { ...this.getEventData(raw), isPostprocess: true };
+        const record = this.readPointerRecord(event.pointerID);
+        this.removePointerRecord(event);
+        if (!record?.isPrimary) return;
+        this.isDown = false;
+        this.moveResult = undefined;
+        for (const element of this.downResult?.path ?? []) if (!element.isDestroy) element.up(event);
+    }
+
     upPostprocess(raw: RawEvent, event: GuiEvent, record: PointerRecord, clicks = true) {
         event.isPostprocess = true;
         const [[common], only] = EventManager.comparePath(this.downResult?.path ?? [], event.path);
@@ -323,70 +285,5 @@ export class EventManager extends HoverEvents {
             if (deeper <= 0) onlySecond.push(b[j++]);
         }
         return [[], [...onlyFirst, ...a.slice(i)], [...onlySecond, ...b.slice(j)]];
-    }
-
-    /** After a drag the list runs on for a while, slower and slower. */
-    trySmoothScroll(event: GuiEvent) {
-        const element = this.curScrollElement;
-        if (element && !element.isDestroy && element.style._scrollBehavior === 'smooth') {
-            const x = this.wheelResult?.deltaX || this.lastDeltaX;
-            const y = this.wheelResult?.deltaY || this.lastDeltaY;
-            const duration = Math.max(Math.abs(x), Math.abs(y)) / 0.02;
-            if (!duration) return;
-            this.smoothScroll({
-                element,
-                event: { ...event, deltaX: x, deltaY: y },
-                x: Math.abs(x),
-                y: Math.abs(y),
-                signX: signOf(x),
-                signY: signOf(y),
-                duration,
-                passed: 0,
-            });
-        }
-        this.wheelResult = undefined;
-        this.lastDeltaX = 0;
-        this.lastDeltaY = 0;
-    }
-
-    smoothScroll(run: Smooth) {
-        this.smoothScrollCallBack = undefined;
-        if (run.passed > run.duration) return;
-        const share = Math.sin(((run.passed / run.duration) * 3.14) / 2);
-        const time = now();
-        const passed = run.passed + time - run.event.timeStamp;
-        const x = Math.max(0, run.x - share * run.x);
-        const y = Math.max(0, run.y - share * run.y);
-        if (!x && !y) return;
-        const event: GuiEvent = {
-            ...run.event,
-            type: EventTypes.wheel,
-            pointerType: EventTypes.wheel,
-            stopPropagation: false,
-            timeStamp: time,
-            timeNow: time,
-            pointers: [],
-            path: [],
-            deltaX: x * run.signX,
-            deltaY: y * run.signY,
-        };
-        run.element.wheel(event);
-        this.smoothScrollCallBack = () => this.smoothScroll({ ...run, event, passed });
-        this.vdocument.addFramCallBefore(this.smoothScrollCallBack);
-    }
-
-    wheelFire(raw: RawEvent) {
-        this.tryCancelHover();
-        const event = this.getEventDataWheel(raw);
-        if (!event) {
-            this.wheelResult = undefined;
-            return;
-        }
-        const element = this.pickResult(event);
-        if (!element) return;
-        if (this.wheelResult) Object.assign(event, { lastX: this.wheelResult.x, lastY: this.wheelResult.y });
-        this.aim(event, element);
-        element.wheel(event);
-        this.wheelResult = new EventResult(event);
     }
 }

@@ -1,6 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { AdaptationManage } from 'app_a/root/adaptation';
 import { closeTaskBtnAnim } from 'app_a/util/animation';
+import { register } from 'app_a/util/notice';
 import { popNew, popTip } from 'app_a/util/open';
 import { LEAVESCHOOL, MORNING } from 'app_b/constant/school_con';
 import { RedPointState } from 'app_b/ecs/component/school_show_c';
@@ -109,6 +110,7 @@ export class Main extends Widget<Props> {
             showCard: false,
         };
         this.findRooms();
+        register('resize', () => this.change({ ...AdaptationManage.screenInfo }), this);
     }
 
     // ---- what others ask for

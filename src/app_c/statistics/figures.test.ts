@@ -1,0 +1,29 @@
+import { CurrencyStoreC, DecorationStoreC, SchoolLevelC } from 'app_b/ecs/component/school_store_c';
+import { openSchool } from 'content/school/open';
+import { expect, test } from 'vitest';
+import { readMoney, readResults, readRooms } from './figures';
+
+test('figures are those of the school', async () => {
+    const { world } = await openSchool();
+    const money = readMoney();
+    expect(money).toMatchObject({ stuNum: 40, stuMax: 40, totalProfit: money.income - money.spend });
+    expect(money.stuProfit.map(({ name }) => name)).toEqual(['学费', '毕业补贴', '食堂消费']);
+
+    const rooms = () => new Map(readRooms().map((room) => [room.uname, room]));
+    const last = 'school01$cla06';
+    expect(rooms().get('school01$cla01')).toMatchObject({ isUnlock: true });
+    expect(rooms().get('school01$cla01')!.load).toBeGreaterThan(0);
+    expect(rooms().get(last)).toMatchObject({ load: 0, isUnlock: false });
+    world.fetchData(CurrencyStoreC).data.changeMoney(1_000_000);
+    expect(rooms().get(last)!.isUnlock).toBe(true);
+});
+
+test('at the top the school is compared with the top', async () => {
+    const { world } = await openSchool();
+    const level = world.fetchData(SchoolLevelC).data;
+    level.updateLevel(9);
+    const { nextLevelKnow } = readResults();
+    level.updateLevel(10);
+    world.fetchData(DecorationStoreC).data.info.completed = 495;
+    expect(readResults()).toMatchObject({ nextLevelKnow, unlockLoad: 100 });
+});

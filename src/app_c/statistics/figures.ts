@@ -1,0 +1,97 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { getMap } from 'app_a/util/cfg_map';
+import { floatOperation } from 'app_a/util/tool';
+import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { TOTAL_COM_NUM } from 'app_b/cfg/school_level/level.struct';
+import { NpcAttrC, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { CurrencyStoreC, DecorationStoreC, KnowledgeC, SchoolLevelC } from 'app_b/ecs/component/school_store_c';
+import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
+import { BuffC } from 'app_b/scene/component/buff_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { getRoomBindStore } from 'app_b/utils/npc_fun_tool';
+import {
+    getAreaUnlockBeforeCond,
+    getRoomPlanLockProcess,
+    judgeAreaUnlockCondition,
+} from 'app_b/utils/school_decoration_tool';
+import {
+    getAllHourlyIncome,
+    getHourlyIncome,
+    getHourlySpend,
+    getRandomIncome,
+} from 'app_b/widget/economy/economy_tool';
+import { StatisticsCfg } from 'app_c/cfg/statistics/statistics.struct';
+import { getLevels } from 'app_c/level_des/levels';
+import { getMaxNum, getStuNum } from 'app_c/student_info/student_info';
+import { type Class, type Component, Entity, type Multi } from 'zu_utils/util/ecs';
+
+// What the school's figures screen shows, as the school is now.
+
+const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+const characters = <C extends Component>(type: Class<C>) => save_con.world.fetchComponent(Entity, type) as Multi<C>;
+
+/** The last one is no income of the students: they only shop there. */
+const SHOPPING = '超市购物';
+
+export function readMoney() {
+    const economy = fetch(EconomyC);
+    const income = getHourlyIncome(economy);
+    const spend = getHourlySpend(economy);
+    return {
+        income,
+        spend,
+        totalProfit: floatOperation(getAllHourlyIncome(economy, fetch(BuffC)), spend, 'sub'),
+        stuProfit: [...getRandomIncome(economy)]
+            .filter(([name]) => name !== SHOPPING)
+            .map(([name, profit]) => ({ name, profit, txt: '' })),
+        stuNum: getStuNum(characters(NpcFreeDataC)),
+        stuMax: getMaxNum(fetch(DecorationStoreC).info),
+    };
+}
+
+export function readRooms() {
+    const decoration = fetch(DecorationStoreC);
+    const currency = fetch(CurrencyStoreC);
+    return [...(getMap(StatisticsCfg)?.values() ?? [])].map((row) => {
+        const { lockProcess, attribute } = getRoomPlanLockProcess(row.uname, decoration.info, row.attribute);
+        const conditions = getAreaUnlockBeforeCond(getRoomPlanCfg(row.uname, true), decoration, currency);
+        return {
+            img: row.imgurl,
+            name: row.name,
+            time: row.time,
+            icon: row.attIconName,
+            uname: row.uname,
+            attr: attribute,
+            load: floatOperation(lockProcess, 100, 'mul'),
+            isUnlock: judgeAreaUnlockCondition(conditions),
+        };
+    });
+}
+
+export type RoomFigures = ReturnType<typeof readRooms>[number];
+
+function readClasses() {
+    const [free, types, attributes] = [characters(NpcFreeDataC), characters(NpcTypeC), characters(NpcAttrC)];
+    const knowledgeOf = (teacher: number | null) =>
+        (teacher !== null && attributes.get(teacher)?.getAttr<number>('know')) || 0;
+    return initAreaRoomList().map((room, i) => {
+        const { Chinese, Math: maths } = getRoomBindStore(room, free, types);
+        return { class: String(i + 1), chinese: knowledgeOf(Chinese), math: knowledgeOf(maths) };
+    });
+}
+
+export function readResults() {
+    const schoolLevel = fetch(SchoolLevelC).get();
+    const levels = getLevels();
+    const next = levels?.get(schoolLevel + 1) ?? levels?.get(schoolLevel);
+    const completed = floatOperation(100, fetch(DecorationStoreC).info.completed, 'mul');
+    return {
+        schoolLevel,
+        schoolName: levels?.get(schoolLevel)?.nickname ?? '',
+        schoolKnow: Math.round(fetch(KnowledgeC).schoolTotal),
+        nextLevelKnow: next?.achievement ?? 0,
+        unlockLoad: floatOperation(completed, TOTAL_COM_NUM, 'div', 2),
+        nextUnlock: next?.bulidCompletion ?? 0,
+        classKnow: readClasses(),
+    };
+}

@@ -1,0 +1,72 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { AdaptationManage } from 'app_a/root/adaptation';
+import { popNew } from 'app_a/util/open';
+import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { byNamegetTransform, roomGuide } from 'app_b/utils/school_scene_show_tool';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { close } from 'zu_gui/main';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+import { HandlerResult } from 'zu_utils/util/event';
+import { type RoomFigures, readMoney, readResults, readRooms } from './figures';
+
+type Props = ReturnType<typeof readMoney> & {
+    /** 1: what is built, 2: what is learnt. */
+    pageIdx: number;
+    width: number;
+    height: number;
+    top: number;
+    left: number;
+    decorationList: RoomFigures[];
+    achInfo: ReturnType<typeof readResults>;
+};
+
+const WIDGET_NAME = 'app_c-statistics-statistics';
+/** The camera looks a little below what it shows. */
+const BELOW = 8;
+
+export const statisticsForelet = new Forelet();
+
+/** The school in figures. They are read once, when the screen opens. */
+export class Statistics extends Widget<Props> {
+    override create() {
+        super.create();
+        PageManage.addPage(WIDGET_NAME, statisticsForelet, this);
+        PageManage.setBlockPage(WIDGET_NAME);
+        this.props = {
+            ...AdaptationManage.screenInfo,
+            ...readMoney(),
+            decorationList: readRooms(),
+            achInfo: readResults(),
+            pageIdx: this.props.pageIdx || 1,
+        };
+    }
+
+    switchPage(page: number) {
+        this.props.pageIdx = page;
+        this.paint();
+    }
+
+    /** Leads to a room, or to the lock in its place. */
+    goroom(index: number) {
+        const { uname, isUnlock, load } = this.props.decorationList[index];
+        if (!isUnlock && load <= 0) return;
+        this.closePage();
+        if (save_con.world.fetchData(DecorationStoreC).data.getUnlockList().includes(uname)) {
+            Interaction.areaRoomHit(uname);
+            return;
+        }
+        const lock = `${uname}lock`;
+        roomGuide(lock);
+        const node = byNamegetTransform(lock);
+        if (node) Interaction.cameraMoveToTarget({ x: node.position.x, z: node.position.z - BELOW }, false);
+        popNew('app_c-decoration-client-unlock_areaRoom-unlock_areaRoom', { areaPrefix: lock, taskTips: true });
+    }
+
+    closePage() {
+        close(this);
+        PageManage.clear(WIDGET_NAME);
+        return HandlerResult.BREAK_OK;
+    }
+}

@@ -1,0 +1,21 @@
+import type { ScheduleItem } from 'app_c/school_state/school_state';
+import type { ContainerElement } from 'zu_gui/engine/element';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { getRealNode } from 'zu_gui/widget/painter';
+import { Widget } from 'zu_gui/widget/widget';
+
+const ROW = 199;
+
+export const progressiveForelet = new Forelet();
+
+/** The whole day, to scroll through. It begins with what goes on now. */
+export class Progressive extends Widget<{ schedule: ScheduleItem[]; scroll: number }> {
+    override firstPaint() {
+        super.firstPaint();
+        const list = getRealNode(this.tree) as ContainerElement | undefined;
+        if (!list) return;
+        this.vdocument.calc();
+        const most = Math.max(0, this.props.schedule.length * ROW - list.offsetHeight);
+        list.scrollY = Math.min(most, this.props.scroll * ROW);
+    }
+}

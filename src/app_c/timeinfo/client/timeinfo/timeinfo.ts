@@ -1,0 +1,145 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { register } from 'app_a/util/notice';
+import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
+import { COOKING, DINNER, MORNING, SHOPAM, THIRDCLASS } from 'app_b/constant/school_con';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import type { TimeProcessInfo } from 'app_b/scene/component/timeline_c';
+import { SubjectManage } from 'app_b/scene/manage/subject_manage';
+import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { moveToSecondOrgPre } from 'app_b/utils/school_scene_show_tool';
+import { getGameTime } from 'app_b/utils/school_time_tool';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import {
+    getProgress,
+    getScheduleList,
+    getTime,
+    type ScheduleItem,
+    schoolScheduleMap,
+} from 'app_c/school_state/school_state';
+import { followSchool } from 'app_c/widget/tool/follow_school';
+import { close } from 'zu_gui/main';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import { HandlerResult } from 'zu_utils/util/event';
+import { reach } from 'zu_utils/util/reach';
+
+interface Props {
+    currentTer: number;
+    currentDay: number;
+    currentTimeN: number;
+    currentTimeS: string;
+    timeFormat: { s: string; n: TimeProcessInfo };
+    schedule: ScheduleItem[];
+    /** What goes on now, and how far each of it is. */
+    scheduleList: ScheduleItem[];
+    progress: number[];
+    /** The first guide points at the way out. */
+    showTips: boolean;
+}
+
+const WIDGET_NAME = 'app_c-timeinfo-client-timeinfo-timeinfo';
+const LESSON = '上课';
+const SLIDE = 980;
+const SLIDE_TIME = 250;
+/** For most of the first guide the clock stands at lunch. */
+const PINNED_UNTIL = 17;
+const Talk = { opened: 112000, closed: 113000 } as const;
+
+export const timeInfoForelet = new Forelet();
+
+const talk = (group: number) => reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog')(group);
+
+/** What goes on beside the lessons: from when to when, by the item's id. */
+const BESIDE: [from: number, to: number, id: number][] = [
+    [COOKING, SHOPAM, 2],
+    [SHOPAM, DINNER, 3],
+    [DINNER + 30, THIRDCLASS, 6],
+];
+
+/** What goes on at a second of the day. Lessons are called by their subject from then on. */
+export function getScheduleListByTime(
+    sec: number,
+    schedule: ScheduleItem[],
+    places: ReadonlyMap<number, number>,
+): ScheduleItem[] {
+    const byId = (id: number) => schedule[places.get(id) ?? -1];
+    const current = sec < MORNING ? byId(15) : schedule.filter(({ start }) => start <= sec).pop();
+    const beside = BESIDE.find(([from, to]) => from <= sec && sec < to);
+    const running = [current, beside && byId(beside[2])].filter((item) => item !== undefined);
+    for (const item of running) if (item.title === LESSON) item.title = String(SubjectManage.getCurrShowSub());
+    return running;
+}
+
+/** The school's day: what goes on now, and the whole programme. */
+export class Timeinfo extends Widget<Props, { newbie: NewBieStepStorC }> {
+    private isClosing = false;
+
+    override create() {
+        super.create();
+        PageManage.addPage(WIDGET_NAME, timeInfoForelet, this);
+        PageManage.setBlockPage(WIDGET_NAME);
+        followSchool(this, waitWidgetName.time_info, timeInfoForelet);
+        this.state = { newbie: save_con.world.fetchData(NewBieStepStorC).data };
+        const { s, n } = getTime();
+        this.props = { showTips: false, schedule: getScheduleList(n.sec).list } as unknown as Props;
+        this.read(s, n);
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        openWidgetAnimOff(this.panel(), SLIDE_TIME, () => this.arrive(), DIRECTION.negativeY, SLIDE);
+    }
+
+    setTime(text: string, clock: TimeProcessInfo) {
+        this.read(text, clock);
+        this.paint();
+    }
+
+    closePage() {
+        const { isNewbie } = this.state.newbie;
+        if (this.isClosing || (isNewbie && !this.props.showTips)) return HandlerResult.BREAK_OK;
+        this.isClosing = true;
+        this.props.showTips = false;
+        this.paint();
+        const leave = () => {
+            PageManage.clear(WIDGET_NAME);
+            close(this);
+            if (!isNewbie) return;
+            moveToSecondOrgPre('school01$cla01');
+            talk(Talk.closed);
+        };
+        closeWidgetAnimOff(this.panel(), SLIDE_TIME, leave, DIRECTION.negativeY, SLIDE);
+        return HandlerResult.BREAK_OK;
+    }
+
+    private panel = () => findNodeByAttr(this.tree, 'id', 'panel');
+
+    private arrive() {
+        const answer = (what: unknown) => {
+            if (what !== 'closeTime') return;
+            this.props.showTips = true;
+            this.paint();
+        };
+        register('showTips', answer, this);
+        if (!this.state.newbie.isNewbie) return;
+        const timer = setTimeout(() => talk(Talk.opened), 500);
+        this.atEnd(() => clearTimeout(timer));
+    }
+
+    private read(text: string, clock: TimeProcessInfo) {
+        const { isNewbie, step } = this.state.newbie;
+        const isPinned = isNewbie && step < PINNED_UNTIL;
+        const sec = isPinned ? DINNER : clock.sec;
+        const scheduleList = getScheduleListByTime(sec, this.props.schedule, schoolScheduleMap);
+        Object.assign(this.props, {
+            currentTer: clock.ter,
+            currentDay: clock.day,
+            currentTimeN: sec,
+            currentTimeS: isPinned ? getGameTime(sec) : text,
+            timeFormat: { s: text, n: clock },
+            scheduleList,
+            progress: scheduleList.map((item) => getProgress(sec, item)),
+        });
+    }
+}

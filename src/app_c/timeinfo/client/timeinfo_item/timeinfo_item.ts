@@ -1,0 +1,7 @@
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+export const timeInfoItemForelet = new Forelet();
+
+/** One item of the day. */
+export class TimeInfoItem extends Widget {}

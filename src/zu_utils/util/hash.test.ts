@@ -50,6 +50,19 @@ test('bytes and integers hash as the published function does', () => {
     expect(iterHashCode('a b', 9, charHashIgnoreCaseIgnoreWhiteSpace)).toBe(nextHash(nextHash(9, 97), 98));
 });
 
+test('a text that changes anywhere hashes anew', () => {
+    expect(anyHash('打开')).not.toBe(anyHash('打一'));
+    expect(anyHash('open')).toBe(murmurhash3_32s('open', nextHash(0, 8)));
+    const unit = fc.integer({ min: 0x20, max: 0xd7ff });
+    fc.assert(
+        fc.property(fc.array(unit, { minLength: 1, maxLength: 9 }), unit, fc.nat(), (units, other, at) => {
+            const changed = units.map((old, i) => (i === at % units.length ? other : old));
+            fc.pre(changed.some((one, i) => one !== units[i]));
+            expect(anyHash(String.fromCharCode(...units))).not.toBe(anyHash(String.fromCharCode(...changed)));
+        }),
+    );
+});
+
 test('a value hashes by its kind and content', () => {
     const self: Record<string, unknown> = { a: 1 };
     const empty = anyHash({});

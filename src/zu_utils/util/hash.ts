@@ -131,10 +131,18 @@ const hashByType: Record<string, (value: never, seed: number) => number> = {
     undefined: (_value, seed) => nextHash(seed, ABSENT),
     boolean: (value: boolean, seed) => nextHash(seed, value ? TRUE : FALSE),
     number: hashNumber,
-    string: (value: string, seed) => murmurhash3_32s(value, nextHash(seed, TEXT)),
+    string: (value: string, seed) => hashText(value, nextHash(seed, TEXT)),
     function: (value: { name: string }, seed) => nextHash(nextHash(seed, FUNCTION), murmurhash3_32s(value.name, seed)),
     object: hashObject,
 };
+
+/** The hash of names overlooks the upper bytes of the last characters. In a Chinese text they may be all that changes. */
+function hashText(text: string, seed: number): number {
+    const hash = murmurhash3_32s(text, seed);
+    let upper = 0;
+    for (let i = text.length & ~3; i < text.length; i++) upper = (upper << 8) | (text.charCodeAt(i) >> 8);
+    return upper === 0 ? hash : nextHash(hash, upper);
+}
 
 function hashNumber(value: number, seed: number): number {
     if (Number.isInteger(value)) return nextHash(nextHash(seed, WHOLE), value);

@@ -12,7 +12,7 @@ const fill = (text: string, values: Record<string, string>) =>
 
 /** Every Chinese character that the page can show without the game's own screens. */
 const lettersOfPage = (page: string) => {
-    const sources = ['src/boot', 'src/zu_sys', 'src/app_a', 'src/app_b/scene']
+    const sources = ['src/boot', 'src/zu_sys', 'src/zu_gui', 'src/app_a', 'src/app_b/scene']
         .flatMap(filesBelow)
         .map((file) => readFileSync(file, 'utf8'))
         .filter((source) => source.includes('showNotice'));

@@ -1,4 +1,6 @@
+import { AdaptationManage } from 'app_a/root/adaptation';
 import { setDefaultFont } from 'app_a/util/default_style';
+import { notifyMsg } from 'app_a/util/notice';
 import type { Document } from 'zu_gui/engine/document';
 import { getRoot, openRoot } from 'zu_gui/main';
 import { Composer } from 'zu_utils/render/compose';
@@ -34,6 +36,12 @@ export function clearFrame() {
     gl.disable(gl.SCISSOR_TEST);
 }
 
+/** Screens that lie within the safe area place themselves anew. */
+function fitScreens() {
+    AdaptationManage.setInfo();
+    notifyMsg('resize');
+}
+
 /** The GUI is drawn into a picture of its own, which lies over the school. */
 class Overlay {
     private composer?: Composer;
@@ -46,6 +54,7 @@ class Overlay {
         const size = [viewPortWidth, viewPortHeight].map(Math.round);
         const [width, height] = isRotate ? size.reverse() : size;
         if (this.composer?.width === width && this.composer.height === height) return;
+        if (this.composer) fitScreens();
         this.composer?.destroy();
         this.composer = new Composer(gl, width, height);
         const picture = this.composer.createRenderTarget(width, height);

@@ -8,6 +8,7 @@ import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { MUSICPATH } from 'app_b/scene/manage/music_manage';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
+import { PauseSingle } from 'zu_common/scene/single/global';
 import { SoundResMgr } from 'zu_utils/res/sound';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
@@ -71,8 +72,12 @@ export class SchoolShowSys {
     }
 
     @listenModify(LightAnimationCmdC)
-    @read(LightAnimationCmdC)
-    lightAnimation(_event: ModifyEvent, [{ data: light }]: [Single<LightAnimationCmdC>]) {
-        AnimationManage.playAllLightAnimation(light.findLight(), light.time);
+    @read(LightAnimationCmdC, PauseSingle)
+    lightAnimation(
+        _event: ModifyEvent,
+        [{ data: light }, { data: pace }]: [Single<LightAnimationCmdC>, Single<PauseSingle>],
+    ) {
+        // A night that is skipped is over long before its light would have come.
+        AnimationManage.playAllLightAnimation(light.findLight(), light.time / pace.speedRate);
     }
 }

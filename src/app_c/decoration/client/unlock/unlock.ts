@@ -66,7 +66,11 @@ let isSwitching = false;
 
 /** The page of a room: its facilities, and what each brings. */
 export class Unlock extends Widget<Props> {
+    private isClosing = false;
+
     override create() {
+        // Whoever leads the player on to another room opens its page over this one.
+        openPage()?.ok?.();
         super.create();
         followSchool(this, waitWidgetName.facilities, unlockForelet);
         PageManage.addPage(NAME, unlockForelet, this);
@@ -130,6 +134,8 @@ export class Unlock extends Widget<Props> {
     }
 
     closePage() {
+        if (this.isClosing) return;
+        this.isClosing = true;
         closeWidgetAnimOff(this.panel(), SLIDE, () => this.ok?.(), DIRECTION.negativeY, BELOW);
     }
 

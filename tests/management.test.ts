@@ -1,0 +1,87 @@
+import type { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
+import type { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { afterAll, expect, it } from 'vitest';
+import { closeBrowser } from './game';
+import { enterSchool, openSchool, seeText } from './open_school';
+
+afterAll(closeBrowser);
+
+const ROOM = 'school01$cla06';
+const DESK = `${ROOM}$cla04_desk01`;
+
+const openOffer = () => {
+    const { popNew } = _$zu.require('app_a/util/open');
+    popNew('app_c-decoration-client-unlock_areaRoom-unlock_areaRoom', { areaPrefix: 'cla06lock', taskTips: true });
+};
+
+const chooseMathTeacher = () => {
+    const { popNew } = _$zu.require('app_a/util/open');
+    const [{ teaInfo }] = _$zu.require('app_c/appoint/client/appoint_page/classroom').classroomsOf(visit.world);
+    const post = { sub: 'Math', classIdx: 0, currId: teaInfo.math.npcId };
+    popNew('app_c-appoint-client-appoint_list-appoint_list', post);
+};
+
+/** A gift is a command, so the school remembers it. */
+const earn = () => {
+    const { AdvertCmdC } = _$zu.require('app_b/ecs/component/school_cmd_c');
+    Object.assign(visit.world.fetchData(AdvertCmdC).data, { info: { money: 100_000, buff: 0 } });
+};
+
+const enterRoom = (room: string) =>
+    _$zu.require('app_b/scene/manage/interaction_manage').Interaction.areaRoomHit(room, 'cla04_desk01');
+const leaveRoom = () => _$zu.require('app_c/decoration/client/unlock/unlock').closeUnlock();
+
+const look = ([room, desk]: string[]) => {
+    const { world } = visit;
+    const stores = _$zu.require('app_b/ecs/component/school_store_c');
+    const classes = _$zu.require('app_b/ecs/component/class_store_c');
+    const { info } = world.fetchData(stores.DecorationStoreC).data as DecorationStoreC;
+    const posts = world.fetchData(classes.ClassroomBindStoreC).data as ClassroomBindStoreC;
+    return {
+        stands: info.unlockList.includes(room),
+        desk: info.decorationLevel.get(desk) ?? 0,
+        math: posts.get('school01$cla01')?.Math,
+    };
+};
+
+it('a player builds a room, furnishes it, dismisses a teacher from a post, and finds it all again', async () => {
+    const { page, errors, close } = await openSchool();
+    const see = () => page.evaluate(look, [ROOM, DESK]);
+    /** Taps where the text has come to rest: screens pop up and slide in. */
+    const tap = async (text: string) => {
+        let [before, now] = [[0, 0], await seeText(page, text)];
+        while (before.join() !== now.join()) {
+            await page.waitForTimeout(400);
+            [before, now] = [now, await seeText(page, text)];
+        }
+        await page.mouse.click(now[0], now[1]);
+    };
+    const seeSoon = (seen: Partial<Awaited<ReturnType<typeof see>>>) =>
+        expect.poll(see, { timeout: 40_000 }).toMatchObject(seen);
+
+    await page.evaluate(earn);
+    await page.evaluate(openOffer);
+    await tap('建造');
+    await seeSoon({ stands: true });
+
+    await page.evaluate(enterRoom, ROOM);
+    await tap('解锁');
+    await seeSoon({ desk: 1 });
+    await tap('升级');
+    await seeSoon({ desk: 2 });
+    await tap('升级');
+    await seeSoon({ desk: 3 });
+    await seeText(page, 'Max');
+    await page.evaluate(leaveRoom);
+
+    await page.evaluate(chooseMathTeacher);
+    await tap('换下');
+    await seeSoon({ math: null });
+
+    await page.waitForTimeout(1000);
+    await page.reload();
+    await enterSchool(page);
+    expect(await see()).toEqual({ stands: true, desk: 3, math: null });
+    expect(errors).toEqual([]);
+    await close();
+}, 240_000);

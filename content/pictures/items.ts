@@ -47,7 +47,8 @@ const arrow = (top: string, end: string, edge: string) =>
 const cross = (width: number, colors: readonly string[]) =>
     line('M66 76L190 200M190 76L66 200', colors[2], width) + line('M66 66L190 190M190 66L66 190', colors[0], width);
 
-const plus = [line('M128 60V216M50 138H206', '#D97B0E', 64), line('M128 50V206M50 128H206', '#FFBA2E', 64)].join('');
+const plusOf = (edge: string, face: string) =>
+    [line('M128 60V216M50 138H206', edge, 64), line('M128 50V206M50 128H206', face, 64)].join('');
 const minus = [line('M50 138H206', '#BD3D29', 64), line('M50 128H206', '#F26649', 64)].join('');
 
 const trend = [
@@ -217,7 +218,8 @@ export const items: Record<string, Picture> = {
     left: sticker(turned(-90, arrow('#FFE06A', '#FFAB1F', '#D97B0E')), { ...clear, size: 112 }),
     right: sticker(turned(90, arrow('#FFE06A', '#FFAB1F', '#D97B0E')), { ...clear, size: 112 }),
     down: sticker(turned(180, arrow('#FFE06A', '#FFAB1F', '#D97B0E')), { ...clear, size: 96 }),
-    plus: sticker(plus, { rim: 12, pad: 30, size: 96 }),
+    plus: sticker(plusOf('#D97B0E', '#FFBA2E'), { rim: 12, pad: 30, size: 96 }),
+    plus_green: sticker(plusOf('#2F9136', '#6CCB52'), { rim: 12, pad: 30, size: 96 }),
     minus: sticker(minus, { rim: 12, pad: 30, size: 96 }),
     trend: sticker(trend, clear),
     cross: sticker(cross(50, ['#FFF', '#FFF', '#F0DAD2']), { rim: 0, size: 80 }),

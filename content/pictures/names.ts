@@ -63,7 +63,7 @@ export const names: Record<string, string> = {
     kaikao_icon_jiahao: 'plus',
     mendetail_skill_jiahao: 'plus',
     tb_increase: 'plus',
-    tongji_icon_plus_lv: 'plus',
+    tongji_icon_plus_lv: 'plus_green',
     tongji_icon_jianhao_hong: 'minus',
     tb_upgrade: 'up',
     zybtn_icon_lock: 'lock',

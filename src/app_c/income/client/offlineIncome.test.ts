@@ -1,0 +1,95 @@
+import { AdManage } from 'app_a/ad/ad';
+import { SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
+import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
+import { openSchool } from 'content/school/open';
+import { openScreenStage } from 'tools/widgets/screens.fixture';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { removeWidget } from 'zu_gui/widget/painter';
+import type { World } from 'zu_utils/util/ecs';
+import type { OfflineIncome } from './offlineIncome';
+
+const { sent } = vi.hoisted(() => ({ sent: [] as unknown[] }));
+vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
+vi.mock('app_a/ad/ad', () => ({ AdManage: { loadAd: vi.fn(), showAd: vi.fn() } }));
+vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
+vi.mock('app_b/scene/manage/effect_scene_manage', () => ({ EffectSceneModelManage: { goldBlast: vi.fn() } }));
+vi.mock('zu_common/gateway/index', () => ({
+    GateWay: {
+        request: async (_name: string, { adType, state }: Record<string, unknown>) => sent.push([adType, state]),
+    },
+}));
+
+const ACCOUNTS = 'app_c-income-client-offlineIncome';
+
+let stage: Awaited<ReturnType<typeof openScreenStage>>;
+let world: World;
+let accounts: OfflineIncome;
+
+function open(income: number, salary: number, stuNum = 0) {
+    world.fetchData(SalaryStoreC).data.info = salary;
+    accounts = stage.show(ACCOUNTS, { income, salary, stuNum }) as OfflineIncome;
+    accounts.ok = vi.fn(() => removeWidget(accounts));
+    const [, onLoaded, onResult] = vi.mocked(AdManage.loadAd).mock.lastCall!;
+    return { load: onLoaded, end: onResult };
+}
+const money = () => world.fetchData(CurrencyStoreC).data.hasCurrency();
+const said = () => stage.texts(accounts);
+
+beforeAll(async () => {
+    stage = await openScreenStage(ACCOUNTS);
+});
+
+beforeEach(async () => {
+    ({ world } = await openSchool());
+    sent.length = 0;
+    vi.clearAllMocks();
+});
+
+afterEach(() => removeWidget(accounts));
+
+test('tells a gain from a loss', () => {
+    open(1200, 300, 40);
+    expect(said()).toEqual(expect.arrayContaining(['1500', '300', '1200', '40']));
+    expect(said().join('')).toContain('结余任有盈余，干的不错!');
+    removeWidget(accounts);
+    open(0, 0);
+    expect(said().join('')).toContain('盈余');
+    removeWidget(accounts);
+    open(-500, 300);
+    expect(said()).toEqual(expect.arrayContaining(['0', '300', '500']));
+    expect(said()).not.toContain('-500');
+    expect(said().join('')).toContain('结余有亏损，董事会替你买单');
+});
+
+test('pays the wages back once, for a video that was seen to its end', () => {
+    const before = money();
+    const video = open(1200, 300);
+    stage.tap(accounts, '忽略支出');
+    expect(AdManage.showAd).not.toHaveBeenCalled();
+    video.load(true);
+    stage.tap(accounts, '忽略支出');
+    expect(AdManage.showAd).toHaveBeenCalledOnce();
+    video.end(false);
+    stage.stage.pass(300);
+    expect(money()).toBe(before);
+    expect(accounts.ok).not.toHaveBeenCalled();
+    video.end(true);
+    video.end(true);
+    stage.stage.pass(300);
+    expect(money()).toBe(before + 300);
+    expect(sent).toEqual([['offline', true]]);
+    expect(accounts.ok).toHaveBeenCalledOnce();
+});
+
+test('closes once, with the wages forgotten and gold over the screens', () => {
+    const before = money();
+    open(1200, 300);
+    stage.tap(accounts, '继续');
+    stage.tap(accounts, '继续');
+    stage.stage.pass(300);
+    expect(accounts.ok).toHaveBeenCalledOnce();
+    expect(EffectSceneModelManage.goldBlast).toHaveBeenCalledOnce();
+    expect(world.fetchData(SalaryStoreC).data.info).toBe(0);
+    expect(money()).toBe(before);
+});

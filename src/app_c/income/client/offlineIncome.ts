@@ -1,0 +1,102 @@
+import { AdManage } from 'app_a/ad/ad';
+import { save_con } from 'app_a/cmd/data_con';
+import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
+import { AdaptationManage } from 'app_a/root/adaptation';
+import { AdResult } from 'app_a/struct/sdb_role.struct';
+import { AdType } from 'app_a/util/constant';
+import { closeWidgetAnim } from 'app_a/util/public.wcss';
+import { AdvertCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { GateWay } from 'zu_common/gateway/index';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    /** How the school's money has changed, below 0 for a loss. */
+    income: number;
+    /** What the staff has cost meanwhile. */
+    salary: number;
+    /** Who has left school meanwhile. */
+    stuNum: number;
+    width: number;
+    height: number;
+    top: number;
+    left: number;
+    adLoadOK: boolean;
+    /** The wages haven't been paid back yet. */
+    adShowOK: boolean;
+}
+
+const WIDGET_NAME = 'app_c-income-client-offlineIncome';
+const KIND = 'reward';
+
+const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+
+export const offlineIncomeForelet = new Forelet();
+
+/** The school's accounts of the time that the player was away. */
+export class OfflineIncome extends Widget<Props> {
+    private isClosing = false;
+
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override create() {
+        super.create();
+        this.setProps({ ...AdaptationManage.screenInfo, adLoadOK: false, adShowOK: true });
+        PageManage.addPage(WIDGET_NAME, offlineIncomeForelet, this);
+        PageManage.setBlockPage(WIDGET_NAME);
+        this.atEnd(() => PageManage.clear(WIDGET_NAME));
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        void AdManage.loadAd(
+            KIND,
+            (isLoaded) => this.changeBtn(isLoaded),
+            (isWatched, toast) => this.adShowEnd(isWatched, toast),
+        );
+    }
+
+    /** In turn plain and highlighted. */
+    get comment() {
+        return this.props.income >= 0
+            ? ['在你离开期间，你的结余任有', '盈余', '，干的不错!']
+            : ['在你离开期间，你的结余有', '亏损', '，董事会替你买单，希望你好好干!'];
+    }
+
+    changeBtn(isLoaded: boolean) {
+        if (this.isClosing) return;
+        this.props.adLoadOK = isLoaded;
+        this.paint();
+    }
+
+    /** Plays the video that pays the wages back. */
+    double() {
+        const { adLoadOK, adShowOK } = this.props;
+        if (adLoadOK && adShowOK && !this.isClosing) void AdManage.showAd(KIND);
+    }
+
+    adShowEnd(isWatched: boolean, toast?: () => void) {
+        toast?.();
+        if (!isWatched || !this.props.adShowOK || this.isClosing) return;
+        this.props.adShowOK = false;
+        fetch(AdvertCmdC).info = { money: this.props.salary, buff: 0 };
+        GateWay.request(recordWatchAdData, new AdResult({ adType: AdType.OFFLINE, state: true })).catch(() => {});
+        this.closePage();
+    }
+
+    closePage() {
+        if (this.isClosing) return;
+        this.isClosing = true;
+        closeWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'), () => {
+            this.ok?.();
+            fetch(SalaryStoreC).info = 0;
+            EffectSceneModelManage.goldBlast();
+        });
+    }
+}

@@ -1,0 +1,77 @@
+import { ClientDate } from 'app_a/util/client_date';
+import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import { floatOperation } from 'app_a/util/tool';
+import { FREEACTIVE, MORNING, SECONDCLASS } from 'app_b/constant/school_con';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
+import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { getTime } from 'app_c/school_state/school_state';
+import { followSchool } from 'app_c/widget/tool/follow_school';
+import { close } from 'zu_gui/main';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import { HandlerResult } from 'zu_utils/util/event';
+import { type SkipNightBG, skipNightBGForelet } from './skip_night_bg';
+
+interface Props {
+    /** The game second of the day at which the night is left. */
+    timeline: number;
+    time: string;
+    isShow: boolean;
+}
+
+const WIDGET_NAME = 'app_c-skip_night-client-skip_night';
+/** Game seconds of a night, and the real milliseconds that skipping them takes. */
+const NIGHT_LENGTH = 345;
+const SKIP_TIME = 5000;
+const BEFORE_MIDNIGHT = 570;
+
+export const skipNightForelet = new Forelet();
+
+/** How long the rest of a night takes at high speed. */
+export function timeToSkip(sec: number) {
+    const passed = sec < MORNING ? sec + SECONDCLASS : sec - BEFORE_MIDNIGHT;
+    return SKIP_TIME * floatOperation(FREEACTIVE - passed, NIGHT_LENGTH, 'div', 2);
+}
+
+/** Counts the real seconds down that a skipped night still takes. */
+export class SkipNight extends Widget<Props> {
+    /** When the countdown reaches zero. */
+    timer = 0;
+    private isClosing = false;
+
+    override create() {
+        super.create();
+        followSchool(this, waitWidgetName.skip_night, skipNightForelet);
+        this.props = { ...this.props, time: getTime().s, isShow: false };
+        this.timer = ClientDate.now() + timeToSkip(this.props.timeline);
+        PageManage.addPage(WIDGET_NAME, skipNightForelet, this);
+        PageManage.setBlockPage(WIDGET_NAME);
+        this.atEnd(() => PageManage.clear(WIDGET_NAME));
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        openWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'));
+    }
+
+    setTime() {
+        const seconds = Math.max(0, Math.round(floatOperation(this.timer - ClientDate.now(), 1000, 'div')));
+        this.props.time = `00:${String(seconds).padStart(2, '0').slice(-2)}`;
+        this.paint();
+    }
+
+    closePage() {
+        if (!this.isClosing) {
+            this.isClosing = true;
+            closeWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'), () => {
+                for (const screen of [...skipNightForelet.widgets]) close(screen);
+                EffectSceneModelManage.clearClock(() => {
+                    for (const ground of [...skipNightBGForelet.widgets] as SkipNightBG[]) ground.closePage();
+                });
+            });
+        }
+        return HandlerResult.BREAK_OK;
+    }
+}

@@ -1,0 +1,3 @@
+<div class="cover">
+    <app_c-close-close></app_c-close-close>
+</div>

@@ -83,7 +83,7 @@ test('the cards stand four in a line, and the last line is filled up', () => {
     expect(picker.lines.every((line) => line.length === 4)).toBe(true);
 });
 
-test('a missing classroom tells what it takes, and opens its offer only when it can be built', () => {
+test('a missing classroom tells what it takes, and stays shut without it', () => {
     const show = (money: number) => {
         world.fetchData(CurrencyStoreC).data.info = { add: money, cost: 0 };
         const item = stage.show(ITEM, { idx: 5, info: classroomsOf(world)[5] });

@@ -55,6 +55,7 @@ describe('the staff screen', () => {
     test('counts who works here, and leads each post to its market', () => {
         const screen = show(STAFF, { npcType: 0 });
         expect(stage.texts(screen)).toEqual(expect.arrayContaining(['招募职位', '14/16', '10人', '3人', '1人']));
+        expect(stage.texts(screen)).not.toContain('0人');
         stage.tap(screen, '招聘');
         expect(vi.mocked(popNew).mock.calls).toEqual([[MARKET, { npcType: NpcType.tea }]]);
         expect(screen.ok).toHaveBeenCalled();

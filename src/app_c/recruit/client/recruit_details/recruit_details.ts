@@ -124,7 +124,9 @@ export class RecruitDetails extends Widget<Props> {
         const { world } = save_con;
         const { npcNum } = world.fetchData(NpcStoreC).data;
         const badges = world.fetchData(RedPointState).data.getRedPoint();
-        const npcTypeList = [...table(RecruitCfg).values()].map(({ name, des, npcType: type }) => {
+        // The school has a guard, but hires none.
+        const jobs = [...table(RecruitCfg).values()].filter(({ limit }) => limit > 0);
+        const npcTypeList = jobs.map(({ name, des, npcType: type }) => {
             const num = npcNum.get(type)?.length ?? 0;
             return { name, des, type, num, tips: num === 0 || !!badges.get(BADGES[type]) };
         });

@@ -1,9 +1,9 @@
-import { tablePictures } from 'content/tables/pictures';
 import { emoji } from './emoji';
 import { coverOf, items, shield } from './items';
 import { type BlockColor, blocks, palette } from './palette';
 import { figure, type Look, type Mood, portrait, pupils } from './people';
 import { drawing, type Picture, sticker } from './picture';
+import { staffLooks } from './staff';
 import { box, disc, fade, group, letters } from './svg';
 
 const inSquare = (drawn: string, x: number, y: number, size: number) =>
@@ -133,32 +133,6 @@ const figures: Record<string, Picture> = {
     mod_manager02: figure({ hair: 'thin', color: 'brown', extra: 'sunglasses', mood: 'cross', dress: '#2A2530' }, 420),
 };
 
-const styles: Omit<Look, 'dress'>[] = [
-    { hair: 'parted', color: 'black', extra: 'glasses' },
-    { hair: 'fringe', behind: 'long', color: 'brown' },
-    { hair: 'short', color: 'brown' },
-    { hair: 'fringe', behind: 'bun', color: 'black', extra: 'glasses' },
-    { hair: 'spiky', color: 'ginger' },
-    { hair: 'parted', behind: 'bob', color: 'ginger', extra: 'flower' },
-    { hair: 'thin', color: 'grey', extra: 'glasses' },
-    { hair: 'fringe', behind: 'tails', color: 'navy', extra: 'pencil' },
-    { hair: 'short', color: 'grey', extra: 'moustache' },
-    { hair: 'parted', behind: 'long', color: 'navy' },
-    { hair: 'thin', color: 'grey', extra: 'beard' },
-];
-const dresses = ['#4FBB45', '#F26649', '#9474DC', '#35B3A2', '#FFBD2B', '#3E9FE9', '#E58AA6'];
-const COOKS = 80000;
-
-const staffLook = (id: number, i: number): Look => {
-    const look = styles[(i * 5 + Math.floor(id / 1000)) % styles.length];
-    const isCook = id < COOKS;
-    return {
-        ...look,
-        dress: isCook ? '#FFFFFF' : dresses[i % dresses.length],
-        ...(isCook && { extra: 'cookHat' as const }),
-    };
-};
-
 /** A card for whom the album holds. */
 const frame = (colors: readonly string[], inside: string) =>
     drawing(
@@ -220,9 +194,7 @@ const cafe = {
 };
 const cafeCards = Object.fromEntries(Object.entries(cafe).map(([id, card]) => [`wangbayouxi_card_${id}`, card]));
 
-const staff = tablePictures()
-    .filter((name) => name.startsWith('staff_'))
-    .map((name, i) => [name, portrait(staffLook(Number(name.slice('staff_'.length)), i), 240)]);
+const staff = Object.entries(staffLooks).map(([id, look]) => [`staff_${id}`, portrait(look, 240)]);
 
 const people: Record<string, Picture> = {
     student: portrait({ ...pupils[0], mood: 'glad' }),

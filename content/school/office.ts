@@ -1,4 +1,6 @@
 import { getMap } from 'app_a/util/cfg_map';
+import { RATE } from 'app_b/cfg/basics/basics.struct';
+import { FAIL_ENERGY, SUCCESS_ENERGY } from 'app_b/cfg/findItem/find_item.struct';
 import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { AppointMasterCmdC, AppointNpcCmdC, RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
@@ -7,9 +9,12 @@ import {
     AdvertCmdC,
     AreaRoomUnlockCmd,
     FacilitiesUnlockCmd,
+    FlyersEventCmdC,
     LuckDrawCmdSingle,
     MarketGetCmdC,
     RefreshRecruitCmdC,
+    RewardGetCmdC,
+    SkillCmdC,
     TaskReceiveCmdC,
     UnlockBookCmd,
 } from 'app_b/ecs/component/school_cmd_c';
@@ -21,8 +26,12 @@ import {
     RecruitNpcState,
     TaskReceivState,
 } from 'app_b/ecs/component/school_show_c';
-import { DecorationStoreC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
+import { DecorationStoreC, FlyersC, StarStoreC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
+import { getProfit } from 'app_b/ecs/system/school_fun_sys';
 import { initLibraryBooks } from 'app_b/ecs/utils/cfg_tool';
+import { BuffC } from 'app_b/scene/component/buff_c';
+import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
 import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { Entity, type World } from 'zu_utils/util/ecs';
@@ -116,6 +125,34 @@ export class Office {
 
     emptyTill() {
         this.get(MarketGetCmdC).getMoney();
+    }
+
+    /** Answers the task that is on, if there is one. */
+    answerTask(): boolean {
+        const task = this.get(RewardStateC);
+        if (task.state) return false;
+        const isFound = this.get(RewardC).getReward().type === RewardType.FIND;
+        const { income } = getProfit([this.get(EconomyC), this.get(BuffC)]);
+        this.get(RewardGetCmdC).setReward(RATE * income, isFound ? SUCCESS_ENERGY : FAIL_ENERGY);
+        task.resetState();
+        return true;
+    }
+
+    /** With all stars the principal lets everybody celebrate. */
+    celebrate(): boolean {
+        const isReady = this.get(StarStoreC).totalStars === 5;
+        if (isReady) this.get(SkillCmdC).releaseSkills();
+        return isReady;
+    }
+
+    /** To the next parent who has none. */
+    giveFlyer(): boolean {
+        const parents = this.world.fetchData(Entity, NpcFreeDataC).iter();
+        const [eid, data] = [...parents].find(([, one]) => one.getFreeData('flyers') === '0') ?? [];
+        if (!eid || !data || this.get(FlyersC).totalNum === 0) return false;
+        data.setFreeData('flyers', '1');
+        this.get(FlyersEventCmdC).notifyEvent(1, eid);
+        return true;
     }
 
     acceptGift(money: number, buff = 0) {

@@ -19,7 +19,7 @@ import { findFacilities, findRooms, type Wish } from './wishes';
 
 /** How somebody plays. */
 export interface Player {
-    /** The principal's questions answered right in a day. Until the school asks any, their prizes come as gifts. */
+    /** The principal's tasks done right in a day, as far as the school gives any. */
     answers: number;
     /** Free wishes of a real day, which is five school days of play. */
     wishes: number;
@@ -76,6 +76,8 @@ export class Principal {
     private days = 0;
     private from: Record<string, number> = {};
     private lastIncome = 500;
+    /** Still to be handed out. */
+    private flyers = 0;
 
     private constructor(
         readonly school: School,
@@ -110,19 +112,17 @@ export class Principal {
         let choice: Balance['choice'] | undefined;
         [this.spent, this.from] = [0, {}];
         if (this.days++ % REAL_DAY === 0) this.wakeUp();
-        const { answers, pause } = this.player;
-        const questions = Array.from(
-            { length: answers },
-            (_, i) => MORNING + ((EVENING - MORNING) * (i + 1)) / (answers + 1),
-        );
+        let { answers } = this.player;
         while (time.day === day && time.ter === ter) {
-            if (time.sec >= questions[0]!) {
-                questions.shift();
-                this.earn('answers', () => this.office.acceptGift(ANSWER * getHourlyIncome(this.get(EconomyC))));
-            }
             if (time.sec >= NOON) choice ??= this.findChoice();
-            if (time.sec > MORNING && time.sec < EVENING) this.decide();
-            this.school.run(pause * FRAMES_A_SECOND);
+            if (time.sec > MORNING && time.sec < EVENING) {
+                this.earn('answers', () => {
+                    if (answers > 0 && this.office.answerTask()) answers--;
+                });
+                this.office.celebrate();
+                this.decide();
+            }
+            this.school.run(this.player.pause * FRAMES_A_SECOND);
             pupils = Math.max(pupils, this.namesOf(NpcType.stu).length);
         }
         const income = this.purse - before + this.spent;
@@ -174,13 +174,12 @@ export class Principal {
         return isDone;
     }
 
-    /** A new real day: free wishes, other candidates, and flyers, which only count until somebody takes them. */
+    /** A new real day: free wishes, other candidates, and a pile of flyers for the parents who pass by. */
     private wakeUp() {
         const hasFountain = this.get(DecorationStoreC).getUnlockList().includes('school01$par01');
         for (let i = 0; i < this.player.wishes && hasFountain; i++) this.earn('wishes', () => this.office.wish());
         for (const type of [NpcType.tea, NpcType.che]) this.office.seeCandidates(type);
-        const flyers = this.get(FlyersC);
-        while (this.player.reads && flyers.totalNum > 0) flyers.changeTotal(1, false);
+        this.flyers = this.player.reads ? this.get(FlyersC).totalNum : 0;
     }
 
     // ---- decisions
@@ -211,6 +210,7 @@ export class Principal {
         this.earn('shop', () => this.office.emptyTill());
         while (this.claim());
         this.fillPosts();
+        while (this.flyers > 0 && this.office.giveFlyer()) this.flyers--;
         const [room] = findRooms(this.school.world);
         const affordable = findFacilities(this.school.world).filter(({ price }) => price <= this.purse);
         const asked = reads && affordable.find(({ isAsked }) => isAsked);

@@ -130,14 +130,14 @@ export class ModelShowSys {
     @listenModify(StageRewardStartCmdC)
     stageRewardAnima() {
         const isStart = this.world.fetchData(StageRewardStartCmdC).data.getInfo();
-        const isBusy = (eid: number) =>
-            !!(this.world.fetchSys('npcEventSys') as { findEventNpc?(eid: number): unknown })?.findEventNpc?.(eid);
+        const events = this.world.fetchSys('npcEventSys') as { findEventNpc?(): number[] } | null;
+        const busy = new Set(events?.findEventNpc?.());
         const students = [...this.components.iter()]
             .map(([eid]) => eid)
             .filter(
                 (eid) =>
                     this.world.fetchData(Entity, NpcTypeC).get(eid)?.ftype === NpcType.stu &&
-                    !isBusy(eid) &&
+                    !busy.has(eid) &&
                     (isStart || this.before.has(eid)),
             );
         for (const eid of students) {

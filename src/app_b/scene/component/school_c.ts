@@ -166,10 +166,13 @@ export class RandomC {
     faces!: Rand;
     /** For what characters do. */
     life!: Rand;
+    /** For what befalls a school that is being played, and no replay. */
+    luck!: Rand;
 
     seed(seed: number, frame: FrameTime) {
         this.info = makeDice(seed, frame);
         this.faces = makeDice(seed + 1, frame);
         this.life = makeDice(seed + 2, frame);
+        this.luck = makeDice(seed + 3, frame);
     }
 }

@@ -1,0 +1,237 @@
+import { getMap } from 'app_a/util/cfg_map';
+import {
+    add_mood_porbability,
+    interactive_event_after,
+    interactive_event_cfg,
+} from 'app_b/cfg/interactive_event_cfg/interactive_event_cfg.struct';
+import { InteractType } from 'app_b/constant/behavior_con';
+import { PRE_POINT } from 'app_b/constant/lineup_con';
+import { NpcType } from 'app_b/constant/npc_con';
+import { EVENT_TYPE, FIRSTCLASS } from 'app_b/constant/school_con';
+import { NpcTotalMoodC } from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { EffectPlayCmdC, RecoveryPreModelCmdC, StageRewardStartCmdC } from 'app_b/ecs/component/scene_fun_c';
+import {
+    GlobalSchoolState,
+    LoginMainEndCmdC,
+    MsgCmdC,
+    NpcInteractEnevtEndCmdC,
+    NpcInteractPickCmdC,
+} from 'app_b/ecs/component/school_fun_c';
+import { TrrigleDialog } from 'app_b/ecs/component/school_show_c';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { RandomC } from 'app_b/scene/component/school_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { clearEventEffect, FilterAppointNpc, getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
+import { byNamegetRealEid, eventInteract } from 'app_b/utils/school_scene_tool';
+import { getTotalSec, pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { BehaviorC } from 'zu_common/scene/component/behavior';
+import { AreaEventC } from 'zu_common/scene/component/common';
+import { ZUSYS } from 'zu_sys/index';
+import {
+    type Class,
+    type Component,
+    Entity,
+    listenModify,
+    type ModifyEvent,
+    type Multi,
+    type World,
+} from 'zu_utils/util/ecs';
+
+const MODULE = 'app_b/scene/system/npc_event_sys';
+
+const GUIDE_OVER = 99;
+/** What the guide says when its runaway is caught. */
+const CAUGHT_DIALOGUE = 111;
+const WORST_BAND = 5;
+const MOOD_BAND = 20;
+
+interface Rule {
+    /** What the mood adds to the chance, in percent. */
+    bonus: 'cou_injured_pro' | 'play_truant_pro';
+    /** The seconds of the day in which it can happen. */
+    hours: [from: number, to: number];
+    canMeet(sys: NpcEventSys, eid: number): boolean;
+    /** What follows: the player has come in time, or hasn't. */
+    follow(sys: NpcEventSys, eid: number, isSolved: boolean): void;
+}
+
+/** Nobody is sure yet how to fight or to fall in love. */
+const RULES: Record<string, Rule> = {
+    [InteractType.INJURED]: {
+        bonus: 'cou_injured_pro',
+        hours: [0, Number.POSITIVE_INFINITY],
+        canMeet: (sys, eid) =>
+            FilterAppointNpc.screenAppointBehaviorCNpc([eid], sys.all(BehaviorC), 'play_football', 'used').length > 0,
+        follow(sys, srcId) {
+            const line = sys.all(AreaEventC).get(byNamegetRealEid(PRE_POINT.PLAYGROUND_LINEUP_UNAME) ?? 0);
+            if (line) line.value = { srcId, enter: true };
+        },
+    },
+    [InteractType.TRUANT]: {
+        bonus: 'play_truant_pro',
+        hours: [FIRSTCLASS, 375],
+        canMeet: (sys, eid) =>
+            !['go_blackroom', 'go_special_leave'].includes(sys.all(BehaviorState).get(eid)?.get() ?? ''),
+        follow(sys, eid, isSolved) {
+            if (!isSolved) sys.all(NpcFreeDataC).get(eid)?.setSpecial('isTruancy', true);
+            sys.all(BehaviorState)
+                .get(eid)
+                ?.set(isSolved ? 'go_blackroom' : 'go_special_leave');
+        },
+    },
+};
+
+const findChances = (type: string) =>
+    [...(getMap(interactive_event_cfg)?.values() ?? [])].find(({ eventType }) => eventType === type);
+
+/** Now and then a student gets hurt or runs away, and the player can help. */
+export class NpcEventSys {
+    declare private world: World;
+    /** Students and what has befallen them. */
+    private readonly events = new Map<number, string>();
+    /** When each event is tried next, in game seconds since the school began. */
+    private readonly tries = new Map<string, number>();
+    /** Nothing happens before the last guide is over. */
+    private isGuide = true;
+
+    setup(world: World) {
+        this.world = world;
+    }
+
+    private get = <T extends object>(Single: new () => T): T => this.world.fetchData(Single).data as T;
+    all = <T extends Component>(Kind: Class<T>): Multi<T> => this.world.fetchData(Entity, Kind);
+
+    /** The students whom something has befallen. A bell or a guard may have ended it. */
+    findEventNpc(): number[] {
+        const states = this.all(BehaviorState);
+        for (const [eid, type] of this.events) if (states.get(eid)?.get() !== type) this.events.delete(eid);
+        return [...this.events.keys()];
+    }
+
+    // ---- when something happens
+
+    @listenModify(NewBieStepStorC)
+    guideStep() {
+        if (!this.isGuide || this.get(NewBieStepStorC).libraryStep < GUIDE_OVER) return;
+        this.isGuide = false;
+        this.plan(InteractType.TRUANT);
+    }
+
+    @listenModify(LoginMainEndCmdC)
+    intervalEventInit() {
+        this.guideStep();
+    }
+
+    /** Who plays may get hurt. */
+    @listenModify(GlobalSchoolState)
+    randomEvent() {
+        if (this.isGuide) return;
+        if (this.get(GlobalSchoolState).get() === 'free_activities') this.plan(InteractType.INJURED);
+        else this.tries.delete(InteractType.INJURED);
+    }
+
+    private plan(type: string) {
+        this.tries.set(type, getTotalSec(this.get(TimelineC)) + (findChances(type)?.intervalTime || 1));
+    }
+
+    @listenModify(TimelineC)
+    intervalEventStart() {
+        const timeline = this.get(TimelineC);
+        const { sec } = timeline.schoolTimeInfo;
+        const now = getTotalSec(timeline);
+        for (const [type, due] of this.tries) {
+            if (now < due) continue;
+            this.plan(type);
+            const [from, to] = RULES[type].hours;
+            const isCelebrated = this.get(StageRewardStartCmdC).getInfo();
+            if (this.drawChance(type) && sec >= from && sec < to && !isCelebrated) this.start(type);
+        }
+    }
+
+    /** The worse the mood, the more happens. */
+    private drawChance(type: string): boolean {
+        const mood = Math.round(this.get(NpcTotalMoodC).info);
+        const band = Math.min(Math.floor((100 - mood) / MOOD_BAND) + 1, WORST_BAND);
+        const bonus = getMap(add_mood_porbability, band)?.[RULES[type].bonus] ?? 0;
+        const percent = (findChances(type)?.eventProbability ?? 0) + bonus;
+        const draw = this.get(RandomC).luck.nextInt(0, 100_000);
+        if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`${type}事件概率`, percent, draw);
+        return draw < percent * 1000;
+    }
+
+    private start(type: string) {
+        const busy = this.findEventNpc();
+        const sameEvent = busy.filter((eid) => this.events.get(eid) === type);
+        if (sameEvent.length >= (findChances(type)?.max ?? 0)) return;
+        const freeData = this.all(NpcFreeDataC);
+        const free = getAllNpcEntityId(NpcType.stu, this.all(NpcTypeC)).filter(
+            (eid) => !busy.includes(eid) && !freeData.get(eid)?.getSpecialState('onTask'),
+        );
+        const candidates = FilterAppointNpc.screenAppointeEnrollSuccessNpc(free, freeData).filter((eid) =>
+            RULES[type].canMeet(this, eid),
+        );
+        if (candidates.length === 0) return;
+        const eid = candidates[this.get(RandomC).luck.nextInt(0, candidates.length - 1)];
+        this.befall(eid, type, this.all(BehaviorState), this.all(NpcEventC));
+        if (type === InteractType.TRUANT) this.get(MsgCmdC).setmsg(EVENT_TYPE.truant, eid);
+    }
+
+    private befall(eid: number, type: string, states: Multi<BehaviorState>, events: Multi<NpcEventC>) {
+        this.events.set(eid, type);
+        states.get(eid)?.set(type);
+        events.get(eid)?.appear(type);
+    }
+
+    /** For developers: the first student runs away. */
+    manualTruancy(states: Multi<BehaviorState>, events: Multi<NpcEventC>, type: string = InteractType.TRUANT) {
+        const eid = byNamegetRealEid('school01$p_mod_student011');
+        if (eid) this.befall(eid, type, states, events);
+        else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('学生1不存在');
+    }
+
+    // ---- how it ends
+
+    @listenModify(NpcInteractPickCmdC)
+    eventPick() {
+        const eid = this.get(NpcInteractPickCmdC).getEid() ?? 0;
+        if (!this.findEventNpc().includes(eid)) return;
+        if (this.get(NewBieStepStorC).isNewbie) {
+            pauseFrameTime(false);
+            this.get(TrrigleDialog).dialogId = CAUGHT_DIALOGUE;
+        }
+        this.end(eid, true);
+        eventInteract(eid, [this.all(NpcInteractC)]);
+    }
+
+    @listenModify(NpcInteractEnevtEndCmdC)
+    eventTimeEnd() {
+        const eid = this.get(NpcInteractEnevtEndCmdC).getEid() ?? 0;
+        if (!this.findEventNpc().includes(eid)) return;
+        clearEventEffect(this.get(RecoveryPreModelCmdC), eid);
+        this.end(eid, false);
+        eventInteract(eid, [this.all(NpcInteractC)], true);
+    }
+
+    private end(eid: number, isSolved: boolean) {
+        const type = this.events.get(eid) ?? '';
+        this.events.delete(eid);
+        RULES[type]?.follow(this, eid, isSolved);
+    }
+
+    /** Whoever waited for the player thanks him, also for the principal's tasks. */
+    @listenModify([Entity, NpcInteractC])
+    npcInteractStorage({ id }: ModifyEvent) {
+        const interaction = this.all(NpcInteractC).get(id);
+        const type = interaction?.getWait();
+        if (!interaction || !type || !interaction.check()) return;
+        clearEventEffect(this.get(RecoveryPreModelCmdC), id);
+        const effects = this.get(EffectPlayCmdC);
+        const thanks = [...(getMap(interactive_event_after)?.values() ?? [])].find(
+            ({ eventType }) => eventType === type,
+        );
+        if (thanks) effects.appointEffcet(id, thanks.afterModel);
+        if (type === 'doze_off') effects.appointEffcet(id, 'eff_jingxing');
+        interaction.reset();
+    }
+}

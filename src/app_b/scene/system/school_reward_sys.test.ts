@@ -1,0 +1,113 @@
+import { TASK_INTERVAL_TIME } from 'app_b/cfg/basics/basics.struct';
+import { NpcType } from 'app_b/constant/npc_con';
+import { BehaviorState, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { StageRewardStartCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { HandleTaskCmd, RewardGetCmdC, SkillCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
+import { CurrencyStoreC, RewardBuffC, StageStoreC, StarStoreC } from 'app_b/ecs/component/school_store_c';
+import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { getTotalSec } from 'app_b/utils/school_time_tool';
+import { openSchool, type School } from 'content/school/open';
+import { beforeEach, expect, test } from 'vitest';
+import { Entity } from 'zu_utils/util/ecs';
+
+const SECOND = 62.5;
+
+let school: School;
+const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
+const time = () => get(TimelineC).schoolTimeInfo;
+const isRunning = () => !get(RewardStateC).state;
+
+/** Answers how many game seconds it took. */
+function runUntil(isSo: () => boolean, most = 720): number {
+    const start = getTotalSec(get(TimelineC));
+    const passed = () => getTotalSec(get(TimelineC)) - start;
+    while (!isSo() && passed() < most) school.run(SECOND / 4);
+    expect(passed()).toBeLessThan(most);
+    return passed();
+}
+
+/** Tasks of the three kinds come in turn: asks until it is this one. */
+function askFor(type: RewardType) {
+    for (let i = 0; i < 5; i++) {
+        get(HandleTaskCmd).deal();
+        runUntil(isRunning);
+        if (get(RewardC).getReward().type === type) return get(RewardC).getReward();
+        get(RewardStateC).resetState();
+    }
+    throw new Error(`no ${type}`);
+}
+
+beforeEach(async () => {
+    school = await openSchool();
+});
+
+test('a task comes, lasts its minute though nobody looks, and another follows after the pause', () => {
+    runUntil(() => time().sec === 300);
+    get(RewardStateC).resetState();
+    runUntil(isRunning);
+    const { timer } = get(RewardStateC);
+    expect(runUntil(() => !isRunning())).toBe(timer);
+    const pause = runUntil(isRunning);
+    // Somebody may wait for a lesson to fall asleep in.
+    expect(pause).toBeGreaterThanOrEqual(TASK_INTERVAL_TIME);
+    expect(pause).toBeLessThan(TASK_INTERVAL_TIME + 35);
+}, 30_000);
+
+test('the student who carries the task is left alone until it is over', () => {
+    runUntil(() => time().sec === 400);
+    const { npcId, taskId, pos } = askFor(RewardType.FIND);
+    const data = school.world.fetchData(Entity, NpcFreeDataC).get(npcId)!;
+    expect(data.getSpecialState('onTask')).toBe(true);
+    expect(taskId).toBeGreaterThan(0);
+    expect(pos?.some((axis) => axis !== 0)).toBe(true);
+    runUntil(() => !isRunning());
+    expect(data.getSpecialState('onTask')).toBe(false);
+}, 30_000);
+
+test.each(['is tapped', 'is left alone'])(
+    'who sleeps in class goes on with the lesson when he %s',
+    (how) => {
+        runUntil(() => time().sec === 320);
+        const { npcId } = askFor(RewardType.SLEEP);
+        const state = school.world.fetchData(Entity, BehaviorState).get(npcId)!;
+        expect(state.get()).toBe('doze_off');
+        if (how === 'is tapped') get(NpcInteractPickCmdC).pickEid(npcId);
+        else school.run(12 * SECOND);
+        expect(state.get()).toBe('go_statrClass');
+    },
+    30_000,
+);
+
+test('a prize pays, gives its star, and asks another question next time', () => {
+    const before = get(CurrencyStoreC).hasCurrency();
+    const index = get(StageStoreC).getTaskIndex();
+    get(RewardGetCmdC).setReward(120, 1);
+    expect(get(CurrencyStoreC).hasCurrency()).toBe(before + 120);
+    expect([get(StarStoreC).totalStars, get(StageStoreC).getTaskIndex()]).toEqual([1, index + 1]);
+    const first = askFor(RewardType.QA).taskId;
+    get(RewardStateC).resetState();
+    get(RewardGetCmdC).setReward(0);
+    expect(askFor(RewardType.QA).taskId).not.toBe(first);
+}, 30_000);
+
+test('with five stars tasks wait for the skill, which lasts 300 seconds', () => {
+    get(StarStoreC).addTotal(5);
+    get(HandleTaskCmd).deal();
+    school.run(60 * SECOND);
+    expect(isRunning()).toBe(false);
+    get(SkillCmdC).releaseSkills();
+    expect([get(StarStoreC).totalStars, get(StageRewardStartCmdC).getInfo()]).toEqual([0, true]);
+    expect(runUntil(() => !get(StageRewardStartCmdC).getInfo())).toBe(5);
+    expect(runUntil(() => !get(RewardBuffC).state)).toBe(295);
+}, 30_000);
+
+test('in a school without students tasks come all the same', () => {
+    for (const [eid, { ftype }] of [...school.world.fetchData(Entity, NpcTypeC).iter()]) {
+        if (ftype === NpcType.stu) school.world.destroyEntity(Entity, eid);
+    }
+    get(HandleTaskCmd).deal();
+    runUntil(isRunning);
+    expect(get(RewardC).getReward().npcId).toBe(0);
+}, 30_000);

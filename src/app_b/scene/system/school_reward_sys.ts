@@ -1,0 +1,291 @@
+import { getMap } from 'app_a/util/cfg_map';
+import { BUFF_LAST_TIME, SLEEP_TIME, TASK_INTERVAL_TIME, TASK_LAST_TIME } from 'app_b/cfg/basics/basics.struct';
+import { find_model, getItemLoc } from 'app_b/cfg/findItem/find_item.struct';
+import { RewardQA } from 'app_b/cfg/school_reward_qa/rewardQA.struct';
+import { school_schedule_cfg } from 'app_b/cfg/school_state_conversion/schoolState_conversion.struct';
+import { InteractType } from 'app_b/constant/behavior_con';
+import { NpcType } from 'app_b/constant/npc_con';
+import { FIRSTCLASS, LEAVESCHOOL } from 'app_b/constant/school_con';
+import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { EffectPlayCmdC, RecoveryPreModelCmdC, StageRewardStartCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { HandleTaskCmd, RewardGetCmdC, SkillCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { LoginMainEndCmdC, NpcInteractEnevtEndCmdC, NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
+import {
+    CurrencyStoreC,
+    NewBieStepStorC,
+    RewardBuffC,
+    StageStoreC,
+    StarStoreC,
+} from 'app_b/ecs/component/school_store_c';
+import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
+import { RandomC } from 'app_b/scene/component/school_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { clearEventEffect, FilterAppointNpc, getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
+import { byNamegetRealPre, eventInteract } from 'app_b/utils/school_scene_tool';
+import { getTotalSec } from 'app_b/utils/school_time_tool';
+import { SceneUtil } from 'zu_common/scene/scene_util';
+import { type Class, type Component, Entity, listenModify, type World } from 'zu_utils/util/ecs';
+import { reach } from 'zu_utils/util/reach';
+
+const ALL_STARS = 5;
+/** Game seconds for which the students celebrate the principal's skill. */
+const CELEBRATION = 5;
+/** A pause that began late in the day goes on as if the school day had begun this much earlier. */
+const NIGHT_OFF = 315;
+/** The step at which the guide to the tasks shows the first one. */
+const GUIDED = 1;
+
+/** Who has troubles of their own. */
+const BUSY = ['go_guide_unlock', InteractType.INJURED, InteractType.TRUANT, 'go_blackroom', 'go_special_leave'];
+
+const items = (call: string) => reach('app_b/scene/manage/stage_reward_manage', `StageRewardModelManage.${call}`);
+
+/** What comes next, and in how many game seconds. */
+interface Task {
+    type: RewardType;
+    delay: number;
+    begin(): void;
+}
+
+/** Gives the principal small tasks: a question, something that was lost, or somebody who sleeps in class. */
+export class RewardSys {
+    declare private world: World;
+    /** The player sees the school. Replays have no tasks. */
+    private isPlayed = false;
+    private questions: number[] = [];
+    private kinds = [RewardType.FIND, RewardType.QA, RewardType.SLEEP];
+    private nextKind = 0;
+    private next: Task | null = null;
+    /** The student who carries the task; 0 for nobody. */
+    private student = 0;
+    /** When the task's time is over, and when the celebration is; 0 for none. In game seconds since the beginning. */
+    private taskEnd = 0;
+    private celebrationEnd = 0;
+    /** The second of the day in which the pause before the next task began; 0 for none. */
+    private pauseStart = 0;
+
+    setup(world: World) {
+        this.world = world;
+    }
+
+    private get = <T extends object>(Single: new () => T): T => this.world.fetchData(Single).data as T;
+    private all = <T extends Component>(Kind: Class<T>) => this.world.fetchData(Entity, Kind);
+
+    // ---- when tasks come
+
+    @listenModify(TimelineC)
+    assignTask() {
+        const timeline = this.get(TimelineC);
+        const { sec } = timeline.schoolTimeInfo;
+        const now = getTotalSec(timeline);
+        // The button at the screen's edge counts down as well, but it isn't always there.
+        if (this.taskEnd !== 0 && now >= this.taskEnd) this.get(RewardStateC).resetState();
+        const isFree = this.isFree(sec);
+        if (this.celebrationEnd !== 0 && now >= this.celebrationEnd) {
+            this.celebrationEnd = 0;
+            this.get(StageRewardStartCmdC).start(false);
+        }
+        if (!isFree) return;
+        if (this.get(NewBieStepStorC).poupedQues === GUIDED) this.beginGuided();
+        else if (this.next) this.awaitNext(this.next, now);
+        else if (now >= this.taskEnd) this.countPause(sec);
+    }
+
+    /** Whether a task can come or be prepared. The principal's skill runs down here. */
+    private isFree(sec: number): boolean {
+        const { isNewbie, poupedQues } = this.get(NewBieStepStorC);
+        if (sec < FIRSTCLASS && poupedQues === GUIDED) return false;
+        const buff = this.get(RewardBuffC);
+        if (buff.state) {
+            buff.lastTime = Math.max(buff.lastTime - 1, 0);
+            buff.state = buff.lastTime > 0;
+            return false;
+        }
+        const hasStars = this.get(StarStoreC).totalStars === ALL_STARS;
+        return this.isPlayed && !isNewbie && !hasStars && this.get(RewardStateC).state;
+    }
+
+    private awaitNext(task: Task, now: number) {
+        if (task.delay > 0) {
+            task.delay--;
+            return;
+        }
+        this.next = null;
+        this.pauseStart = 0;
+        const seconds = task.type === RewardType.SLEEP ? SLEEP_TIME : TASK_LAST_TIME;
+        this.taskEnd = now + seconds;
+        Object.assign(this.get(RewardStateC), { state: false, timer: seconds });
+        task.begin();
+    }
+
+    private countPause(sec: number) {
+        this.taskEnd = 0;
+        this.release();
+        this.pauseStart ||= sec;
+        if (this.pauseStart > sec) this.pauseStart -= NIGHT_OFF;
+        const left = TASK_INTERVAL_TIME - (sec - this.pauseStart);
+        if (left < 0) this.pauseStart = sec;
+        else if (left === 0) this.prepare(sec);
+    }
+
+    @listenModify(HandleTaskCmd)
+    handleImmediately() {
+        this.release();
+        this.prepare(this.get(TimelineC).schoolTimeInfo.sec);
+    }
+
+    /** What was asked before this start is forgotten. */
+    @listenModify(LoginMainEndCmdC)
+    resetSys() {
+        this.isPlayed = true;
+        this.next = null;
+        this.student = this.taskEnd = this.pauseStart = 0;
+        this.get(RewardStateC).resetState();
+        for (const data of this.all(NpcFreeDataC).iter().values()) {
+            if (data.getSpecialState('onTask')) data.setSpecial('onTask', false);
+        }
+    }
+
+    // ---- what they are
+
+    /** Three tasks in a row are of three kinds. */
+    private drawKind(): RewardType {
+        if (this.nextKind === this.kinds.length) this.nextKind = 0;
+        if (this.nextKind === 0) this.get(RandomC).luck.shuffle(this.kinds);
+        return this.kinds[this.nextKind++];
+    }
+
+    private prepare(sec: number) {
+        const type = this.drawKind();
+        this.student = sec > LEAVESCHOOL || sec < FIRSTCLASS ? 0 : this.findStudent();
+        const lesson = type === RewardType.SLEEP && this.student ? findLesson(sec) : undefined;
+        if (lesson) {
+            const [start, end] = lesson.timeRange;
+            const delay = sec < start ? start - sec : Math.max(sec - end, 0);
+            this.next = { type, delay, begin: () => this.fallAsleep() };
+            return;
+        }
+        const isQuestion =
+            type === RewardType.SLEEP ? this.get(RandomC).luck.nextInt(0, 1) === 0 : type === RewardType.QA;
+        this.next = { type, delay: 0, begin: () => (isQuestion ? this.ask() : this.lose()) };
+    }
+
+    private findStudent(): number {
+        const states = this.all(BehaviorState);
+        const enrolled = FilterAppointNpc.screenAppointeEnrollSuccessNpc(
+            getAllNpcEntityId(NpcType.stu, this.all(NpcTypeC)),
+            this.all(NpcFreeDataC),
+        );
+        const free = enrolled.filter((eid) => !BUSY.includes(states.get(eid)?.get() ?? ''));
+        return free.length > 0 ? free[this.get(RandomC).luck.nextInt(0, free.length - 1)] : 0;
+    }
+
+    private ask() {
+        const { luck } = this.get(RandomC);
+        if (this.questions.length === 0) this.questions = luck.shuffle([...(getMap(RewardQA)?.keys() ?? [])]);
+        const question = this.questions[this.get(StageStoreC).getTaskIndex() % this.questions.length];
+        this.get(RewardC).setReward(RewardType.QA, question, this.student);
+        this.prompt(RewardType.QA);
+    }
+
+    private lose() {
+        const { luck } = this.get(RandomC);
+        const places = getItemLoc();
+        const rows = [...(getMap(find_model)?.values() ?? [])];
+        this.hide(rows[luck.nextInt(0, rows.length - 1)], places[luck.nextInt(0, places.length - 1)]);
+    }
+
+    private hide({ id, modelName, interact }: find_model, place: string) {
+        const spot = byNamegetRealPre(place);
+        const { x, y, z } = spot ? SceneUtil.getRealPositionByPre(spot) : { x: 0, y: 0, z: 0 };
+        items('showItem')(modelName, [x, y, z]);
+        this.get(RewardC).setReward(RewardType.FIND, id, this.student, [x, y, z]);
+        this.prompt(interact);
+    }
+
+    private fallAsleep() {
+        this.setOnTask(true);
+        this.all(BehaviorState).get(this.student)?.set(RewardType.SLEEP);
+        this.all(NpcEventC).get(this.student)?.appear(RewardType.SLEEP);
+        this.get(RewardC).setReward(RewardType.SLEEP, null, this.student);
+    }
+
+    private beginGuided() {
+        this.student = this.findStudent();
+        Object.assign(this.get(RewardStateC), { state: false, timer: TASK_LAST_TIME });
+        const first = getMap(find_model, 1);
+        if (first) this.hide(first, getItemLoc()[1]);
+    }
+
+    // ---- the student who carries the task
+
+    private prompt(interaction: string) {
+        if (!this.student) return;
+        this.all(NpcInteractC).get(this.student)?.creat(interaction);
+        this.setOnTask(true);
+        this.get(EffectPlayCmdC).setInteract(this.student, interaction, 'eff_dianji');
+    }
+
+    private release() {
+        if (!this.student) return;
+        this.get(RecoveryPreModelCmdC).setClear(this.student);
+        eventInteract(this.student, [this.all(NpcInteractC)], true);
+        this.setOnTask(false);
+        this.student = 0;
+    }
+
+    /** Meanwhile nothing else befalls the student. */
+    private setOnTask(isOn: boolean) {
+        this.all(NpcFreeDataC).get(this.student)?.setSpecial('onTask', isOn);
+    }
+
+    /** Also somebody whose task is over by now wakes up. */
+    private wakeUp(eid: number): boolean {
+        const state = this.all(BehaviorState).get(eid);
+        const isAsleep = state?.get() === RewardType.SLEEP;
+        if (isAsleep) state?.set('go_statrClass');
+        return isAsleep;
+    }
+
+    @listenModify(NpcInteractPickCmdC)
+    eventPick() {
+        const eid = this.get(NpcInteractPickCmdC).getEid();
+        if (eid && (this.wakeUp(eid) || eid === this.student)) eventInteract(eid, [this.all(NpcInteractC)]);
+    }
+
+    @listenModify(NpcInteractEnevtEndCmdC)
+    eventTimeEnd() {
+        const eid = this.get(NpcInteractEnevtEndCmdC).getEid();
+        if (!eid || !(this.wakeUp(eid) || eid === this.student)) return;
+        clearEventEffect(this.get(RecoveryPreModelCmdC), eid);
+        eventInteract(eid, [this.all(NpcInteractC)], true);
+    }
+
+    // ---- what the principal gets
+
+    @listenModify(RewardGetCmdC)
+    listenRewardGet() {
+        const { money, stars } = this.get(RewardGetCmdC).getReward();
+        this.get(CurrencyStoreC).changeMoney(money);
+        this.get(StarStoreC).addTotal(stars);
+        this.get(StageStoreC).setNextTask();
+    }
+
+    /** The principal's skill: all celebrate, and the school earns twice as much. */
+    @listenModify(SkillCmdC)
+    listenStar() {
+        this.get(StageRewardStartCmdC).start(true);
+        this.celebrationEnd = getTotalSec(this.get(TimelineC)) + CELEBRATION;
+        this.get(StarStoreC).clearTotal();
+        Object.assign(this.get(RewardBuffC), { state: true, lastTime: BUFF_LAST_TIME });
+    }
+}
+
+/** The lesson that is on or about to begin. */
+function findLesson(sec: number): school_schedule_cfg | undefined {
+    const rows = [...(getMap(school_schedule_cfg)?.values() ?? [])];
+    return rows.find(
+        ({ schoolState, timeRange: [start, end], taskAdvanceTime, taskDelayTime }) =>
+            schoolState === 'have_class' && start - taskAdvanceTime < sec && sec < end + taskDelayTime,
+    );
+}

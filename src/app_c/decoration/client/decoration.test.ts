@@ -125,4 +125,22 @@ describe('the facilities of a room', () => {
             .reduce((sum, { condition }) => sum + condition[0].v, 0);
         expect(purse().hasCurrency()).toBe(1_000_000 - spent);
     });
+
+    test('the guide waits until its desk is paid for', async () => {
+        const { areaFacilities } = await import('./unlock/unlock');
+        areaFacilities.splice(0, areaFacilities.length, ...rows());
+        build(0);
+        const guide = world.fetchData(NewBieStepStorC).data;
+        Object.assign(guide, { isNewbie: true, step: 22, cannotClickUpFlica: false });
+        const steps = [0, 1_000_000].map((money) => {
+            setMoney(money);
+            const button = stage.show(BUTTON, { areaPrefix: room, facility: read(), taskTips: true });
+            stage.tap(button, '解锁');
+            return [guide.step, guide.cannotClickUpFlica, read().lock];
+        });
+        expect(steps).toEqual([
+            [22, false, true],
+            [23, true, false],
+        ]);
+    });
 });

@@ -5,6 +5,7 @@ import { CurrencyStoreC, DoubleProfitBuffC, FlyersC, NewBieStepStorC } from 'app
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { PauseSingle } from 'zu_common/scene/single/global';
 import { removeWidget } from 'zu_gui/widget/painter';
 import type { World } from 'zu_utils/util/ecs';
 import type { DialogBox } from './dialog_box';
@@ -21,13 +22,14 @@ vi.mock('zu_common/gateway/index', () => ({
 }));
 
 const OFFER = 'app_c-dialog_box-dialog_box';
+const NIGHT = 'app_c-dialog_box-night_tips-night_tips';
 
 let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let world: World;
 let dialog: DialogBox;
 
-function open(props: object) {
-    dialog = stage.show(OFFER, props) as DialogBox;
+function open(props: object, name = OFFER) {
+    dialog = stage.show(name, props) as DialogBox;
     (dialog as { ok?: () => void }).ok = vi.fn(() => removeWidget(dialog));
     const [, onLoaded, onResult] = vi.mocked(AdManage.loadAd).mock.lastCall!;
     const end = (isWatched: boolean) => {
@@ -40,7 +42,7 @@ const money = () => world.fetchData(CurrencyStoreC).data.hasCurrency();
 const guide = () => world.fetchData(NewBieStepStorC).data;
 
 beforeAll(async () => {
-    stage = await openScreenStage(OFFER);
+    stage = await openScreenStage(OFFER, NIGHT);
 });
 
 beforeEach(async () => {
@@ -104,4 +106,17 @@ test('says how long the double income rests, also after the props come twice', (
     dialog.setProps({ type: 'doub' });
     dialog.paint();
     expect(stage.texts(dialog)).toContain('00:01:15');
+});
+
+test('the night passes quickly for a video, but not when the video was for a task', () => {
+    const speed = () => world.fetchData(PauseSingle).data.speedRate;
+    const normal = speed();
+    open({ text: '观看广告即可重新获得任务', btnText: '重新获取' }, NIGHT).end(true);
+    expect(speed()).toBe(normal);
+    open({ text: '观看广告即可跳过夜晚' }, NIGHT).end(true);
+    expect(speed()).toBe(60);
+    expect(sent).toEqual([
+        ['skip_night', true],
+        ['skip_night', true],
+    ]);
 });

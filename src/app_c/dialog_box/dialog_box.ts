@@ -230,7 +230,6 @@ export class DialogBox extends Widget<Props> {
         if (this.isClosing) return;
         this.isClosing = true;
         closeWidgetAnim(findNodeByAttr(this.tree!, 'id', 'panel'), () => {
-            PageManage.clear(NAME);
             after?.();
             this.ok?.();
         });

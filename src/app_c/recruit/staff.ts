@@ -35,5 +35,3 @@ export const staffOfType = (world: World, type: number): Staff[] =>
     [...world.fetchData(Entity, NpcTypeC).iter()].flatMap(([id, { ftype }]) =>
         ftype === type ? (staffOf(world, id, type) ?? []) : [],
     );
-
-export const isTeacher = ({ type }: { type: number }) => type === NpcType.tea;

@@ -5,6 +5,12 @@
         {{for i, one of it.npcList}}
         <app_c-talent_market-client-market_info-market_info w-did="{{one.id}}" w-class="card" info="{{one}}" npcType="{{it.npcType}}" newbieChoose="{{i}}" count="{{it.npcList.length}}" ev-clickClose="close"></app_c-talent_market-client-market_info-market_info>
         {{end}}
+        {{if !it.npcList.length}}
+        <div w-class="nobody" class="column center">
+            <img src="teacher" w-class="face" />
+            <span class="text" w-class="words">大家都找到工作啦，等等就有新人来</span>
+        </div>
+        {{end}}
     </div>
     <img src="alarm" w-class="alarm" />
     <span class="title" w-class="time">{{it.timer}}后自动刷新</span>

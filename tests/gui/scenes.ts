@@ -157,6 +157,13 @@ export const scenes = {
             at(200 + i * 30, 50, 30, 30, { backgroundColor: '#ff0000', filter });
         }
         at(200, 100, 30, 30, { backgroundColor: '#00ff00', opacity: '0.5' });
+        const square = (styles: Record<string, string>, ...content: Node[]): Node => [
+            'div',
+            { width: '30px', height: '30px', ...styles },
+            ...content,
+        ];
+        const inner = square({ backgroundColor: '#ff0000', opacity: '0.5' }, square({ backgroundColor: '#00ff00' }));
+        build(document, at(300, 100, 30, 30, {}), square({ backgroundColor: '#0000ff', opacity: '0.5' }, inner));
         const view = at(250, 100, 20, 20, { overflow: 'hidden' });
         build(document, view, ['div', { width: '90px', height: '90px', backgroundColor: '#0000ff' }]);
         build(document, document.body, [

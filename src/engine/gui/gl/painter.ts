@@ -1,7 +1,7 @@
 import type { Affine } from '../shared/affine';
 import type { Atlas, Page } from '../shared/atlas';
 import type { Batch, Tone } from '../shared/batches';
-import { LAYER } from '../shared/display';
+import { SHEETS } from '../shared/display';
 import { COLOR, IMAGE, SHADOW, TEXT } from '../shared/mesh';
 import type { Surface } from '../shared/surface';
 import { VERTEX } from '../shared/vertices';
@@ -32,8 +32,8 @@ export class Painter {
     readonly programs: Programs;
     private glyphs: GlyphPages;
     private mask: MaskTexture;
-    private layer: Offscreen;
-    private layerTexture: Texture;
+    /** By the sheets for which they stand. */
+    private layers: { target: Offscreen; picture: Texture }[] = [];
     private arrays: OES_vertex_array_object | null;
     private instances: ANGLE_instanced_arrays | null;
     private canSmooth: boolean;
@@ -49,8 +49,6 @@ export class Painter {
         this.programs = new Programs(gl);
         this.glyphs = new GlyphPages(gl, atlas, canvas);
         this.mask = new MaskTexture(gl, this.programs);
-        this.layer = new Offscreen(gl);
-        this.layerTexture = { texture: this.layer.texture, premultiplied: true };
         this.arrays = gl.getExtension('OES_vertex_array_object');
         this.instances = gl.getExtension('ANGLE_instanced_arrays');
         this.canSmooth = gl.getExtension('OES_standard_derivatives') !== null;
@@ -90,10 +88,7 @@ export class Painter {
             gl.bindTexture(gl.TEXTURE_2D, this.mask.texture);
         }
         this.send(surface);
-        if (surface.display.layers.length) {
-            this.layer.start(right, top);
-            for (const { batches } of surface.display.layers) this.paintAll(batches.list, surface, project);
-        }
+        this.paintLayers(surface, right, top, project);
         gl.bindFramebuffer(gl.FRAMEBUFFER, view.frame);
         gl.enable(gl.SCISSOR_TEST);
         gl.scissor(scissor.x, scissor.y, scissor.width, scissor.height);
@@ -104,6 +99,24 @@ export class Painter {
         this.paintAll(surface.display.batches.list, surface, project);
         gl.disable(gl.SCISSOR_TEST);
         this.restore();
+    }
+
+    private paintLayers(surface: Surface, width: number, height: number, project: Float32Array) {
+        for (let sheet = SHEETS.length - 1; sheet >= 0; sheet--) {
+            const layers = surface.display.layers.filter((layer) => layer.sheet === sheet);
+            if (!layers.length) continue;
+            this.layerOf(sheet).target.start(width, height);
+            for (const { batches } of layers) this.paintAll(batches.list, surface, project);
+        }
+    }
+
+    /** Few screens need more than one, and each is as large as the screen. */
+    private layerOf(sheet: number) {
+        if (!this.layers[sheet]) {
+            const target = new Offscreen(this.gl);
+            this.layers[sheet] = { target, picture: { texture: target.texture, premultiplied: true } };
+        }
+        return this.layers[sheet];
     }
 
     private paintAll(batches: Batch[], surface: Surface, project: Float32Array) {
@@ -151,8 +164,9 @@ export class Painter {
     private paint(batch: Batch, project: Float32Array, smooth: boolean) {
         const { gl } = this;
         const { kind, box, mask, tone, texture } = batch;
-        const isLayer = texture === LAYER;
-        const picture = isLayer ? this.layerTexture : kind === IMAGE ? (texture as Texture) : null;
+        const sheet = SHEETS.indexOf(texture as object);
+        const isLayer = sheet >= 0;
+        const picture = isLayer ? this.layerOf(sheet).picture : kind === IMAGE ? (texture as Texture) : null;
         const switches = [switchesOf(kind, picture?.premultiplied ?? false, smooth && !isLayer)];
         if (box) switches.push('CLIP_BOX');
         if (mask) switches.push('CLIP');

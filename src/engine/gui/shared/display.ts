@@ -14,16 +14,21 @@ export type Mask = { at: Affine; box: Box };
 
 const OPEN: Clip = { box: null, mask: 0 };
 
-/** Stands for the texture into which layers are drawn before everything else. */
-export const LAYER = {};
+/**
+ * Stand for the textures into which layers are drawn before everything else, the last one first: a layer shows those
+ * of later textures.
+ */
+export const SHEETS = [{}, {}, {}];
 
 /** A subtree that fades as one: what lies on top of each other in it doesn't shine through. */
-export type Layer = { batches: Batches; box: Box };
+export type Layer = { batches: Batches; box: Box; sheet: number };
 
 /** What is drawn of a tree: kept meshes, each at its place, grouped into few draws. */
 export class Display {
     batches = new Batches();
     layers: Layer[] = [];
+    /** The layer that is being filled. */
+    private inside: Layer | null = null;
     masks: Mask[] = [];
     /** Screen pixels to the unit. */
     scale = 1;
@@ -65,7 +70,7 @@ export class Display {
     private walk(node: GuiNode, above: Affine, opacity: number, clip: Clip, tone: Tone | null) {
         const reach = reachOf(node);
         if (isEmpty(reach)) return;
-        const at = compose(above, node.transform());
+        const at = compose(above, node.transform(node.at));
         const bounds = boundsOf(at, reach);
         if (!this.isSeen(bounds, clip)) return;
         const square = isSquare(at);
@@ -73,34 +78,42 @@ export class Display {
         this.renew(node, at, square);
         opacity *= node.opacity;
         const fadesAsOne = node.opacity < 1 && (node.kids.length > 0 || node.meshes.length > 1);
-        const box = fadesAsOne && this.roomForLayer(node.kids.length ? bounds : paintedBy(node, at), clip);
-        if (!box) {
+        const layer = fadesAsOne && this.openLayer(node.kids.length ? bounds : paintedBy(node, at), clip);
+        if (!layer) {
             this.paint(node, at, opacity, square, clip, tone);
             return;
         }
-        const below = this.batches;
-        this.batches = new Batches();
-        this.batches.start(this.width, this.height);
-        this.layers.push({ batches: this.batches, box });
+        const { batches, inside } = this;
+        this.batches = layer.batches;
+        this.inside = layer;
         this.paint(node, at, 1, square, clip, tone);
-        this.batches = below;
-        below.add(this.sheetOf(box), identity(), opacity, false, OPEN, null);
+        this.batches = batches;
+        this.inside = inside;
+        batches.add(this.pictureOf(layer), identity(), opacity, false, OPEN, null);
     }
 
-    /** All layers share one texture, so they must lie apart; one within another needs none of its own. */
-    private roomForLayer(bounds: Box, clip: Clip): Box | undefined {
+    /** Layers that share a texture must lie apart. Without room in any of them the parts fade one by one. */
+    private openLayer(bounds: Box, clip: Clip): Layer | undefined {
         const screen: Box = [0, 0, this.width, this.height];
         const [l, t, r, b] = overlap(bounds, clip.box ?? screen);
         const box = overlap([Math.floor(l), Math.floor(t), Math.ceil(r), Math.ceil(b)], screen);
-        return this.layers.some((layer) => !isEmpty(overlap(layer.box, box))) ? undefined : box;
+        const isFree = (sheet: number) =>
+            !this.layers.some((layer) => layer.sheet === sheet && !isEmpty(overlap(layer.box, box)));
+        let sheet = this.inside ? this.inside.sheet + 1 : 0;
+        while (sheet < SHEETS.length && !isFree(sheet)) sheet++;
+        if (sheet === SHEETS.length) return undefined;
+        const layer = { batches: new Batches(), box, sheet };
+        layer.batches.start(this.width, this.height);
+        this.layers.push(layer);
+        return layer;
     }
 
-    /** A mesh that shows a part of the layers' texture where it was drawn. */
-    private sheetOf(box: Box): Mesh {
+    /** A mesh that shows a layer where it was drawn. */
+    private pictureOf({ box, sheet }: Layer): Mesh {
         const { x, y, turned } = this.corner;
         const [w, h] = [this.width, this.height];
         const [width, height] = turned ? [x + h, y + w] : [x + w, y + h];
-        const mesh = new Mesh(IMAGE, LAYER, box);
+        const mesh = new Mesh(IMAGE, SHEETS[sheet], box);
         mesh.quad(...box);
         for (let i = 0; i < mesh.points.length; i += POINT) {
             const [px, py] = [mesh.points[i], mesh.points[i + 1]];
@@ -129,7 +142,7 @@ export class Display {
     private place(node: GuiNode, at: Affine, opacity: number, square: boolean, clip: Clip, tone: Tone | null) {
         if (!node.meshes.length) return;
         const resting = square && at.b === 0 && at.a > 0 && Math.abs(at.a - at.d) < 1e-6;
-        const box = resting && Math.abs(at.a - this.scale) < 1e-6 ? snapped(at, node.width, node.height) : at;
+        const box = resting && Math.abs(at.a - this.scale) < 1e-6 ? snap(node) : at;
         for (const mesh of node.meshes) {
             const crisp = resting && Math.abs(at.a - mesh.cellScale) < 1e-3;
             this.batches.add(mesh, mesh.cellScale ? at : box, opacity, crisp, clip, tone);
@@ -189,11 +202,11 @@ function compose(m: Affine, n: Affine): Affine {
 }
 
 /** Moves a resting box's edges to whole pixels: neighbours then meet without a seam. */
-function snapped(at: Affine, width: number, height: number): Affine {
+function snap({ at, width, height, snapped }: GuiNode): Affine {
     if (!width || !height) return at;
-    const e = Math.round(at.e);
-    const f = Math.round(at.f);
-    const a = (Math.round(at.e + at.a * width) - e) / width;
-    const d = (Math.round(at.f + at.d * height) - f) / height;
-    return { a: a || at.a, b: 0, c: 0, d: d || at.d, e, f };
+    snapped.e = Math.round(at.e);
+    snapped.f = Math.round(at.f);
+    snapped.a = (Math.round(at.e + at.a * width) - snapped.e) / width || at.a;
+    snapped.d = (Math.round(at.f + at.d * height) - snapped.f) / height || at.d;
+    return snapped;
 }

@@ -75,6 +75,9 @@ export class GuiNode {
     /** The layout inside is the one that was read last. Untrue for a node, it is untrue for all above it. */
     settled = false;
     meshes: Mesh[] = [];
+    /** Where it lies on the screen, and its box there: written anew for each list of what is drawn. */
+    readonly at = identity();
+    readonly snapped = identity();
     /** What the node and all below it may paint. */
     reach: Box = NOWHERE;
     /** If a node's reach is unknown, so is that of everything above it. */

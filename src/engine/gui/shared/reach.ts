@@ -1,4 +1,4 @@
-import { type Box, boundsOf, isEmpty, overlap, union } from './affine';
+import { type Box, boundsOf, identity, isEmpty, overlap, union } from './affine';
 import { type GuiNode, NOWHERE } from './node';
 
 /** The box inside a node's borders, to which it cuts its children. */
@@ -21,6 +21,8 @@ function ownReach({ width, height, shadow, text, insets }: GuiNode): Box {
     return union(box, [-excess - slack, -slack, width + excess + slack, bottom + slack]);
 }
 
+const scratch = identity();
+
 /**
  * What a node and all below it may paint, in its own units. It is worked out from boxes alone, so that nothing has to
  * be drawn to know that it isn't seen: of a long list only the rows in sight cost anything.
@@ -35,7 +37,7 @@ export function reachOf(node: GuiNode): Box {
     let kids = NOWHERE;
     for (const kid of node.kids) {
         const reach = reachOf(kid);
-        if (!isEmpty(reach)) kids = union(kids, boundsOf(kid.transform(), reach));
+        if (!isEmpty(reach)) kids = union(kids, boundsOf(kid.transform(scratch), reach));
     }
     node.reach = union(ownReach(node), node.clipped ? overlap(kids, insideOf(node)) : kids);
     return node.reach;

@@ -11,10 +11,12 @@
     <div w-class="goal">
         <span w-class="goal_text">{{'全校总分：' + it.schoolKnow + '/' + it.nextLevelKnow}}</span>
         <div w-class="groove"><div w-class="fill" style="width: {{it2.bar(it.schoolKnow, it.nextLevelKnow)}}px"></div></div>
+        {{if it.schoolKnow >= it.nextLevelKnow}}<img src="tb_check" w-class="reached" />{{end}}
     </div>
     <div w-class="goal">
         <span w-class="goal_text">{{'全校建设完成度：' + it.unlockLoad + '%/' + it.nextUnlock + '%'}}</span>
         <div w-class="groove"><div w-class="fill" style="width: {{it2.bar(it.unlockLoad, it.nextUnlock)}}px"></div></div>
+        {{if it.unlockLoad >= it.nextUnlock}}<img src="tb_check" w-class="reached" />{{end}}
     </div>
     <div scroll_path="y" w-class="list">
         <div w-class="classes">

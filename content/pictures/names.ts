@@ -46,7 +46,7 @@ export const names: Record<string, string> = {
     zy_icon_video: 'video',
     tb_play: 'video',
     tb_prompt: 'bang',
-    home_icon_tishi: 'bang',
+    home_icon_tishi: 'question',
     tb_carry_out: 'check',
     tb_check: 'check',
     renmin2_icon_duigou: 'check',

@@ -65,8 +65,8 @@ export class OfflineIncome extends Widget<Props> {
     /** In turn plain and highlighted. */
     get comment() {
         return this.props.income >= 0
-            ? ['在你离开期间，你的结余任有', '盈余', '，干的不错!']
-            : ['在你离开期间，你的结余有', '亏损', '，董事会替你买单，希望你好好干!'];
+            ? ['在你离开期间，你的结余任有', '盈余', '，\n干的不错!']
+            : ['在你离开期间，你的结余有', '亏损', '，\n董事会替你买单，希望你好好干!'];
     }
 
     changeBtn(isLoaded: boolean) {

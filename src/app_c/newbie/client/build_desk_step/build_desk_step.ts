@@ -1,0 +1,35 @@
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+const DESKS = 6;
+const POP_DELAY = 50;
+
+interface Props {
+    /** How many desks stand. */
+    imgIndex: number;
+    anim: string;
+}
+
+export const buildDeskStepForelet = new Forelet();
+
+/** Counts the desks that a class still lacks. */
+export class BuildDeskStep extends Widget<Props> {
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+        this.init();
+    }
+
+    get count() {
+        return this.props.imgIndex < DESKS ? String(DESKS - this.props.imgIndex) : '完成';
+    }
+
+    private init() {
+        this.props.anim = '';
+        if (!this.props.imgIndex) return;
+        const pop = setTimeout(() => {
+            this.props.anim = 'font';
+            this.paint();
+        }, POP_DELAY);
+        this.atEnd(() => clearTimeout(pop));
+    }
+}

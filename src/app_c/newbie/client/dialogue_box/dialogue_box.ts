@@ -1,0 +1,49 @@
+import { splitDesTwo } from 'app_c/task/tool/task_tool';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    mood: string;
+    /** Highlighted words stand in brackets. */
+    content: string;
+    /** The secretary is seen. */
+    isModel?: boolean;
+    contents: string[];
+}
+
+const FIGURES: Record<string, string> = { kaixin: 'js_kaixin', shengqi: 'js_shengqi' };
+
+export const dialogueBoxForelet = new Forelet();
+
+/** The secretary and her words. */
+export class DialogueBox extends Widget<Props> {
+    override setProps(props: Omit<Props, 'contents'>) {
+        this.props = { ...props, contents: [] };
+        this.initTextColor();
+    }
+
+    /** In turn plain and highlighted. */
+    get runs() {
+        const { contents, content } = this.props;
+        return contents.length ? contents : [content];
+    }
+
+    get figure() {
+        return FIGURES[this.props.mood] ?? 'js_weixiao';
+    }
+
+    initTextColor() {
+        const { content = '' } = this.props;
+        this.props.contents = content.includes('[') ? splitDesTwo(content) : [];
+    }
+
+    changeWord(text: string) {
+        this.props.content = text;
+        this.initTextColor();
+        this.paint();
+    }
+
+    close() {
+        this.ok?.();
+    }
+}

@@ -1,0 +1,485 @@
+import { notifyMsg } from 'app_a/util/notice';
+import { popNew } from 'app_a/util/open';
+import { type DiaEvent, TidGroup } from 'app_b/constant/dialogues_constent';
+import { NpcType } from 'app_b/constant/npc_con';
+import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { SwitchSchoolStateCmdC } from 'app_b/ecs/component/school_fun_c';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { followTarget, moveToSecondOrgPre, moveToSecondPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
+import { findScreen } from 'app_b/widget/utils/open_screen';
+import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
+import { Register } from 'app_b/widget/utils/page_register';
+import { reach } from 'zu_utils/util/reach';
+import {
+    addMidEaxmStep,
+    addStep,
+    bubble,
+    clearWish,
+    FIRST_STUDENT,
+    fetch,
+    groupOfStep,
+    guide,
+    openMask,
+    pause,
+    resume,
+    SECOND_STUDENT,
+    showProfit,
+    showStuMood,
+    showStuTip,
+    skipToNight,
+    sleep,
+    startDialog,
+    tip,
+} from './lead';
+import { type Line, talk } from './talk';
+
+export {
+    addMidEaxmStep,
+    addStep,
+    clickedEscapeStu,
+    closeQues,
+    onlyStartDialog,
+    showProfit,
+    showStuMood,
+    showStuTip,
+    skipToNight,
+    startDialog,
+    tipModel,
+} from './lead';
+
+/** The screen that shows the lines. */
+export interface Story {
+    closePage(): void;
+}
+
+let story: Story | undefined;
+
+export const dialoguesInit = talk.load;
+export const getDaiMap = talk.begin;
+
+// ---- what a line can make happen
+
+const SIGNUP = 3;
+const LIBRARY = 4;
+const EXAM = 150000;
+const BOX = 'app_c-newbie-client-dialogue_box-dialogue_box';
+const CLASSROOM = 'school01$cla01';
+const PARENT = 'school01$p_mod_teacher0210000000';
+
+const close = () => story?.closePage();
+const soon = (done: () => void, delay: number) => void setTimeout(done, delay);
+
+function finish() {
+    resume();
+    close();
+}
+
+function show(uname: string) {
+    moveToSecondOrgPre(uname);
+    roomGuide(uname);
+}
+
+/** Ends a pause and begins the next: whoever saves at a pause saves now. */
+function pauseAnew() {
+    resume();
+    pause();
+}
+
+const page = (key: keyof typeof REGISTER_KEY) => Register.notifyMsg(REGISTER_KEY[key]);
+
+let isKitchenAsked = false;
+
+/** By the names that stand in the tables. */
+export const exts = {
+    // ---- staff comes first
+    goMoveFin() {
+        addStep();
+        close();
+        moveToSecondOrgPre('school01$fin01');
+        soon(() => startDialog(TidGroup.GetFin), 1000);
+    },
+    goGetFin() {
+        close();
+        tip('toGetFin');
+        guide().cannotClickGetNpc = false;
+    },
+    goOffice() {
+        finish();
+        addStep();
+        moveToSecondPre('school01$off01', 'off01_desk01');
+        soon(() => startDialog(TidGroup.GetTeach), 1000);
+    },
+    goGetTeacher() {
+        addStep();
+        close();
+        pause();
+        tip('toGetTeacher');
+        guide().cannotClickGetNpc = false;
+    },
+    goAopTea() {
+        close();
+        tip('toApoTea');
+        guide().cannotClickGetNpc = false;
+    },
+
+    // ---- the first student, and its desk
+    goEnterShcool() {
+        finish();
+        addStep();
+        followTarget(FIRST_STUDENT);
+    },
+    goRegShcool() {
+        finish();
+        addStep();
+    },
+    goEnterClass() {
+        finish();
+        addStep();
+    },
+    goBuildFacilities1() {
+        followTarget(null);
+        close();
+        addStep();
+        show(CLASSROOM);
+        guide().cannotClickAreaRoom = false;
+    },
+    goBuildFacilities2() {
+        followTarget(null);
+        addStep();
+        close();
+        show('school01$cla02lock');
+        guide().cannotClickBuildLand = false;
+    },
+    goBuildFacilities3() {
+        followTarget(null);
+        showStuMood();
+        showStuTip(FIRST_STUDENT, 'yinshuiji');
+        bubble('water');
+        close();
+        addStep();
+    },
+    goBuildFacilities4(isNew = true) {
+        followTarget(null);
+        if (isNew) addStep();
+        moveToSecondOrgPre(CLASSROOM);
+        pause();
+        soon(() => bubble('desk'), 230);
+    },
+    goBuildWater() {
+        tip('installWater');
+        guide().cannotClickUpFlica = false;
+    },
+    goGetReward: resume,
+    goGetReward1() {
+        resume();
+        guide().cannotClickGetRewards = false;
+        clearWish(FIRST_STUDENT, 'yinshuiji');
+        guide().showProfit = true;
+        soon(() => {
+            startDialog(groupOfStep(), 1, false);
+            showProfit();
+        }, 4600);
+    },
+    goGetReward2() {
+        clearWish(SECOND_STUDENT, 'zhuoyi');
+        pause();
+        soon(() => startDialog(groupOfStep()), 1000);
+    },
+    goFollowStu2() {
+        finish();
+        notifyMsg('closeMask', {});
+        followTarget(SECOND_STUDENT);
+    },
+
+    // ---- the day's programme, and lunch
+    goTimelineShow() {
+        close();
+        addStep();
+        pauseAnew();
+        tip('showTime');
+        soon(() => tip('clickTmeline'), 1500);
+    },
+    goCloseTimeshow() {
+        close();
+        addStep();
+        pauseAnew();
+        tip('closeTime');
+        soon(() => {
+            showStuTip(SECOND_STUDENT, 'dinner');
+            showStuMood(SECOND_STUDENT);
+        }, 500);
+    },
+    goClickBubble() {
+        close();
+        addStep();
+        pauseAnew();
+        bubble('canteen');
+    },
+    goBuildKitchen() {
+        if (isKitchenAsked) return;
+        isKitchenAsked = true;
+        soon(() => {
+            isKitchenAsked = false;
+        }, 200);
+        followTarget(null);
+        resume();
+        addStep();
+        close();
+        roomGuide('school01$can01lock');
+        pause();
+        guide().cannotClickBuildLand = false;
+    },
+    goUnlockCan: () => roomGuide('school01$can01'),
+    goWatchCooking() {
+        pause();
+        addStep();
+        close();
+        followTarget('school01$p_mod_chef011');
+        tip('toGetCooker');
+        guide().cannotClickGetNpc = false;
+    },
+    goFollowStu2ToCan() {
+        finish();
+        followTarget('school01$p_mod_chef011');
+        soon(() => {
+            followTarget(SECOND_STUDENT);
+            moveToSecondOrgPre(CLASSROOM);
+            fetch(SwitchSchoolStateCmdC).setInfo('dinner_time', 1);
+            tip('gotodinner');
+            nextNewbie();
+        }, 1000);
+    },
+    goLookTable() {},
+    goClickBubble2() {
+        close();
+        addStep();
+        pauseAnew();
+        bubble('table');
+    },
+    goBuildTable() {
+        tip('installWater');
+        guide().cannotClickUpFlica = false;
+    },
+    goShowEat() {
+        clearWish(SECOND_STUDENT, 'dinnerchaire');
+        finish();
+        soon(() => startDialog(TidGroup.BigMoneyManCome), 8000);
+    },
+
+    // ---- the sponsor, and the first night
+    goSchoolGate() {
+        followTarget(null);
+        finish();
+        addStep();
+        followTarget('school01$p_mod_money1');
+        callSponsor();
+    },
+    goClickMoneyNpc() {
+        followTarget(null);
+        finish();
+        if (guide().step < 20) addStep();
+        tip('clickAdBtn');
+    },
+    goSkipNight() {
+        finish();
+        addStep();
+        soon(sleep, 2000);
+    },
+
+    // ---- the principal's tasks
+    goClickPrincipal() {
+        tip('clickPrince');
+        const button = RightBtnManage.getBtn('rewardTask');
+        if (button) {
+            button.props.showRightPopbtn = true;
+            button.paint();
+        }
+        close();
+    },
+    goClickBlank() {
+        tip('clickBlank');
+        close();
+    },
+    goGetEnergy: close,
+    goCloseNewbie: close,
+
+    // ---- plants and flyers
+    goClickFlower() {
+        close();
+        resume();
+        moveToSecondOrgPre(CLASSROOM);
+        soon(() => Interaction.areaRoomHit(CLASSROOM, 'cla01_plants', `${CLASSROOM}$cla01_plants`), 500);
+    },
+    goClickFlyAd() {
+        finish();
+        notifyMsg('clickPointer', 'flyAd');
+    },
+    goStartDialog: () => startDialog(TidGroup.flyAd2, SIGNUP),
+    goFolllowParent() {
+        finish();
+        callParent();
+        followTarget(PARENT);
+        openMask();
+        soon(() => {
+            notifyMsg('closeMask', {});
+            popNew('app_c-newbie-client-guide-guide');
+            bubble('parent');
+            pause();
+            startDialog(TidGroup.flyAd3, SIGNUP);
+            followTarget(null);
+        }, 500);
+    },
+
+    // ---- the exam
+    goEaxm() {
+        finish();
+        showExamButton();
+        guide().middleEaxmStep++;
+        addStep();
+        startDialog(EXAM);
+        notifyMsg('Unlocking', {});
+    },
+    goClickMidEaxm() {
+        tip('clickEaxmBtn');
+        tip('clickPrince');
+        close();
+    },
+    goShowChinese() {
+        close();
+        notifyMsg('showMath', 1);
+    },
+    goIntroRate() {
+        close();
+        notifyMsg('closeShowMask', {});
+        addMidEaxmStep();
+        pause();
+        popNew('app_c-newbie-client-score-score');
+    },
+    goShowMath() {
+        close();
+        notifyMsg('showMath', 2);
+    },
+    goGetMathTea() {
+        close();
+        reach('app_c/middle_eaxm/client/school_report', 'closeReport')();
+        RightBtnManage.closeBtn('MiddleEaxm');
+        pause();
+        tip('toGetTeacher');
+        guide().cannotClickGetNpc = false;
+    },
+
+    // ---- the library
+    goLibrary() {
+        resume();
+        guide().libraryStep++;
+        addStep();
+        close();
+        show('school01$lib01lock');
+        soon(pause, 200);
+    },
+    goStuMoveToLibrary() {
+        finish();
+        callReader();
+        soon(() => startDialog(TidGroup.library3, LIBRARY), 1500);
+    },
+    goBookIcon() {
+        close();
+        page('lock_library');
+    },
+    goBookDetail() {
+        close();
+        page('book_pointer');
+    },
+    goBookCollect() {
+        close();
+        page('book_detail_pointer');
+    },
+    goShowStuBorrowBook() {
+        resume();
+        close();
+        page('close_book');
+    },
+
+    // ---- how a guide ends
+    goSkip() {
+        talk.rewind();
+        finish();
+        skipToNight(68);
+    },
+    libraryOver() {
+        guide().libraryStep = 99;
+        addStep();
+        talk.unload();
+        finish();
+    },
+    newbieOver: talk.unload,
+    goto: (line: string | number) => talk.goTo(Number(line)),
+    over() {
+        talk.unload();
+        finish();
+    },
+};
+
+// ---- who comes when a guide calls
+
+const call = (...who: Parameters<NpcCreateCmdC['createNpc']>) => fetch(NpcCreateCmdC).createNpc(...who);
+
+export const callSponsor = () => call('go_intoSchool', NpcType.rew, [22, 0, 30]);
+export const callParent = () => call(null, NpcType.par, [16, 0, 30], PARENT);
+export const callReader = () => call('go_library', NpcType.stu, [-12, 0, -10], 'school01$p_mod_student03300');
+export const showExamButton = () => RightBtnManage.createBtn('MiddleEaxm', 'tb_biyebuff');
+
+// ---- from line to line
+
+const JUMPS: Record<string, () => void> = {
+    giveGold: () => talk.goTo(102140),
+    freeGold: () => talk.goTo(102130),
+    endGold: () => talk.goTo(102150),
+    'newbieStory Over': talk.goToEnd,
+};
+
+const GOTO = /^goto\D*(\d+)$/;
+
+/** The next line is there before the event runs: a screen that stays shows it first. */
+function run(event: string) {
+    const line = GOTO.exec(event)?.[1];
+    if (line) return talk.goTo(Number(line));
+    const [name, argument] = event.split('.');
+    const step = (Object.hasOwn(exts, name) ? exts[name as keyof typeof exts] : undefined) as
+        | ((argument?: string) => void)
+        | undefined;
+    if (step) setTimeout(() => (argument === undefined ? step() : step(argument)));
+}
+
+/** Runs the event of the line that was said, and gives the next one. */
+export function action(name?: string, screen?: Story): Line | typeof DiaEvent.over | undefined {
+    if (screen) story = screen;
+    if (name) {
+        JUMPS[name]?.();
+        return undefined;
+    }
+    const event = talk.current()?.event;
+    if (event) run(event);
+    return talk.next();
+}
+
+/** The player has done what the line asked for. */
+export const nextNewbie = () => void action();
+
+/** Puts every line once through the open dialogue box, so that its letters are drawn when they are needed. */
+export function loadWrod(done: () => void) {
+    talk.load(1);
+    const box = findScreen<{ changeWord(text: string): void; close(): void }>(BOX);
+    const lines = talk.lines();
+    const timer = setInterval(() => {
+        const line = lines.shift();
+        if (line) {
+            box?.changeWord(line.content);
+            return;
+        }
+        clearInterval(timer);
+        box?.close();
+        done();
+    }, 16);
+}

@@ -1,0 +1,69 @@
+import { getMap } from 'app_a/util/cfg_map';
+import { Dialogues } from 'app_b/cfg/school_dialogues/dialogues.struct';
+import { Library } from 'app_b/cfg/school_dialogues/library.struct';
+import { Principal } from 'app_b/cfg/school_dialogues/principal.struct';
+import { Signup } from 'app_b/cfg/school_dialogues/signup.struct';
+import { DiaEvent } from 'app_b/constant/dialogues_constent';
+
+export type Line = Pick<Dialogues, 'tid' | 'mood' | 'content' | 'event'>;
+
+const TABLES = [Dialogues, Principal, Signup, Library];
+const GROUP = 1000;
+
+const groups = new Map<number, Line[]>();
+let group: Line[] = [];
+let position = 0;
+
+/** Which line is being said. One table is open at a time; all groups of a guide come from it. */
+export const talk = {
+    /** Opens the table of a kind of dialogue, unless one is open. */
+    load(kind: number) {
+        if (groups.size) return;
+        const table = TABLES[kind - 1];
+        for (const line of (table && getMap(table)?.values()) ?? []) {
+            const key = line.tid - (line.tid % GROUP);
+            const lines = groups.get(key);
+            if (lines) lines.push(line);
+            else groups.set(key, [line]);
+        }
+    },
+
+    unload() {
+        position = 0;
+        groups.clear();
+    },
+
+    lines: () => [...groups.values()].flat(),
+
+    /** Begins a group, and gives its first line. */
+    begin(key: number): Partial<Line> {
+        group = groups.get(key) ?? [];
+        position = 0;
+        return group[0] ?? {};
+    },
+
+    current: (): Line | undefined => group[position],
+
+    /** The next line. After the last one the group stands at its first again. */
+    next(): Line | typeof DiaEvent.over {
+        if (position >= group.length - 1) {
+            position = 0;
+            return DiaEvent.over;
+        }
+        position++;
+        return group[position];
+    },
+
+    rewind() {
+        position = 0;
+    },
+
+    /** Goes to a line of the group; from one that isn't there the next is the first. */
+    goTo(tid: number) {
+        position = group.findIndex((line) => line.tid === tid);
+    },
+
+    goToEnd() {
+        position = Math.max(0, group.length - 1);
+    },
+};

@@ -1,0 +1,27 @@
+import { register } from 'app_a/util/notice';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+export const WIDGET_NAME = 'app_c-newbie-client-newbie_mask-newbie_mask';
+
+interface Props {
+    /** Black, and it brightens slowly. */
+    isAnim?: boolean;
+    isDeep?: boolean;
+    txt?: string;
+    color?: string;
+    stroke?: boolean;
+}
+
+export const newbieMaskForelet = new Forelet();
+
+/** Keeps the player's fingers from the school while a guide shows something. */
+export class NewbieMask extends Widget<Props> {
+    close() {
+        this.ok?.();
+    }
+}
+
+export const closeMaskPage = () => (newbieMaskForelet.getWidget(WIDGET_NAME) as NewbieMask | undefined)?.close();
+
+register('closeMask', closeMaskPage);

@@ -1,0 +1,165 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { register } from 'app_a/util/notice';
+import { closeWidgetAnim } from 'app_a/util/public.wcss';
+import { DiaEvent } from 'app_b/constant/dialogues_constent';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { followTarget } from 'app_b/utils/school_scene_show_tool';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { findScreen } from 'app_b/widget/utils/open_screen';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import { action, dialoguesInit, exts, getDaiMap } from '../dialogues_sys/dialogues_util';
+import type { Line } from '../dialogues_sys/talk';
+
+export const WIDGET_NAME = 'app_c-newbie-client-newbie_story-newbie_story';
+
+const START = 200;
+const TAP_PAUSE = 200;
+const LETTER = 20;
+const PROFIT = 3500;
+const DONE = 99;
+
+interface Props {
+    /** The group of lines. */
+    Newbie: number;
+    /** The table that they come from. */
+    diaType: number;
+    isDeep: boolean;
+    isModel: boolean;
+    dialogues: Partial<Line> | typeof DiaEvent.over;
+    /** As much of the line as is written. */
+    content: string;
+    /** A finger points at the income. */
+    showProfit: boolean;
+}
+
+interface Hud {
+    change(props: { timeshow: boolean }): void;
+    noviceFinish(): void;
+}
+
+export const newbieForelet = new Forelet();
+
+/** What the secretary says, letter by letter. A tap completes the line, the next one turns to what follows. */
+export class NewbieStory extends Widget<Props> {
+    private debounce = true;
+    private isClosed = false;
+    private typing?: ReturnType<typeof setInterval>;
+    private waiting?: ReturnType<typeof setTimeout>;
+
+    override setProps(props: Props) {
+        this.props = props;
+        dialoguesInit(props.diaType);
+        Object.assign(this.props, { showProfit: false, content: '', dialogues: getDaiMap(props.Newbie) });
+    }
+
+    override create() {
+        super.create();
+        this.atEnd(() => {
+            this.isClosed = true;
+            this.stop();
+        });
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        this.waiting = setTimeout(() => {
+            this.showContent();
+            this.debounce = false;
+        }, START);
+    }
+
+    get mood() {
+        return this.line?.mood ?? 'weixiao';
+    }
+
+    showContent(repaint = true) {
+        clearInterval(this.typing);
+        const text = this.line?.content ?? '';
+        let written = 0;
+        this.typing = setInterval(() => {
+            written++;
+            this.props.content = text.slice(0, written);
+            if (written >= text.length) clearInterval(this.typing);
+            if (repaint) this.paint();
+        }, LETTER);
+    }
+
+    stopShow() {
+        if (this.debounce || this.isClosed) return;
+        this.debounce = true;
+        this.waiting = setTimeout(() => {
+            this.debounce = false;
+        }, TAP_PAUSE);
+        clearInterval(this.typing);
+        const text = this.line?.content ?? '';
+        if (this.props.content !== text) {
+            this.props.content = text;
+            this.paint();
+            return;
+        }
+        this.props.dialogues = action(undefined, this) ?? DiaEvent.over;
+        this.props.content = '';
+        if (this.line) this.showContent(!!this.line.content);
+        else this.leave();
+    }
+
+    /** The guide takes the secretary away. */
+    closePage() {
+        if (this.isClosed) return;
+        this.isClosed = true;
+        this.stop();
+        const content = this.tree && findNodeByAttr(this.tree, 'id', 'content');
+        if (content) closeWidgetAnim(content, () => this.ok?.(), false);
+        else this.ok?.();
+    }
+
+    /** The player needs no guide. */
+    jumpOver() {
+        this.stop();
+        followTarget(null);
+        const record = save_con.world.fetchData(NewBieStepStorC).data;
+        record.isNewbie = false;
+        record.middleEaxmStep = DONE;
+        record.step++;
+        pauseFrameTime(false);
+        exts.newbieOver();
+        this.leave();
+        const hud = findScreen<Hud>('app_c-main-client-main');
+        hud?.change({ timeshow: true });
+        hud?.noviceFinish();
+        return true;
+    }
+
+    pointAtProfit(on: boolean) {
+        this.props.showProfit = on;
+        this.paint();
+    }
+
+    private get line() {
+        const { dialogues } = this.props;
+        return dialogues === DiaEvent.over ? undefined : dialogues;
+    }
+
+    private stop() {
+        clearInterval(this.typing);
+        clearTimeout(this.waiting);
+    }
+
+    private leave() {
+        this.isClosed = true;
+        this.ok?.();
+    }
+}
+
+const openStory = () => newbieForelet.getWidget(WIDGET_NAME) as NewbieStory | undefined;
+
+export const jumpOveNewbie = () => openStory()?.jumpOver();
+
+register('showProfit', (on) => {
+    const story = openStory();
+    if (!story) return;
+    story.pointAtProfit(!!on);
+    setTimeout(() => openStory()?.pointAtProfit(false), PROFIT);
+});

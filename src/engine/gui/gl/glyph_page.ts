@@ -20,7 +20,7 @@ export class GlyphPages {
         const { gl } = this;
         gl.activeTexture(gl.TEXTURE0);
         gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, 0);
-        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 0);
+        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 1); // as canvases hold their pixels: nothing to convert
         gl.pixelStorei(gl.UNPACK_ALIGNMENT, 4);
         for (const sheet of sheetsOf(runsOf(wishes))) this.draw(sheet);
         wishes.length = 0;

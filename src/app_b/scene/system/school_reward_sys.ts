@@ -58,6 +58,8 @@ export class RewardSys {
     private next: Task | null = null;
     /** The student who carries the task; 0 for nobody. */
     private student = 0;
+    /** The model that lies somewhere in the school. */
+    private lostItem = '';
     /** When the task's time is over, and when the celebration is; 0 for none. In game seconds since the beginning. */
     private taskEnd = 0;
     private celebrationEnd = 0;
@@ -139,7 +141,8 @@ export class RewardSys {
     resetSys() {
         this.isPlayed = true;
         this.next = null;
-        this.student = this.taskEnd = this.pauseStart = 0;
+        this.taskEnd = this.pauseStart = 0;
+        this.release();
         this.get(RewardStateC).resetState();
         for (const data of this.all(NpcFreeDataC).iter().values()) {
             if (data.getSpecialState('onTask')) data.setSpecial('onTask', false);
@@ -199,6 +202,7 @@ export class RewardSys {
         const spot = byNamegetRealPre(place);
         const { x, y, z } = spot ? SceneUtil.getRealPositionByPre(spot) : { x: 0, y: 0, z: 0 };
         items('showItem')(modelName, [x, y, z]);
+        this.lostItem = modelName;
         this.get(RewardC).setReward(RewardType.FIND, id, this.student, [x, y, z]);
         this.prompt(interact);
     }
@@ -227,6 +231,8 @@ export class RewardSys {
     }
 
     private release() {
+        if (this.lostItem) items('removeModel')(this.lostItem);
+        this.lostItem = '';
         if (!this.student) return;
         this.get(RecoveryPreModelCmdC).setClear(this.student);
         eventInteract(this.student, [this.all(NpcInteractC)], true);

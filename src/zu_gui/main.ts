@@ -9,7 +9,9 @@ import type { Element } from './engine/element';
 import { MathTools } from './engine/math_tools';
 import { Style } from './engine/style';
 import { FormatEvent } from './root/format_event';
-import { type Answers, type BackEntry, type Rect, Root, type Screen } from './root/root';
+import type { Rect } from './root/pointer_root';
+import { type Answers, type BackEntry, Root } from './root/root';
+import type { Screen } from './root/screen_stack';
 import { ImgMap } from './ui/imgmap';
 import { ImgMap as OldImgMap } from './ui/imgmap_old';
 import { childrenOf } from './widget/node_kind';
@@ -96,8 +98,10 @@ function makeContext(): WebGLRenderingContext {
 }
 
 /** Phones take the pictures of a game that waits in the background: only a new start brings them back. */
-const offerReturn = () =>
+function offerReturn() {
+    canvas.style.visibility = 'hidden'; // browsers draw a torn picture there
     showNotice('画面需要重新载入', '学校里的一切都已经保存好', '回到学校', () => location.reload());
+}
 
 async function start(fit: ScreenFit) {
     await loadFlex();

@@ -1,17 +1,14 @@
 import { configureTextures, createGUIResNew, loadTexture } from 'zu_gui/res/res_mgr';
 import { now } from 'zu_utils/lang/time';
 import { RES_MGR } from 'zu_utils/res/res_mgr';
-import { ListenerList } from 'zu_utils/util/event';
-import { reportFailure } from 'zu_utils/util/failure';
 import { getAtomnumber } from 'zu_utils/wasm/atom';
 import { AnimationControl } from './animation';
 import { CanvasElement } from './canvas';
-import { type DocumentOptions, DocumentView } from './document_view';
+import { DocumentInput } from './document_input';
+import type { DocumentOptions } from './document_view';
 import type { Element } from './element';
 import { ContainerElement, ImageElement, TextElement } from './element';
-import { EventManager } from './event';
-import { EventTypes, type GuiEvent, type RawEvent } from './event_base';
-import { EventLimiter } from './event_limiter';
+import { type FrameCall, FrameCalls } from './frame_calls';
 import { gui } from './gui_lib';
 import { initShaders } from './shader_init';
 import { Sheet } from './sheet';
@@ -21,33 +18,6 @@ import { type RGBA, Tools } from './tools';
 export type { DocumentOptions } from './document_view';
 export type RenderEngine = { engine: number; gl: WebGLRenderingContext | null };
 
-type FrameCall = () => void;
-
-/** Calls for the next render. One that is added while they run waits for the render after it. */
-class FrameCalls {
-    private list: FrameCall[] = [];
-
-    add(call: FrameCall) {
-        this.list.push(call);
-    }
-
-    remove(call: FrameCall) {
-        this.list = this.list.filter((one) => one !== call);
-    }
-
-    run() {
-        const calls = this.list;
-        this.list = [];
-        for (const call of calls) {
-            try {
-                call();
-            } catch (error) {
-                reportFailure('zu_gui/engine/document', error);
-            }
-        }
-    }
-}
-
 const kinds: Record<string, new (document: Document) => Element> = {
     div: ContainerElement,
     span: TextElement,
@@ -56,7 +26,7 @@ const kinds: Record<string, new (document: Document) => Element> = {
 };
 
 /** One GUI surface: its tree of elements, its place on the screen, and the way in for pointers. */
-export class Document extends DocumentView {
+export class Document extends DocumentInput {
     readonly uniqueID: number;
     readonly renderEngine: RenderEngine;
 
@@ -65,18 +35,6 @@ export class Document extends DocumentView {
     body!: ContainerElement;
     notchBar!: ContainerElement;
     readonly sheet: Sheet;
-    readonly eventMgr: EventManager;
-    readonly eventLimit: EventLimiter;
-
-    upCaps = new ListenerList<GuiEvent>();
-    downCaps = new ListenerList<GuiEvent>();
-    moveCaps = new ListenerList<GuiEvent>();
-    clickCaps = new ListenerList<GuiEvent>();
-    longTapCaps = new ListenerList<GuiEvent>();
-    dbclickCaps = new ListenerList<GuiEvent>();
-    blurCaps = new ListenerList<GuiEvent>();
-    focusCaps = new ListenerList<GuiEvent>();
-    wheelCaps = new ListenerList<GuiEvent>();
 
     destroyNotify: Element[] = [];
     isRemoveElement = false;
@@ -101,8 +59,6 @@ export class Document extends DocumentView {
         super();
         const start = now();
         this.initSize(width, height, options);
-        this.eventMgr = new EventManager(this);
-        this.eventLimit = new EventLimiter(this);
         this.renderEngine = makeEngine(from);
         this.uniqueID = gui.create_gui(
             gui.clone_engine(this.renderEngine.engine),
@@ -270,56 +226,6 @@ export class Document extends DocumentView {
 
     bindRenderTarget(frame?: WebGLFramebuffer | null) {
         if (frame) gui.bind_render_target(this.uniqueID, gui.create_render_target(this.uniqueID, frame));
-    }
-
-    downFire = (event: RawEvent) => {
-        if (this.admit(event, this.downCaps)) this.eventMgr.downFire(event);
-    };
-
-    upFire = (event: RawEvent) => {
-        if (this.admit(event, this.upCaps)) this.eventMgr.upFire(event);
-        else this.eventMgr.endPress(event);
-    };
-
-    moveFire = (event: RawEvent) => {
-        if (this.admit(event, this.moveCaps)) this.eventMgr.moveFire(event);
-    };
-
-    cancelFire = (event: RawEvent) => {
-        this.eventMgr.cancelFire(event);
-    };
-
-    wheelFire = (event: RawEvent) => {
-        if (!this.eventLimit.checkForbid(event.clientX, event.clientY)) this.eventMgr.wheelFire(event);
-    };
-
-    private admit(event: RawEvent, listeners: ListenerList<GuiEvent>): boolean {
-        if (this.eventLimit.checkForbid(event.clientX, event.clientY)) return false;
-        const data = this.eventMgr.getEventData(event);
-        listeners.notify(data);
-        return !data.stopPropagation;
-    }
-
-    private get captures(): Record<string, ListenerList<GuiEvent>> {
-        return {
-            [EventTypes.up]: this.upCaps,
-            [EventTypes.down]: this.downCaps,
-            [EventTypes.move]: this.moveCaps,
-            [EventTypes.click]: this.clickCaps,
-            [EventTypes.longTap]: this.longTapCaps,
-            [EventTypes.dbclick]: this.dbclickCaps,
-            [EventTypes.blur]: this.blurCaps,
-            [EventTypes.focus]: this.focusCaps,
-            [EventTypes.wheel]: this.wheelCaps,
-        };
-    }
-
-    addCapEventListener(kind: string, listener: (event: GuiEvent) => void) {
-        this.captures[kind]?.add(listener);
-    }
-
-    removeCapEventListener(kind: string, listener: (event: GuiEvent) => void) {
-        this.captures[kind]?.remove(listener);
     }
 
     registerDcss(bytes: Uint8Array | ArrayBuffer) {

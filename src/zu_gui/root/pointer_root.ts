@@ -1,7 +1,9 @@
-import type { GuiEvent } from 'zu_gui/engine/event_base';
+import { EventTypes, type GuiEvent } from 'zu_gui/engine/event_base';
 import { Widget } from 'zu_gui/widget/widget';
+import { now } from 'zu_utils/lang/time';
 
 type Listener = (event: GuiEvent) => void;
+export type Rect = [left: number, top: number, right: number, bottom: number];
 
 const addTo = (list: Listener[], listener: Listener) => {
     if (!list.includes(listener)) list.push(listener);
@@ -14,7 +16,7 @@ const tell = (list: Listener[], event: GuiEvent) => {
     for (const listener of list) listener(event);
 };
 
-/** Hands on what no screen took: the 3D scene listens here. */
+/** Hands on what no screen took: the 3D scene listens here. It can also keep pointers from everybody for a while. */
 export class PointerRoot extends Widget {
     downList: Listener[] = [];
     upList: Listener[] = [];
@@ -23,6 +25,16 @@ export class PointerRoot extends Widget {
     dbclickList: Listener[] = [];
     multipointerList: Listener[] = [];
     wheelList: Listener[] = [];
+
+    forbidEventTime = 0;
+    allowEventRect: Rect = [0, 0, 0, 0];
+
+    override firstPaint() {
+        super.firstPaint();
+        for (const kind of [EventTypes.down, EventTypes.up, EventTypes.move]) {
+            this.vdocument.addCapEventListener(kind, this.blockInput);
+        }
+    }
 
     addDownListener(listener: Listener) {
         addTo(this.downList, listener);
@@ -86,4 +98,18 @@ export class PointerRoot extends Widget {
     click = (event: GuiEvent) => tell(this.clickList, event);
     dbclick = (event: GuiEvent) => tell(this.dbclickList, event);
     multipointer = (event: GuiEvent) => tell(this.multipointerList, event);
+
+    /** Takes no pointers for so long, but for those inside the rectangle: the first of them ends the block. */
+    forbidEvent = (milliseconds?: number, rect?: Rect) => {
+        this.forbidEventTime = milliseconds ? now() + milliseconds : 0;
+        this.allowEventRect = rect ? [...rect] : [0, 0, 0, 0];
+    };
+
+    private blockInput = (event: GuiEvent) => {
+        if (this.forbidEventTime <= 0) return;
+        const [left, top, right, bottom] = this.allowEventRect;
+        const isAllowed = event.x > left && event.x < right && event.y > top && event.y < bottom;
+        if (now() < this.forbidEventTime && !isAllowed) event.stopPropagation = true;
+        else this.forbidEventTime = 0;
+    };
 }

@@ -6,7 +6,8 @@ import { AnimationCmd } from 'zu_gui/engine/tools';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
 import { Widget } from 'zu_gui/widget/widget';
-import { Root, type Screen } from './root';
+import { Root } from './root';
+import type { Screen } from './screen_stack';
 
 let stage: Stage;
 let root: Root;

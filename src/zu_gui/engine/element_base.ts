@@ -1,0 +1,273 @@
+import { Attr } from './attribute';
+import type { ElementTag } from './datastruct';
+import type { Document } from './document';
+import { ElementEvents } from './element_events';
+import { Display, LengthUnitType } from './enum';
+import { gui } from './gui_lib';
+import { Style } from './style';
+import type { ILengthVector2 } from './tools';
+
+/** One node of a GUI document, as the widgets see it. */
+export class Element extends ElementEvents {
+    readonly document: Document;
+    readonly uniqueID: number;
+    readonly style: Style;
+    readonly attributes: Attr;
+    readonly tag: ElementTag | 'ele' = 'ele';
+    value: unknown;
+    placeholder = '';
+    isFocus = false;
+    protected _scrollLeft = 0;
+    protected _scrollTop = 0;
+    protected changed = false;
+    private classes: number[] = [];
+
+    constructor(document: Document, uniqueID: number, tag: ElementTag) {
+        super();
+        this.document = document;
+        this.uniqueID = uniqueID;
+        this.tag = tag;
+        this.style = Style.create(this);
+        this.attributes = new Attr(this);
+        document.elementMap[uniqueID] = this;
+    }
+
+    private get doc() {
+        return this.document.uniqueID;
+    }
+
+    get isDestroy(): boolean {
+        return !this.document.isExist(this);
+    }
+
+    /** Depth in the tree; below 1 outside it. */
+    get layer(): number {
+        return this.document.elementMap[this.uniqueID] === this ? gui.get_layer(this.doc, this.uniqueID) : 0;
+    }
+
+    /** Frees the element with all below it: it can't come back. */
+    remove() {
+        this.document.destroyElement(this);
+    }
+
+    /** Takes the element out of the tree; it may be attached again. */
+    delete() {
+        this.document.removeElement(this);
+    }
+
+    appendChild(_child: Element): Element | undefined {
+        return this;
+    }
+
+    insertBefore(_child: Element, _before?: Element): Element | undefined {
+        return this;
+    }
+
+    insertAfter(_child: Element, _after?: Element): Element | undefined {
+        return this;
+    }
+
+    get firstChild() {
+        return this.document.elementMap[gui.first_child(this.doc, this.uniqueID)];
+    }
+
+    get lastChild() {
+        return this.document.elementMap[gui.last_child(this.doc, this.uniqueID)];
+    }
+
+    get nextSibling() {
+        return this.document.elementMap[gui.next_sibling(this.doc, this.uniqueID)];
+    }
+
+    get previousSibling() {
+        return this.document.elementMap[gui.previous_sibling(this.doc, this.uniqueID)];
+    }
+
+    setAttribute(name: string, value: unknown) {
+        this.attributes[name] = value;
+    }
+
+    getAttribute(name: string): unknown {
+        return this.attributes[name];
+    }
+
+    removeAttribute(name: string) {
+        this.setAttribute(name, undefined);
+    }
+
+    get className(): number[] {
+        return this.classes;
+    }
+
+    set className(classes: number[]) {
+        if (this.isDestroy) return;
+        this.classes = classes;
+        gui.set_class(this.doc, this.uniqueID, new Uint32Array(classes));
+    }
+
+    add_class_start(): number {
+        this.classes = [];
+        return gui.add_class_start(this.doc, this.uniqueID);
+    }
+
+    add_class(id: number, index: number) {
+        this.classes.push(id);
+        if (!this.isDestroy) gui.add_class(this.doc, this.uniqueID, id, index);
+    }
+
+    add_class_end(token: number) {
+        gui.add_class_end(this.doc, this.uniqueID, token);
+    }
+
+    set display(value: string | boolean) {
+        if (typeof value === 'string') this.document.applyStyle(this.style, 'display', value);
+        else this.style.display = value ? Display.Flex : Display.None;
+    }
+
+    enabled(value: number) {
+        gui.set_enable(this.doc, this.uniqueID, value);
+    }
+
+    private offset(name: 'offset_top' | 'offset_left' | 'offset_width' | 'offset_height'): number {
+        this.document.layout();
+        if (!gui.node_is_exist(this.doc, this.uniqueID)) throw new Error(`node is not exist!!${this.uniqueID}`);
+        return gui[name](this.doc, this.uniqueID);
+    }
+
+    get offsetTop() {
+        return this.offset('offset_top');
+    }
+
+    get offsetLeft() {
+        return this.offset('offset_left');
+    }
+
+    get offsetWidth() {
+        return this.offset('offset_width');
+    }
+
+    get offsetHeight() {
+        return this.offset('offset_height');
+    }
+
+    get width() {
+        return this.offsetWidth;
+    }
+
+    get height() {
+        return this.offsetHeight;
+    }
+
+    private get content() {
+        this.document.layout();
+        return gui.content_box(this.doc, this.uniqueID);
+    }
+
+    get contentWidth() {
+        return this.content.width;
+    }
+
+    get contentHeight() {
+        return this.content.height;
+    }
+
+    get scrollWidth() {
+        return this.contentWidth;
+    }
+
+    get scrollHeight() {
+        return this.contentHeight;
+    }
+
+    private get screen() {
+        this.document.layout();
+        return gui.offset_document(this.doc, this.uniqueID);
+    }
+
+    get screenX() {
+        return this.screen.left;
+    }
+
+    get screenY() {
+        return this.screen.top;
+    }
+
+    get screenW() {
+        return this.screen.width;
+    }
+
+    get screenH() {
+        return this.screen.height;
+    }
+
+    /** In the document's units. */
+    getBoundingClientRect() {
+        const { left, top, width, height } = this.screen;
+        const { scale } = this.document;
+        const x = left / scale;
+        const y = top / scale;
+        const w = width / scale;
+        const h = height / scale;
+        return { x, y, width: w, height: h, left: x, top: y, right: x + w, bottom: y + h };
+    }
+
+    get scrollLeft() {
+        return this._scrollLeft;
+    }
+
+    set scrollLeft(value: number) {
+        if (value === this._scrollLeft) return;
+        this._scrollLeft = value;
+        this.moveScroll();
+    }
+
+    get scrollTop() {
+        return this._scrollTop;
+    }
+
+    set scrollTop(value: number) {
+        if (value === this._scrollTop) return;
+        this._scrollTop = value;
+        this.moveScroll();
+    }
+
+    /** Keeps a scroll without moving anything. */
+    setScrollLeft(value: number) {
+        if (value !== this._scrollLeft) this.changed = true;
+        this._scrollLeft = value;
+    }
+
+    setScrollTop(value: number) {
+        if (value !== this._scrollTop) this.changed = true;
+        this._scrollTop = value;
+    }
+
+    private moveScroll() {
+        this.changed = true;
+        const way: ILengthVector2 = [
+            [LengthUnitType.Pixel, -this._scrollLeft],
+            [LengthUnitType.Pixel, -this._scrollTop],
+        ];
+        this.style.translate = way;
+    }
+
+    /** Containers take part in scrolling. */
+    get isScrollElement() {
+        return false;
+    }
+
+    activeScroll() {}
+
+    getScrollElement(): Element | undefined {
+        return this.isScrollElement ? this : this.parentNode?.getScrollElement();
+    }
+
+    setSrcFrameUv() {
+        this.style.setSrcFrameUv();
+    }
+
+    /** The document tells of leaving the tree whoever asked for it. */
+    notifyDestroy() {}
+
+    checkScroll() {}
+}

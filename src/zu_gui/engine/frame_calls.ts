@@ -1,0 +1,28 @@
+import { reportFailure } from 'zu_utils/util/failure';
+
+export type FrameCall = () => void;
+
+/** Calls for the next render. One that is added while they run waits for the render after it. */
+export class FrameCalls {
+    private list: FrameCall[] = [];
+
+    add(call: FrameCall) {
+        this.list.push(call);
+    }
+
+    remove(call: FrameCall) {
+        this.list = this.list.filter((one) => one !== call);
+    }
+
+    run() {
+        const calls = this.list;
+        this.list = [];
+        for (const call of calls) {
+            try {
+                call();
+            } catch (error) {
+                reportFailure('zu_gui/engine/document', error);
+            }
+        }
+    }
+}

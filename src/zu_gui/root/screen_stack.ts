@@ -1,0 +1,230 @@
+import type { Element } from 'zu_gui/engine/element';
+import { paintAttach } from 'zu_gui/widget/flush';
+import { NodeType, VNode } from 'zu_gui/widget/node';
+import { setOneStyle } from 'zu_gui/widget/patch';
+import { getRealNode } from 'zu_gui/widget/real_node';
+import { type Data, factory, type Widget } from 'zu_gui/widget/widget';
+import { ZUSYS } from 'zu_sys/index';
+import { now } from 'zu_utils/lang/time';
+import { createHandlerList } from 'zu_utils/util/event';
+import { reportFailure } from 'zu_utils/util/failure';
+import { ScreenGroup } from './group';
+import { setLogContainer } from './log';
+import { PointerRoot } from './pointer_root';
+import { PausedAnims, playScreenAnim, type ScreenAnim, totalTime } from './screen_anim';
+
+const MODULE = 'zu_gui/root/root';
+
+/** A widget that was opened by its name. */
+export type Screen = Widget & { openAnim?: ScreenAnim; closeAnim?: ScreenAnim };
+type Place = { group: ScreenGroup; node: VNode };
+
+const callbacks = ['ok', 'cancel', 'process'] as const;
+
+/** Holds all screens in their groups, and knows which covers which. */
+export class ScreenStack extends PointerRoot {
+    groupMap = new Map<string, ScreenGroup>();
+    groupsList: ScreenGroup[] = [];
+    _lastNoAlphaGroup = 'cover';
+    _lastNoAlphaGroupIndex = 0;
+    curShowNoAlphaGroupIndex = -1;
+    curShowVNode?: VNode;
+
+    listenerList = createHandlerList();
+
+    private paused = new PausedAnims();
+
+    get animMap() {
+        return this.paused.map;
+    }
+
+    mount(element: Element) {
+        const place = new VNode({ tag: 'div' }, undefined, 0);
+        place.realNode = element;
+        this.parentNode = place;
+    }
+
+    // ---- groups
+
+    override firstPaint() {
+        super.firstPaint();
+        const { children } = this.tree!;
+        for (const node of Array.isArray(children) ? children : children ? [children] : []) this.addGroup(node);
+        this.setLastNoAlphaGroupIndex();
+    }
+
+    addGroup(node: VNode) {
+        const name = node.desc?.attrs?.group;
+        if (!name) return;
+        if (this.groupMap.has(name)) throw new Error(`root中的group重复， group: ${name}`);
+        const group = new ScreenGroup(name, node, this.groupsList.length);
+        this.groupMap.set(name, group);
+        this.groupsList.push(group);
+        this.changeVisibleGroup(group, false);
+        if (name === 'log') setLogContainer(group.el);
+    }
+
+    /** The highest group whose screens cover what lies below. */
+    set lastNoAlphaGroup(name: string) {
+        this._lastNoAlphaGroup = name;
+        if (this.groupsList.length) this.setLastNoAlphaGroupIndex();
+    }
+
+    setLastNoAlphaGroupIndex() {
+        const index = this.findGroupIndex(this._lastNoAlphaGroup);
+        if (index >= 0) this._lastNoAlphaGroupIndex = index;
+        else if (ZUSYS.Log.cc.warn(MODULE)) {
+            ZUSYS.Log.log('setLastNoAlphaGroupIndex fail, lastNoAlphaGroup is not exist: ', this._lastNoAlphaGroup);
+        }
+    }
+
+    findGroupIndex(name: string) {
+        return this.groupMap.get(name)?.index ?? -1;
+    }
+
+    changeVisibleGroup(group: ScreenGroup, visible?: boolean) {
+        if (visible === false) group.disVisibleCall();
+        else group.visibleCall();
+    }
+
+    show = (name = 'main', visible?: boolean) => {
+        const group = this.groupMap.get(name);
+        if (group) this.changeVisibleGroup(group, visible);
+    };
+
+    // ---- opening
+
+    build(name: string, props?: Data): Screen | undefined {
+        const screen = factory(name, this.painter);
+        if (!screen) return undefined;
+        if (props) screen.setProps(props, screen.props);
+        screen.create();
+        return screen;
+    }
+
+    /** A name that nobody declared opens nothing, and the game goes on. */
+    open(name: string, props?: Data): Screen | undefined {
+        const screen = this.build(name, props);
+        if (screen) this.add(screen);
+        else reportFailure(MODULE, new Error(`open fail, widget is not exist!, name:${name}`));
+        return screen;
+    }
+
+    /** A group that this root lacks is the main one. */
+    private groupOf(screen: Screen): ScreenGroup {
+        return this.groupMap.get(screen.getConfig()?.group) ?? this.groupMap.get('main')!;
+    }
+
+    add = (screen: Screen, props?: Data) => {
+        const group = this.groupOf(screen);
+        if (props) screen.setProps(props, screen.props);
+        const node = new VNode({ tag: screen.name, attrs: {} }, undefined, NodeType.Widget);
+        Object.assign(node, { link: screen, widget: this, parent: group.vnode, offset: group.screens.length });
+        screen.parentNode = node;
+        group.screens.push(node);
+        const start = now();
+        screen.paint();
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(`open:${screen.name}:${now() - start}`);
+        this.children.push(screen);
+        paintAttach(screen);
+        if (this.isOpaque(group) && group.index >= this.curShowNoAlphaGroupIndex) this.setTop(group, node);
+        this.showNode(group, node);
+        this.vdocument.calc();
+        const covered = this.findBack(group, node);
+        const hideCovered = () =>
+            covered && this.isCovered(covered.node) && this.hideWidget(covered.group, covered.node);
+        const element = getRealNode(screen.tree);
+        if (screen.openAnim && element) {
+            this.forbidEvent(totalTime(screen.openAnim));
+            playScreenAnim(element, screen.openAnim, hideCovered);
+        } else hideCovered();
+        this.listenerList({ type: 'add', widget: screen, group });
+    };
+
+    /** While a screen comes in the one below may have come back, or gone. */
+    private isCovered(node: VNode) {
+        return node !== this.curShowVNode && node.link?.parentNode === node;
+    }
+
+    private isOpaque(group: ScreenGroup) {
+        return group.index <= this._lastNoAlphaGroupIndex;
+    }
+
+    private setTop(group: ScreenGroup | undefined, node?: VNode) {
+        this.curShowNoAlphaGroupIndex = group?.index ?? -1;
+        this.curShowVNode = node;
+    }
+
+    // ---- covering
+
+    /** The screen that the one at this node covers. */
+    findBack(group: ScreenGroup, node: VNode): Place | undefined {
+        if (!this.isOpaque(group)) return undefined;
+        const before = group.screens[group.screens.indexOf(node) - 1];
+        if (before) return { group, node: before };
+        for (let index = group.index - 1; index >= 0; index--) {
+            const lower = this.groupsList[index];
+            const last = lower.screens.at(-1);
+            if (last) return { group: lower, node: last };
+        }
+        return undefined;
+    }
+
+    showNode(group: ScreenGroup, node: VNode) {
+        this.changeVisibleGroup(group, true);
+        const element = getRealNode(node);
+        if (!element) return;
+        setOneStyle(element, 'visibility', true);
+        this.paused.resume(element);
+    }
+
+    hideWidget(group: ScreenGroup, node: VNode) {
+        if (!node.link?.getConfig()?.noHidden) this.hideNode(group, node);
+    }
+
+    hideNode(group: ScreenGroup, node: VNode) {
+        const element = getRealNode(node);
+        if (!element) return;
+        setOneStyle(element, 'visibility', false);
+        this.paused.pause(element);
+        if (group.screens.length === 1) this.changeVisibleGroup(group, false);
+    }
+
+    // ---- closing
+
+    close = (screen: Screen) => {
+        for (const name of callbacks) {
+            screen[name] = null;
+            screen[`$${name}`] = null;
+        }
+        const node = screen.parentNode;
+        if (node && node === this.curShowVNode) this.uncover(this.groupOf(screen), node);
+        const element = getRealNode(screen.tree);
+        if (screen.closeAnim && element) {
+            this.forbidEvent(totalTime(screen.closeAnim));
+            playScreenAnim(element, screen.closeAnim, () => this.remove(screen));
+        } else this.remove(screen);
+    };
+
+    private uncover(group: ScreenGroup, node: VNode) {
+        const covered = this.findBack(group, node);
+        if (covered) this.showNode(covered.group, covered.node);
+        this.setTop(covered?.group, covered?.node);
+    }
+
+    remove(screen: Screen) {
+        const node = screen.parentNode;
+        if (!node) return;
+        const group = this.groupOf(screen);
+        const element = getRealNode(node);
+        if (element) this.paused.forget(element);
+        this.painter!.removeNode(node);
+        group.screens.splice(group.screens.indexOf(node), 1);
+        group.screens.forEach((one, index) => {
+            one.offset = index;
+        });
+        screen.parentNode = null;
+        this.listenerList({ type: 'remove', widget: screen, group });
+        if (!group.screens.length) this.changeVisibleGroup(group, false);
+    }
+}

@@ -134,6 +134,18 @@ describe('what can go wrong on the way into the school', () => {
         expect((await see()).people).toEqual(people);
     });
 
+    it('is said, and the school opens again: the phone has taken its pictures', async () => {
+        game = await openSchool();
+        const { people } = await see();
+        await game.page.evaluate(() => {
+            const gl = document.querySelector('canvas')!.getContext('webgl')!;
+            gl.getExtension('WEBGL_lose_context')!.loseContext();
+        });
+        await game.page.getByText('回到学校').click();
+        await enterSchool(game.page);
+        expect((await see()).people).toEqual(people);
+    });
+
     it('is said, and a new school opens: the save is damaged', async () => {
         game = await openSchool();
         await pass(500);

@@ -1,0 +1,45 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { floatOperation } from 'app_a/util/tool';
+import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { GraduationC } from 'app_b/ecs/component/school_store_c';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    ter: number;
+    students: number;
+    /** What all have scored together. */
+    knowledge: number;
+    money: number;
+    /** Averages of those who leave. */
+    chinese: number;
+    math: number;
+}
+
+/** The school's rule pays a coin for so many points. */
+const POINTS = 10;
+
+const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+
+export const newGraduationForelet = new Forelet();
+
+/** Sums a term up when its students leave. */
+export class NewGraduation extends Widget<Props> {
+    private isTaken = false;
+
+    override create() {
+        super.create();
+        const { ter, student: students, knowledge, chinese, math } = fetch(GraduationC);
+        const average = (sum: number) => (students ? floatOperation(sum, students, 'div', 2) : 0);
+        const money = Math.floor(knowledge / 2);
+        this.props = { ter, students, knowledge, money, chinese: average(chinese), math: average(math) };
+    }
+
+    /** Hands over as many points as make the money that is shown. */
+    closePage() {
+        if (this.isTaken) return;
+        this.isTaken = true;
+        fetch(GraduationCmdC).changeState(this.props.money * POINTS);
+        this.ok?.();
+    }
+}

@@ -1,0 +1,22 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { Widget } from 'zu_gui/widget/widget';
+
+/** The school's rule pays a coin for so many points. */
+const POINTS = 10;
+
+/** The prize for an exam. */
+export class RewardMoneyPage extends Widget<{ money: number }> {
+    private isTaken = false;
+
+    get paid() {
+        return Math.floor(this.props.money / POINTS);
+    }
+
+    click() {
+        if (this.isTaken) return;
+        this.isTaken = true;
+        save_con.world.fetchData(GraduationCmdC).data.changeState(this.props.money);
+        this.ok?.();
+    }
+}

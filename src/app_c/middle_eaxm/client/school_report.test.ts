@@ -1,0 +1,103 @@
+import { notifyMsg } from 'app_a/util/notice';
+import { popNew } from 'app_a/util/open';
+import { NpcAchievementC, NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
+import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { openSchool } from 'content/school/open';
+import { openScreenStage } from 'tools/widgets/screens.fixture';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { removeWidget } from 'zu_gui/widget/painter';
+import type { Widget } from 'zu_gui/widget/widget';
+import { Entity, type Multi, type World } from 'zu_utils/util/ecs';
+import { gradeOf, readMarks } from './marks';
+import { closeReport, type SchoolReport } from './school_report';
+
+vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn(), destory: vi.fn() }));
+vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
+vi.mock('zu_gui/main', async (original) => ({
+    ...(await original<object>()),
+    close: (one: Widget) => removeWidget(one),
+}));
+
+const REPORT = 'app_c-middle_eaxm-client-school_report';
+const PRIZE = 'app_c-graduation-client-reward-reward';
+
+let stage: Awaited<ReturnType<typeof openScreenStage>>;
+let world: World;
+const open: Widget[] = [];
+
+/** Gives each student of a class these marks in turn. */
+function giveMarks(room: string, chinese: number[], math: number[] = []) {
+    const people = world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>;
+    let i = 0;
+    for (const [id, marks] of (world.fetchComponent(Entity, NpcAchievementC) as Multi<NpcAchievementC>).iter()) {
+        if (people.get(id)?.getFreeData('classRoom') !== room) continue;
+        marks.setInfo('Chinese', chinese[i] ?? 0);
+        marks.setInfo('Math', math[i] ?? 0);
+        i++;
+    }
+}
+function show<T extends Widget>(name: string, props?: object) {
+    const screen = stage.show(name, props) as T;
+    open.push(screen);
+    return screen;
+}
+const guide = () => world.fetchData(NewBieStepStorC).data;
+
+beforeAll(async () => {
+    stage = await openScreenStage(REPORT, PRIZE);
+});
+
+beforeEach(async () => {
+    ({ world } = await openSchool());
+    vi.clearAllMocks();
+});
+
+afterEach(() => {
+    for (const screen of open.splice(0)) removeWidget(screen);
+});
+
+test('grades begin at their mark', () => {
+    expect([130, 129.99, 100, 99.99, 80, 79.99, 60, 59.99, 0].map(gradeOf).join('')).toBe('saabbccdd');
+});
+
+test('averages of each class, sums of the school', () => {
+    giveMarks('school01$cla01', [70, 71, 71, 70, 71, 71, 70, 71], [80, 81, 80, 81, 80, 81, 80, 81]);
+    const { trs, chinese, math } = readMarks();
+    expect(trs).toHaveLength(6);
+    expect(trs[0]).toMatchObject({ class_name: '1班', stu_num: 8, chinese: 70.63, chinese_level: 'c', math: 80.5 });
+    expect(trs[5]).toMatchObject({ stu_num: 0, chinese: 0, math: 0, math_level: 'd' });
+    expect([chinese, math]).toEqual([565, 644]);
+});
+
+test('the prize waits behind the report, and pays what it shows', () => {
+    giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
+    world.fetchData(GraduationShowC).data.state = true;
+    show(REPORT);
+    closeReport();
+    closeReport();
+    expect(vi.mocked(popNew).mock.calls).toContainEqual([PRIZE, { money: 725 }]);
+    const before = world.fetchData(CurrencyStoreC).data.hasCurrency();
+    const prize = show<Widget>(PRIZE, { money: 725 });
+    expect(stage.texts(prize)).toEqual(expect.arrayContaining(['+725.00', '72']));
+    stage.tap(prize, '领取');
+    stage.tap(prize, '领取');
+    expect(world.fetchData(CurrencyStoreC).data.hasCurrency()).toBe(before + 72);
+    expect(world.fetchData(GraduationShowC).data.state).toBe(false);
+});
+
+test('the guide shows a class of its own, and nobody leaves before the marks are tapped', () => {
+    guide().middleEaxmStep = 5;
+    const report = show<SchoolReport>(REPORT);
+    expect(report.props.trs[0]).toMatchObject({ stu_num: 8, chinese: 74.4 });
+    expect(report.props.chinese).toBe(74.4);
+    notifyMsg('showMath', 2);
+    report.closeByTap();
+    expect(report.props.showGrade).toBe(2);
+    notifyMsg('closeShowMask');
+    expect(report.props.showGrade).toBe(0);
+    report.closeByTap();
+    expect(popNew).not.toHaveBeenCalledWith(PRIZE, expect.anything());
+    notifyMsg('showMath', 1);
+    expect(report.props.showGrade).toBe(0);
+});

@@ -1,0 +1,94 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { register } from 'app_a/util/notice';
+import { popNew } from 'app_a/util/open';
+import { openWidgetAnim } from 'app_a/util/public.wcss';
+import { floatOperation } from 'app_a/util/tool';
+import { TERM } from 'app_b/constant/school_con';
+import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { dialogues, guide, isLedToExam } from 'app_c/decoration/guides';
+import { close } from 'zu_gui/main';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+import { type ClassReport, readMarks } from './marks';
+
+const WIDGET_NAME = 'app_c-middle_eaxm-client-school_report';
+/** Subjects that the guide explains. */
+const Shown = { none: 0, chinese: 1, math: 2 } as const;
+const Talk = { report: 151000, chinese: 152000, math: 154000 } as const;
+const OPENED_BY_GUIDE = 3;
+const POINTS = 10;
+
+interface Props {
+    /** An exam in the middle of the term. */
+    isMid: boolean;
+    trs: ClassReport[];
+    /** What the whole school has scored. */
+    chinese: number;
+    math: number;
+    showGrade: number;
+}
+
+export const schoolReportForelet = new Forelet();
+
+/** How the classes did in the exam. Its prize follows when it is closed. */
+export class SchoolReport extends Widget<Props> {
+    override create() {
+        super.create();
+        PageManage.addPage(WIDGET_NAME, schoolReportForelet, this);
+        PageManage.setBlockPage(WIDGET_NAME);
+        this.atEnd(() => PageManage.clear(WIDGET_NAME));
+        if (guide().middleEaxmStep === OPENED_BY_GUIDE) dialogues('startDialog')(Talk.report);
+        const { day } = save_con.world.fetchData(TimelineC).data.schoolTimeInfo;
+        this.setProps({ isMid: day !== TERM, showGrade: Shown.none, ...readMarks() });
+        register('showMath', (subject) => this.point(subject as number), this);
+        register('closeShowMask', () => this.highlight(Shown.none), this);
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        openWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'));
+    }
+
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    /** Nobody leaves while the guide waits for a tap on the marks. */
+    closeByTap() {
+        if (!this.props.showGrade) this.closePage();
+    }
+
+    closePage() {
+        close(this);
+        const prize = floatOperation(floatOperation(this.props.chinese, this.props.math, 'add'), POINTS, 'div');
+        if (isLedToExam()) save_con.world.fetchData(GraduationCmdC).data.changeState(prize);
+        else popNew('app_c-graduation-client-reward-reward', { money: prize });
+    }
+
+    tapColumn() {
+        if (this.props.showGrade === Shown.math) this.hideScore();
+    }
+
+    hideScore() {
+        dialogues('addMidEaxmStep')();
+        if (this.props.showGrade === Shown.math) dialogues('startDialog')(Talk.math);
+        this.highlight(Shown.none);
+    }
+
+    private point(subject: number) {
+        if (subject === Shown.chinese) dialogues('startDialog')(Talk.chinese, 1, false, false);
+        this.highlight(subject);
+    }
+
+    private highlight(showGrade: number) {
+        this.setProps({ showGrade });
+        this.paint();
+    }
+}
+
+export function closeReport() {
+    schoolReportForelet.getWidget<SchoolReport>(WIDGET_NAME)?.closePage();
+}

@@ -1,0 +1,9 @@
+import type { ClassReport } from 'app_c/middle_eaxm/client/marks';
+import { Widget } from 'zu_gui/widget/widget';
+
+/** How a class did: a row of the exam report. */
+export class Item extends Widget<{ value: ClassReport }> {
+    override setProps(props: Partial<{ value: ClassReport }>) {
+        this.props = { ...this.props, ...props };
+    }
+}

@@ -1,0 +1,16 @@
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    width?: number;
+    height?: number;
+    top?: number;
+    left?: number;
+    color?: string;
+}
+
+/** A line of a table. What isn't given, or 0, is 1. */
+export class Line extends Widget<Props> {
+    override setProps(props: Props) {
+        this.props = { ...this.props, ...props };
+    }
+}

@@ -93,7 +93,10 @@ it('keeps the loading screen until a second try brings everything', async () => 
     await expect.poll(text, { timeout: 20000 }).toContain('请检查网络');
     await game.page.unroute(packages);
     expect(game.errors.splice(0).join()).toContain('Download failed');
-    await game.page.mouse.click(256, 780);
-    await game.page.waitForFunction(() => 'isOpen' in window, undefined, { timeout: 20000 });
+    const pressAgain = async () => {
+        await game.page.mouse.click(256, 780); // the button may take a frame to appear
+        return game.page.evaluate(() => 'isOpen' in window);
+    };
+    await expect.poll(pressAgain, { timeout: 20000, interval: 500 }).toBe(true);
     expect(await countScreens()).toBe(0);
 });

@@ -68,5 +68,5 @@ export async function addScreens(page: Page, folder: string): Promise<string[]> 
             [name, texts, [...encodeClassSheet(made.classes)]] as const,
         );
     }
-    return problems.list.map(describe);
+    return problems.list.map(describe).filter((problem) => problem.startsWith(folder));
 }

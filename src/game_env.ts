@@ -1,8 +1,11 @@
-const isDebug = () => globalThis.location?.hash === '#debug';
+/** "#debug", or "#debug-new" for the first morning of a new school. */
+const mode = () => globalThis.location?.hash ?? '';
+const isDebug = () => mode().startsWith('#debug');
 
 /** Settings of the game, the same on every host. */
 export const makeEnv = (canvas: HTMLCanvasElement | null) => ({
     debug: isDebug(),
+    new_school: mode() === '#debug-new',
     log: { 'zu_*/**': 2, 'app_*/**': 1 },
     exe: 'zuAssetsPath' in globalThis,
     platform: {},

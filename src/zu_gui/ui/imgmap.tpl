@@ -14,8 +14,8 @@
     "
 >
     {{if box}}
-    <div class="{{img.clazz}}" style="background-image: {{it1.path}}; image-clip: {{it1.clip}}"></div>
+    <div class="{{img.clazz}}" style="background-image: {{it1.path}}; image-clip: {{it1.clip}}; pointer-events: none"></div>
     {{elseif !img && _cfg.keyFramesMap[it]}}
-    <div style="position: absolute; width: 100%; height: 100%; animation: {{it1}}"></div>
+    <div style="position: absolute; width: 100%; height: 100%; animation: {{it1}}; pointer-events: none"></div>
     {{end}}
 </div>

@@ -1,0 +1,54 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { moveToNpcById } from 'app_b/utils/school_scene_show_tool';
+import { splitDesTwo } from 'app_c/task/tool/task_tool';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+const TAP_PAUSE = 200;
+const SLEEPER = ['校长先生,我的同学', '睡觉', '打呼噜吵醒我了!帮我叫醒他!'];
+
+interface Props {
+    /** Highlighted words stand in brackets. Without words somebody complains of a sleeper. */
+    desc?: string;
+    descList?: string[];
+    /** The student's portrait, by its two digits. */
+    imgIndex?: string;
+    /** The sleeper. */
+    targetId?: number;
+    fingerTip: boolean;
+}
+
+export const conversationForelet = new Forelet();
+
+/** A student tells the principal something. */
+export class Result extends Widget<Props> {
+    private isResting = false;
+
+    override setProps(props: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+        const { desc } = this.props;
+        this.props.descList = desc?.includes('[') ? splitDesTwo(desc) : undefined;
+        this.props.fingerTip = save_con.world.fetchData(NewBieStepStorC).data.isNewbie;
+    }
+
+    get runs() {
+        const { desc, descList } = this.props;
+        return descList ?? (desc ? [desc] : SLEEPER);
+    }
+
+    get portrait() {
+        return `mod_student${this.props.imgIndex || '01'}_head`;
+    }
+
+    closePage() {
+        if (this.isResting) return;
+        this.isResting = true;
+        const rest = setTimeout(() => {
+            this.isResting = false;
+        }, TAP_PAUSE);
+        this.atEnd(() => clearTimeout(rest));
+        if (this.props.targetId) moveToNpcById(this.props.targetId);
+        this.ok?.();
+    }
+}

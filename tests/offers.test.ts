@@ -8,15 +8,22 @@ vi.setConfig({ testTimeout: 240_000 });
 
 afterAll(closeBrowser);
 
-/** Asks for the principal's next task, and tells what it is once it has begun. */
-const askForTask = () => {
+const endTask = () => {
+    const { RewardStateC } = _$zu.require('app_b/scene/component/reward_c');
+    (visit.world.fetchData(RewardStateC).data as RewardStateC).resetState();
+    visit.until(visit.see().time.sec + 1);
+};
+
+/** Asks for the principal's next task, and tells what has been lost, if that is the task. */
+const loseSomething = () => {
     const { world, until, see } = visit;
     const get = <T>(module: string, name: string) => world.fetchData(_$zu.require(module)[name]).data as T;
-    get<RewardStateC>('app_b/scene/component/reward_c', 'RewardStateC').resetState();
+    const state = get<RewardStateC>('app_b/scene/component/reward_c', 'RewardStateC');
     get<HandleTaskCmd>('app_b/ecs/component/school_cmd_c', 'HandleTaskCmd').deal();
     until(see().time.sec + 2);
     const { type, taskId } = get<RewardC>('app_b/scene/component/reward_c', 'RewardC').getReward();
-    return { type, taskId };
+    // Who is to fall asleep waits for the lesson.
+    return !state.state && type === 'find_item' ? `mod_finditem0${taskId}` : '';
 };
 
 const isOffered = (button: string) =>
@@ -27,15 +34,21 @@ const liesInSchool = (item: string) =>
 
 it('what the day brings is offered at the edge of the screen, and a lost thing lies in the school', async () => {
     const { page, errors, close } = await openSchool();
-    const seeOffer = (button: string) => page.waitForFunction(isOffered, button, { timeout: 60_000 });
+    const seeOffer = (button: string, isThere = true) =>
+        expect.poll(() => page.evaluate(isOffered, button), { timeout: 60_000 }).toBe(isThere);
     await page.evaluate(() => visit.until(400));
-    let task = await page.evaluate(askForTask);
-    for (let i = 0; i < 5 && task.type !== 'find_item'; i++) task = await page.evaluate(askForTask);
-    expect(await page.evaluate(liesInSchool, `mod_finditem0${task.taskId}`)).toBe(true);
+    let item = '';
+    for (let i = 0; i < 6 && !item; i++) {
+        await page.evaluate(endTask);
+        // The button of the last one slides out first.
+        await seeOffer('rewardTask', false);
+        item = await page.evaluate(loseSomething);
+    }
+    expect(await page.evaluate(liesInSchool, item)).toBe(true);
     await seeOffer('rewardTask');
     await page.evaluate(() => visit.until(680));
     await seeOffer('skipNight');
-    expect(await page.evaluate(liesInSchool, `mod_finditem0${task.taskId}`)).toBe(false);
+    expect(await page.evaluate(liesInSchool, item)).toBe(false);
     expect(errors).toEqual([]);
     await close();
 });

@@ -1,0 +1,63 @@
+import { register } from 'app_a/util/notice';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+/** What a student says, and where it crosses the screen. */
+export interface ChatLine {
+    msg: string;
+    /** The student's portrait: "01". */
+    imgIndex: string;
+    top: number;
+    idx: number;
+    /** No two lines of a run have the same. */
+    id: number;
+    color?: string;
+    opacity?: number;
+}
+
+const WIDGET_NAME = 'app_c-msg-msg';
+const MOST = 8;
+/** There is a lane more than there are lines, so that a free one always exists. */
+const LANES = Array.from({ length: MOST + 1 }, (_, lane) => 60 * lane);
+
+export const chatMsgForelet = new Forelet();
+
+/** The lane that each line is on. */
+const taken: (number | null)[] = Array(MOST).fill(null);
+let count = 0;
+
+/** Students talk: their lines drift over the school. */
+export class ChatMsg extends Widget<{ msgList: (ChatLine | null)[] }> {
+    override create() {
+        super.create();
+        taken.fill(null);
+        this.props = { msgList: Array(MOST).fill(null) };
+    }
+
+    override setProps(props: Partial<{ msgList: (ChatLine | null)[] }>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    /** What finds no room is left unsaid. */
+    say(msg: string, imgIndex: string) {
+        const { msgList } = this.props;
+        const idx = msgList.indexOf(null);
+        if (idx < 0) return;
+        const free = LANES.filter((lane) => !taken.includes(lane));
+        const top = free[Math.floor(Math.random() * free.length)];
+        taken[idx] = top;
+        msgList[idx] = { msg, imgIndex, top, idx, id: ++count };
+        this.paint();
+    }
+
+    leave(idx: number) {
+        taken[idx] = null;
+        this.props.msgList[idx] = null;
+        this.paint();
+    }
+}
+
+const barrage = () => chatMsgForelet.getWidget<ChatMsg>(WIDGET_NAME);
+
+register('msg', ({ des, idx }: { des: string; idx: string }) => void barrage()?.say(des, idx));
+register('barrageAnimEnd', (idx: number) => void barrage()?.leave(idx));

@@ -3,6 +3,15 @@ export type Affine = { a: number; b: number; c: number; d: number; e: number; f:
 
 export const identity = (): Affine => ({ a: 1, b: 0, c: 0, d: 1, e: 0, f: 0 });
 
+export function copy(m: Affine, to: Affine) {
+    to.a = m.a;
+    to.b = m.b;
+    to.c = m.c;
+    to.d = m.d;
+    to.e = m.e;
+    to.f = m.f;
+}
+
 const NEAR = 1e-6;
 
 /** Sides stay level and upright: at rest, or turned by quarter turns. */

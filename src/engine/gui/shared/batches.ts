@@ -90,7 +90,7 @@ export class Batches {
             });
         }
         list[i].uses.push({ mesh, at, opacity, level });
-        list[i].points += mesh.size;
+        list[i].points += mesh.room;
         for (let y = y0; y <= y1; y++) {
             const end = y * columns + x1;
             for (let at = y * columns + x0; at <= end; at++) grid[at] = i;
@@ -103,7 +103,7 @@ export class Batches {
             batch.texture === mesh.texture &&
             mesh.shadow === null &&
             batch.mask === mask &&
-            batch.points + mesh.size <= MOST_POINTS &&
+            batch.points + mesh.room <= MOST_POINTS &&
             sameBox(batch.box, box) &&
             sameTone(batch.tone, tone)
         );

@@ -1,4 +1,4 @@
-import type { Box } from './affine';
+import { type Affine, type Box, identity } from './affine';
 import type { Ink } from './color';
 
 export const COLOR = 0;
@@ -7,8 +7,21 @@ export const TEXT = 2;
 /** A blurred shadow: its program reads the place inside the node, so it is drawn by itself. */
 export const SHADOW = 3;
 
+const TEXT_ROOM = 32;
+
 /** x, y in the node's units; place in the texture; offset from there in whole screen pixels (text only). */
 export const POINT = 6;
+
+/** In which list of vertices a mesh was written last, where its points and indices lie there, and how it was placed. */
+export type Written = {
+    list: number;
+    point: number;
+    base: number;
+    from: number;
+    opacity: number;
+    level: boolean;
+    at: Affine;
+};
 
 /** What one node paints with one program and one texture, in the node's own units. Kept until its look changes. */
 export class Mesh {
@@ -22,6 +35,7 @@ export class Mesh {
     /** Texts are snapped to whole pixels while their cells are shown at this scale. */
     cellScale = 0;
     shadow: { box: Box; blur: number } | null = null;
+    readonly written: Written = { list: 0, point: 0, base: 0, from: 0, opacity: 0, level: false, at: identity() };
 
     constructor(
         readonly kind: number,
@@ -31,6 +45,11 @@ export class Mesh {
 
     get size() {
         return this.shares.length;
+    }
+
+    /** Points to keep free for it: a text that gets a little longer must not push all others on. */
+    get room() {
+        return this.kind === TEXT ? Math.ceil(this.size / TEXT_ROOM) * TEXT_ROOM : this.size;
     }
 
     point(x: number, y: number, u = 0, v = 0, share = 1, px = 0, py = 0) {

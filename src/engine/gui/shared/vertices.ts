@@ -1,13 +1,17 @@
+import { copy } from './affine';
 import type { Batch, Use } from './batches';
 import { alphaOf, type Ink } from './color';
-import { POINT, SHADOW } from './mesh';
+import { POINT, SHADOW, type Written } from './mesh';
 
 /** Bytes: place 8, texture place 8, colour 4, extra 4. */
 export const VERTEX = 24;
 const WORDS = VERTEX / 4;
 const MOST_POINTS = 65536;
 
-/** All vertices of a surface in screen pixels, ready for the graphics card. */
+/**
+ * All vertices of a surface in screen pixels, ready for the graphics card. Most of a screen stays as it is: what the
+ * last list had at the very same place isn't written again.
+ */
 export class Vertices {
     floats = new Float32Array(1 << 14);
     index = new Uint16Array(1 << 13);
@@ -15,11 +19,14 @@ export class Vertices {
     filled = 0;
     indices = 0;
     private inks = new Uint32Array(this.floats.buffer);
+    /** Counts the lists. */
+    private list = 1;
 
     write(batches: Batch[]) {
         const points = batches.reduce((sum, batch) => sum + batch.points, 0);
         const corners = batches.reduce((sum, b) => sum + b.uses.reduce((n, use) => n + use.mesh.index.length, 0), 0);
         this.reserve(points * WORDS, corners);
+        this.list++;
         const out = this.index;
         let point = 0;
         let base = 0;
@@ -29,11 +36,19 @@ export class Vertices {
             batch.base = base;
             batch.from = at;
             for (const use of batch.uses) {
-                const first = point - base;
-                const { index } = use.mesh;
-                for (let i = 0; i < index.length; i++) out[at++] = first + index[i];
-                this.place(use, point);
-                point += use.mesh.size;
+                const { index, written, room } = use.mesh;
+                const isKept = written.list === this.list - 1 && written.point === point;
+                if (!isKept || written.base !== base || written.from !== at) {
+                    const first = point - base;
+                    for (let i = 0; i < index.length; i++) out[at + i] = first + index[i];
+                }
+                if (!isKept || !isPlacedAs(written, use)) this.place(use, point);
+                written.list = this.list;
+                written.point = point;
+                written.base = base;
+                written.from = at;
+                at += index.length;
+                point += room;
             }
             batch.count = at - batch.from;
         }
@@ -41,8 +56,10 @@ export class Vertices {
         this.filled = point * WORDS;
     }
 
+    /** New room is empty: everything is written again. */
     private reserve(floats: number, indices: number) {
         if (floats > this.floats.length) {
+            this.list++;
             this.floats = new Float32Array(floats * 2);
             this.inks = new Uint32Array(this.floats.buffer);
         }
@@ -51,7 +68,10 @@ export class Vertices {
 
     private place({ mesh, at, opacity, level }: Use, point: number) {
         const { floats, inks } = this;
-        const { points, colors, extra, kind, cellScale } = mesh;
+        const { points, colors, extra, kind, cellScale, written } = mesh;
+        copy(at, written.at);
+        written.opacity = opacity;
+        written.level = level;
         const { a, b, c, d, e, f } = at;
         const pixel = cellScale ? 1 / cellScale : 0;
         // a level glyph's pen point is moved to a whole pixel, and the glyph with it
@@ -78,6 +98,12 @@ export class Vertices {
             inks[to + 5] = extra;
         }
     }
+}
+
+function isPlacedAs(written: Written, { at, opacity, level }: Use) {
+    const { at: was } = written;
+    if (written.opacity !== opacity || written.level !== level || was.e !== at.e || was.f !== at.f) return false;
+    return was.a === at.a && was.b === at.b && was.c === at.c && was.d === at.d;
 }
 
 const dim = (color: Ink, opacity: number) =>

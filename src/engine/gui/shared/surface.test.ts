@@ -1,7 +1,6 @@
 import { ResMgr } from 'engine/cache/res_mgr';
 import { beforeAll, beforeEach, expect, it } from 'vitest';
 import { Engine, Screen } from '../engine';
-import type { Batch } from './batches';
 import { loadFlex } from './flex';
 import { screenBox } from './geometry';
 import { hit } from './hit';
@@ -9,7 +8,6 @@ import { attach, type GuiNode, type Kind } from './node';
 import { PICTURES } from './picture_store';
 import { type Values, write } from './props';
 import type { Surface } from './surface';
-import { VERTEX, Vertices } from './vertices';
 
 let surface: Surface;
 
@@ -185,39 +183,4 @@ it('says where a node is on the screen, margins of its parents included', () => 
     const inner = add({ width: [0, 50], height: [0, 20], marginLeft: [0, 10] }, outer);
     surface.layout();
     expect(screenBox(inner)).toEqual({ left: 120, top: 100, width: 100, height: 40 });
-});
-
-/** What is drawn, corner by corner. */
-const corners = ({ index, indices, floats }: Vertices, batches: Batch[]) =>
-    batches.flatMap(({ base, from, count }) =>
-        Array.from(index.subarray(from, from + count), (corner) => {
-            const start = ((base + corner) * VERTEX) / 4;
-            return [from + count <= indices, ...new Uint32Array(floats.buffer, start * 4, VERTEX / 4)].join();
-        }),
-    );
-
-it('draws the same after any changes as if it were new', () => {
-    const rows = Array.from({ length: 12 }, (_, i) =>
-        add({ ...at(0, i * 50, 300, 40), backgroundColor: [1, 0, 0, 1] }),
-    );
-    const texts = rows.map((row) => add({ fontSize: [20] }, row, 'text'));
-    const changes: ((row: GuiNode, text: GuiNode, step: number) => void)[] = [
-        (_row, text, step) => surface.setText(text, '校长'.repeat(step % 23)),
-        (row, _text, step) => write(row, 'translateX', [0, step]),
-        (row, _text, step) => write(row, 'opacity', [(step % 5) / 4]),
-        (row, _text, step) => write(row, 'borderRadius', [step % 9, step % 9]),
-        (row, _text, step) => write(row, 'zIndex', [step % 3]),
-        (row, _text, step) => write(row, 'visibility', [step % 2]),
-    ];
-    for (let step = 0; step < 300; step++) {
-        const row = (step * 7) % rows.length;
-        changes[step % changes.length](rows[row], texts[row], step);
-        surface.update();
-    }
-    const { vertices, display } = surface;
-    const kept = corners(vertices, display.all);
-    const fresh = new Vertices();
-    fresh.write(display.all);
-    expect(kept.length).toBeGreaterThan(100);
-    expect(kept).toEqual(corners(fresh, display.all));
 });

@@ -1,0 +1,109 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { getMap } from 'app_a/util/cfg_map';
+import { popNew } from 'app_a/util/open';
+import { closeWidgetAnim } from 'app_a/util/public.wcss';
+import { formatTime } from 'app_a/util/tool';
+import { RewardQA } from 'app_b/cfg/school_reward_qa/rewardQA.struct';
+import { RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { getFindCfg } from 'app_b/scene/manage/right_popbtn_manage';
+import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { followSchool } from 'app_c/widget/tool/follow_school';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    type: RewardType;
+    taskId: number;
+    /** Where the lost thing lies. */
+    pos?: number[];
+    desc?: string;
+    options: string[];
+    /** The right one of the options. */
+    answer?: string;
+    findPic?: string;
+    /** The time that is left. */
+    timer: string;
+}
+
+export const WIDGET_NAME = 'app_c-stage_reward-client-question-question';
+const RESULT = 'app_c-stage_reward-client-result-result';
+const OFFER = 'app_c-dialog_box-night_tips-night_tips';
+
+export const questionForelet = new Forelet();
+
+/** A student asks the principal something, or misses a thing that lies somewhere in the school. */
+export class Question extends Widget<Props> {
+    private isClosing = false;
+
+    override setProps({ type, taskId, pos }: Pick<Props, 'type' | 'taskId' | 'pos'>) {
+        this.props = { type, taskId, pos, options: [], timer: '' };
+        if (this.isSearch) {
+            const thing = getFindCfg()?.get(taskId);
+            Object.assign(this.props, { desc: thing?.desc, findPic: thing?.psdName });
+            return;
+        }
+        const question = getMap(RewardQA, taskId);
+        if (!question) return;
+        const { desc, option1, option2 } = question;
+        const options = Math.random() < 0.5 ? [option1, option2] : [option2, option1];
+        Object.assign(this.props, { desc, options, answer: option1 });
+    }
+
+    override create() {
+        super.create();
+        followSchool(this, waitWidgetName.question, questionForelet);
+        PageManage.addPage(WIDGET_NAME, questionForelet, this);
+        PageManage.setBlockPage(WIDGET_NAME);
+        this.atEnd(() => PageManage.clear(WIDGET_NAME));
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        this.calcTime();
+    }
+
+    get isSearch() {
+        return this.props.type === RewardType.FIND;
+    }
+
+    /** Each game second. */
+    calcTime() {
+        if (this.isClosing) return;
+        const task = save_con.world.fetchData(RewardStateC).data;
+        this.props.timer = task.timer > 0 ? formatTime(task.timer) : '';
+        this.paint();
+        if (task.timer > 0) return;
+        task.resetState();
+        this.autoClosePage();
+    }
+
+    chooseAnswer(index: number) {
+        const { type, options, answer } = this.props;
+        this.leave(() => popNew(RESULT, { type, isRight: options[index] === answer }));
+    }
+
+    /** The task goes on. Whoever searches is shown where. */
+    closePage() {
+        const { pos } = this.props;
+        this.leave(() => {
+            if (this.isSearch && pos) Interaction.cameraMoveToTarget({ x: pos[0], z: pos[2] }, false);
+        });
+    }
+
+    /** Too late: a video brings another task. */
+    autoClosePage() {
+        this.leave(() => popNew(OFFER, { btnText: '重新获取', text: '观看广告即可重新获得任务' }));
+    }
+
+    private leave(after: () => void) {
+        if (this.isClosing) return;
+        this.isClosing = true;
+        closeWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'), () => {
+            this.ok?.();
+            after();
+        });
+    }
+}

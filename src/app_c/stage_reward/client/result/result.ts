@@ -1,0 +1,130 @@
+import { AdManage } from 'app_a/ad/ad';
+import { save_con } from 'app_a/cmd/data_con';
+import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
+import { AdResult } from 'app_a/struct/sdb_role.struct';
+import { AdType } from 'app_a/util/constant';
+import { popNew } from 'app_a/util/open';
+import { RATE } from 'app_b/cfg/basics/basics.struct';
+import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { RewardGetCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { StarStoreC } from 'app_b/ecs/component/school_store_c';
+import { getProfit } from 'app_b/ecs/system/school_fun_sys';
+import { BuffC } from 'app_b/scene/component/buff_c';
+import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
+import { delBtnAndModel, RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { PageManage } from 'app_b/widget/utils/page_manage';
+import { GateWay } from 'zu_common/gateway/index';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+import { Entity } from 'zu_utils/util/ecs';
+
+interface Props {
+    type: RewardType;
+    isRight: boolean;
+    money: number;
+    stars: number;
+    /** The thing that was found. */
+    name: string;
+    findPic: string;
+    adLoadOk: boolean;
+}
+
+interface Outcome extends Pick<Props, 'type' | 'isRight'> {
+    stars?: number;
+    name?: string;
+    picName?: string;
+}
+
+const WIDGET_NAME = 'app_c-stage_reward-client-result-result';
+const STAR = 'app_c-widget-success_anim-success_anim';
+const KIND = 'reward';
+const TASK = 'rewardTask';
+const ALL_STARS = 5;
+const TITLES = { [RewardType.QA]: '答题结果', [RewardType.FIND]: '寻到物品', [RewardType.SLEEP]: '叫醒同学' };
+
+const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+
+export const resultForelet = new Forelet();
+
+/** How the principal's task went, and what it brings: eight hours of income, or twice that for a video. */
+export class Result extends Widget<Props> {
+    /** The next task may come while the page is still open. */
+    private readonly task = fetch(RewardC).getReward();
+    private isSettled = false;
+
+    override setProps({ type, isRight, stars = 0, name = '', picName = '' }: Outcome) {
+        const money = isRight ? getProfit([fetch(EconomyC), fetch(BuffC)]).income * RATE : 0;
+        this.props = { type, isRight, money, stars, name, findPic: picName, adLoadOk: false };
+    }
+
+    override create() {
+        super.create();
+        PageManage.addPage(WIDGET_NAME, resultForelet, this);
+        PageManage.setBlockPage(WIDGET_NAME);
+        this.atEnd(() => PageManage.clear(WIDGET_NAME));
+        RightBtnManage.timeFlag = false;
+        const { npcId } = this.task;
+        if (!npcId) return;
+        save_con.world.fetchComponent(Entity, NpcFreeDataC)?.get(npcId)?.setSpecial('onTask', false);
+        fetch(RecoveryPreModelCmdC).setClear(npcId);
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        void AdManage.loadAd(
+            KIND,
+            (isLoaded) => this.changeBtn(isLoaded),
+            (isWatched, toast) => this.adShowEnd(isWatched, toast),
+        );
+    }
+
+    get title() {
+        return TITLES[this.props.type];
+    }
+
+    changeBtn(isLoaded: boolean) {
+        if (this.isSettled) return;
+        this.props.adLoadOk = isLoaded;
+        this.paint();
+    }
+
+    getReward() {
+        this.settle(this.props.money);
+    }
+
+    watchAd() {
+        if (this.props.adLoadOk) void AdManage.showAd(KIND);
+    }
+
+    adShowEnd(isWatched: boolean, toast?: () => void) {
+        toast?.();
+        const result = new AdResult({ adType: AdType.DOUBLE_REWARD, state: isWatched });
+        GateWay.request(recordWatchAdData, result).catch(() => {});
+        if (isWatched) this.settle(2 * this.props.money);
+    }
+
+    /** Pays once, whatever is tapped while a video comes or goes. */
+    private settle(money: number) {
+        if (this.isSettled) return;
+        this.isSettled = true;
+        fetch(RewardGetCmdC).setReward(money, this.props.stars);
+        this.closePage();
+    }
+
+    private closePage() {
+        this.ok?.();
+        if (fetch(RewardC).getReward() === this.task) this.endTask();
+        if (this.props.money) EffectSceneModelManage.goldBlast();
+    }
+
+    /** With the last star the button stays: it sets the principal's skill free. */
+    private endTask() {
+        RightBtnManage.getBtn(TASK)?.setTime('');
+        const isReady = fetch(StarStoreC).totalStars === ALL_STARS;
+        delBtnAndModel(fetch(RewardStateC), !isReady);
+        if (isReady) popNew(STAR, { result: true });
+    }
+}

@@ -1,0 +1,123 @@
+import { AdManage } from 'app_a/ad/ad';
+import { popNew } from 'app_a/util/open';
+import { CurrencyStoreC, StarStoreC } from 'app_b/ecs/component/school_store_c';
+import { getProfit } from 'app_b/ecs/system/school_fun_sys';
+import { BuffC } from 'app_b/scene/component/buff_c';
+import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { openSchool } from 'content/school/open';
+import { openScreenStage } from 'tools/widgets/screens.fixture';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { removeWidget } from 'zu_gui/widget/painter';
+import type { Widget } from 'zu_gui/widget/widget';
+import type { World } from 'zu_utils/util/ecs';
+
+vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
+vi.mock('app_a/ad/ad', () => ({ AdManage: { loadAd: vi.fn(), showAd: vi.fn() } }));
+vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
+vi.mock('app_b/scene/manage/effect_scene_manage', () => ({ EffectSceneModelManage: { goldBlast: vi.fn() } }));
+vi.mock('app_b/scene/manage/interaction_manage', () => ({ Interaction: { cameraMoveToTarget: vi.fn() } }));
+vi.mock('zu_common/gateway/index', () => ({ GateWay: { request: async () => {} } }));
+
+const QUESTION = 'app_c-stage_reward-client-question-question';
+const RESULT = 'app_c-stage_reward-client-result-result';
+const OFFER = 'app_c-dialog_box-night_tips-night_tips';
+const FIRST_QUESTION = { type: RewardType.QA, taskId: 1 };
+
+let stage: Awaited<ReturnType<typeof openScreenStage>>;
+let world: World;
+let screen: Widget;
+
+const get = <T extends object>(type: new () => T): T => world.fetchData(type).data as T;
+const money = () => get(CurrencyStoreC).hasCurrency();
+const income = () => getProfit([get(EconomyC), get(BuffC)]).income;
+
+function open(name: string, props: object) {
+    screen = stage.show(name, props);
+    screen.ok = vi.fn(() => removeWidget(screen));
+}
+function tap(text: string) {
+    stage.tap(screen, text);
+    stage.stage.pass(300);
+}
+
+beforeAll(async () => {
+    stage = await openScreenStage(QUESTION, RESULT);
+});
+
+beforeEach(async () => {
+    vi.clearAllMocks();
+    ({ world } = await openSchool());
+    get(RewardC).setReward(RewardType.QA, 1);
+    Object.assign(get(RewardStateC), { state: false, timer: 42 });
+});
+
+afterEach(() => removeWidget(screen));
+
+test.each([0.2, 0.8])('only the first option of the table is right, wherever it stands', (dice) => {
+    for (const [answer, isRight] of [
+        ['摇尾巴', true],
+        ['打算盘', false],
+    ] as const) {
+        vi.spyOn(Math, 'random').mockReturnValueOnce(dice);
+        open(QUESTION, FIRST_QUESTION);
+        expect(stage.texts(screen)).toEqual(expect.arrayContaining(['00:00:42', '小狗高兴的时候会？']));
+        tap(answer);
+        expect(popNew).toHaveBeenLastCalledWith(RESULT, { type: RewardType.QA, isRight });
+        expect(screen.ok).toHaveBeenCalledOnce();
+    }
+});
+
+test('a question that comes too late closes by itself and offers another for a video', () => {
+    get(RewardStateC).timer = 0;
+    open(QUESTION, FIRST_QUESTION);
+    stage.stage.pass(300);
+    expect(screen.ok).toHaveBeenCalledOnce();
+    expect(vi.mocked(popNew).mock.calls.map(([name]) => name)).toEqual([OFFER]);
+    expect(get(RewardStateC).state).toBe(true);
+});
+
+test('whoever is to find something is shown where, and the task goes on', () => {
+    open(QUESTION, { type: RewardType.FIND, taskId: 6, pos: [3, 0, 7] });
+    expect(stage.texts(screen)).toContain('单击场景提示寻找哦~');
+    (screen as Widget & { closePage(): void }).closePage();
+    stage.stage.pass(300);
+    expect(Interaction.cameraMoveToTarget).toHaveBeenCalledWith({ x: 3, z: 7 }, false);
+    expect(get(RewardStateC).timer).toBe(42);
+});
+
+test('pays eight hours of income once, also when a video ends after the reward was taken', () => {
+    const before = money();
+    open(RESULT, { type: RewardType.QA, isRight: true });
+    const [, onLoaded, onResult] = vi.mocked(AdManage.loadAd).mock.lastCall!;
+    onLoaded(true);
+    tap('2倍收益');
+    expect(AdManage.showAd).toHaveBeenCalledOnce();
+    onResult(false);
+    expect(money()).toBe(before);
+    tap('直接收下');
+    onResult(true);
+    expect(money()).toBe(before + 8 * income());
+    expect(get(RewardStateC)).toMatchObject({ state: true, timer: 0 });
+});
+
+test('a video pays twice, a wrong answer nothing', () => {
+    const before = money();
+    open(RESULT, { type: RewardType.SLEEP, isRight: true });
+    vi.mocked(AdManage.loadAd).mock.lastCall![2](true);
+    expect(money()).toBe(before + 16 * income());
+    open(RESULT, { type: RewardType.QA, isRight: false });
+    expect(stage.texts(screen)).not.toContain('2倍收益');
+    tap('直接收下');
+    expect(money()).toBe(before + 16 * income());
+});
+
+test('a found thing gives a star; a task that came meanwhile is left alone', () => {
+    open(RESULT, { type: RewardType.FIND, isRight: true, stars: 1, picName: 'mesh_finditem06', name: '游戏手柄' });
+    expect(stage.texts(screen)).toEqual(expect.arrayContaining(['寻到物品', '游戏手柄']));
+    get(RewardC).setReward(RewardType.QA, 2);
+    tap('直接收下');
+    expect(get(StarStoreC).totalStars).toBe(1);
+    expect(get(RewardStateC).timer).toBe(42);
+});

@@ -17,7 +17,7 @@ const lettersOfPage = (page: string) => {
         .map((file) => readFileSync(file, 'utf8'))
         .filter((source) => source.includes('showNotice'));
     const letters = [page, scene, ...sources].join('').match(/[\u2026\u3000-\u9fff\uff00-\uffef]/g);
-    return [...new Set(letters)].sort().join('');
+    return [...new Set([...letters!, ...'0123456789'])].sort().join('');
 };
 
 /** The page that opens first. It holds its picture and letters itself, so that nothing appears piece by piece. */

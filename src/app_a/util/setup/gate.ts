@@ -2,6 +2,7 @@ import { popTip } from 'app_a/util/open';
 import { NET_STATUS } from 'zu_common/gateway/constant';
 import { netEventBus } from 'zu_common/gateway/net_status';
 import { showNotice } from 'zu_sys/render/notice';
+import { HandlerResult } from 'zu_utils/util/event';
 
 /** Whoever waits for longer wants to know why. */
 const PATIENCE = 8000;
@@ -23,7 +24,7 @@ const toast = (text: string) => popTip('app_a-widget-tips-tips', { text });
 export const tellRefusal = () =>
     tell('登录没有成功', '学校还在这台设备上，什么都不会丢。请再试一次。', '再试一次', again);
 
-export const tellNotKept = () => toast('这个浏览器不保存进度，关掉页面学校就没有了。');
+export const tellNotKept = () => tell('学校记不住今天', '这个浏览器不保存进度，关掉页面学校就没有了。', '知道了');
 
 /** The way in: why it takes so long, or what stands in it. It ends with the first authentication. */
 export function watchWayIn() {
@@ -31,17 +32,21 @@ export function watchWayIn() {
         () => tell('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', again),
         PATIENCE,
     );
-    const queue = (place?: { code?: number }) => {
+    const queue = ([place]: { code: number }[]) => {
         clearTimeout(timer);
-        const before = place?.code ? `前面还有${place.code}位校长，` : '';
+        const before = place ? `你排在第${place.code}位，` : '';
         tell('校门口排起了队', `${before}马上就轮到你了。`);
     };
-    netEventBus.add(NET_STATUS.LINE_ING, () => queue());
-    netEventBus.add(NET_STATUS.LINE_QUEUE, queue);
-    netEventBus.add(NET_STATUS.AUTH, () => {
+    const enter = () => {
         clearTimeout(timer);
         closeNotice?.();
-    });
+        // Whoever has to wait again later plays on meanwhile.
+        netEventBus.remove(null, queue);
+        return HandlerResult.REMOVE_SELF;
+    };
+    netEventBus.add(NET_STATUS.LINE_ING, queue);
+    netEventBus.add(NET_STATUS.LINE_QUEUE, queue);
+    netEventBus.add(NET_STATUS.AUTH, enter);
 }
 
 /** The school lives on this device: without a line the player reads that it is gone, and plays on. */

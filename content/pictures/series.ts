@@ -122,7 +122,6 @@ const speakers = Object.fromEntries(
 const figures: Record<string, Picture> = {
     js_kaixin: figure({ ...secretary, mood: 'glad' }, 944),
     js_shengqi: figure({ ...secretary, mood: 'cross' }, 944),
-    js_weixiao: figure({ ...secretary, mood: 'calm' }, 944),
     ...Object.fromEntries(
         pupils.map((look, i) => [
             `mod_student${String(i + 1).padStart(2, '0')}`,

@@ -11,8 +11,6 @@ interface Props {
     contents: string[];
 }
 
-const FIGURES: Record<string, string> = { kaixin: 'js_kaixin', shengqi: 'js_shengqi' };
-
 export const dialogueBoxForelet = new Forelet();
 
 /** The secretary and her words. */
@@ -29,7 +27,7 @@ export class DialogueBox extends Widget<Props> {
     }
 
     get figure() {
-        return FIGURES[this.props.mood] ?? 'js_weixiao';
+        return this.props.mood === 'shengqi' ? 'js_shengqi' : 'js_kaixin';
     }
 
     initTextColor() {

@@ -14,8 +14,8 @@ interface Props {
 /** Where the camera has brought whom the player shall tap. */
 const PLACES: Record<string, Partial<Props>> = {
     water: { clickBubble: true, bottom: 62, right: 46 },
-    desk: { clickBubble: true, bottom: 53, right: 37 },
-    canteen: { clickBubble: true, bottom: 53, right: 37 },
+    desk: { clickBubble: true, bottom: 54, right: 34 },
+    canteen: { clickBubble: true, bottom: 54, right: 34 },
     table: { clickBubble: true, bottom: 58, right: 48 },
     parent: { clickBubble: true, bottom: 50, right: 50 },
     clear: { clickBubble: false },

@@ -22,15 +22,12 @@ const LANES = Array.from({ length: MOST + 1 }, (_, lane) => 60 * lane);
 
 export const chatMsgForelet = new Forelet();
 
-/** The lane that each line is on. */
-const taken: (number | null)[] = Array(MOST).fill(null);
 let count = 0;
 
 /** Students talk: their lines drift over the school. */
 export class ChatMsg extends Widget<{ msgList: (ChatLine | null)[] }> {
     override create() {
         super.create();
-        taken.fill(null);
         this.props = { msgList: Array(MOST).fill(null) };
     }
 
@@ -43,15 +40,13 @@ export class ChatMsg extends Widget<{ msgList: (ChatLine | null)[] }> {
         const { msgList } = this.props;
         const idx = msgList.indexOf(null);
         if (idx < 0) return;
-        const free = LANES.filter((lane) => !taken.includes(lane));
+        const free = LANES.filter((lane) => !msgList.some((line) => line?.top === lane));
         const top = free[Math.floor(Math.random() * free.length)];
-        taken[idx] = top;
         msgList[idx] = { msg, imgIndex, top, idx, id: ++count };
         this.paint();
     }
 
     leave(idx: number) {
-        taken[idx] = null;
         this.props.msgList[idx] = null;
         this.paint();
     }

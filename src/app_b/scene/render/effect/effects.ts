@@ -27,7 +27,7 @@ export interface EffectForm {
     hasRing?: boolean;
 }
 
-const findItem: EffectForm = { scale: 1.2, pick: MeshPickEventName.findItem };
+const findItem: EffectForm = { scale: 2.2, pick: MeshPickEventName.findItem };
 const answer: EffectForm = { play: 'once', isSingle: true };
 
 /** All effects of the school. */
@@ -75,5 +75,5 @@ export const effectForms: Record<(typeof EFFECT_MODELNAME)[keyof typeof EFFECT_M
     mod_finditem04: findItem,
     mod_finditem05: findItem,
     mod_finditem06: findItem,
-    eff_finditemshow: { play: 'loop' },
+    eff_finditemshow: { play: 'loop', scale: 2 },
 };

@@ -1,5 +1,7 @@
 <div class="backdrop center">
     <div w-class="panel" class="column pop">
+        {{if it.isRight}}<img src="ad_shine" w-class="light" class="turn" />{{end}}
+        <div w-class="sheet"></div>
         <div w-class="ribbon" class="center"><span class="on_red" w-class="title">{{it2.title}}</span></div>
         {{if it.type === 'doze_off'}}
         <img src="mod_student01_head" w-class="head" />
@@ -9,7 +11,7 @@
             {{if it.findPic}}
             <img src="{{it.findPic}}" w-class="thing" class="beat" />
             {{else}}
-            <img src="mod_student03_head" w-class="head" />
+            <img src="mod_student03_head" w-class="head answer" />
             {{end}}
         </div>
         <div w-class="verdict" class="row center">

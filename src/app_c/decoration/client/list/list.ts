@@ -36,14 +36,9 @@ export class DecorationList extends Widget<Props> {
         if (guide().isNewbie) this.arrow = UNDECIDED;
     }
 
-    /** Brings the chosen facility into sight. */
     override firstPaint() {
         super.firstPaint();
-        const box = getRealNode(this.tree) as ContainerElement;
-        const { currentIdx, decoration } = this.props;
-        const most = decoration.length * PITCH - this.height;
-        const middle = (currentIdx + 0.5) * PITCH - this.height / 2;
-        box.scrollY = Math.min(most, Math.max(0, middle));
+        this.bringIntoSight(this.props.currentIdx);
     }
 
     get height() {
@@ -60,6 +55,14 @@ export class DecorationList extends Widget<Props> {
     pointAt(index: number) {
         this.arrow = index;
         this.paint();
+        if (index >= 0) this.bringIntoSight(index);
+    }
+
+    private bringIntoSight(index: number) {
+        const box = getRealNode(this.tree) as ContainerElement;
+        const most = this.props.decoration.length * PITCH - this.height;
+        const middle = (index + 0.5) * PITCH - this.height / 2;
+        box.scrollY = Math.min(most, Math.max(0, middle));
     }
 }
 

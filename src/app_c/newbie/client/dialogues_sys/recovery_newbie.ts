@@ -166,7 +166,8 @@ export function recoveryNewbie(
     if (step === 0) return;
     if (step >= ARRIVAL.from && step <= ARRIVAL.to) return followArrival(guide, sec);
     followTarget(null);
-    (STEPS[step] ?? sayStep)({ guide, day, unlocked });
+    // The second morning comes by the clock, as it did the first time.
+    STEPS[step]?.({ guide, day, unlocked });
 }
 
 // ---- the guide to the exam

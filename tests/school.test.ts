@@ -42,7 +42,9 @@ describe('the school', () => {
         await pass(3000);
         await game.picture('school-lesson-again');
         expect(back).toEqual({ ...left, frame: back.frame, time: back.time });
-        expect(Math.abs(back.frame - left.frame)).toBeLessThan(300);
+        // Closed at any moment, it has lost none of its time.
+        expect(back.frame).toBeGreaterThanOrEqual(left.frame);
+        expect(back.frame).toBeLessThan(left.frame + 600);
 
         await setHidden(true);
         const asleep = await see();

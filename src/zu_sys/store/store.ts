@@ -190,6 +190,8 @@ export class Store {
             table.transaction.onerror = reject;
             table.transaction.onabort = reject;
             work(table);
+            // Without a word the browser would wait for this page, which may be closing.
+            table.transaction.commit?.();
         });
     }
 

@@ -5,7 +5,7 @@ import { Animation } from 'zu_gui/engine/animation_tools';
 import { AnimationCmd } from 'zu_gui/engine/tools';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
-import { Widget } from 'zu_gui/widget/widget';
+import { lookup, Widget } from 'zu_gui/widget/widget';
 import { Root } from './root';
 import type { Screen } from './screen_stack';
 
@@ -20,6 +20,12 @@ class Noted extends Widget {
     }
 }
 
+class Stubborn extends Widget {
+    override destroy(): boolean {
+        throw new Error('a slip in a screen');
+    }
+}
+
 beforeAll(async () => {
     stage = await Stage.open();
     define('test-root', readFileSync('src/zu_gui/root/root.tpl', 'utf8'), { proto: Root });
@@ -27,6 +33,12 @@ beforeAll(async () => {
     for (const [name, group] of Object.entries(groups)) {
         define(`test-${name}`, `<div title="${name}"></div>`, { proto: Noted, config: { group } });
     }
+    define('test-broken', '<div></div>');
+    lookup('test-broken')!.tpl!.value = () => {
+        throw new Error('x/broken.tpl:1');
+    };
+    define('test-empty', '<div><test-nobody></test-nobody></div>');
+    define('test-stubborn', '<div title="stubborn"></div>', { proto: Stubborn });
     define('test-stays', '<div title="stays"></div>', { config: { noHidden: true } });
 });
 
@@ -65,6 +77,18 @@ test('tips cover nothing, some screens stay when they are covered, and a missing
     open('lost');
     open('tip');
     expect(seen()).toEqual(['stays', 'lost', 'tip']);
+});
+
+test('a broken screen neither covers the others nor stays when it is closed', () => {
+    const silence = vi.spyOn(console, 'error').mockImplementation(() => {});
+    open('a');
+    expect([root.popNew('test-broken'), root.popNew('test-empty')]).toEqual([undefined, undefined]);
+    expect(seen()).toEqual(['a']);
+    root.close(open('stubborn'));
+    expect(seen()).toEqual(['a']);
+    expect(root.children).toHaveLength(1);
+    expect(silence).toHaveBeenCalled();
+    silence.mockRestore();
 });
 
 test('animations of a covered screen wait for it', () => {

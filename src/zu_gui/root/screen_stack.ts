@@ -1,6 +1,7 @@
 import type { Element } from 'zu_gui/engine/element';
 import { paintAttach } from 'zu_gui/widget/flush';
 import { NodeType, VNode } from 'zu_gui/widget/node';
+import { removeWidget } from 'zu_gui/widget/painter';
 import { setOneStyle } from 'zu_gui/widget/patch';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import { type Data, factory, type Widget } from 'zu_gui/widget/widget';
@@ -102,12 +103,12 @@ export class ScreenStack extends PointerRoot {
         return screen;
     }
 
-    /** A name that nobody declared opens nothing, and the game goes on. */
+    /** A name that nobody declared and a broken screen open nothing, and the game goes on. */
     open(name: string, props?: Data): Screen | undefined {
         const screen = this.build(name, props);
         if (screen) this.add(screen);
         else reportFailure(MODULE, new Error(`open fail, widget is not exist!, name:${name}`));
-        return screen;
+        return screen?.parentNode ? screen : undefined;
     }
 
     /** A group that this root lacks is the main one. */
@@ -123,7 +124,17 @@ export class ScreenStack extends PointerRoot {
         screen.parentNode = node;
         group.screens.push(node);
         const start = now();
-        screen.paint();
+        try {
+            screen.paint();
+        } catch (error) {
+            reportFailure(MODULE, error);
+        }
+        if (!screen.tree) {
+            removeWidget(screen);
+            group.screens.splice(group.screens.indexOf(node), 1);
+            screen.parentNode = null;
+            return;
+        }
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(`open:${screen.name}:${now() - start}`);
         this.children.push(screen);
         paintAttach(screen);

@@ -231,10 +231,21 @@ export function removeChildrenWidget(node: VNode) {
     else if (children) removeChildrenWidget(children);
 }
 
+/** A widget that fails at its end goes all the same: nobody could close it otherwise. */
+function destroy(widget: Widget): boolean {
+    widget.end();
+    try {
+        return widget.destroy();
+    } catch (error) {
+        reportFailure(`destroy fail, ${widget.name}`, error);
+        widget.forelet?.removeWidget(widget);
+        return true;
+    }
+}
+
 function destroyChildren(widget: Widget) {
     for (const child of widget.children) {
-        child.end();
-        if (child.destroy()) destroyChildren(child);
+        if (destroy(child)) destroyChildren(child);
         child.inDomTree = false;
         child.tree = null;
     }
@@ -242,8 +253,7 @@ function destroyChildren(widget: Widget) {
 
 /** Ends a widget and those inside it. Its elements are the caller's. */
 export function removeWidget(widget: Widget) {
-    widget.end();
-    if (!widget.destroy()) return;
+    if (!destroy(widget)) return;
     destroyChildren(widget);
     if (widget.inDomTree) {
         widget.detach();

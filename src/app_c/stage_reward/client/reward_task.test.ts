@@ -6,6 +6,7 @@ import { BuffC } from 'app_b/scene/component/buff_c';
 import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -62,7 +63,7 @@ test.each([0.2, 0.8])('only the first option of the table is right, wherever it 
     ] as const) {
         vi.spyOn(Math, 'random').mockReturnValueOnce(dice);
         open(QUESTION, FIRST_QUESTION);
-        expect(stage.texts(screen)).toEqual(expect.arrayContaining(['00:00:42', '小狗高兴的时候会？']));
+        expect(stage.texts(screen)).toEqual(expect.arrayContaining(['00:42', '小狗高兴的时候会？']));
         tap(answer);
         expect(popNew).toHaveBeenLastCalledWith(RESULT, { type: RewardType.QA, isRight });
         expect(screen.ok).toHaveBeenCalledOnce();
@@ -120,4 +121,19 @@ test('a found thing gives a star; a task that came meanwhile is left alone', () 
     tap('直接收下');
     expect(get(StarStoreC).totalStars).toBe(1);
     expect(get(RewardStateC).timer).toBe(42);
+});
+
+test('the fifth star flies to the button, which stays for the principal’s skill', () => {
+    const close = vi.spyOn(RightBtnManage, 'closeBtn');
+    for (const [stars, isKept] of [
+        [3, false],
+        [4, true],
+    ] as const) {
+        close.mockClear();
+        get(StarStoreC).totalStars = stars;
+        open(RESULT, { type: RewardType.FIND, isRight: true, stars: 1 });
+        tap('直接收下');
+        expect(close.mock.calls.length === 0).toBe(isKept);
+    }
+    expect(vi.mocked(popNew).mock.calls).toEqual([['app_c-widget-success_anim-success_anim', { result: true }]]);
 });

@@ -8,6 +8,7 @@ import { attach, type GuiNode, type Kind } from './node';
 import { PICTURES } from './picture_store';
 import { type Values, write } from './props';
 import type { Surface } from './surface';
+import { Vertices } from './vertices';
 
 let surface: Surface;
 
@@ -183,4 +184,15 @@ it('says where a node is on the screen, margins of its parents included', () => 
     const inner = add({ width: [0, 50], height: [0, 20], marginLeft: [0, 10] }, outer);
     surface.layout();
     expect(screenBox(inner)).toEqual({ left: 120, top: 100, width: 100, height: 40 });
+});
+
+it('keeps drawing what was there when more comes than it had room for', () => {
+    for (let i = 0; i < 1400; i++) {
+        add({ ...at((i % 40) * 20, Math.floor(i / 40) * 20, 10, 10), backgroundColor: [1, 0, 0, 1] });
+        if (i % 100 === 99) surface.update();
+    }
+    const { index, indices } = surface.vertices;
+    const fresh = new Vertices();
+    fresh.write(surface.display.all);
+    expect(index.slice(0, indices)).toEqual(fresh.index.slice(0, fresh.indices));
 });

@@ -56,14 +56,12 @@ export class Vertices {
         this.filled = point * WORDS;
     }
 
-    /** New room is empty: everything is written again. */
     private reserve(floats: number, indices: number) {
-        if (floats > this.floats.length) {
-            this.list++;
-            this.floats = new Float32Array(floats * 2);
-            this.inks = new Uint32Array(this.floats.buffer);
-        }
-        if (indices > this.index.length) this.index = new Uint16Array(indices * 2);
+        if (floats <= this.floats.length && indices <= this.index.length) return;
+        this.list++; // new room is empty: everything is written again
+        this.floats = new Float32Array(floats * 2);
+        this.inks = new Uint32Array(this.floats.buffer);
+        this.index = new Uint16Array(indices * 2);
     }
 
     private place({ mesh, at, opacity, level }: Use, point: number) {

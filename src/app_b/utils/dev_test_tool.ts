@@ -23,6 +23,7 @@ import { MoveCmdC } from 'zu_common/scene/component/scene_cmd_c';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import { type Class, type Component, Entity } from 'zu_utils/util/ecs';
+import { reach } from 'zu_utils/util/reach';
 
 export const dev = true;
 
@@ -49,6 +50,9 @@ const hooks = {
         if (row && !getTimelineByDay(row, day)) console.log('没有找到对应学校状态');
     },
     lightTest: (type: number = LIGHT_TYPE.night) => get(LightAnimationCmdC).setLight(type),
+
+    // ---- the guide: skips it while somebody speaks
+    jumpNewbie: reach('app_c/newbie/client/newbie_story/newbie_story', 'jumpOveNewbie'),
 
     // ---- characters
     addNpc: (

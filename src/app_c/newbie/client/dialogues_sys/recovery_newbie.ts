@@ -50,11 +50,17 @@ function lookAtCanteen(unlocked: string[]) {
     else moveToSecondOrgPre(`${CANTEEN}lock`);
 }
 
-function inClassroom(then: () => void) {
-    return () => {
+function inClassroom(then: (school: School) => void) {
+    return (school: School) => {
         moveToSecondOrgPre(CLASSROOM);
-        then();
+        then(school);
     };
+}
+
+/** Asks again for what the player hadn't bought yet. */
+function askAgain({ guide }: School) {
+    guide.step--;
+    sayStep();
 }
 
 function tellHunger() {
@@ -92,8 +98,9 @@ const STEPS: Record<number, (school: School) => void> = {
         pause();
         setTimeout(startDialog, 1000, TidGroup.GetTeach);
     },
-    8: inClassroom(sayStep),
-    9: inClassroom(() => {
+    8: inClassroom((school) => (school.unlocked.includes(`${CLASSROOM}$cla01_desk01`) ? sayStep() : askAgain(school))),
+    9: inClassroom((school) => {
+        if (!school.unlocked.includes(`${CLASSROOM}$cla01_waterdis`)) return askAgain(school);
         startDialog(groupOfStep(), 1, false);
         showProfit();
     }),

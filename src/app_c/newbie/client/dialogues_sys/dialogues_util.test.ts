@@ -1,0 +1,104 @@
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { GuideTimeSys } from 'app_b/ecs/system/guide_show_sys';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { beginNewSchool } from 'app_b/scene/world_init';
+import { openSchool } from 'content/school/open';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PauseSingle } from 'zu_common/scene/single/global';
+import type { World } from 'zu_utils/util/ecs';
+import { announce } from 'zu_utils/util/reach';
+import * as runner from './dialogues_util';
+import { recoveryMiddleEaxmNewbie, recoveryNewbie } from './recovery_newbie';
+
+const { opened } = vi.hoisted(() => ({ opened: [] as [name: string, props?: Record<string, unknown>][] }));
+
+vi.mock('app_a/util/open', () => {
+    const open = (name: string, props?: Record<string, unknown>) => void opened.push([name, props]);
+    return { popNew: open, popTip: open, open };
+});
+vi.mock('app_b/utils/school_scene_show_tool', () => {
+    const look = () => {};
+    return { followTarget: look, moveToSecondOrgPre: look, moveToSecondPre: look, roomGuide: look };
+});
+
+let world: World;
+let guide: NewBieStepStorC;
+
+const fetch = <T extends object>(type: new () => T): T => world.fetchData(type).data as T;
+/** The groups of lines that were opened since the last time. */
+const talks = () => opened.splice(0).flatMap(([, props]) => (props?.Newbie ? [props.Newbie] : []));
+const isStopped = () => fetch(PauseSingle).isPause;
+
+beforeEach(async () => {
+    ({ world } = await openSchool({ begin: beginNewSchool }));
+    guide = fetch(NewBieStepStorC);
+    announce('app_c/newbie/client/dialogues_sys/dialogues_util', runner);
+    runner.exts.newbieOver();
+    opened.length = 0;
+    vi.useFakeTimers();
+});
+afterEach(() => void vi.useRealTimers());
+
+test('a line is followed by the next one, and then comes what it makes happen', () => {
+    runner.startDialog(100000);
+    runner.dialoguesInit(1);
+    const screen = { closePage: vi.fn() };
+    expect(runner.getDaiMap(100000).tid).toBe(100000);
+    expect(runner.action(undefined, screen)).toMatchObject({ tid: 100001 });
+    runner.action();
+    expect([runner.action(), guide.step, isStopped()]).toEqual(['over', 0, true]);
+    vi.advanceTimersByTime(1000);
+    expect([guide.step, talks()]).toEqual([1, [100000, 101000]]);
+    expect(screen.closePage).toHaveBeenCalledOnce();
+});
+
+test('a table serves until a guide ends it; a group that is not there is over at once', () => {
+    runner.dialoguesInit(9);
+    expect([runner.getDaiMap(136000), runner.action()]).toEqual([{}, 'over']);
+    runner.dialoguesInit(1);
+    runner.dialoguesInit(3);
+    runner.getDaiMap(159000);
+    runner.nextNewbie();
+    vi.runAllTimers();
+    expect(runner.getDaiMap(159000)).toEqual({});
+});
+
+test('the first student is spoken of when it comes by', () => {
+    const system = new GuideTimeSys();
+    world.registerSystem('guideTimeSys', system);
+    guide.step = 5;
+    const timeline = fetch(TimelineC);
+    const at = (sec: number) => {
+        timeline.updateTime(sec, 1, 1);
+        return talks();
+    };
+    expect([227, 228, 229].map(at)).toEqual([[], [105000], []]);
+    guide.libraryStep = 99;
+    expect(at(228)).toEqual([]);
+});
+
+test.each([
+    { step: 2, sec: 220, says: [102000], becomes: 2 },
+    { step: 6, sec: 228, says: [105000], becomes: 5 },
+    { step: 5, sec: 228, says: [105000], becomes: 5 },
+    { step: 5, sec: 226, says: [], becomes: 5 },
+    // What wasn't bought is asked for again.
+    { step: 8, sec: 240, says: [107000], becomes: 7 },
+    { step: 8, sec: 240, unlocked: ['school01$cla01$cla01_desk01'], says: [108000], becomes: 8 },
+    { step: 17, sec: 290, says: [116000], becomes: 16 },
+    { step: 17, sec: 290, unlocked: ['school01$can01', 'school01$can01$can01_table01'], says: [118000], becomes: 17 },
+    { step: 23, sec: 260, says: [], becomes: 23 },
+])('a restart at step $step, second $sec goes on with $says', ({ step, sec, unlocked = [], says, becomes }) => {
+    guide.step = step;
+    recoveryNewbie(guide, {} as never, sec, 1, unlocked);
+    expect([talks(), guide.step]).toEqual([says, becomes]);
+});
+
+test('a restart in the middle of the exam brings back its screens', () => {
+    Object.assign(guide, { isNewbie: false, middleEaxmStep: 4 });
+    recoveryMiddleEaxmNewbie(guide);
+    expect(opened.map(([name]) => name)).toEqual([
+        'app_c-middle_eaxm-client-school_report',
+        'app_c-newbie-client-score-score',
+    ]);
+});

@@ -119,6 +119,8 @@ export const openPage = (view: View = {}): Promise<Game> =>
         before: async (page) => {
             // Functions that tsx compiled name themselves with it.
             await page.addInitScript('globalThis.__name = (value) => value;');
+            // A school that is under way, without the guide of the first days.
+            await page.addInitScript('window.winit = { env: { new_school: false } };');
             await view.before?.(page);
         },
     });

@@ -1,3 +1,5 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { GuideTimeSys } from 'app_b/ecs/system/guide_show_sys';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
@@ -82,17 +84,24 @@ test.each([
     { step: 6, sec: 228, says: [105000], becomes: 5 },
     { step: 5, sec: 228, says: [105000], becomes: 5 },
     { step: 5, sec: 226, says: [], becomes: 5 },
-    // What wasn't bought is asked for again.
+    // What wasn't bought is asked for again, and so is who wasn't hired.
+    { step: 4, sec: 221, staff: [], says: [103000], becomes: 3 },
+    { step: 16, sec: 290, unlocked: ['school01$can01'], staff: [NpcType.tea], says: [115000], becomes: 15 },
     { step: 8, sec: 240, says: [107000], becomes: 7 },
     { step: 8, sec: 240, unlocked: ['school01$cla01$cla01_desk01'], says: [108000], becomes: 8 },
     { step: 17, sec: 290, says: [116000], becomes: 16 },
     { step: 17, sec: 290, unlocked: ['school01$can01', 'school01$can01$can01_table01'], says: [118000], becomes: 17 },
     { step: 23, sec: 260, says: [], becomes: 23 },
-])('a restart at step $step, second $sec goes on with $says', ({ step, sec, unlocked = [], says, becomes }) => {
-    guide.step = step;
-    recoveryNewbie(guide, {} as never, sec, 1, unlocked);
-    expect([talks(), guide.step]).toEqual([says, becomes]);
-});
+])(
+    'a restart at step $step, second $sec goes on with $says',
+    ({ step, sec, unlocked = [], staff = [NpcType.tea, NpcType.che], says, becomes }) => {
+        guide.step = step;
+        for (const type of staff) fetch(NpcStoreC).npcNum.set(type, [1]);
+        recoveryNewbie(guide, {} as never, sec, 1, unlocked);
+        vi.advanceTimersByTime(1000);
+        expect([talks(), guide.step]).toEqual([says, becomes]);
+    },
+);
 
 test('a restart in the middle of the exam brings back its screens', () => {
     Object.assign(guide, { isNewbie: false, middleEaxmStep: 4 });

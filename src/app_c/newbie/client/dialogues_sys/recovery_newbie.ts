@@ -1,9 +1,11 @@
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
+import { NpcType } from 'app_b/constant/npc_con';
 import { EVENSTUDY, FIRSTCLASS } from 'app_b/constant/school_con';
 import type { LibraryBooksStorC } from 'app_b/ecs/component/class_store_c';
 import type { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import type { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { followTarget, moveToSecondOrgPre, moveToSecondPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
@@ -14,6 +16,7 @@ import { callReader, callSponsor, exts, getDaiMap, showExamButton } from './dial
 import {
     addStep,
     FIRST_STUDENT,
+    fetch,
     groupOfStep,
     pause,
     SECOND_STUDENT,
@@ -44,6 +47,8 @@ interface School {
 // ---- the first guide
 
 const sayStep = () => startDialog(groupOfStep());
+
+const isHired = (type: number) => !!fetch(NpcStoreC).npcNum.get(type)?.length;
 
 function lookAtCanteen(unlocked: string[]) {
     if (unlocked.includes(CANTEEN)) moveToSecondPre(CANTEEN, 'can01_cookben');
@@ -77,7 +82,11 @@ function callToLunch(guide: NewBieStepStorC) {
 function furnishCanteen({ guide, unlocked }: School) {
     lookAtCanteen(unlocked);
     if (unlocked.includes(TABLE)) startDialog(TidGroup.BigMoneyManCome);
-    else callToLunch(guide);
+    else if (isHired(NpcType.che)) callToLunch(guide);
+    else {
+        guide.step = 15;
+        startDialog(TidGroup.GetCooker);
+    }
 }
 
 function awaitSponsor({ guide, unlocked }: School) {
@@ -168,13 +177,15 @@ export function recoveryNewbie(
     day: number,
     unlocked: string[],
 ) {
-    const { isNewbie, step } = guide;
-    if (!isNewbie) return leaveFirstGuide(guide, unlocked);
-    if (step === 0) return;
-    if (step >= ARRIVAL.from && step <= ARRIVAL.to) return followArrival(guide, sec);
+    if (!guide.isNewbie) return leaveFirstGuide(guide, unlocked);
+    if (guide.step === 0) return;
+    const isArriving = guide.step >= ARRIVAL.from && guide.step <= ARRIVAL.to;
+    if (isArriving && isHired(NpcType.tea)) return followArrival(guide, sec);
+    // The guide had only asked for a teacher.
+    if (isArriving) guide.step = ARRIVAL.from - 1;
     followTarget(null);
     // The second morning comes by the clock, as it did the first time.
-    STEPS[step]?.({ guide, day, unlocked });
+    STEPS[guide.step]?.({ guide, day, unlocked });
 }
 
 // ---- the guide to the exam

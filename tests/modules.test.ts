@@ -9,7 +9,11 @@ it('every module of the game runs in a page without an error', async () => {
     const game = await openGame({
         before: (page) => page.addInitScript(`window.winit = { env: ${JSON.stringify(env)} };`),
     });
-    await game.page.waitForFunction(() => _$zu._modules.get('app_c/main/client/main')?.isDef);
+    // The packages arrive in any order; each names what it needs of the others.
+    await game.page.waitForFunction(() => {
+        const modules = [..._$zu._modules.values()];
+        return _$zu._modules.get('app_c/main/client/main')?.isDef && modules.every(({ isDef }) => isDef);
+    });
     const count = await game.page.evaluate(() => {
         const names = [..._$zu._modules.values()].filter(({ isDef }) => isDef).map(({ name }) => name);
         for (const name of names) _$zu.require(name);

@@ -12,7 +12,7 @@ import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
 import { NpcShadowModel } from 'app_b/scene/optimize/optimize_npc_shadow';
 import { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
 import { initMixGuiBabylon, sceneInstanceControl } from 'app_b/scene/optimize_init';
-import { startSchool } from 'app_b/scene/start_school';
+import { prepareWays, startSchool } from 'app_b/scene/start_school';
 import { SceneMap } from 'app_b/scene/world_init';
 import { createCamera, loadMainScene } from 'app_b/utils/scene_load_tool';
 import { ProjectCustomTool, transEvent } from 'app_b/utils/scene_tool';
@@ -32,6 +32,7 @@ import type { World } from 'zu_utils/util/ecs';
 import { reportFailure } from 'zu_utils/util/failure';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { reach } from 'zu_utils/util/reach';
+import { set } from 'zu_utils/util/task_mgr';
 
 const MODULE = 'app_b/scene/school_scene';
 const GRID = 'res_3d/griddata_new.json';
@@ -133,6 +134,8 @@ function openDoors(world: World) {
     SceneMap.foreStart();
     welcome(world);
     world.fetchData(LoginMainEndCmdC).data.state = true;
+    // Between the pictures: nobody has to wait for it.
+    prepareWays(world, (work) => set(work));
 }
 
 /** The door from the start of the game into the school. */

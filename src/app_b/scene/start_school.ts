@@ -26,17 +26,21 @@ export async function startSchool({ show, begin = firstSchool() }: Start = {}): 
     await show?.(world);
     LoadScene.firstLoad(world);
     await LoadScene.nextCmdRecord(world, show !== undefined);
-    if (show) prepareWays(world);
     installHooks();
     return world;
 }
 
-/** To all lines, areas and whatever stands in the school, so that nobody waits when a bell sends everybody off. */
-export function prepareWays(world: World) {
+/**
+ * To all lines, areas and whatever stands in the school, so that nobody waits when a bell sends everybody off. `spread`
+ * can leave each piece of the work for later.
+ */
+export function prepareWays(world: World, spread = (work: () => void) => work()) {
     const grid = HexUtil.getMGrid();
     const marked = grid?.list.filter(({ attrKeys }) => attrKeys.length > 0).map(({ terrainID }) => terrainID) ?? [];
     const standing = [...world.fetchData(SceneNodeTree).data.get().values()].map((node) =>
         SceneUtil.getGrideLocIndexByPre(node),
     );
-    grid?.preparePaths([...marked, ...standing.filter((id) => id !== undefined)]);
+    for (const goal of [...marked, ...standing]) {
+        if (goal !== undefined) spread(() => grid?.preparePaths([goal]));
+    }
 }

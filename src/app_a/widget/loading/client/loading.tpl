@@ -1,4 +1,4 @@
-<div class="cover">
+<div class="cover" w-class="sky">
     <img src="bg" class="cover" style="object-fit: cover" />
     <div id="content" class="cover column">
         <img src="{{it.logo}}" w-class="logo" />

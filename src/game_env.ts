@@ -1,11 +1,11 @@
-/** "#debug", or "#debug-new" for the first morning of a new school. */
+/** "#debug", or "#debug-prepared" for a school that is in its second term. */
 const mode = () => globalThis.location?.hash ?? '';
 const isDebug = () => mode().startsWith('#debug');
 
 /** Settings of the game, the same on every host. */
 export const makeEnv = (canvas: HTMLCanvasElement | null) => ({
     debug: isDebug(),
-    new_school: mode() === '#debug-new',
+    new_school: mode() !== '#debug-prepared',
     log: { 'zu_*/**': 2, 'app_*/**': 1 },
     exe: 'zuAssetsPath' in globalThis,
     platform: {},

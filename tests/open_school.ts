@@ -120,7 +120,7 @@ export const openPage = (view: View = {}): Promise<Game> =>
             // Functions that tsx compiled name themselves with it.
             await page.addInitScript('globalThis.__name = (value) => value;');
             // A school that is under way, without the guide of the first days.
-            await page.addInitScript('window.winit = { env: { new_school: false } };');
+            await page.context().addInitScript('window.winit = { env: { new_school: false } };');
             await view.before?.(page);
         },
     });

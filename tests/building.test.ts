@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
-import { closeBrowser, openGame } from './game';
+import { closeBrowser } from './game';
+import { openSchool } from './open_school';
 
 afterAll(closeBrowser);
 
@@ -29,13 +30,7 @@ const look = (room: string) => {
 };
 
 it('a room that is paid for is built before the player’s eyes, and then stands', async () => {
-    const { page, errors, close } = await openGame();
-    const isOpen = () => {
-        const main = globalThis._$zu?.require('app_a/cmd/data_con')?.save_con.world;
-        const { LoginMainEndCmdC } = _$zu.require('app_b/ecs/component/school_fun_c');
-        return main?.fetchSingle(LoginMainEndCmdC)?.data.state;
-    };
-    await expect.poll(() => page.evaluate(isOpen).catch(() => false), { timeout: 60_000 }).toBe(true);
+    const { page, errors, close } = await openSchool();
     const before = await page.evaluate(look, ROOM);
     expect(before).toMatchObject({ stands: false, locked: true, builders: 0 });
     await page.evaluate(buy, ROOM);

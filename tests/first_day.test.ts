@@ -30,11 +30,7 @@ const readGuide = () => {
     return {
         step: step as number,
         isNewbie: isNewbie as boolean,
-        staff: [
-            ...data(NpcStoreC as never)
-                .getNpcMap()
-                .keys(),
-        ] as string[],
+        staff: [...world.fetchData(NpcStoreC).data.getNpcMap().keys()] as string[],
         talks: widgets.some(({ name }) => name.endsWith('-newbie_story')),
         asks: middle(root.vdocument.elementMap.find(isOk)) ?? middle(arrows.at(-1)?.children[0]?.tree?.realNode),
     };

@@ -14,14 +14,17 @@ const timeOf = (work: () => void) => {
     return performance.now() - start;
 };
 
-/** The same days again and again: whatever else the machine does hits another frame each time. */
 measureBy('48 pupils and their staff live a school day', async () => {
-    const days: number[] = [];
+    // A page lives with one school: each further one in the same process finds the engine's guesses spoilt.
+    const only = await openFullSchool(1);
+    only.run(DAY);
+    const days = Array.from({ length: DAYS }, () => timeOf(() => only.run(DAY)));
+
+    // The same frames again and again: whatever else the machine does hits another one each time.
     const frames: number[][] = [];
     for (let i = 0; i < SCHOOLS; i++) {
         const { run } = await openFullSchool(1);
-        run(DAY);
-        for (let day = 0; day < DAYS - 1; day++) days.push(timeOf(() => run(DAY)));
+        run(DAY * DAYS);
         for (let frame = 0; frame < DAY / 2; frame++) {
             frames[frame] ??= [];
             frames[frame].push(timeOf(() => run(1)));

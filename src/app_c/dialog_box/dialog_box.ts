@@ -1,7 +1,6 @@
 import { AdManage } from 'app_a/ad/ad';
+import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
-import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
-import { AdResult } from 'app_a/struct/sdb_role.struct';
 import { AdType } from 'app_a/util/constant';
 import { notifyMsg, register } from 'app_a/util/notice';
 import { closeWidgetAnim } from 'app_a/util/public.wcss';
@@ -15,7 +14,6 @@ import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { dialogues, guide } from 'app_c/decoration/guides';
-import { GateWay } from 'zu_common/gateway/index';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
@@ -189,8 +187,7 @@ export class DialogBox extends Widget<Props> {
         toast?.();
         const { type, reward } = this.props;
         if (!this.showTips) {
-            const result = new AdResult({ adType: this.look.adType, state: isWatched });
-            GateWay.request(recordWatchAdData, result).catch(() => {});
+            reportAd(this.look.adType, isWatched);
         }
         this.leave(() => {
             if (type === 'npc') endVisit();

@@ -1,12 +1,10 @@
 import { AdManage } from 'app_a/ad/ad';
+import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
-import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
-import { AdResult } from 'app_a/struct/sdb_role.struct';
 import { AdType } from 'app_a/util/constant';
 import { HandleTaskCmd } from 'app_b/ecs/component/school_cmd_c';
 import { SkippingNightCmdC } from 'app_b/ecs/component/school_fun_c';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
-import { GateWay } from 'zu_common/gateway/index';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
@@ -65,9 +63,7 @@ export class NightTips extends Widget<Props> {
         toast?.();
         if (isWatched && this.props.btnText) fetch(HandleTaskCmd).deal();
         else if (isWatched) skip();
-        GateWay.request(recordWatchAdData, new AdResult({ adType: AdType.SKIP_NIGHT, state: isWatched })).catch(
-            () => {},
-        );
+        reportAd(AdType.SKIP_NIGHT, isWatched);
         if (this.isOpen) this.closePage();
     }
 

@@ -1,15 +1,13 @@
 import { AdManage } from 'app_a/ad/ad';
+import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
-import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
 import { AdaptationManage } from 'app_a/root/adaptation';
-import { AdResult } from 'app_a/struct/sdb_role.struct';
 import { AdType } from 'app_a/util/constant';
 import { closeWidgetAnim } from 'app_a/util/public.wcss';
 import { AdvertCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { PageManage } from 'app_b/widget/utils/page_manage';
-import { GateWay } from 'zu_common/gateway/index';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
@@ -86,7 +84,7 @@ export class OfflineIncome extends Widget<Props> {
         if (!isWatched || !this.props.adShowOK || this.isClosing) return;
         this.props.adShowOK = false;
         fetch(AdvertCmdC).info = { money: this.props.salary, buff: 0 };
-        GateWay.request(recordWatchAdData, new AdResult({ adType: AdType.OFFLINE, state: true })).catch(() => {});
+        reportAd(AdType.OFFLINE, true);
         this.closePage();
     }
 

@@ -1,7 +1,6 @@
 import { AdManage } from 'app_a/ad/ad';
+import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
-import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
-import { AdResult } from 'app_a/struct/sdb_role.struct';
 import { AdType } from 'app_a/util/constant';
 import { popTip } from 'app_a/util/open';
 import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
@@ -11,7 +10,6 @@ import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { fountainFree, fountainMax } from 'app_c/cfg/lotteryGeneralReward/LotteryGeneralReward.struct';
 import { followSchool } from 'app_c/widget/tool/follow_school';
-import { GateWay } from 'zu_common/gateway/index';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
@@ -93,8 +91,7 @@ export class LuckDraw extends Widget<Props> {
 
     adShowEnd(isWatched: boolean, toast?: () => void) {
         toast?.();
-        const result = new AdResult({ adType: AdType.LUCK_DRAW, state: isWatched });
-        GateWay.request(recordWatchAdData, result).catch(() => {});
+        reportAd(AdType.LUCK_DRAW, isWatched);
         if (isWatched) this.wish();
         else if (!this.isClosing) this.loadVideo();
     }

@@ -1,7 +1,6 @@
 import { AdManage } from 'app_a/ad/ad';
+import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
-import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
-import { AdResult } from 'app_a/struct/sdb_role.struct';
 import { AdType } from 'app_a/util/constant';
 import { popNew } from 'app_a/util/open';
 import { RATE } from 'app_b/cfg/basics/basics.struct';
@@ -16,7 +15,6 @@ import { EconomyC } from 'app_b/scene/component/school_c';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { delBtnAndModel, RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { PageManage } from 'app_b/widget/utils/page_manage';
-import { GateWay } from 'zu_common/gateway/index';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { Entity } from 'zu_utils/util/ecs';
@@ -101,8 +99,7 @@ export class Result extends Widget<Props> {
 
     adShowEnd(isWatched: boolean, toast?: () => void) {
         toast?.();
-        const result = new AdResult({ adType: AdType.DOUBLE_REWARD, state: isWatched });
-        GateWay.request(recordWatchAdData, result).catch(() => {});
+        reportAd(AdType.DOUBLE_REWARD, isWatched);
         if (isWatched) this.settle(2 * this.props.money);
     }
 

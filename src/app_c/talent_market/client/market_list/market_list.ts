@@ -1,14 +1,12 @@
 import { AdManage } from 'app_a/ad/ad';
+import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
-import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
-import { AdResult } from 'app_a/struct/sdb_role.struct';
 import { AdType } from 'app_a/util/constant';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { dialogues, guide, isGuided } from 'app_c/decoration/guides';
 import { type Candidate, candidateIds, candidatesOf, titleOf } from 'app_c/talent_market/candidates';
 import { followSchool } from 'app_c/widget/tool/follow_school';
-import { GateWay } from 'zu_common/gateway/index';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
@@ -79,8 +77,7 @@ export class MarketList extends Widget<Props> {
 
     adShowEnd(isWatched: boolean, toast?: () => void) {
         toast?.();
-        const result = new AdResult({ adType: AdType.REVIVE_RECRUIT, state: isWatched });
-        GateWay.request(recordWatchAdData, result).catch(() => {});
+        reportAd(AdType.REVIVE_RECRUIT, isWatched);
         save_con.world.fetchData(RefreshRecruitCmdC).data.info = { type: this.props.npcType, isAd: isWatched };
         if (!this.isOpen) return;
         this.changeBtn(false);

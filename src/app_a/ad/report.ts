@@ -1,0 +1,13 @@
+import { recordWatchAdData } from 'app_a/cmd/server/ad_db.topic';
+import { AdResult } from 'app_a/struct/sdb_role.struct';
+import { GateWay } from 'zu_common/gateway/index';
+import { ZUSYS } from 'zu_sys/index';
+
+const MODULE = 'app_a/ad/report';
+
+/** Tells the server how a video went. The player's reward doesn't wait for it. */
+export const reportAd = (adType: string, isWatched: boolean): void => {
+    GateWay.request(recordWatchAdData, new AdResult({ adType, state: isWatched })).catch((error) => {
+        if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`the video ${adType} was not counted`, error);
+    });
+};

@@ -1,0 +1,64 @@
+/** What the runtime on Windows offers, as far as the game uses it: a canvas, keys, files, and no services. */
+import type { HostTouchEvent } from './minigame';
+
+type Listen<T> = (listener: (event: T) => void) => void;
+
+export interface WindowsMouseEvent {
+    type?: string;
+    button?: number;
+    buttons?: number;
+    clientX?: number;
+    clientY?: number;
+    deltaX?: number;
+    deltaY?: number;
+}
+
+/** `kind` 1 is a file, 2 a folder. */
+export interface WindowsStats {
+    kind: number;
+    size: number;
+}
+
+export interface WindowsFiles {
+    access(path: string): Promise<boolean>;
+    mkdir(path: string): Promise<unknown>;
+    readFile(path: string): Promise<ArrayBuffer>;
+    readdir(path: string): Promise<string[]>;
+    rmdir(path: string): Promise<unknown>;
+    stat(path: string): Promise<WindowsStats>;
+    unlink(path: string): Promise<unknown>;
+    writeFile(path: string, data: ArrayBuffer): Promise<unknown>;
+}
+
+/** Keeps bytes by name. */
+export interface WindowsTable {
+    getInfo(): Promise<{ keys: string[] }>;
+    getItem(key: string): Promise<ArrayBuffer>;
+    setItem(key: string, data: ArrayBuffer): Promise<unknown>;
+    remove(key: string): Promise<unknown>;
+    clear(): Promise<unknown>;
+}
+
+/** All of it lies on the global object: `const host = globalThis as unknown as WindowsHost`. */
+export interface WindowsHost {
+    platform: 'mobile' | 'pc';
+    canvas?: HTMLCanvasElement;
+    Canvas: new () => HTMLCanvasElement;
+    onTouchStart: Listen<HostTouchEvent>;
+    onTouchMove: Listen<HostTouchEvent>;
+    onTouchEnd: Listen<HostTouchEvent>;
+    onTouchCancel: Listen<HostTouchEvent>;
+    onMouseWheel: Listen<WindowsMouseEvent>;
+    onMouseUp: Listen<WindowsMouseEvent>;
+    onMouseMove: Listen<WindowsMouseEvent>;
+    onMouseDown: Listen<WindowsMouseEvent>;
+    onKeyboardInput: Listen<{ value: string }>;
+    offKeyboardInput: Listen<{ value: string }>;
+    onKeyDown: Listen<{ key: string }>;
+    offKeyDown: Listen<{ key: string }>;
+    getFileSystemManager(): WindowsFiles;
+    createStoreTable(path: string): WindowsTable | Promise<WindowsTable>;
+    /** Entries of the dependency list for the files that came with the game; missing when there are none. */
+    get_assets?(): unknown;
+    read_asset?(path: string): Promise<ArrayBuffer | null> | ArrayBuffer | null;
+}

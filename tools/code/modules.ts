@@ -11,7 +11,7 @@ export interface Module extends Compiled {
 }
 
 // What only tests use, declarations, scripts of their own, and the forms of a module for other hosts.
-const skipped = /\.(test|fixture|reference|d|worker|minigame|app|windows)\.ts$/;
+const skipped = /\.(test|fixture|reference|d|worker|minigame|app|windows|canvas)\.ts$/;
 
 const fileOf = (name: string) => [`src/${name}.ts`, `${name}.ts`].find((file) => existsSync(file));
 

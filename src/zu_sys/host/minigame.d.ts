@@ -163,6 +163,8 @@ export interface MiniGameHost {
     getLaunchOptionsSync(): { query?: Record<string, string>; scene?: number };
     setEnableDebug?: Call<{ enableDebug?: boolean }>;
     triggerGC(): void;
+    /** Newer hosts have a source of true chance. */
+    getRandomValues?: Call<{ length: number }, { randomValues: ArrayBuffer }>;
     exitMiniProgram: Call;
     onShow: Listen<[unknown]>;
     offShow: Listen<[unknown]>;

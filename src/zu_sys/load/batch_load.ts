@@ -97,6 +97,10 @@ export class BatchLoad extends FileLoad<unknown[]> {
         this.run(this.localLoad, FileLoadParam.localLoadSet, (files) => this.takeKept(files));
         this.run(this.download, FileLoadParam.downLoadSet, (files) => this.takeNew(this.download, files));
         this.run(this.codeLoad, FileLoadParam.codeLoadSet);
+        if (this.packageLoad.packages.size) {
+            this.waitFor(this.packageLoad.start()!);
+            this.track(this.packageLoad);
+        }
         try {
             const results = await Promise.all(this.waits);
             this.onResult(results);

@@ -1,0 +1,33 @@
+import './platform.minigame';
+import { AppName } from '../native/base/system_info';
+
+const scope = globalThis as unknown as Record<string, unknown>;
+const marks: [string, AppName][] = [
+    ['qq', AppName.QQMinigame],
+    ['tt', AppName.TTMinigame],
+    ['hbs', AppName.HWMinigame],
+];
+/** Two makers share one kind of host. */
+const brands: Record<string, AppName> = {
+    OPPO: AppName.OPMinigame,
+    oppo: AppName.OPMinigame,
+    VIVO: AppName.VVMinigame,
+    vivo: AppName.VVMinigame,
+};
+
+/** Which mini-game host this is. */
+export const getAppName = ({ brand }: { brand: string }): AppName => {
+    const known = marks.find(([name]) => scope[name])?.[1];
+    if (known) return known;
+    if (scope.qg) return Object.hasOwn(brands, brand) ? brands[brand] : AppName.Unkown;
+    return scope.wx ? AppName.WXMinigame : AppName.Unkown;
+};
+
+const adapters: Partial<Record<AppName, string>> = {
+    [AppName.HWMinigame]: 'zu_sys/code_adapter/app_hawei',
+    [AppName.OPMinigame]: 'zu_sys/code_adapter/app_oppo',
+    [AppName.VVMinigame]: 'zu_sys/code_adapter/app_vivo',
+};
+
+globalThis._$platform_app_name = getAppName(wx.getSystemInfoSync());
+_$zu.require(adapters[globalThis._$platform_app_name as AppName] ?? 'zu_sys/code_adapter/app_other');

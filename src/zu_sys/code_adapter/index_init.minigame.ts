@@ -1,0 +1,1 @@
+import './screen_event.minigame';

@@ -1,0 +1,70 @@
+import { dispatchEvent } from '../native/base/event';
+import { EventType } from '../native/base/screen_event';
+
+/** What a touch or a mouse event may bring; all else of a pointer event is worked out. */
+const defaults = {
+    bubbles: false,
+    cancelable: false,
+    view: null,
+    detail: null,
+    screenX: 0,
+    screenY: 0,
+    clientX: 0,
+    clientY: 0,
+    ctrlKey: false,
+    altKey: false,
+    shiftKey: false,
+    metaKey: false,
+    button: 0,
+    relatedTarget: null,
+    pointerId: 0,
+    width: 0,
+    height: 0,
+    pressure: 0,
+    tiltX: 0,
+    tiltY: 0,
+    pointerType: '',
+    hwTimestamp: 0,
+    isPrimary: false,
+    pageX: 0,
+    pageY: 0,
+    timeStamp: 0,
+};
+
+type Source = Record<string, unknown>;
+
+const pressing = ['touchstart', 'touchmove', EventType.PointerDown, EventType.PointerMove];
+
+const nothing = () => {};
+
+/** A pointer event of this type, as pages have them, from what the host tells. */
+export const makePointerEvent = (type: string, source: object, isPrimary: boolean) => {
+    const given = source as Source;
+    const event: Source = { ...defaults };
+    for (const name of Object.keys(defaults)) if (given[name]) event[name] = given[name];
+    const buttons = pressing.includes(type) ? 1 : 0;
+    const { canvas } = globalThis as { canvas?: unknown };
+    return Object.assign(event, {
+        type,
+        bubbles: true,
+        cancelable: true,
+        button: 0,
+        pointerId: Number(given.identifier ?? 0) + 2,
+        width: 2 * Number(given.radiusX ?? 0.5),
+        height: 2 * Number(given.radiusY ?? 0.5),
+        pressure: given.force ?? 0.5,
+        pointerType: 'touch',
+        isPrimary,
+        timeStamp: Date.now(),
+        target: canvas,
+        currentTarget: canvas,
+        buttons,
+        which: buttons,
+        preventDefault: nothing,
+        stopPropagation: nothing,
+    });
+};
+
+/** Hands a pointer event to the game. */
+export const firePointer = (type: string, source: object, isPrimary: boolean) =>
+    dispatchEvent(type, makePointerEvent(type, source, isPrimary));

@@ -1,0 +1,126 @@
+import type { FileDependInfo } from '../util/depend';
+import * as Log from '../util/log';
+import { FileSys } from '../wx/filesys.minigame';
+import { fetchToMain, fetchToTemp, isResource, reserveRoom, returnRoom } from '../wx/main_area.minigame';
+import { Download as Batch } from './down_load';
+import { type BinMap, FileLoad } from './file_load';
+import { getLoadSuffixInfo, SuffixType } from './fileload_base';
+import { getSign } from './sign.minigame';
+
+export { stringify } from './down_load';
+
+type Files = Map<string, FileDependInfo>;
+
+const name = 'zu_sys/load/down_load';
+
+/** Stands for the bytes of a file that the host has fetched: they stay on the device until somebody wants them. */
+const onDevice = new Uint8Array();
+
+const warn = (error: unknown) => {
+    console.warn('FileSys.download fail');
+    console.warn(error);
+};
+
+/** Fetches files to where there is room for them: many with one request into the game's folder, the others singly. */
+export class Download extends FileLoad {
+    readonly mainCfgFiles: Files = new Map();
+    readonly tempCfgFiles: Files = new Map();
+    readonly mainResFiles: Files = new Map();
+    readonly mainObjFiles: Files = new Map();
+    readonly tempResFiles: Files = new Map();
+    private readonly batches: Batch[] = [];
+    private loadedSingly = 0;
+
+    override async start(): Promise<BinMap> {
+        this.format();
+        const result: BinMap = new Map();
+        const groups = await Promise.allSettled([
+            this.downBatch(this.mainCfgFiles, result),
+            this.downBatch(this.mainResFiles, result),
+            this.downMainResFiles(this.mainObjFiles, result),
+            this.downLoadTempCfgFiles(this.tempCfgFiles, result),
+            this.downTempResFiles(this.tempResFiles, result),
+        ]);
+        const failed = groups.find((group) => group.status === 'rejected');
+        if (failed) this.onResult(null, failed.reason);
+        else this.onResult(result);
+        return result;
+    }
+
+    abort() {
+        for (const batch of this.batches) batch.abort();
+    }
+
+    /** Shares out the room in the game's folder; the configuration comes first. */
+    format() {
+        const files = [...this.files.values()];
+        const sort = (file: FileDependInfo, kind: string, main: Files, temp: Files) => {
+            const hasRoom = reserveRoom(file);
+            (hasRoom ? main : temp).set(file.path, file);
+            if (Log.cc.info(name)) Log.log(`${hasRoom ? 'main' : 'temp'}${kind} - ${file.path}`);
+        };
+        for (const file of files) {
+            if (!isResource(file.path)) sort(file, 'Cfg', this.mainCfgFiles, this.tempCfgFiles);
+        }
+        for (const file of files) {
+            const [, type] = getLoadSuffixInfo(file.path);
+            if (type === SuffixType.RES) sort(file, 'Res', this.mainResFiles, this.tempResFiles);
+            if (type === SuffixType.OBJ) sort(file, 'Obj', this.mainObjFiles, this.tempResFiles);
+        }
+    }
+
+    async downBatch(files: Files, result: BinMap) {
+        if (!files.size) return;
+        const batch = new Batch();
+        for (const file of files.values()) batch.add(file);
+        this.batches.push(batch);
+        batch.addProcess((path, step, _total, _loaded, data) => this.tell(path, step, data));
+        const outcome = new Promise<BinMap>((resolve, reject) => {
+            batch.addResult((found, error) => (found ? resolve(found) : reject(error)));
+        });
+        batch.start();
+        try {
+            for (const [path, bytes] of await outcome) result.set(path, bytes);
+        } finally {
+            // Who has arrived gives its room back when it is written.
+            for (const { path, size, sign } of files.values()) if (getSign(path) !== sign) returnRoom(path, size);
+        }
+    }
+
+    downMainResFiles(files: Files, result: BinMap) {
+        return this.singly(files, async (file) => {
+            await fetchToMain(file).finally(() => returnRoom(file.path, file.size));
+            result.set(file.path, onDevice);
+        });
+    }
+
+    downLoadTempCfgFiles(files: Files, result: BinMap) {
+        return this.singly(files, async (file) => {
+            const bytes = new Uint8Array(await FileSys.readFile(await fetchToTemp(file)));
+            result.set(file.path, bytes);
+            this.onProcess(file.path, 'downFile', 0, 0, bytes);
+        });
+    }
+
+    downTempResFiles(files: Files, result: BinMap) {
+        return this.singly(files, async (file) => {
+            await fetchToTemp(file);
+            result.set(file.path, onDevice);
+        });
+    }
+
+    /** A file that can't be had is missing in the result, and the others go on. */
+    private async singly(files: Files, fetch: (file: FileDependInfo) => Promise<void>) {
+        const one = async (file: FileDependInfo) => {
+            await fetch(file);
+            this.loadedSingly += file.size;
+            this.tell(file.path, 'fileDownload');
+        };
+        await Promise.all([...files.values()].map((file) => one(file).catch(warn)));
+    }
+
+    private tell(path: string, step: string, data?: Uint8Array) {
+        this.loaded = this.batches.reduce((sum, { loaded }) => sum + loaded, this.loadedSingly);
+        this.onProcess(path, step, this.total, this.loaded, data);
+    }
+}

@@ -1,0 +1,55 @@
+import { Store } from '../store/store.minigame';
+import { Env } from '../util/env';
+import { FileSys } from '../wx/filesys.minigame';
+import { WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
+import { FileLoadParam } from './fileload_base';
+
+interface Limits {
+    MaxMainAllSize?: number;
+    MaxMainCfgSize?: number;
+}
+
+const MiB = 1024 * 1024;
+/** Of what the host allows the game keeps so much free. */
+const spare = 10 * MiB;
+const leastSize = 20 * MiB;
+const usualSize = 40 * MiB;
+
+const setQuotas = ({ MaxMainAllSize, MaxMainCfgSize }: Limits = {}) => {
+    const all = MaxMainAllSize ? Math.max(MaxMainAllSize, leastSize) - spare : usualSize;
+    WX_DEPEND_MGR.setMaxMainAllSize(all);
+    WX_DEPEND_MGR.setMaxMainResSize(all - (MaxMainCfgSize || 10 * MiB));
+};
+
+export const Load = {
+    projectName: '',
+    localStore: null as Store | null,
+
+    /** Opens the folder of kept files and reads what is in it. */
+    async init(name: string, urls: string[], batchPath: string, limitLength = 924, sizeLimit = 8 * MiB) {
+        Load.projectName = name;
+        FileSys.projectName = name;
+        WX_DEPEND_MGR.mainDependFilePath = FileSys.formatMainPath('depend_main.depend');
+        setQuotas(Env.get<{ minigame?: Limits } | undefined>('platform')?.minigame);
+        const store = await Store.createStore(name);
+        store.useForRes = true;
+        Load.localStore = store;
+        try {
+            await WX_DEPEND_MGR.readDependFile();
+        } catch (error) {
+            throw new Error(`微信本地depend初始化失败 ${error}`);
+        }
+        await Load.format(store, urls, batchPath, limitLength, sizeLimit);
+    },
+
+    async format(store: Store, urls: string[], batchPath: string, limitLength = 924, sizeLimit = 8 * MiB) {
+        Object.assign(FileLoadParam, { urls, batchPath, limitLength, sizeLimit });
+        if (!FileLoadParam.localSign) Object.assign(FileLoadParam, { localStore: store, localSign: {} });
+    },
+
+    getStore: () => FileLoadParam.localStore,
+
+    async deleteStore() {
+        if (FileLoadParam.localStore) await Store.deleteStore(FileLoadParam.localStore.dbName);
+    },
+};

@@ -1,0 +1,64 @@
+import { ZuAudio } from '../media/audio.minigame';
+import { ZuFont } from '../render/font';
+import { createImage } from '../render/image';
+import type { Store } from '../store/store.minigame';
+import { Depend } from '../util/depend';
+import { FileSys } from '../wx/filesys.minigame';
+import { localCopy } from '../wx/main_area.minigame';
+import { FileLoadParam } from './fileload_base';
+
+const store = () => FileLoadParam.localStore as unknown as Store;
+
+const fileOf = (caller: string, path: string) => {
+    const file = Depend.getFile(path);
+    if (!file) throw `${caller} - Not Found File Depend Info ${path}`;
+    return file;
+};
+
+/** The path at which the host finds the file, also when a batch has brought it that is still being written. */
+const pathOf = async (caller: string, path: string) => {
+    const file = fileOf(caller, path);
+    await store().queryWritingFile(path);
+    try {
+        return await localCopy(file);
+    } catch (error) {
+        console.warn('FileSys.download fail');
+        console.warn(error);
+        throw error;
+    }
+};
+
+interface Loading {
+    onload?: unknown;
+    onerror?: unknown;
+    src: string;
+}
+
+const load = async <T extends Loading>(target: T, src: string) => {
+    await new Promise((resolve, reject) => {
+        target.onload = resolve;
+        target.onerror = reject;
+        target.src = src;
+    });
+    return target;
+};
+
+export const loadImage = async (path: string, ..._args: unknown[]): Promise<HTMLImageElement> =>
+    load(createImage(), await pathOf('loadImage', path));
+
+export const loadFont = async (path: string, arg: { family: string }): Promise<ZuFont> => {
+    const font = new ZuFont();
+    font.arg = arg;
+    return load(font, await pathOf('loadFont', path));
+};
+
+/** Nothing is decoded here: the host plays the file. */
+export const loadAudio = async (path: string, ..._args: unknown[]): Promise<ZuAudio> =>
+    new ZuAudio(await pathOf('loadAudio', path));
+
+export const loadFile = async (path: string, ..._args: unknown[]): Promise<Uint8Array> => {
+    const file = fileOf('loadFile', path);
+    const arrived = store().fileBufferMap.get(path);
+    if (arrived) return arrived as Uint8Array;
+    return new Uint8Array(await FileSys.readFile(await localCopy(file)));
+};

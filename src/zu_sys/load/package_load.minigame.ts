@@ -1,0 +1,71 @@
+import { Env } from '../util/env';
+import { ask } from '../wx/ask.minigame';
+import { FileLoad } from './file_load';
+
+interface SubPackage {
+    name: string;
+    /** The folder that it holds, "zu_gui/" for one. */
+    root: string;
+}
+
+/** What one package counts for in the progress. */
+const share = 1000;
+const firstPause = 250;
+const longestPause = 8000;
+
+const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+/** Packages whose code has been asked for in this run: the host loads each of them once. */
+const arrivals = new Map<string, Promise<void>>();
+
+/** Lets the host bring in the packages that hold these folders. */
+export class PackageLoad extends FileLoad<true> {
+    readonly packages = new Set<string>();
+    readonly packageList: string[] = [];
+
+    addPackage(folder: string) {
+        const list = Env.get<{ minigame?: { subpackages?: SubPackage[] } }>('platform')?.minigame?.subpackages ?? [];
+        const name = list.find(({ root }) => root === folder)?.name;
+        if (!name || this.packages.has(name)) return;
+        this.packages.add(name);
+        this.packageList.push(name);
+        this.total += share;
+    }
+
+    override async start(): Promise<true> {
+        for (const name of this.packageList.splice(0)) {
+            const before = this.loaded;
+            const arrival = arrivals.get(name) ?? this.bring(name, before);
+            arrivals.set(name, arrival);
+            await arrival;
+            this.tell(name, before + share);
+        }
+        this.onResult(true);
+        return true;
+    }
+
+    /** The game can't go on without: a package that fails is asked for until it comes, ever more patiently. */
+    private async bring(name: string, before: number) {
+        for (let pause = firstPause; ; pause = Math.min(pause * 2, longestPause)) {
+            console.info(`加载分包开始：${name}`);
+            try {
+                await ask((answer) => {
+                    const task = wx.loadSubpackage({ name, ...answer });
+                    task?.onProgressUpdate?.(({ totalBytesWritten, totalBytesExpectedToWrite }) =>
+                        this.tell(name, before + (share * totalBytesWritten) / (totalBytesExpectedToWrite || 1)),
+                    );
+                });
+                console.info(`加载分包成功：${name}`);
+                return;
+            } catch (error) {
+                console.warn(`zu_sys, the package ${name} has not come, asking again`, error);
+                await wait(pause);
+            }
+        }
+    }
+
+    private tell(name: string, loaded: number) {
+        this.loaded = loaded;
+        this.onProcess(name, 'codeLoad', this.total, loaded);
+    }
+}

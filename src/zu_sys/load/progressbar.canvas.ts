@@ -1,0 +1,49 @@
+import { type LaunchOptions, RenderLauncher } from '../render/render_launcher.canvas';
+
+interface Settings extends LaunchOptions {
+    canvas: HTMLCanvasElement;
+}
+
+/** Bars that still have something to show. */
+const open = new Set<ProgressBar>();
+
+/** Shows on the start picture how far the packages are. The picture goes with the last bar. */
+export class ProgressBar {
+    total = 0;
+    loaded = 0;
+    /** 0 to 1; never goes back. */
+    progress = 0;
+
+    constructor(settings: Settings) {
+        open.add(this);
+        if (!RenderLauncher.webgldemo) RenderLauncher.active(settings.canvas, 'progress', settings);
+    }
+
+    show(_text: string, total: number, loaded: number) {
+        this.total = total;
+        this.loaded = loaded;
+        this.update();
+    }
+
+    onProcess(_path: string, _step: string, _total: number, loaded: number) {
+        this.loaded = loaded;
+        this.update();
+    }
+
+    flush() {
+        RenderLauncher.updateProgress(1);
+    }
+
+    clear() {
+        this.total = 0;
+        this.loaded = 0;
+        open.delete(this);
+        if (open.size) RenderLauncher.updateProgress(0);
+        else RenderLauncher.destroy();
+    }
+
+    private update() {
+        if (this.total) this.progress = Math.max(this.progress, this.loaded / this.total);
+        RenderLauncher.updateProgress(this.progress);
+    }
+}

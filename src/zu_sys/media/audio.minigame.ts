@@ -1,0 +1,134 @@
+import type { HostAudio } from '../host/minigame';
+import { StateType } from './audio';
+
+export { StateType };
+
+/** One play of a sound, on a player of the host's own. It starts at once: this host knows no delay. */
+export class AudioPlayCfg {
+    readonly startTime: number;
+    delay = 0;
+    repeat = 0;
+    repeatDelay = 0;
+    loop = false;
+    playTime = 0;
+    pauseTime = 0;
+    onended?: (play: AudioPlayCfg, event: unknown) => void;
+    context?: HostAudio;
+
+    constructor(src: string) {
+        const context = wx.createInnerAudioContext();
+        context.src = src;
+        this.startTime = context.currentTime;
+        this.context = context;
+        const end = (event: unknown) => {
+            if (!this.playTime) return;
+            this.playTime = 0;
+            this.onended?.(this, event);
+        };
+        context.onEnded(end);
+        context.onError(end);
+    }
+
+    play(volume = 1, _delay = 0, offset = 0) {
+        const { context } = this;
+        if (!context) return;
+        context.loop = this.loop;
+        context.volume = volume;
+        context.startTime = offset || this.pauseTime;
+        this.playTime = Date.now();
+        this.pauseTime = 0;
+        context.play();
+    }
+
+    pause() {
+        const position = Math.max(this.context?.currentTime ?? 0, 0);
+        this.stop();
+        this.pauseTime = position;
+    }
+
+    stop() {
+        this.context?.pause();
+        this.playTime = 0;
+        this.pauseTime = 0;
+    }
+
+    destroy() {
+        if (!this.context) return;
+        this.playTime = 0;
+        this.context.src = '';
+        this.context.destroy();
+        this.context = undefined;
+    }
+
+    getState() {
+        if (this.playTime) return StateType.PLAY;
+        return this.pauseTime ? StateType.PAUSE : StateType.READY;
+    }
+
+    getDuration() {
+        return this.context?.duration ?? -1;
+    }
+}
+
+let isOn = true;
+
+/** A sound file on the device: plays as often as wanted at once, and as one background track besides. */
+export class ZuAudio {
+    /** The sound that last began as background track. */
+    static currBGM?: ZuAudio;
+    /** Plays under way, oldest first. */
+    readonly arr: AudioPlayCfg[] = [];
+    volume = 1;
+    onended?: () => void;
+    private track?: AudioPlayCfg;
+
+    constructor(public src: string) {}
+
+    /** Switches the background track on or off; short sounds are heard all the same. */
+    static async enable(on: boolean) {
+        isOn = on;
+        const { currBGM } = ZuAudio;
+        if (on) currBGM?.track?.play(currBGM.volume);
+        else currBGM?.pauseAsBGM();
+    }
+
+    play(delay = 0, repeat = 0, repeatDelay = 0) {
+        const play = new AudioPlayCfg(this.src);
+        Object.assign(play, { delay, repeat, repeatDelay });
+        this.arr.push(play);
+        play.onended = () => {
+            if (play.repeat-- >= 1) return play.play(this.volume);
+            play.destroy();
+            this.arr.splice(this.arr.indexOf(play), 1);
+            this.onended?.();
+        };
+        play.play(this.volume);
+    }
+
+    playAsBGM(volume = 1, loop = true, ..._more: unknown[]) {
+        ZuAudio.currBGM = this;
+        this.volume = volume;
+        this.track ??= new AudioPlayCfg(this.src);
+        this.track.loop = loop;
+        this.track.onended = () => this.onended?.();
+        if (isOn) this.track.play(volume);
+    }
+
+    /** The next `playAsBGM` begins at the start. */
+    stopAsBGM() {
+        this.track?.stop();
+        if (ZuAudio.currBGM === this) ZuAudio.currBGM = undefined;
+    }
+
+    /** The next `playAsBGM` goes on from here. */
+    pauseAsBGM() {
+        this.track?.pause();
+    }
+
+    destroy() {
+        if (ZuAudio.currBGM === this) ZuAudio.currBGM = undefined;
+        for (const play of [...this.arr, this.track]) play?.destroy();
+        this.arr.length = 0;
+        this.track = undefined;
+    }
+}

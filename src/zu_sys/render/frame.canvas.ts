@@ -1,0 +1,2 @@
+/** Where there is no page the game fills the whole screen. */
+export const screenSize = () => ({ width: innerWidth, height: innerHeight });

@@ -1,0 +1,99 @@
+import { createImage } from './image';
+import { fs_progress, vs_progress } from './shader_progress.canvas';
+import { fs_texture, vs_texture } from './shader_texture.canvas';
+import { DataBufferCfg, Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl.canvas';
+
+export interface LaunchOptions {
+    /** The picture's path in the package. */
+    bgurl: string;
+    /** The picture itself, when somebody has loaded it already. */
+    image?: TexImageSource;
+}
+
+/** Pixels that the bar is high, twice. */
+const strip = 20;
+
+const quad = (name: string, top: number, hasPicture: boolean, gl: WebGLRenderingContext) => {
+    const data = new DataBufferCfg(name);
+    for (const [x, y] of [
+        [-1, -1],
+        [1, -1],
+        [1, top],
+        [-1, top],
+    ]) {
+        data.addVertex(x, y);
+        if (hasPicture) data.addUV(Math.max(x, 0), Math.max(y, 0));
+    }
+    data.addFace(0, 1, 2);
+    data.addFace(0, 2, 3);
+    data.update(gl);
+    return data;
+};
+
+/** The first thing that the player sees: a picture over the whole canvas, and a bar that tells how far the game is. */
+export class RenderLauncher {
+    static webgldemo?: WebGLInstance;
+    static handler = 0;
+    static opt: { meshProgress?: Mesh } = {};
+
+    static createTextureLoad = (fname: string, _engine: WebGLInstance, _loaded: unknown) => {
+        const image = createImage();
+        image.onload = () => RenderLauncher.loadImageSucc(image, fname);
+        image.src = fname;
+    };
+
+    static loadImageSucc = (image: TexImageSource, fname: string) => {
+        if (RenderLauncher.webgldemo) TextureInstance.loaded(image, fname, RenderLauncher.webgldemo);
+    };
+
+    static active(canvas: HTMLCanvasElement, kind: string, options: LaunchOptions) {
+        if (kind !== 'progress') return;
+        const { image } = options;
+        if (image) RenderLauncher.createTextureLoad = (fname) => RenderLauncher.loadImageSucc(image, fname);
+        RenderLauncher.progress(canvas, options);
+    }
+
+    static progress(canvas: HTMLCanvasElement, { bgurl }: LaunchOptions) {
+        const engine = new WebGLInstance({ canvas });
+        RenderLauncher.webgldemo = engine;
+        TextureInstance.loadCall = RenderLauncher.createTextureLoad;
+        const { gl } = engine;
+        if (!gl) return;
+        const scene = new Scene('06', engine);
+        const background = new Mesh('meshBG', quad('01', 1, true, gl), new ShaderCfg('05', vs_texture, fs_texture));
+        background.texture = engine.createTexture(bgurl);
+        const low = quad('03', strip / canvas.height - 1, false, gl);
+        const bar = new Mesh('meshProgress', low, new ShaderCfg('06', vs_progress, fs_progress));
+        bar.ufloat = 0.01;
+        scene.addMesh(background);
+        scene.addMesh(bar);
+        RenderLauncher.opt.meshProgress = bar;
+        engine.renderLoop = () => {
+            engine.width = canvas.width;
+            engine.height = canvas.height;
+            engine.clearColor();
+            scene.viewport = [0, 0, canvas.width, canvas.height];
+            scene.render(true);
+        };
+        const draw = (time = 0) => {
+            engine.loop(time);
+            RenderLauncher.handler = requestAnimationFrame(draw);
+        };
+        draw();
+    }
+
+    static updateProgress(fraction: number) {
+        const { meshProgress } = RenderLauncher.opt;
+        if (meshProgress) meshProgress.ufloat = fraction;
+    }
+
+    /** From now on the canvas belongs to the game. */
+    static destroy() {
+        const { webgldemo } = RenderLauncher;
+        if (!webgldemo || webgldemo.isDestroy) return;
+        cancelAnimationFrame(RenderLauncher.handler);
+        webgldemo.destroy();
+        RenderLauncher.webgldemo = undefined;
+        RenderLauncher.opt = {};
+    }
+}

@@ -1,0 +1,183 @@
+import { Depend } from '../util/depend';
+import { ask } from '../wx/ask.minigame';
+import { FileSys } from '../wx/filesys.minigame';
+import { forgetMain } from '../wx/main_area.minigame';
+import { WriteFileQueue } from '../wx/write_file_queue.minigame';
+import { WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
+
+type Bytes = Uint8Array<ArrayBuffer>;
+type Callback = (record: { key: string; value: unknown } | null) => unknown;
+
+interface Writing {
+    done: Promise<void>;
+    resolve: () => void;
+}
+
+/** So many bytes become text at once: more arguments than that no call takes. */
+const CHUNK = 8192;
+
+const textOf = (bytes: Uint8Array) => {
+    const parts: string[] = [];
+    for (let at = 0; at < bytes.length; at += CHUNK) {
+        parts.push(String.fromCharCode(...bytes.subarray(at, at + CHUNK)));
+    }
+    return parts.join('');
+};
+
+/** The host keeps texts: bytes go as one character each. */
+export const encode = (value: unknown) => {
+    const isBytes = value instanceof Uint8Array;
+    return JSON.stringify({ type: isBytes ? 'Uint8Array' : 'string', data: isBytes ? textOf(value) : value });
+};
+
+export const decode = (stored: unknown): unknown => {
+    if (typeof stored !== 'string') return stored;
+    try {
+        const { type, data } = JSON.parse(stored);
+        return type === 'Uint8Array' ? Uint8Array.from(data, (sign: string) => sign.charCodeAt(0)) : data;
+    } catch {
+        return stored;
+    }
+};
+
+const makeWriting = (): Writing => {
+    let resolve = () => {};
+    const done = new Promise<void>((end) => {
+        resolve = end;
+    });
+    return { done, resolve };
+};
+
+/**
+ * Keeps values by name in the host's storage. One store is the game's folder of downloaded files (`useForRes`): its
+ * files are written in the background, and read from memory until then.
+ */
+export class Store {
+    useForRes = false;
+    readonly fileBufferMap = new Map<string, unknown>();
+    /** Files that wait to be written, or are just being written. */
+    private readonly writings = new Map<string, Writing>();
+    readonly writeFileQueue = WriteFileQueue.create(
+        (key) => this.formatStorePath(key),
+        (key) => this.writeFileSuccHook(key),
+    );
+
+    private constructor(
+        readonly dbName: string,
+        readonly tabName: string,
+    ) {}
+
+    static async createStore(dbName: string, tabName = '') {
+        return new Store(dbName, tabName);
+    }
+
+    static deleteStore(dbName: string) {
+        return FileSys.clearDir(dbName);
+    }
+
+    /** Values outlive the run on every mini-game host. */
+    static check() {
+        return true;
+    }
+
+    formatStorePath(key: string) {
+        return [this.dbName, this.tabName, key].filter((part, i) => part || i === 2).join('/');
+    }
+
+    async read<T = unknown>(key: string): Promise<T | undefined> {
+        if (this.useForRes && !Depend.getFile(key)) throw `no such file ${key}`;
+        if (this.fileBufferMap.has(key)) return this.fileBufferMap.get(key) as T;
+        if (this.useForRes) return new Uint8Array(await FileSys.readFile(this.formatStorePath(key))) as T;
+        const { data } = await ask<{ data: unknown }>((answer) => wx.getStorage({ key, ...answer }));
+        return decode(data) as T;
+    }
+
+    async write(key: string, value: unknown): Promise<void> {
+        if (this.useForRes) return this.writeFile(key, value as Bytes);
+        this.fileBufferMap.set(key, value);
+        try {
+            await ask((answer) => wx.setStorage({ key, data: encode(value), ...answer }));
+        } catch (error) {
+            // Nobody shall take for kept what is gone after the next start.
+            if (this.fileBufferMap.get(key) === value) this.fileBufferMap.delete(key);
+            throw error;
+        }
+    }
+
+    async delete(key: string): Promise<void> {
+        if (this.useForRes) return this.deleteFile(key);
+        this.fileBufferMap.delete(key);
+        await ask((answer) => wx.removeStorage({ key, ...answer }));
+    }
+
+    async clear(): Promise<void> {
+        const keys = [...this.fileBufferMap.keys()];
+        // What else lies in the host's storage may belong to other stores.
+        if (!this.useForRes) return void (await Promise.all(keys.map((key) => this.delete(key))));
+        this.fileBufferMap.clear();
+        await FileSys.clearDir(this.formatStorePath(''));
+        WX_DEPEND_MGR.clearMain();
+        WX_DEPEND_MGR.clearMainSize();
+    }
+
+    /** Shows every record, then null; `callback` ends the walk early with false. */
+    async iterate(callback: Callback, onError?: (reason: unknown) => void): Promise<void> {
+        try {
+            await (this.useForRes ? this.walkFiles(callback) : this.walkStorage(callback));
+        } catch (error) {
+            onError?.(error);
+        }
+    }
+
+    /** Settles when the file that was written last under this name is in its place, or can't be written. */
+    queryWritingFile(key: string): Promise<void> | undefined {
+        return this.writings.get(key)?.done;
+    }
+
+    /** Files are only laid down here: a write without a file, after all of a batch, lets the queue begin. */
+    private async writeFile(key: string, bytes: Bytes) {
+        const file = Depend.getFile(key);
+        const earlier = this.writings.get(key);
+        if (file) {
+            if (!earlier) this.writings.set(key, makeWriting());
+            this.fileBufferMap.set(key, bytes);
+            this.writeFileQueue.add(file, bytes);
+        }
+        if (!file || earlier) this.writeFileQueue.start();
+        await earlier?.done;
+    }
+
+    private writeFileSuccHook(key: string) {
+        // Newer content may have come while the old was being written.
+        if (this.writeFileQueue.queue.has(key)) return;
+        this.writings.get(key)?.resolve();
+        this.writings.delete(key);
+    }
+
+    private async deleteFile(key: string) {
+        if (!Depend.getFile(key)) throw `no such file ${key}`;
+        this.fileBufferMap.delete(key);
+        if (!WX_DEPEND_MGR.readMain(key)) return WX_DEPEND_MGR.deleteTemp(key);
+        await FileSys.deleteFile(this.formatStorePath(key));
+        forgetMain(key);
+    }
+
+    private async walkFiles(callback: Callback) {
+        await Promise.resolve();
+        for (const [key, value] of this.fileBufferMap) if (callback({ key, value }) === false) return;
+        const kept = Object.keys(WX_DEPEND_MGR.mainInfo).map((path) => this.formatStorePath(path));
+        const lent = Object.values(WX_DEPEND_MGR.tempInfo).map((entry) => entry!.path);
+        for (const key of [...kept, ...lent]) {
+            const value = new Uint8Array(await FileSys.readFile(key));
+            if (callback({ key, value }) === false) return;
+        }
+        callback(null);
+    }
+
+    private async walkStorage(callback: Callback) {
+        const { keys } = await ask<{ keys: string[] }>((answer) => wx.getStorageInfo(answer));
+        const values = await Promise.all(keys.map((key) => this.read(key)));
+        for (const [i, key] of keys.entries()) if (callback({ key, value: values[i] }) === false) return;
+        callback(null);
+    }
+}

@@ -1,0 +1,199 @@
+import type { Answer, HostError, HostFiles, HostStats } from '../host/minigame';
+import type { FileDependInfo } from '../util/depend';
+import { Env } from '../util/env';
+import * as Log from '../util/log';
+import { ask } from './ask.minigame';
+import { WX_DEPEND_MGR } from './wxdepend.minigame';
+
+const name = 'zu_sys/wx/filesys';
+
+const messageOf = (error: unknown) => (error as HostError).errMsg ?? (error as Error).message;
+
+/** Asks about one file; a failure tells which. */
+const askAbout = async <T>(path: string, call: (answer: Answer<T>) => void): Promise<T> => {
+    try {
+        return await ask(call);
+    } catch (error) {
+        throw Object.assign(error as HostError, { path });
+    }
+};
+
+/** The host's developer tool makes only one folder at a time. */
+const isDevTool = () =>
+    `${Env.get('user_agent') ?? ''}`.toLowerCase().includes('devtools') ||
+    wx.getSystemInfoSync().platform === 'devtools';
+
+/** Files in the folder that the host keeps for this game. */
+export const FileSys = {
+    fs: undefined as unknown as HostFiles,
+    root: '',
+    /** What full paths of the host have in common, those of its own temporary files too. */
+    localFlag: '',
+    projectName: '',
+
+    init() {
+        FileSys.fs = wx.getFileSystemManager();
+        FileSys.root = `${wx.env.USER_DATA_PATH}/`;
+        FileSys.localFlag = `${FileSys.root.split(':')[0]}://`;
+    },
+
+    formatDir: (dir: string) => (dir.endsWith('/') ? dir : `${dir}/`),
+    formatMainPath: (path: string): string => `${FileSys.projectName}/${path}`,
+
+    fullLocalPath(path: string): string {
+        const plain = path.startsWith('/') ? path.slice(1) : path;
+        return plain.includes(FileSys.localFlag) ? plain : FileSys.root + plain;
+    },
+
+    isFileExist(path: string): boolean {
+        try {
+            FileSys.fs.accessSync(FileSys.fullLocalPath(path));
+            return true;
+        } catch {
+            return false;
+        }
+    },
+
+    /** Makes the folders that a file needs. */
+    prepareDir(path: string) {
+        const inner = path.replace(FileSys.root, '');
+        const make = (end: number, isDeep: boolean) => {
+            const dir = FileSys.fullLocalPath(inner.slice(0, end));
+            if (!FileSys.isFileExist(dir)) FileSys.fs.mkdirSync(dir, isDeep);
+        };
+        const last = inner.lastIndexOf('/');
+        if (last <= 0) return;
+        if (!isDevTool()) return make(last, true);
+        for (let end = inner.indexOf('/', 1); end > 0; end = inner.indexOf('/', end + 1)) make(end, false);
+    },
+
+    async clearDir(dir?: string): Promise<void> {
+        const { fs } = FileSys;
+        const full = FileSys.fullLocalPath(dir ?? FileSys.root);
+        const removeDir = (dirPath: string) => ask((answer) => fs.rmdir({ dirPath, recursive: true, ...answer }));
+        if (FileSys.formatDir(full) !== FileSys.root) {
+            await removeDir(full);
+            return;
+        }
+        const { files } = await ask<{ files: string[] }>((answer) => fs.readdir({ dirPath: full, ...answer }));
+        const remove = async (path: string) => {
+            const { stats } = await FileSys.getFileInfo(path);
+            await (stats.isDirectory() ? removeDir(path) : FileSys.deleteFile(path));
+        };
+        await Promise.all(files.map((file) => remove(FileSys.root + file)));
+    },
+
+    clearDirSync(dir?: string): void {
+        const { fs } = FileSys;
+        const full = FileSys.fullLocalPath(dir ?? FileSys.root);
+        try {
+            const isRoot = FileSys.formatDir(full) === FileSys.root;
+            if (!isRoot) fs.rmdirSync(full, true);
+            for (const file of isRoot ? fs.readdirSync(full) : []) {
+                const path = FileSys.root + file;
+                if (fs.statSync(path).isDirectory()) fs.rmdirSync(path, true);
+                else fs.unlinkSync(path);
+            }
+        } catch (error) {
+            console.warn('clearDirSync:', full, error);
+        }
+    },
+
+    /** Every folder and file below `dir`, each folder before what is in it. */
+    listUserFiles(dir?: string) {
+        const found = { dir: [] as string[], file: [] as string[], err: undefined as unknown };
+        const list = (folder: string) => {
+            try {
+                for (const entry of FileSys.fs.readdirSync(FileSys.fullLocalPath(folder))) {
+                    const path = folder + entry;
+                    const isFolder = FileSys.fs.statSync(FileSys.fullLocalPath(path)).isDirectory();
+                    found[isFolder ? 'dir' : 'file'].push(path);
+                    if (isFolder) list(`${path}/`);
+                }
+            } catch (error) {
+                found.err = error;
+            }
+        };
+        list(FileSys.formatDir(dir ?? FileSys.root));
+        return found;
+    },
+
+    readFileSync(path: string, encoding?: string) {
+        try {
+            return { data: FileSys.fs.readFileSync(FileSys.fullLocalPath(path), encoding), status: 'OK' as const };
+        } catch (error) {
+            return { status: 'ERR' as const, msg: messageOf(error) };
+        }
+    },
+
+    async readFile<T extends ArrayBuffer | string = ArrayBuffer>(path: string, encoding?: 'utf8'): Promise<T> {
+        const filePath = FileSys.fullLocalPath(path);
+        const options = encoding ? { filePath, encoding } : { filePath };
+        const read = (answer: Answer<{ data: T }>) =>
+            FileSys.fs.readFile({ ...options, ...(answer as Answer<{ data: ArrayBuffer | string }>) });
+        return (await askAbout(filePath, read)).data;
+    },
+
+    async getFileInfo(path: string): Promise<{ path: string; stats: HostStats }> {
+        const full = FileSys.fullLocalPath(path);
+        const call = (answer: Answer<{ stats: HostStats }>) => FileSys.fs.stat({ path: full, ...answer });
+        return { path: full, stats: (await askAbout(full, call)).stats };
+    },
+
+    getFileInfoSync(path: string): HostStats | HostError {
+        try {
+            return FileSys.fs.statSync(FileSys.fullLocalPath(path));
+        } catch (error) {
+            return error as HostError;
+        }
+    },
+
+    async writeFile(path: string, data: ArrayBuffer | string, encoding?: string): Promise<unknown> {
+        const filePath = FileSys.fullLocalPath(path);
+        try {
+            FileSys.prepareDir(filePath);
+            const options = { filePath, data, encoding: typeof data === 'string' ? encoding : 'binary' };
+            return await ask((answer) => FileSys.fs.writeFile({ ...options, ...answer }));
+        } catch (error) {
+            console.warn(`异步写文件失败 ${path}`);
+            console.warn(`已记录写文件大小 ${WX_DEPEND_MGR.readMainSize()}`);
+            throw error;
+        }
+    },
+
+    writeFileSync(path: string, data: ArrayBuffer | string): void {
+        const full = FileSys.fullLocalPath(path);
+        FileSys.prepareDir(full);
+        FileSys.fs.writeFileSync(full, data);
+    },
+
+    deleteFile: (path: string): Promise<unknown> =>
+        ask((answer) => FileSys.fs.unlink({ filePath: FileSys.fullLocalPath(path), ...answer })),
+
+    deleteFileSync: (path: string): void => FileSys.fs.unlinkSync(FileSys.fullLocalPath(path)),
+
+    /**
+     * Lets the host fetch a game file from the first server that has it, into the game's folder or among the host's own
+     * temporary files. Gives the full path.
+     */
+    async download({ path, sign }: FileDependInfo, toMain: boolean, from = 0): Promise<string> {
+        const domains = Env.get<string[]>('domains');
+        const root = Env.get<string>('root_path');
+        const target = toMain ? { filePath: FileSys.fullLocalPath(FileSys.formatMainPath(path)) } : {};
+        if (target.filePath) FileSys.prepareDir(target.filePath);
+        for (const domain of domains.slice(from)) {
+            const url = `${domain}${root}${path}?${sign}`;
+            if (Log.cc.info(name)) Log.log(`download : ${url}`);
+            try {
+                const answer = await ask<{ statusCode: number; filePath?: string; tempFilePath?: string }>((answer) =>
+                    wx.downloadFile({ url, ...target, ...answer }),
+                );
+                const saved = answer.filePath ?? answer.tempFilePath;
+                if (answer.statusCode === 200 && saved) return saved;
+            } catch (error) {
+                console.warn(error);
+            }
+        }
+        throw `${domains.at(-1)}${root}${path}?${sign}, `;
+    },
+};

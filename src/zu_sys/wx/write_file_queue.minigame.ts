@@ -1,0 +1,89 @@
+import type { FileDependInfo } from '../util/depend';
+import * as Log from '../util/log';
+import { FileSys } from './filesys.minigame';
+import { forgetMain, isResource, returnRoom } from './main_area.minigame';
+import { WX_DEPEND_MGR } from './wxdepend.minigame';
+
+const name = 'zu_sys/wx/write_file_queue';
+
+const tell = (message: string, ...values: unknown[]) => Log.cc.info(name) && Log.log(message, ...values);
+
+/** Writes downloaded files one after another, with a breath in between, so that the game goes on undisturbed. */
+export class WriteFileQueue {
+    readonly queue = new Map<string, { data: Uint8Array; info: FileDependInfo }>();
+    concurrent = 0;
+    readonly max_concurrent = 1;
+    readonly delay = 50;
+    timer?: ReturnType<typeof setTimeout>;
+    writing = false;
+
+    private constructor(
+        readonly pathFormatCall: (path: string) => string,
+        readonly writeSuccCall: (path: string, isWritten: boolean) => void,
+    ) {}
+
+    /** `done` hears of every file that has left the queue, also of one that couldn't be written. */
+    static create(formatPath: (path: string) => string, done: (path: string, isWritten: boolean) => void) {
+        return new WriteFileQueue(formatPath, done);
+    }
+
+    /** A file that waits already keeps its place and takes the new content. */
+    add(info: FileDependInfo, data: Uint8Array) {
+        this.queue.set(info.path, { data, info });
+    }
+
+    start() {
+        if (this.timer !== undefined || this.writing) return;
+        this.writing = true;
+        tell('store write start', this.queue.size);
+        this.next();
+    }
+
+    private next() {
+        while (this.concurrent < this.max_concurrent) {
+            const [entry] = this.queue.values();
+            if (!entry) return this.end();
+            const { data, info } = entry;
+            this.queue.delete(info.path);
+            forgetMain(info.path);
+            if (data.byteLength + WX_DEPEND_MGR.getUsedMainAllSize() > WX_DEPEND_MGR.getMaxMainAllSize()) {
+                console.warn('本地空间不足');
+                returnRoom(info.path, data.byteLength);
+                this.writeSuccCall(info.path, false);
+                return this.end();
+            }
+            this.concurrent++;
+            this.write(info, data);
+        }
+    }
+
+    private async write(info: FileDependInfo, data: Uint8Array) {
+        const { path } = info;
+        const { byteLength } = data;
+        tell('=========== Write File:', this.queue.size, path);
+        WX_DEPEND_MGR.updateMainSize(byteLength, isResource(path));
+        let isWritten = true;
+        try {
+            await FileSys.writeFile(this.pathFormatCall(path), data.slice().buffer);
+            WX_DEPEND_MGR.addMain(info);
+        } catch (error) {
+            isWritten = false;
+            WX_DEPEND_MGR.updateMainSize(-byteLength, isResource(path));
+            console.error(`writeFile FAIL ${path} : ${byteLength}/${WX_DEPEND_MGR.getUsedMainAllSize()}`);
+            console.error(error);
+        }
+        returnRoom(path, byteLength);
+        this.concurrent--;
+        this.timer = setTimeout(() => {
+            this.timer = undefined;
+            this.next();
+        }, this.delay);
+        this.writeSuccCall(path, isWritten);
+    }
+
+    private end() {
+        this.writing = false;
+        WX_DEPEND_MGR.writeDepend();
+        tell('write file queue is clean');
+    }
+}

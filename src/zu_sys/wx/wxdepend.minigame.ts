@@ -1,0 +1,211 @@
+import type { FileDependInfo } from '../util/depend';
+import { FileSys } from './filesys.minigame';
+
+export enum EFileStatus {
+    /** The area holds another version of the file. */
+    HAS_CHANGE = 1,
+    /** The file has to be fetched into this area. */
+    NEED_WRITE = 2,
+    /** The area's copy is current. */
+    CAN_USE = 4,
+}
+
+interface MainEntry {
+    size: number;
+    sign: string;
+}
+
+/** `path` is where the host keeps the file. */
+interface TempEntry extends MainEntry {
+    path: string;
+}
+
+type Ledger<T> = Record<string, T | undefined>;
+
+const MiB = 1024 * 1024;
+const writeDelay = 200;
+
+/** Files in the game's own folder: they stay, and count against the quotas. */
+let main: Ledger<MainEntry> = {};
+/** Files that the host has put among its own: they may vanish at any time. */
+let temp: Ledger<TempEntry> = {};
+let isChanged = false;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+const quota = { all: 50 * MiB, resources: 20 * MiB };
+const used = { all: 0, resources: 0 };
+/** Room promised to files that are on their way. */
+const reserved = { all: 0, resources: 0 };
+type Kind = keyof typeof used;
+
+const keyOf = (kind: Kind) => `${FileSys.projectName}${kind === 'all' ? '_dbSize' : '_dbResSize'}`;
+
+const setUsed = (kind: Kind, size: number) => {
+    used[kind] = Math.max(size, 0);
+    localStorage.setItem(keyOf(kind), String(used[kind]));
+};
+
+const isFree = (kind: Kind, size: number) => reserved[kind] + size + used[kind] < quota[kind];
+
+const write = () => {
+    if (!isChanged) return;
+    FileSys.writeFileSync(WX_DEPEND_MGR.mainDependFilePath, JSON.stringify(main));
+    isChanged = false;
+};
+
+const writeSafely = () => {
+    timer = undefined;
+    try {
+        write();
+    } catch (error) {
+        // The next change tries again; until then the next start fetches what the ledger lacks.
+        console.warn('zu_sys, the list of kept files cannot be written', error);
+    }
+};
+
+const readLedger = async (): Promise<Ledger<MainEntry>> => {
+    const path = WX_DEPEND_MGR.mainDependFilePath;
+    if (!FileSys.isFileExist(path)) return {};
+    try {
+        return JSON.parse(await FileSys.readFile<string>(path, 'utf8')) ?? {};
+    } catch {
+        return {};
+    }
+};
+
+/** Which game files are kept on the device, where, and how much room they take. */
+export const WX_DEPEND_MGR = {
+    mainDependFilePath: '',
+
+    async readDependFile() {
+        main = await readLedger();
+        temp = {};
+        isChanged = false;
+        await WX_DEPEND_MGR.initMainSize();
+    },
+
+    initMain(map: Ledger<MainEntry>) {
+        main = map;
+    },
+
+    initTemp(map: Ledger<TempEntry>) {
+        temp = map;
+    },
+
+    get mainInfo() {
+        return main;
+    },
+
+    get tempInfo() {
+        return temp;
+    },
+
+    readMain: (path: string) => main[path],
+    readTemp: (path: string) => temp[path],
+
+    addMain({ path, size, sign }: FileDependInfo) {
+        main[path] = { size, sign };
+        isChanged = true;
+    },
+
+    addTemp({ path, size, sign }: FileDependInfo) {
+        temp[path] = { path, size, sign };
+    },
+
+    changeTempPath({ path, size, sign }: FileDependInfo, hostPath: string) {
+        temp[path] = { path: hostPath, size, sign };
+    },
+
+    deleteMain(path: string) {
+        if (!main[path]) return;
+        delete main[path];
+        isChanged = true;
+    },
+
+    deleteTemp(path: string) {
+        delete temp[path];
+    },
+
+    clearMain() {
+        main = {};
+        isChanged = true;
+        write();
+    },
+
+    /** Many changes in a row are written once. */
+    writeDepend() {
+        if (timer === undefined) timer = setTimeout(writeSafely, writeDelay);
+    },
+
+    /** What is to be done to use this file: in the game's folder, and among the host's temporary files. */
+    check({ path, size, sign }: FileDependInfo, isResource: boolean): [main: number, temp: number] {
+        const { HAS_CHANGE, NEED_WRITE, CAN_USE } = EFileStatus;
+        const fits = (kind: Kind) => used[kind] + size <= quota[kind];
+        const hasRoom = fits('all') && (!isResource || fits('resources'));
+        const kept = main[path];
+        if (kept?.sign === sign) return [CAN_USE, 0];
+        if (kept) return hasRoom ? [HAS_CHANGE + NEED_WRITE, 0] : [HAS_CHANGE, NEED_WRITE];
+        const lent = temp[path];
+        if (!lent) return hasRoom ? [NEED_WRITE, 0] : [0, NEED_WRITE];
+        if (lent.sign !== sign) return [0, HAS_CHANGE];
+        return [0, FileSys.isFileExist(lent.path) ? CAN_USE : NEED_WRITE];
+    },
+
+    checkRequireMainSize: (size: number) => isFree('all', size),
+    checkRequireMainResSize: (size: number) => isFree('all', size) && isFree('resources', size),
+
+    requireMainSize(size: number) {
+        if (!isFree('all', size)) return false;
+        reserved.all += size;
+        return true;
+    },
+
+    requireMainResSize(size: number) {
+        if (!WX_DEPEND_MGR.checkRequireMainResSize(size)) return false;
+        reserved.all += size;
+        reserved.resources += size;
+        return true;
+    },
+
+    returnMainSize(size: number) {
+        reserved.all -= size;
+    },
+
+    returnMainResSize(size: number) {
+        reserved.all -= size;
+        reserved.resources -= size;
+    },
+
+    setMaxMainAllSize(size: number) {
+        quota.all = size;
+    },
+
+    setMaxMainResSize(size: number) {
+        quota.resources = size;
+    },
+
+    getMaxMainAllSize: () => quota.all,
+    getMaxMainResSize: () => quota.resources,
+    getUsedMainAllSize: () => used.all,
+    readMainSize: () => used.all,
+    getUsedMainResSize: () => used.resources,
+
+    updateMainSize(delta: number, isResource: boolean) {
+        setUsed('all', used.all + delta);
+        if (isResource) setUsed('resources', used.resources + delta);
+    },
+
+    clearMainSize() {
+        setUsed('all', 0);
+        setUsed('resources', 0);
+    },
+
+    /** Figures that can't be true mean that the kept files can't be trusted: all are fetched again. */
+    async initMainSize() {
+        for (const kind of ['all', 'resources'] as const) used[kind] = Number(localStorage.getItem(keyOf(kind)) ?? 0);
+        if (used.resources <= used.all && (used.all || !Object.keys(main).length)) return;
+        await FileSys.clearDir().catch((error) => console.warn('zu_sys, old files cannot be removed', error));
+        WX_DEPEND_MGR.clearMainSize();
+        WX_DEPEND_MGR.clearMain();
+    },
+};

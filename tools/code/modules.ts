@@ -10,10 +10,30 @@ export interface Module extends Compiled {
     needs: string[];
 }
 
-// What only tests use, declarations, scripts of their own, and the forms of a module for other hosts.
-const skipped = /\.(test|fixture|reference|d|worker|minigame|app|windows|canvas)\.ts$/;
+// What only tests use, declarations, and scripts of their own.
+const skipped = /\.(test|fixture|reference|d|worker)\.ts$/;
 
-const fileOf = (name: string) => [`src/${name}.ts`, `${name}.ts`].find((file) => existsSync(file));
+/** Forms of a module for other hosts: "x.minigame.ts" is the module "x" there. */
+const form = /\.(minigame|app|windows|canvas)$/;
+
+/** A form may build on the plain module, which it imports under their common name. */
+const plain = '.plain';
+
+const fileOf = (name: string) =>
+    [`src/${name}.ts`, `${name}.ts`].map((file) => file.replace(`${plain}.ts`, '.ts')).find((file) => existsSync(file));
+
+/** Files of the modules below src/; of a module's forms the one whose ending comes first. */
+const chooseFiles = (endings: string[]) => {
+    const chosen = new Map<string, { file: string; rank: number }>();
+    for (const file of filesBelow('src').filter((one) => one.endsWith('.ts') && !skipped.test(one))) {
+        const whole = file.slice('src/'.length, -'.ts'.length);
+        const ending = form.exec(whole)?.[1];
+        const rank = ending ? endings.indexOf(ending) : endings.length;
+        const name = whole.replace(form, '');
+        if (rank >= 0 && rank < (chosen.get(name)?.rank ?? Number.POSITIVE_INFINITY)) chosen.set(name, { file, rank });
+    }
+    return chosen;
+};
 
 /** A module that can't be used says so when it is asked for, and the others run on. */
 const broken = (name: string, reason: string): Compiled => ({
@@ -40,8 +60,8 @@ const compileFile = (file: string) => {
 export const isLibrary = (name: string) =>
     !fileOf(name) && existsSync(`node_modules/${name.split('/', name.startsWith('@') ? 2 : 1).join('/')}`);
 
-/** Every module below src/, and those of content/ that they import. */
-export const readModules = async (problems: string[]) => {
+/** Every module below src/, in the forms with these endings, and those of content/ that they import. */
+export const readModules = async (problems: string[], endings: string[] = []) => {
     const modules = new Map<string, Module>();
     const add = async (name: string, file: string | undefined, user?: string) => {
         const fail = (reason: string) => {
@@ -51,11 +71,13 @@ export const readModules = async (problems: string[]) => {
         const compiled = file
             ? await compileFile(file).catch((error) => fail(error.message))
             : fail(`there is no such module, but ${user} imports it`);
-        const needs = compiled.imports.map((needed) => fullName(needed, name));
+        const needs = compiled.imports.map((needed) => {
+            const full = fullName(needed, name).replace(form, '');
+            return full === name ? name + plain : full;
+        });
         modules.set(name, { ...compiled, name, file: file ?? '', needs });
     };
-    const files = filesBelow('src').filter((file) => file.endsWith('.ts') && !skipped.test(file));
-    await Promise.all(files.map((file) => add(file.slice('src/'.length, -'.ts'.length), file)));
+    await Promise.all([...chooseFiles(endings)].map(([name, { file }]) => add(name, file)));
     for (const module of modules.values()) {
         for (const name of module.needs) {
             if (!modules.has(name) && !isLibrary(name)) await add(name, fileOf(name), module.name);

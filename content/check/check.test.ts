@@ -12,6 +12,7 @@ import { Dialogues } from 'app_b/cfg/school_dialogues/dialogues.struct';
 import { RewardQA } from 'app_b/cfg/school_reward_qa/rewardQA.struct';
 import { school_timeline_cfg } from 'app_b/cfg/school_timeline/school_timeline.struct';
 import { financeCfg, subjectCfg } from 'app_b/cfg/subject/subject.struct';
+import { BuffModel } from 'app_b/fight/xls/buff/buff.struct';
 import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 import { TaskCfg } from 'app_c/cfg/task/task.struct';
 import type { Row } from 'content/prefabs/rows';
@@ -214,6 +215,11 @@ const slips: [slip: string, sources: () => Sources, message: string][] = [
         'a piece whose name means somebody',
         () => editNode('off01', 'off01_copier', (row) => (row[3] = 'off01_model')),
         'school01$off01$off01_model: "mod" and "npc" in a name mean somebody who walks',
+    ],
+    [
+        'a battle buff whose effect nobody knows',
+        () => edit(BuffModel, { id: 8 }, { upEffectFunc: 'kil' }),
+        'BuffModel 8 (呼呼大睡): there is no effect "kil"',
     ],
 ];
 

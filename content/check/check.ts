@@ -1,3 +1,4 @@
+import { fightersKnowTheirSkills } from './battle';
 import { dayIsComplete, rolesKnowTheirStates } from './behaviour';
 import { knownRowsExist, quizIsComplete, rowsCanBeFound, staffCanBeHired } from './lookups';
 import { peopleHaveBodies, rulesFindTheirNodes, tablesNameNodes, tasksCanBeDone, wishesLeadSomewhere } from './names';
@@ -38,6 +39,7 @@ const checks: Check[] = [
     booksCanBeRead,
     tasksEnd,
     talksLeadOn,
+    fightersKnowTheirSkills,
 ];
 
 /** Follows every name and number of the content; gives one message for each slip. */

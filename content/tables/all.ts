@@ -6,6 +6,7 @@ import { cardTables } from './cards';
 import { dayTables } from './day';
 import { eventTables } from './events';
 import { facilityTables } from './facilities';
+import { fightTables } from './fight';
 import { queueTables } from './queues';
 import { quizTables } from './quiz';
 import type { Table } from './rows';
@@ -27,6 +28,7 @@ export const tables: Table[] = [
     ...cardTables,
     ...bookTables,
     ...cafeTables,
+    ...fightTables,
     ...quizTables,
     ...talkTables,
 ];

@@ -16,6 +16,8 @@ import { BuffCmdSingle, FlyersEventCmdC, HandleTaskCmd, SkillCmdC } from 'app_b/
 import { SwitchSchoolStateCmdC } from 'app_b/ecs/component/school_fun_c';
 import { KnowledgeShowC } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, FlyersC } from 'app_b/ecs/component/school_store_c';
+import { addFight, fightrInit } from 'app_b/fight/fight_init';
+import { log } from 'app_b/fight/util/fight_log';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { getTimeline, getTimelineByDay, pauseFrameTime } from 'app_b/utils/school_time_tool';
@@ -109,6 +111,13 @@ const hooks = {
     ooop: () => get(HandleTaskCmd).deal(),
     stage1: () => get(StageRewardStartCmdC).start(true),
     stage2: () => get(StageRewardStartCmdC).start(false),
+
+    // ---- a battle of its own: open one, send the fighters within a second, read what happened
+    fightTest() {
+        fightrInit();
+    },
+    addFight,
+    log,
 };
 
 /** Only a debug build listens to the console. */

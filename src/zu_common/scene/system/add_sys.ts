@@ -11,12 +11,13 @@ export class AddSys {
     declare protected moves: Multi<MoveC>;
     declare protected behaviors: Multi<BehaviorC>;
 
+    /** A world in which nobody moves has none of these; its records have no position either. */
     setup(world: World) {
-        this.positions = world.fetchData(Entity, PositionC);
-        this.directions = world.fetchData(Entity, DirectionC);
-        this.speeds = world.fetchData(Entity, SpeedC);
-        this.moves = world.fetchData(Entity, MoveC);
-        this.behaviors = world.fetchData(Entity, BehaviorC);
+        this.positions = world.fetchComponent(Entity, PositionC) as Multi<PositionC>;
+        this.directions = world.fetchComponent(Entity, DirectionC) as Multi<DirectionC>;
+        this.speeds = world.fetchComponent(Entity, SpeedC) as Multi<SpeedC>;
+        this.moves = world.fetchComponent(Entity, MoveC) as Multi<MoveC>;
+        this.behaviors = world.fetchComponent(Entity, BehaviorC) as Multi<BehaviorC>;
     }
 
     @listenModify(AddCmd)

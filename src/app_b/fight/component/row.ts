@@ -1,0 +1,12 @@
+/** Something that a row of a table describes. What it has of its own goes before what stands in the row. */
+export class FromRow<R extends { id: number }> {
+    readonly id: number;
+
+    constructor(readonly model: R) {
+        this.id = model.id;
+    }
+
+    get<K extends keyof R>(key: K): R[K] {
+        return (Object.hasOwn(this, key) ? (this as unknown as R) : this.model)[key];
+    }
+}

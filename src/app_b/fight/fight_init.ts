@@ -1,0 +1,146 @@
+import { getMap } from 'app_a/util/cfg_map';
+import { AddCmd } from 'zu_common/scene/single/global';
+import { appendSystems, foreStart, init } from 'zu_common/scene/util/init_util';
+import { type Class, type Component, Entity, type World } from 'zu_utils/util/ecs';
+import { BuffGroupC } from './component/buff';
+import { BeDamageC, DamageC } from './component/damage';
+import {
+    CampC,
+    CombatDataC,
+    FighterActionC,
+    FighterDataC,
+    type FighterEntry,
+    HpC,
+    IndexC,
+    TargetC,
+} from './component/fight_c';
+import { ReadyCmdC, RoundCountC, RoundOrderC, RoundStateC } from './component/round';
+import { BeCastStateC, CastStateC, DelaySkillsC, SkillCmdC, SkillLibC } from './component/skill';
+import { Ext, ExtAction, ExtSkill } from './single/base_s';
+import { BuffLib, FriendlyTroops, SkillLib } from './single/global';
+import { GlobalReady, GlobalRound, RoundFighter, SkillAfterDelay } from './single/round';
+import { BuffUpSys } from './system/buff_up_sys';
+import { CastSkillSys } from './system/cast_skill_sys';
+import { DelayCastSkillSys } from './system/delay_cast_skill_sys';
+import { FightDataSys } from './system/fight_data_sys';
+import { FighterAddSys } from './system/fighter_add_sys';
+import { RoundAutoOverSys } from './system/round_auto_over_sys';
+import { RoundAutoReadySys } from './system/round_auto_ready_sys';
+import { RoundReadyTimeoutSys } from './system/round_ready_timeout_sys';
+import { RoundSys } from './system/round_sys';
+import { SkillAfterDelaySys } from './system/skill_after_delay_sys';
+import { installNamedRules } from './util/ext_formula_utils';
+import { installRules } from './util/ext_util';
+import { installAttack } from './util/extAction_utils';
+import { installSkillRules } from './util/extSkill_utils';
+import { tell } from './util/fight_log';
+import { BuffModel } from './xls/buff/buff.struct';
+import { fight_test } from './xls/fight_base/fight_base.struct';
+import { SkillModel } from './xls/skill/skill.struct';
+
+const components: Record<string, Class<Component>> = {
+    buffGroup: BuffGroupC,
+    skillCmd: SkillCmdC,
+    skillLib: SkillLibC,
+    castState: CastStateC,
+    beCastState: BeCastStateC,
+    delaySkill: DelaySkillsC,
+    roundCount: RoundCountC,
+    roundOrder: RoundOrderC,
+    roundState: RoundStateC,
+    readyCmd: ReadyCmdC,
+    camp: CampC,
+    index: IndexC,
+    target: TargetC,
+    hp: HpC,
+    damage: DamageC,
+    beDamage: BeDamageC,
+    combatData: CombatDataC,
+    fighterData: FighterDataC,
+    fighterAction: FighterActionC,
+};
+
+const singles: Record<string, new () => object> = {
+    ext: Ext,
+    extAction: ExtAction,
+    extSkill: ExtSkill,
+    buffLib: BuffLib,
+    skillLib: SkillLib,
+    friendlyTroops: FriendlyTroops,
+    globalRound: GlobalRound,
+    roundFighter: RoundFighter,
+    globalReady: GlobalReady,
+    skillAfterDelay: SkillAfterDelay,
+    addFighterCmd: AddCmd,
+};
+
+/** In the order in which they hear of what happens. */
+const systems: Record<string, new () => object> = {
+    BuffUpSys,
+    CastSkillSys,
+    DelayCastSkillSys,
+    // Before the system that chooses the next fighter: a turn is open before anybody can end it.
+    RoundAutoOverSys,
+    RoundAutoReadySys,
+    RoundReadyTimeoutSys,
+    RoundSys,
+    SkillAfterDelaySys,
+    fighterAddSys: FighterAddSys,
+    fightDataSys: FightDataSys,
+};
+
+/** What runs in each frame: casts come before the next fighter is chosen, and its attack last. */
+const steps = ['CastSkillSys', 'DelayCastSkillSys', 'RoundSys', 'RoundAutoOverSys', 'RoundReadyTimeoutSys'];
+
+/** The battle that was prepared last. */
+export const FighterBase: { world: World | undefined } = { world: undefined };
+
+/** Prepares a battle. It shares nothing with the school but the tables. */
+export function initRoundFight(): World {
+    const world = init();
+    for (const [key, Kind] of Object.entries(components)) world.registerComponent(Entity, Kind, key);
+    for (const [key, Kind] of Object.entries(singles)) world.registerSingle(new Kind(), key);
+    for (const [name, Kind] of Object.entries(systems)) world.registerSystem(name, new Kind());
+    installRules(world);
+    installAttack(world);
+    installNamedRules(world);
+    installSkillRules(world);
+    const skills = world.fetchData(SkillLib).data;
+    const buffs = world.fetchData(BuffLib).data;
+    skills.map = getMap(SkillModel) ?? skills.map;
+    buffs.map = getMap(BuffModel) ?? buffs.map;
+    tell(skills.map);
+    tell(buffs.map);
+    appendSystems(world, '', ...steps);
+    FighterBase.world = world;
+    return world;
+}
+
+/** Lets the battle run at the pace of the clock. The first round waits for the fighters to arrive. */
+export function startRoundFight(world: World, delay = 800) {
+    if (delay) setTimeout(() => world.fetchData(GlobalRound).data.count++, delay);
+    return foreStart(world);
+}
+
+export function fightrInit() {
+    tell('-------------fightrInit,');
+    const world = initRoundFight();
+    const handle = startRoundFight(world);
+    Object.assign(globalThis, { fig: world });
+    return handle;
+}
+
+/** Sends all fighters of the table into the newest battle. */
+export function addFight() {
+    const { world } = FighterBase;
+    if (!world) return;
+    const rows = [...(getMap(fight_test)?.values() ?? [])];
+    world.fetchData(AddCmd<FighterEntry>).data.value = rows.map(({ attack, defense, troops, skills, camp, name }) => ({
+        attack,
+        defense,
+        troops,
+        skills,
+        camp,
+        name,
+    }));
+}

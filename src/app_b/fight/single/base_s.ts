@@ -1,0 +1,50 @@
+import type { Buff, BuffActionType } from 'app_b/fight/component/buff';
+import type { Skill, SkillCmd, UseSkill } from 'app_b/fight/component/skill';
+import type { SkillCastState } from 'app_b/fight/component/skill_con';
+
+/** What buff rows name as their effect. */
+export type Effect = (buff: Buff, holder: number, type: string, args: number, phase?: BuffActionType) => void;
+/** What skill rows name as the condition that a target must meet. */
+export type Condition = (entity: number, value: number) => boolean;
+
+/**
+ * The rules of a battle. A battle without rules of its own gets these answers; whoever sets one up puts operations in
+ * their place, and adds the effects and the conditions that the tables name.
+ */
+export class Ext {
+    /** Whether buffs count their times in rounds. */
+    isRound = false;
+    isCooldown = (_entity: number, _frame: number): boolean => true;
+    getNextTime = (_entity: number, _ms: number): number => 0;
+    isRoundCooldown = (_entity: number, _round: number): boolean => true;
+    getRoundNextTime = (_entity: number, _rounds: number): number => 0;
+    getRoundOrder = (_entity: number): number => 0;
+    isAlive = (_entity: number): boolean => true;
+    isCamp = (_entity: number, _camp: number): boolean => true;
+    findEnemyId = (_entity: number): number[] => [];
+    getDamageValue = (_attacker: number, _target: number): number => 0;
+    getBuffs = (_skill: Skill, _caster: number, _target: number, _step: SkillCastState): Buff[] | undefined =>
+        undefined;
+    /** Whether a cast that is due may happen. */
+    skillCast = (_entity: number, _cast: UseSkill): boolean => true;
+    /** Whether a buff may fire. */
+    execCondition = (_entity: number, _buff: Buff): boolean => true;
+    autoSkill = (_entity: number): void => undefined;
+}
+
+/** An effect or a condition by the name that a table gives it. */
+export const ruleOf = <R extends Effect | Condition>(ext: Ext, name: string): R | undefined =>
+    (ext as unknown as Partial<Record<string, R>>)[name];
+
+export class ExtAction {
+    /** The normal attack. */
+    damage = (_attacker: number, _target: number): void => undefined;
+}
+
+export class ExtSkill {
+    skillReleaseCalc = (_skill: Skill): boolean => true;
+    skillSelect = (_skill: Skill, _caster: number, _command: SkillCmd): number[] => [];
+    targetCacl = (_skill: Skill, _targets: number[]): number[] => [];
+    skillCost = (_skill: Skill, _caster: number): boolean => true;
+    skillHitCalc = (_skill: Skill): boolean => true;
+}

@@ -1,0 +1,12 @@
+import { GlobalReady, GlobalRound } from 'app_b/fight/single/round';
+import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_utils/util/ecs';
+
+/** Nobody need say that they are ready. */
+export class RoundAutoReadySys {
+    @listenModify(GlobalRound)
+    @read(GlobalRound)
+    @write(GlobalReady)
+    ready(_event: ModifyEvent, [{ data: round }]: [Single<GlobalRound>], [{ data: ready }]: [Single<GlobalReady>]) {
+        ready.round = round.count;
+    }
+}

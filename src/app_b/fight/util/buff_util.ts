@@ -1,0 +1,127 @@
+import {
+    ActionBuffType,
+    type Buff,
+    BuffActionType,
+    BuffFireType,
+    type BuffGroupC,
+    ENDS_WITH_STEP,
+} from 'app_b/fight/component/buff';
+import { type Effect, type Ext, ruleOf } from 'app_b/fight/single/base_s';
+import { complain, tell } from './fight_log';
+
+/** Makes what runs the effect that a buff has for a phase. */
+const runner = (phase: keyof typeof BuffActionType) => (ext: Ext, holder: number, buff: Buff) => {
+    const name = buff.get(`${phase}EffectFunc`);
+    if (!name) return;
+    const effect = ruleOf<Effect>(ext, name);
+    if (!effect) return complain('warn', `buff ${buff.id}: there is no effect "${name}"`);
+    effect(
+        buff,
+        holder,
+        buff.get(`${phase}EffectType`) ?? '',
+        buff.get(`${phase}EffectArgs`) ?? 0,
+        BuffActionType[phase],
+    );
+};
+
+export const buffUpExec = runner('up');
+export const buffFireExec = runner('fire');
+export const buffDownExec = runner('down');
+export const buffCloseExec = runner('close');
+
+/** Puts buffs on their holder. */
+export function buffUp(ext: Ext, holder: number, buffs: Buff[], group: BuffGroupC) {
+    for (const buff of buffs) {
+        buffUpExec(ext, holder, buff);
+        const fireType = buff.get('fireType');
+        const cooldown = buff.get('cooldown');
+        const liveTime = buff.get('liveTime');
+        if (!fireType) {
+            group.getInstant().push(buff);
+        } else if (fireType === BuffFireType.round) {
+            // One that is due again in the same turn would never let the turn go on.
+            if (cooldown > 0) {
+                buff.nextTime = ext.getRoundNextTime(holder, cooldown);
+                group.addRoundBuff(buff);
+            } else group.getInstant().push(buff);
+        } else {
+            if (liveTime > 0) buff.nextTime = ext.getRoundNextTime(holder, liveTime);
+            if (liveTime === 0) {
+                buff.nextTime = ENDS_WITH_STEP;
+                group.getInstant().push(buff);
+            }
+            group.addBuff(buff, fireType, ext.isRound);
+        }
+    }
+}
+
+/** Fires the buffs that wait for a step. */
+export function fireBuff(ext: Ext, holder: number, group: BuffGroupC, step: string) {
+    for (const buff of [...(group.getBuffs(step) ?? [])]) {
+        tell(buff);
+        if (!ext.execCondition(holder, buff)) continue;
+        if (ext.isRound) {
+            if (ext.isRoundCooldown(holder, buff.cooldownTime)) continue;
+            buff.cooldownTime = ext.getRoundNextTime(holder, buff.get('cooldown') || 0);
+        }
+        trigger(ext, holder, buff, group);
+        if (buff.isOver) group.delBuff(buff, step);
+    }
+}
+
+function trigger(ext: Ext, holder: number, buff: Buff, group: BuffGroupC) {
+    buff.times++;
+    if (buff.isOver) {
+        buffDownExec(ext, holder, buff);
+        group.actionBuff = { action: ActionBuffType.down, buff };
+    } else if (buff.times % (buff.get('addup') || 1) === 0) buffFireExec(ext, holder, buff);
+}
+
+/** At the start of the holder's turn: what is due in this round fires, or ends. */
+export function roundBuff(ext: Ext, holder: number, group: BuffGroupC) {
+    const heap = group.getRoundHeap();
+    for (let buff = heap.get(); buff && !ext.isRoundCooldown(holder, buff.nextTime); buff = heap.get()) {
+        heap.pop();
+        const fireType = buff.get('fireType');
+        if (fireType === BuffFireType.round) {
+            trigger(ext, holder, buff, group);
+            if (buff.isOver) continue;
+            buff.nextTime = ext.getRoundNextTime(holder, buff.get('cooldown'));
+            heap.insert(buff);
+        } else if (group.delBuff(buff, fireType)) {
+            buffClose(ext, holder, buff, group, ActionBuffType.timeout);
+        }
+    }
+}
+
+/** Ends the buffs that last as long as a step of a cast. */
+export function instantDown(ext: Ext, holder: number, group: BuffGroupC) {
+    const buffs = group.getInstant();
+    for (let buff = buffs.pop(); buff; buff = buffs.pop()) {
+        if (buff.nextTime !== ENDS_WITH_STEP) buffDownExec(ext, holder, buff);
+        else if (group.delBuff(buff, buff.get('fireType'))) {
+            buffClose(ext, holder, buff, group, ActionBuffType.timeout);
+        }
+    }
+}
+
+export function buffClose(ext: Ext, holder: number, buff: Buff, group: BuffGroupC, action: ActionBuffType) {
+    buffCloseExec(ext, holder, buff);
+    group.actionBuff = { action, buff };
+}
+
+/** Takes all buffs off the holder that need not be kept. */
+export function clearBuff(ext: Ext, holder: number, group: BuffGroupC, keep: (buff: Buff) => boolean) {
+    const gone = new Set<Buff>();
+    for (const heap of [group.heap, group.roundHeap]) {
+        heap?.filter((buff) => {
+            if (!keep(buff)) gone.add(buff);
+            return !gone.has(buff);
+        });
+    }
+    for (const buffs of group.map.values()) for (const buff of buffs) if (!keep(buff)) gone.add(buff);
+    for (const buff of gone) {
+        group.delBuff(buff, buff.get('fireType'));
+        buffClose(ext, holder, buff, group, ActionBuffType.clear);
+    }
+}

@@ -1,0 +1,96 @@
+import { floatOperation } from 'app_a/util/tool';
+import type { Buff } from 'app_b/fight/component/buff';
+import { BeDamageC, DamageC } from 'app_b/fight/component/damage';
+import { CampC, CombatDataC, FighterDataC, HpC, TargetC } from 'app_b/fight/component/fight_c';
+import { type Condition, type Effect, Ext } from 'app_b/fight/single/base_s';
+import { GlobalRound } from 'app_b/fight/single/round';
+import { type Component, Entity, type Multi, type World } from 'zu_utils/util/ecs';
+import { complain, linesOf } from './fight_log';
+
+const battleOf = (world: World) => ({
+    ext: world.fetchData(Ext).data,
+    round: world.fetchData(GlobalRound).data,
+    dealt: world.fetchData(Entity, DamageC),
+    received: world.fetchData(Entity, BeDamageC),
+    combat: world.fetchData(Entity, CombatDataC),
+    fighters: world.fetchData(Entity, FighterDataC),
+    targets: world.fetchData(Entity, TargetC),
+    camps: world.fetchData(Entity, CampC),
+    hps: world.fetchData(Entity, HpC),
+});
+type Battle = ReturnType<typeof battleOf>;
+type Rule<F extends (...args: never[]) => unknown> = (battle: Battle, ...args: Parameters<F>) => ReturnType<F>;
+
+function need<T extends Component>(store: Multi<T>, entity: number): T | undefined {
+    const component = store.get(entity);
+    if (!component) complain('error', `Component ${store.cTy.name} not find`);
+    return component;
+}
+
+/** Both ends of a blow learn what has become of it. */
+const correctBlow =
+    (own: 'dealt' | 'received', others: 'dealt' | 'received'): Rule<Effect> =>
+    (battle, _buff, holder, _type, factor) => {
+        const blow = need<DamageC | BeDamageC>(battle[own], holder);
+        if (!blow) return;
+        blow.correct(factor);
+        const other = battle[others].get(blow.action?.target ?? 0);
+        if (other) other.value = blow.value;
+    };
+
+/** What buff rows can name as their effect. */
+export const effects: Record<string, Rule<Effect>> = {
+    basic_attribute_gain: ({ combat }, _buff, holder, attribute, amount) =>
+        need(combat, holder)?.gain(attribute, amount),
+    finally_damage: correctBlow('dealt', 'received'),
+    temporary_damage: correctBlow('dealt', 'received'),
+    finally_bedamage: correctBlow('received', 'dealt'),
+    kill: ({ hps }, _buff, holder) => need(hps, holder)?.kill(),
+    hurt,
+    attack_all({ ext, camps, targets }, _buff, holder) {
+        const camp = camps.get(holder)?.value ?? 0;
+        const enemies = [...camps.iter().keys()].filter(
+            (id) => id !== holder && ext.isAlive(id) && !ext.isCamp(id, camp),
+        );
+        need(targets, holder)?.arr.push(...enemies);
+    },
+    attack_all_down({ targets }, _buff, holder) {
+        const target = need(targets, holder);
+        if (target) target.arr = [];
+    },
+    not_combat_skill: () => complain('warn', '不是一个正确的战斗技能'),
+};
+
+/** Poison goes on hurting as its own caster does, whoever has reached the holder since. */
+function hurt({ ext, hps, fighters, round }: Battle, buff: Buff, holder: number, _type: string, factor: number) {
+    const hp = need(hps, holder);
+    if (!hp) return;
+    const base = ext.getDamageValue(buff.fighter, holder);
+    const amount = Math.max(base + Math.floor(floatOperation(base, factor, 'mul')), 0);
+    hp.reduceHp(amount);
+    const cast = `【${fighters.get(buff.fighter)?.name}】释放【${buff.skill.get('name')}】`;
+    const result = `造成伤害【${amount}】,剩余血量【${hp.value}】`;
+    linesOf(round.count).push(`${cast}对【${fighters.get(holder)?.name}】${result}`);
+}
+
+/** What skill rows can ask of their targets. */
+export const conditions: Record<string, Rule<Condition>> = {
+    hp_less({ hps }, entity, value) {
+        const hp = hps.get(entity);
+        return !!hp && hp.max > 0 && floatOperation(hp.value, hp.max, 'div', 1) < value;
+    },
+    hp_lost({ hps }, entity, value) {
+        const hp = hps.get(entity);
+        if (!hp?.judgeTrigger(value)) return false;
+        hp.triggerEvent();
+        return true;
+    },
+};
+
+/** Lets the tables call effects and conditions by their names. */
+export function installNamedRules(world: World) {
+    const battle = battleOf(world);
+    for (const [name, rule] of Object.entries({ ...effects, ...conditions })) {
+        Object.assign(battle.ext, { [name]: (rule as (...args: unknown[]) => unknown).bind(null, battle) });
+    }
+}

@@ -1,10 +1,6 @@
-export enum LogLevel {
-    Verbose,
-    Debug,
-    Info,
-    Warn,
-    Error,
-}
+import type { LogLevel } from '../util/enum';
+
+export { LogLevel } from '../util/enum';
 
 export const notifySendLog = async (_count: number, _text: string) => {};
 export const setLocalLogLevel = async (_level: LogLevel) => {};

@@ -2,6 +2,8 @@ import { gameFrame } from '../../render/frame';
 import { Env } from '../../util/env';
 import { nothing } from '../silent';
 
+export { ConfirmType } from '../util/enum';
+
 type Attributes = Record<string, unknown> & { type?: string };
 type Listener = (event: { value: string }) => void;
 
@@ -23,14 +25,6 @@ interface Callbacks {
     success?: (value?: string) => void;
     fail?: () => void;
     complete?: (value?: string) => void;
-}
-
-export enum ConfirmType {
-    GO = 'go',
-    DONE = 'done',
-    NEXT = 'next',
-    SEND = 'send',
-    SEARCH = 'search',
 }
 
 const hiddenTop = '-1000px';

@@ -1,21 +1,6 @@
 import { never, nothing } from '../silent';
 
-export enum CameraOrientation {
-    Front = 'front',
-    Back = 'back',
-}
-
-export enum Flash {
-    Auto = 'auto',
-    On = 'on',
-    Off = 'off',
-}
-
-export enum Size {
-    Small = 'small',
-    Medium = 'medium',
-    Large = 'large',
-}
+export { CameraOrientation, Flash, Size } from '../util/enum';
 
 export class Camera {
     static readonly createCamera = never;

@@ -1,14 +1,6 @@
 import { never } from '../silent';
 
-export enum SizeType {
-    Original = 'original',
-    Compressed = 'compressed',
-}
-
-export enum SourceType {
-    Album = 'album',
-    Camera = 'camera',
-}
+export { SizeType, SourceType } from '../util/enum';
 
 export const saveImageToPhotosAlbum = never;
 export const previewImage = never;

@@ -1,10 +1,6 @@
 import { never } from '../silent';
 
-export enum Icon {
-    Success = 'success',
-    Loading = 'loading',
-    None = 'none',
-}
+export { Icon } from '../util/enum';
 
 export const showToast = never;
 export const hideToast = never;

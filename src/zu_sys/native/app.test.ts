@@ -1,0 +1,297 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { FakeApp } from '../native_impl/app.fixture';
+
+let app: FakeApp;
+
+/** The page's own modules, as they are after it has loaded. */
+const load = (name: string) => import(`${import.meta.dirname}/${name}.app.ts`);
+
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+beforeEach(() => {
+    vi.resetModules();
+    vi.unstubAllGlobals();
+    vi.restoreAllMocks();
+    for (const method of ['warn', 'error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {});
+    app = new FakeApp();
+});
+
+// biome-ignore lint/suspicious/noExplicitAny: each row calls another module
+type Case = [module: string, run: (module: any) => unknown, sent: unknown[], answer?: unknown[], result?: unknown];
+
+const pairs = (nameValuePairs: object) => ({ nameValuePairs });
+const qq = pairs(pairs(pairs({ openid: 'a' })));
+
+const cases: Case[] = [
+    ['device/vibrate', (m) => m.vibrateShort(), ['Vibrate.play', 15]],
+    ['device/battery', (m) => m.getLevel(), ['Battery.getLevel'], [80, 'more'], 80],
+    ['device/network', (m) => m.getType(), ['Network.getType'], [3], '4g'],
+    ['device/screen', (m) => m.setBrightness(0.5), ['Screen.setBrightness', 0.5]],
+    ['device/screen', (m) => m.getBrightness(), ['Screen.getBrightness'], [0.5], { value: 0.5 }],
+    ['device/location', (m) => m.get('gps', '', true, 5), ['Location.get', 'gps', '', true, 5], [{ x: 1 }], { x: 1 }],
+    ['device/clipboard', (m) => m.set('text'), ['Clipboard.set', 'text'], [true], true],
+    ['base/app', (m) => m.getVersionCode(), ['App.getVersionCode'], ['12'], 12],
+    ['base/log', (m) => m.notifySendLog(3, 'text'), ['Log.notifySendLog', 3, 'text'], [], null],
+    ['platform/auto_test', (m) => m.getAttr('a', 'b', 1), ['AutoTest.getAttr', 'a', 'b', 1]],
+    ['ui/dialog', (m) => m.showToast('Saved'), ['Dialog.showToast', 'Saved', 'success', '', 0, false]],
+    [
+        'ui/dialog',
+        (m) => m.showModel('Leave?', 'Really?', false),
+        ['Dialog.showModel', 'Leave?', 'Really?', false, '取消', '#000000', '确定', '#576B95'],
+        [false],
+        { confirm: false, cancel: true },
+    ],
+    ['media/image', (m) => m.previewImage(['a', 'b'], 'b'), ['Image.preview', 1, '["a","b"]']],
+    ['media/image', (m) => m.previewImage(['a', 'b'], 'c'), ['Image.preview', 0, '["a","b"]']],
+    ['media/image', (m) => m.chooseImage(), ['Image.choose', 9, true, false], [['a.jpg']], ['a.jpg']],
+    ['media/camera', (m) => new m.Camera().takePhoto('high'), ['Camera.openPhoto', false], ['b.jpg'], 'b.jpg'],
+    ['platform/login', (m) => m.Login.qq(), ['Login.login', 'qq'], [qq], qq],
+    ['platform/login', (m) => m.Login.my_out(), ['Login.logout', 'my'], [1], 1],
+    ['platform/pay', (m) => m.Pay.zfb({ id: 7 }), ['Pay.pay', 'zfb', '{"id":7}'], ['done'], 'done'],
+    ['platform/share', (m) => m.Share.qq_text('a', 'b'), ['Share.shareText', 'qq', '{"text":"a","url":"b"}'], [1], 1],
+    ['platform/push', (m) => m.Push.aliyun(), ['Push.onPush', 'aliyunpush'], ['news'], 'news'],
+    [
+        'platform/specialcall',
+        (m) => m.SpecialCall.aliyun_bindTag(1, ['a']),
+        ['SpecialCall.call', 'aliyunpush', 'bindTag', '[1,["a"],""]'],
+        ['ok'],
+        'ok',
+    ],
+    [
+        'platform/upload',
+        (m) => m.Upload.tapdb_user('42'),
+        ['UpLoad.upload', 'tapdb', '{"upload_type":"user","user":"42"}'],
+        [1],
+        1,
+    ],
+    [
+        'platform/upload',
+        (m) => m.Upload.talkingData_on_use('pen', 2),
+        ['UpLoad.upload', 'talkingdata', '{"upload_type":"on_use","item":"pen","item_number":2}'],
+        [1],
+        1,
+    ],
+    [
+        'platform/upload',
+        (m) => m.Upload.talkingData_on_charge_request({ a: 1 }),
+        ['UpLoad.upload', 'talkingdata', '{"upload_type":"on_charge_request","a":1}'],
+        [1],
+        1,
+    ],
+    ['platform/upload', (m) => m.Upload.myUpload({ a: 1 }), ['UpLoad.upload', 'my', '{"a":1}'], [1], 1],
+];
+
+test.each(cases)('%s asks the app: %s', async (name, run, sent, answer, result) => {
+    const call = sent[0] as string;
+    if (answer) app.answers[call] = answer;
+    expect(await run(await load(name))).toEqual(result);
+    expect(app.calls).toEqual([sent]);
+});
+
+describe('what the app refuses', () => {
+    test('fails with its own words; the next call works again', async () => {
+        const { getLevel } = await load('device/battery');
+        app.failures['Battery.init'] = 'no battery';
+        await expect(getLevel()).rejects.toBe('no battery');
+        delete app.failures['Battery.init'];
+        app.failures['Battery.getLevel'] = 'denied';
+        await expect(getLevel()).rejects.toBe('denied');
+        delete app.failures['Battery.getLevel'];
+        app.answers['Battery.getLevel'] = [50];
+        expect(await getLevel()).toBe(50);
+    });
+
+    test('voice chat needs a login, and only one', async () => {
+        const chat = await load('device/voipchat');
+        const onMembers = vi.fn();
+        chat.registerMembersChanged(onMembers);
+        await expect(chat.exit()).rejects.toBe('未登录');
+        expect(app.calls).toEqual([]);
+        app.answers['VoIPChat.login'] = ['in'];
+        expect(await chat.login(1, 'room', 'me')).toBe('in');
+        await expect(chat.login(1, 'room', 'me')).rejects.toBe('已登陆');
+        app.emit('VoIPChat.registerMembersChanged', ['me']);
+        expect(onMembers).toBeCalledWith(['me']);
+    });
+
+    test('a closed camera stays closed', async () => {
+        const { Camera } = await load('media/camera');
+        const camera = new Camera();
+        await camera.destroy();
+        expect(app.last('Camera.close').objectId).toBe(1);
+        await expect(camera.takePhoto()).rejects.toBe('Has Closed.');
+    });
+});
+
+describe('listeners', () => {
+    test('share one registration, hear each event once, and leave alone', async () => {
+        const battery = await load('device/battery');
+        const [a, b, c] = [vi.fn(), vi.fn(), vi.fn()];
+        b.mockImplementation(() => {
+            throw new Error('broken listener');
+        });
+        battery.offLevelChange(a);
+        for (const listener of [a, a, b, c]) battery.onLevelChange(listener);
+        await settle();
+        app.emit('Battery.registerBatteryLevel', 70);
+        battery.offLevelChange(a);
+        app.emit('Battery.registerBatteryLevel', 69);
+        expect(app.calls).toEqual([['Battery.registerBatteryLevel']]);
+        expect([a, b, c].map(({ mock }) => mock.calls.length)).toEqual([1, 2, 2]);
+    });
+
+    test('hear events that the app refused at first, once the service has opened after all', async () => {
+        const life = await load('base/app');
+        const listener = vi.fn();
+        app.failures['App.init'] = 'not yet';
+        life.registerAppLifeListener(listener);
+        await settle();
+        delete app.failures['App.init'];
+        app.answers['App.getPackageName'] = ['school'];
+        await life.getPackageName();
+        app.emit('App.registerAppLifeListener', 'onPause');
+        expect(listener).toBeCalledWith('onPause');
+    });
+
+    test('of motion have a registration for each pace', async () => {
+        const motion = await load('device/motion');
+        const listener = vi.fn();
+        motion.register(listener);
+        motion.register(listener, 'game');
+        await settle();
+        expect(app.calls).toEqual([
+            ['DeviceMotion.register', 'normal'],
+            ['DeviceMotion.register', 'game'],
+        ]);
+        motion.unregister(listener);
+        app.emit('DeviceMotion.register', {});
+        expect(listener).not.toBeCalled();
+    });
+
+    test('of the network hear its kind by name', async () => {
+        const network = await load('device/network');
+        const listener = vi.fn();
+        network.onStatusChange(listener);
+        await settle();
+        app.emit('Network.registerNetworkState', { isConnected: true, type: 0 });
+        expect(listener).toBeCalledWith(true, 'wifi');
+    });
+});
+
+describe('videos for a reward', () => {
+    test('pay only for a clear yes, and only those who still listen', async () => {
+        const { Ad } = await load('platform/ad');
+        const [first, second] = [vi.fn(), vi.fn()];
+        Ad.onClose('reward', first);
+        await settle();
+        for (const result of [true, 1, false, 0, 'false', { isEnded: false }, null]) app.emit('Ad.onClose', result);
+        expect(first.mock.calls.map(([isWatched]) => isWatched)).toEqual([
+            true,
+            true,
+            false,
+            false,
+            false,
+            false,
+            false,
+        ]);
+        Ad.offClose('reward');
+        Ad.onClose('reward', second);
+        app.emit('Ad.onClose', true);
+        expect(first).toBeCalledTimes(7);
+        expect(second).toBeCalledTimes(1);
+        expect(app.calls).toEqual([['Ad.onClose', 'reward']]);
+    });
+
+    test('that cannot be had are refused', async () => {
+        const { Ad } = await load('platform/ad');
+        app.failures['Ad.load'] = 'no video';
+        await expect(Ad.load('reward')).rejects.toBe('no video');
+    });
+});
+
+describe('accounts and payments', () => {
+    test.each([
+        ['qq', pairs({ openid: 'a' })],
+        ['wx', pairs({})],
+        ['wx', null],
+        ['weibo', 'yes'],
+    ])('an answer of %s without an account is no login', async (platform, answer) => {
+        const { Login } = await load('platform/login');
+        app.answers['Login.login'] = [answer];
+        await expect(Login[platform]()).rejects.toThrow('the app gave no');
+    });
+
+    test('a cancelled payment fails, an unanswered one never counts', async () => {
+        const { Pay } = await load('platform/pay');
+        const paid = vi.fn();
+        Pay.wx({ id: 1 }).then(paid);
+        await settle();
+        const { callbackId } = app.last('Pay.pay');
+        app.failures['Pay.pay'] = 'cancelled';
+        await expect(Pay.wx({ id: 2 })).rejects.toBe('cancelled');
+        expect(paid).not.toBeCalled();
+        app.answer(callbackId, 0, '["late"]');
+        await settle();
+        expect(paid).toBeCalledWith('late');
+    });
+
+    test('a receipt can be taken off the list of the app', async () => {
+        const { Pay } = await load('platform/pay');
+        app.answers['Pay.pay'] = [{ receipt: 'r' }];
+        const answer = await Pay.apple('coins');
+        answer.ApplePay.delete(answer.receipt);
+        expect(app.calls).toEqual([
+            ['Pay.pay', 'apple', 'coins'],
+            ['Pay.payDelete', 'r'],
+        ]);
+        app.answers['Pay.checkLocalReceipt'] = [];
+        await expect(Pay.checkLocalReceipt()).rejects.toThrow('no receipt');
+    });
+});
+
+test('recording begins once the app is ready for it', async () => {
+    const { RecorderManager } = await load('media/audio_recorder');
+    await RecorderManager.start();
+    expect(app.calls).toEqual([['AudioRecorder.initAudioRecorder', 60000, 8000, 2, 48000, 'aac', 'auto']]);
+    app.emit('AudioRecorder.initAudioRecorder');
+    expect(app.calls.at(-1)).toEqual(['AudioRecorder.start']);
+});
+
+describe('the device', () => {
+    const info = {
+        ...{ pixelRatio: 3, screenWidth: 1080, screenHeight: 2340, statusBarHeight: 100, model: 'iPhone10,3' },
+        ...{ safearea_left: 1, safearea_right: 1079, safearea_top: 0, safearea_bottom: 2340 },
+    };
+    const describeDevice = async (model: string, mark?: 'ZU_IOS') => {
+        app = new FakeApp(mark);
+        app.answers['App.getInfo'] = [{ ...info, model }];
+        return (await load('base/system_info')).getSystemInfo();
+    };
+    const stubCanvas = (context: unknown) =>
+        vi.stubGlobal('document', { createElement: () => ({ getContext: () => context }) });
+
+    test('is measured in page pixels, whole ones that are surely free', async () => {
+        stubCanvas({});
+        expect(await describeDevice('phone')).toMatchObject({
+            safeArea: { left: 1, right: 359, top: 0, bottom: 780, width: 358, height: 780 },
+            ...{ screenWidth: 360, screenHeight: 780, statusBarHeight: 34, colorDepth: 24 },
+            ...{ app: 'native', platform: 'android', device: 'mobile', benchLevel: 'Unkown' },
+        });
+    });
+
+    test.each([
+        ['iPhone9,4', 'Low'],
+        ['iPhone10,3', 'Middle'],
+        ['iPhone13,4', 'High'],
+        ['iPhone15,2', 'Unkown'],
+        ['iPad8,1', 'Unkown'],
+    ])('%s is known to be %s', async (model, level) => {
+        stubCanvas({});
+        expect((await describeDevice(model, 'ZU_IOS')).benchLevel).toBe(level);
+    });
+
+    test('cannot run the game without pictures', async () => {
+        stubCanvas(null);
+        expect((await describeDevice('iPhone13,4', 'ZU_IOS')).benchLevel).toBe('CantRun');
+    });
+});

@@ -1,0 +1,54 @@
+import { Native } from 'zu_sys/native_impl/core/index.app';
+import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { BenchLevel, hasWebAssembly, readUserAgent, type SystemInfo } from '../util/system';
+
+export { AppName, BenchLevel, type SystemInfo } from '../util/system';
+
+type Same = Omit<SystemInfo, 'safeArea' | 'app' | 'platform' | 'device' | 'benchLevel' | 'colorDepth'>;
+
+/** What the app says of the device. Its sizes are in the device's own pixels. */
+type DeviceInfo = Same & Record<`safearea_${'left' | 'right' | 'top' | 'bottom'}`, number>;
+
+const canDraw = () => {
+    try {
+        const canvas = Object.assign(document.createElement('canvas'), { width: 2, height: 2 });
+        return Boolean(canvas.getContext('webgl'));
+    } catch {
+        return false;
+    }
+};
+
+/** Later phones than the thirteenth kind are measured like all others. */
+const speedOfPhone = (model: string) => {
+    const kind = Number(/^iPhone(\d+),\d+$/.exec(model)?.[1] ?? Number.NaN);
+    if (kind < 10) return BenchLevel.Low;
+    if (kind === 10) return BenchLevel.Middle;
+    return kind <= 13 ? BenchLevel.High : BenchLevel.Unkown;
+};
+
+const speedOf = (platform: string | undefined, model: string) => {
+    if (!canDraw() || !hasWebAssembly()) return BenchLevel.CantRun;
+    return platform === 'ios' ? speedOfPhone(model) : BenchLevel.Unkown;
+};
+
+const readInfo = (answer: unknown): SystemInfo => {
+    const { safearea_left, safearea_right, safearea_top, safearea_bottom, ...info } = answer as DeviceInfo;
+    const ratio = info.pixelRatio;
+    const [left, top] = [safearea_left, safearea_top].map((edge) => Math.ceil(edge / ratio));
+    const [right, bottom] = [safearea_right, safearea_bottom].map((edge) => Math.floor(edge / ratio));
+    const host = readUserAgent(navigator.userAgent);
+    return {
+        ...info,
+        safeArea: { left, right, top, bottom, width: right - left, height: bottom - top },
+        screenWidth: Math.ceil(info.screenWidth / ratio),
+        screenHeight: Math.ceil(info.screenHeight / ratio),
+        statusBarHeight: Math.ceil(info.statusBarHeight / ratio),
+        colorDepth: 24,
+        ...host,
+        benchLevel: speedOf(host.platform, info.model),
+    };
+};
+
+export const getSystemInfo = ask(Native.App, 'getInfo', readInfo);
+export const getVersionName = ask(Native.App, 'getVersionName', String);
+export const getDeviceID = ask(Native.App, 'getDeviceID', String);

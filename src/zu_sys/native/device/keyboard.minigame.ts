@@ -1,0 +1,54 @@
+import { Listeners } from '../listeners';
+
+export { ConfirmType } from '../util/enum';
+
+interface Typed {
+    value: string;
+}
+
+interface Request {
+    /** Of the text field that the game draws: the host has no use for it. */
+    attribute?: object;
+    defaultValue?: string;
+    maxLength?: number;
+    multiple?: boolean;
+    confirmHold?: boolean;
+}
+
+interface Input {
+    typed: Listeners<[Typed]>;
+    completed: Listeners<[Typed]>;
+}
+
+const newInput = (): Input => ({ typed: new Listeners(), completed: new Listeners() });
+
+let isOpen = false;
+let input = newInput();
+
+const onTyped = (event: Typed) => input.typed.tell(event);
+
+/** By the confirming key, by a touch beside the keyboard, or because the host refuses to show it. */
+const onEnd = (event: Typed) => {
+    const { completed } = input;
+    wx.offKeyboardInput(onTyped);
+    wx.offKeyboardConfirm(onEnd);
+    wx.offKeyboardComplete(onEnd);
+    isOpen = false;
+    input = newInput();
+    completed.tell(event);
+};
+
+export const show = ({ attribute: _, ...options }: Request) => {
+    if (isOpen) return;
+    isOpen = true;
+    wx.onKeyboardInput(onTyped);
+    wx.onKeyboardConfirm(onEnd);
+    wx.onKeyboardComplete(onEnd);
+    const fail = () => onEnd({ value: options.defaultValue ?? '' });
+    wx.showKeyboard({ multiple: false, maxLength: 0, confirmHold: false, ...options, fail });
+};
+
+export const hide: typeof wx.hideKeyboard = (options) => wx.hideKeyboard(options);
+export const update: typeof wx.updateKeyboard = (options) => wx.updateKeyboard(options);
+export const onInput = (listener: (event: Typed) => void) => input.typed.add(listener);
+export const onComplete = (listener: (event: Typed) => void) => input.completed.add(listener);

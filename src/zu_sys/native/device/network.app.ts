@@ -1,0 +1,16 @@
+import { Native } from 'zu_sys/native_impl/core/index.app';
+import { ask, listenersTo } from 'zu_sys/native_impl/util/facade.app';
+import { NetWrokType } from '../util/enum';
+
+export { NetWrokType } from '../util/enum';
+
+const nameOf = (type: unknown) => Object.entries(NetWrokType).find(([, value]) => value === type)?.[0] ?? 'unknown';
+
+const listeners = listenersTo(Native.Network, 'registerNetworkState', [], (event): [boolean, string] => {
+    const { isConnected, type } = event as { isConnected: boolean; type: number };
+    return [isConnected, nameOf(type)];
+});
+
+export const getType = ask(Native.Network, 'getType', nameOf);
+export const onStatusChange = listeners.add;
+export const offStatusChange = async (listener: typeof listeners.tell) => listeners.remove(listener);

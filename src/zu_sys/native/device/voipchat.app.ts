@@ -1,0 +1,41 @@
+import { Native } from 'zu_sys/native_impl/core/index.app';
+import { ask, listenersTo } from 'zu_sys/native_impl/util/facade.app';
+
+type Listener = (change: unknown) => void;
+
+const { VoIPChat } = Native;
+let isLoggedIn = false;
+let enter!: () => void;
+const entered = new Promise<void>((resolve) => {
+    enter = resolve;
+});
+
+const members = listenersTo(VoIPChat, 'registerMembersChanged', []);
+const speakers = listenersTo(VoIPChat, 'registerSpeakersChanged', []);
+
+/** An operation that is refused, without a word to the app, unless the player is logged in, or out, as it needs. */
+const when =
+    <Values extends unknown[], T>(needsLogin: boolean, reason: string, action: (...values: Values) => Promise<T>) =>
+    async (...values: Values) => {
+        if (isLoggedIn !== needsLogin) throw reason;
+        return action(...values);
+    };
+
+const nothing = () => {};
+const loggedIn = (isIn: boolean) => (answer: unknown) => {
+    isLoggedIn = isIn;
+    if (isIn) enter();
+    return answer;
+};
+
+export const login = when(false, '已登陆', ask(VoIPChat, 'login', loggedIn(true)));
+export const logout = when(true, '已登出', ask(VoIPChat, 'logout', loggedIn(false)));
+export const joinVideoRoom = when(true, '未登录', ask(VoIPChat, 'joinVideoRoom', nothing));
+export const join = when(true, '未登录', ask(VoIPChat, 'join', nothing));
+export const exit = when(true, '未登录', ask(VoIPChat, 'exit', nothing));
+export const updateMuteConfig = when(true, '未登录', ask(VoIPChat, 'updateMuteConfig', nothing));
+
+/** The app tells of members only to those who are logged in; who listens earlier hears of them from then on. */
+export const registerMembersChanged = (listener: Listener) => void entered.then(() => members.add(listener));
+export const unregisterMembersChanged = (listener: Listener) => void entered.then(() => members.remove(listener));
+export const { add: registerSpeakersChanged, remove: unregisterSpeakersChanged } = speakers;

@@ -1,0 +1,27 @@
+/** Those who hear of an event, each once, in the order in which they came. `start` is called for the first. */
+export class Listeners<Values extends unknown[]> {
+    private list: ((...values: Values) => void)[] = [];
+
+    constructor(private start?: () => void) {}
+
+    readonly add = (listener: (...values: Values) => void) => {
+        if (!this.list.includes(listener)) this.list = [...this.list, listener];
+        const { start } = this;
+        this.start = undefined;
+        start?.();
+    };
+
+    readonly remove = (listener: (...values: Values) => void) => {
+        this.list = this.list.filter((other) => other !== listener);
+    };
+
+    readonly tell = (...values: Values) => {
+        for (const listener of this.list) {
+            try {
+                listener(...values);
+            } catch (error) {
+                console.error('a listener to the device failed:', error);
+            }
+        }
+    };
+}

@@ -1,0 +1,28 @@
+import { Native } from 'zu_sys/native_impl/core/index.app';
+import { ask } from 'zu_sys/native_impl/util/facade.app';
+
+type Listener = (answer: unknown) => void;
+
+const ask3 = ask(Native.SpecialCall, 'call');
+const call = (service: string, method: string, values: unknown[]) => ask3(service, method, JSON.stringify(values));
+
+const listen = (service: string, method: string, values: unknown[], listener: Listener) => {
+    call(service, method, values).then(listener, (reason) =>
+        console.error(`SpecialCall ${service} - ${method} call fail.`, reason),
+    );
+};
+
+/** Named calls into what else the app has built in. */
+export const SpecialCall = {
+    call,
+    listen,
+    aliyun_bindTag: (target: unknown, tags: unknown, alias: unknown = '') =>
+        call('aliyunpush', 'bindTag', [target, tags, alias]),
+    aliyun_unbindTag: (target: unknown, tags: unknown, alias: unknown = '') =>
+        call('aliyunpush', 'unbindTag', [target, tags, alias]),
+    aliyun_bindAccount: (account: string) => call('aliyunpush', 'bindAccount', [account]),
+    aliyun_unbindAccount: () => call('aliyunpush', 'unbindAccount', []),
+    yc_idVerification: () => call('yc', 'idVerification', []),
+    yc_setInitListener: (listener: Listener) => listen('yc', 'setInitListener', [], listener),
+    my_setInitListener: (listener: Listener) => listen('my', 'setInitListener', [], listener),
+};

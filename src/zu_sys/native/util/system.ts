@@ -1,0 +1,113 @@
+export enum AppName {
+    QQMinigame = 'qq_minigame',
+    WXMinigame = 'wx_minigame',
+    TTMinigame = 'tt_minigame',
+    HWMinigame = 'hw_minigame',
+    OPMinigame = 'op_minigame',
+    VVMinigame = 'vv_minigame',
+    Browser = 'browser',
+    Webview = 'webview',
+    Native = 'native',
+    Unkown = 'unkown',
+}
+
+/** How fast the device is. */
+export enum BenchLevel {
+    /** It lacks something without which the game cannot run. */
+    CantRun = 'CantRun',
+    /** The device alone doesn't tell; the boot measures. */
+    Unkown = 'Unkown',
+    Low = 'Low',
+    Middle = 'Middle',
+    High = 'High',
+}
+
+/** Sizes are in page pixels. */
+export interface SystemInfo {
+    safeArea: { left: number; right: number; top: number; bottom: number; width: number; height: number };
+    brand: string;
+    model: string;
+    pixelRatio: number;
+    screenWidth: number;
+    screenHeight: number;
+    statusBarHeight: number;
+    language: string;
+    system: string;
+    cameraAuthorized: boolean;
+    locationAuthorized: boolean;
+    microphoneAuthorized: boolean;
+    notificationAuthorized: boolean;
+    bluetoothEnabled: boolean;
+    locationEnabled: boolean;
+    wifiEnabled: boolean;
+    colorDepth: number;
+    app: AppName;
+    platform?: string;
+    device: 'mobile' | 'pc';
+    benchLevel: BenchLevel;
+}
+
+const appMarks: [string, AppName][] = [
+    ['zu_webview', AppName.Webview],
+    ['zu_native', AppName.Native],
+];
+const wrapperMarks: [string, string, 'mobile' | 'pc'][] = [
+    ['zu_android', 'android', 'mobile'],
+    ['zu_ios', 'ios', 'mobile'],
+    ['zu_windows', 'windows', 'pc'],
+];
+const platformMarks = [
+    ['windows nt', 'windows'],
+    ['iphone os', 'ios'],
+    ['android', 'android'],
+    ['linux', 'linux'],
+];
+
+/** What kind of host and device a user agent stands for. */
+export const readUserAgent = (userAgent: string) => {
+    const agent = userAgent.toLowerCase();
+    const has = ([mark]: [string, ...unknown[]] | string[]) => agent.includes(mark);
+    const app = appMarks.find(has)?.[1] ?? AppName.Browser;
+    const wrapper = wrapperMarks.find(has);
+    if (wrapper) return { app, platform: wrapper[1], device: wrapper[2] };
+    const device: SystemInfo['device'] = agent.includes('mobile') ? 'mobile' : 'pc';
+    return { app, platform: platformMarks.find(has)?.[1], device };
+};
+
+const versionOf = (userAgent: string) => /(?:windows nt|android|iphone os) ([\d._]+)/i.exec(userAgent)?.[1] ?? '';
+
+export const hasWebAssembly = () => typeof globalThis.WebAssembly?.instantiate === 'function';
+
+interface PageScreen {
+    width: number;
+    height: number;
+    pixelRatio: number;
+    colorDepth: number;
+}
+
+/** What a page can tell of the device. */
+export const describePage = ({ width, height, pixelRatio, colorDepth }: PageScreen): SystemInfo => {
+    const userAgent = navigator.userAgent ?? '';
+    const host = readUserAgent(userAgent);
+    return {
+        safeArea: { left: 0, right: width, top: 0, bottom: height, width, height },
+        brand: '',
+        model: '',
+        pixelRatio,
+        screenWidth: width,
+        screenHeight: height,
+        statusBarHeight: 0,
+        language: navigator.language,
+        system: `${host.platform ?? ''} ${versionOf(userAgent)}`,
+        cameraAuthorized: false,
+        locationAuthorized: false,
+        microphoneAuthorized: false,
+        notificationAuthorized: false,
+        bluetoothEnabled: false,
+        locationEnabled: false,
+        wifiEnabled: false,
+        colorDepth,
+        ...host,
+        benchLevel: hasWebAssembly() ? BenchLevel.Unkown : BenchLevel.CantRun,
+    };
+};

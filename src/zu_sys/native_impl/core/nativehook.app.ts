@@ -1,0 +1,118 @@
+/** What answers a call. A set with `remove` hears one answer, any other each that comes. */
+export interface Callbacks {
+    success?(payload: string): void;
+    fail?(payload: string): void;
+    error?(text: string): void;
+    remove?(): void;
+}
+
+type Head = [className: string, method: string, objectId: number, callbackId: number];
+
+/** What the wrapper app puts into the page, and what it calls there. */
+interface AppPage {
+    JSBridge: { postMessage(...message: [...Head, args: string]): void };
+    webkit: { messageHandlers: { Native: { postMessage(message: unknown[]): void } } };
+    handle_native_message?(callbackId: number, code: number, payload: string): void;
+    handle_native_throw_error?(callbackId: number, className: string, method: string, message: string): void;
+}
+
+const page = globalThis as unknown as AppPage;
+
+export type Kind = 1 | 2 | 3 | 4;
+const typeOfKind = { 1: 'number', 2: 'boolean', 3: 'string', 4: 'object' };
+
+type Channel = (head: Head, args: unknown[]) => void;
+const channels: [mark: string, Channel][] = [
+    ['ZU_ANDROID', (head, args) => page.JSBridge.postMessage(...head, JSON.stringify(args))],
+    ['ZU_IOS', (head, args) => page.webkit.messageHandlers.Native.postMessage([...head, ...args])],
+];
+let channel: Channel | undefined;
+
+const findChannel = (): Channel => {
+    if (!page.handle_native_message) {
+        throw new Error(
+            'handle_native_message is not defined, so the app cannot answer: does the start page clear winit? It must not.',
+        );
+    }
+    const found = channels.find(([mark]) => navigator.userAgent.includes(mark));
+    if (!found) throw new Error('this page is not shown by the wrapper app');
+    return found[1];
+};
+
+const idsOfPage = 1_000_000;
+
+/** Answers to a page that was left or loaded again still come: they must meet no call of this one. */
+const idsBefore = () => {
+    try {
+        const pages = Number(sessionStorage.getItem('native_pages')) || 0;
+        sessionStorage.setItem('native_pages', `${(pages + 1) % 1000}`);
+        return pages * idsOfPage + 1;
+    } catch {
+        return 1;
+    }
+};
+
+const waiting = new Map<number, Callbacks>();
+let lastId = idsBefore();
+
+const register = (callbacks?: Callbacks) => {
+    if (!callbacks) return -1;
+    waiting.set(++lastId, callbacks);
+    return lastId;
+};
+
+const send: Channel = (head, args) => {
+    channel ??= findChannel();
+    channel(head, args);
+};
+
+const take = (callbackId: number) => {
+    const callbacks = waiting.get(callbackId);
+    callbacks?.remove?.();
+    return callbacks;
+};
+
+const isEvent = (method: string) => /^(regist|on)/.test(method);
+
+/** The way to the app that shows this page, and back. */
+export const NativeHook = {
+    FuntionParameNumber: 1,
+    FuntionParameBoolean: 2,
+    FuntionParameString: 3,
+    FuntionParameAny: 4,
+
+    /** The app answers through these two functions. */
+    init() {
+        page.handle_native_message = (callbackId, code, payload) => {
+            const callbacks = take(callbackId);
+            if (code === 0) callbacks?.success?.(payload);
+            else callbacks?.fail?.(payload);
+        };
+        page.handle_native_throw_error = (callbackId, className, method, message) => {
+            const text = `handle_native_throw_error, ${className}.${method} failed: ${message}`;
+            const callbacks = take(callbackId);
+            callbacks?.fail?.(text);
+            callbacks?.error?.(text);
+            throw new Error(text);
+        };
+    },
+
+    /** Calls a method. Only those whose names begin like an event's are answered more than once. */
+    call(className: string, method: string, objectId: number, callbacks?: Callbacks, args: unknown[] = []) {
+        const id = register(callbacks);
+        if (callbacks && !isEvent(method)) callbacks.remove = () => waiting.delete(id);
+        send([className, method, objectId, id], args);
+    },
+
+    staticCall(className: string, method = 'init', objectId = 0, callbacks?: Callbacks, args: unknown[] = []) {
+        send([className, method, objectId, register(callbacks)], args);
+    },
+
+    checkParams(args: unknown[] = [], kinds: readonly Kind[]) {
+        const fits = args.length === kinds.length && kinds.every((kind, i) => typeof args[i] === typeOfKind[kind]);
+        if (!fits) console.error('Native Call Param Error');
+        return fits;
+    },
+} as const;
+
+NativeHook.init();

@@ -1,0 +1,58 @@
+import { Listeners } from 'zu_sys/native/listeners';
+import { Interval } from 'zu_sys/native/util/enum';
+import type { Kinds, NativeObject, Values } from '../core/service.app';
+
+const rates = [Interval.Normal, Interval.UI, Interval.Game];
+
+type Method = (...values: unknown[]) => void;
+const methodOf = (object: NativeObject, name: string) => (object as unknown as Record<string, Method>)[name];
+
+/** An operation that answers with what `read` makes of the app's answer. */
+export const ask =
+    <A extends Kinds, M extends keyof A & string, T = unknown>(
+        object: NativeObject & { asked: A },
+        method: M,
+        read = (answer: unknown) => answer as T,
+    ) =>
+    async (...values: Values<A[M]>): Promise<T> => {
+        await object.init();
+        const answer = new Promise((resolve, reject) => methodOf(object, method)(...values, resolve, reject));
+        return read(await answer);
+    };
+
+/** An operation that is done as soon as the app has been told. */
+export const tell =
+    <A extends Kinds, S extends Kinds, M extends keyof (A & S) & string>(
+        object: NativeObject & { asked: A; sent: S },
+        method: M,
+    ) =>
+    async (...values: Values<(A & S)[M]>): Promise<void> => {
+        await object.init();
+        methodOf(object, method)(...values);
+    };
+
+/** The listeners to an event of the app. The first one asks the app for it, all others share that. */
+export const listenersTo = <A extends Kinds, M extends keyof A & string, Heard extends unknown[] = [unknown]>(
+    object: NativeObject & { asked: A },
+    method: M,
+    values: Values<A[M]>,
+    read = (event: unknown) => [event] as unknown as Heard,
+) => {
+    const listeners = new Listeners<Heard>(() =>
+        object.whenOpen(() => methodOf(object, method)(...values, (event: unknown) => listeners.tell(...read(event)))),
+    );
+    return listeners;
+};
+
+/** A sensor of motion, which reports as often as each listener wishes. */
+export const sensor = (object: NativeObject & { asked: { readonly register: readonly [3] } }) => {
+    const listeners = new Map(rates.map((rate) => [rate, listenersTo(object, 'register', [rate])]));
+    return {
+        register(listener: (state: unknown) => void, rate = Interval.Normal) {
+            listeners.get(rate)?.add(listener);
+        },
+        unregister(listener: (state: unknown) => void) {
+            for (const group of listeners.values()) group.remove(listener);
+        },
+    };
+};

@@ -69,3 +69,13 @@ test('a mini-game host without videos answers at once, and has nothing to say', 
     await ads.showAd('reward');
     expect([onLoaded.mock.calls, onResult.mock.calls, toasts]).toEqual([[[false]], [], []]);
 });
+
+test('a video that cannot be shown after all frees its screen', async () => {
+    const ads = await start('app');
+    const { ZUSYS } = await import('zu_sys/index');
+    vi.spyOn(ZUSYS.Native.Ad, 'show').mockRejectedValue('no network');
+    const onResult = listen();
+    await ads.loadAd('reward', () => {}, onResult);
+    await ads.showAd('reward');
+    expect([onResult.mock.calls[0][0], toasts]).toEqual([false, ['未成功观看广告']]);
+});

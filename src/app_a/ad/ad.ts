@@ -55,13 +55,19 @@ const load = (kind: string): Promise<unknown> => {
     return video ? video.load() : Promise.reject(new Error('this host shows no videos'));
 };
 
+const show = (kind: string): Promise<unknown> => {
+    if (!video) return ZUSYS.Native.Ad.show(kind);
+    return video.show().catch(() => video!.load().then(() => video!.show()));
+};
+
 /** The one place that plays videos for a reward. */
 export const AdManage = {
     isWx,
 
     /** Runs again after each sign-in. */
     AdInit() {
-        ZUSYS.Native.Ad.load(KIND);
+        // Without one now, the next screen that offers a video asks again.
+        ZUSYS.Native.Ad.load(KIND).catch(() => {});
         if (isWx) video ??= createVideo();
     },
 
@@ -76,8 +82,7 @@ export const AdManage = {
     },
 
     async showAd(kind: string): Promise<void> {
-        if (!isWx) await ZUSYS.Native.Ad.show(kind);
-        else if (!video) answer(false);
-        else await video.show().catch(() => video!.load().then(() => video!.show()));
+        if (isWx && !video) return answer(false);
+        await show(kind).catch(() => answer(false, toastFor(false)));
     },
 };

@@ -1,0 +1,15 @@
+type Side<K extends string> = { data: Record<K, number> };
+
+/** Formulas are all called alike; of the seven arguments these need the attacker, the target and what is added. */
+export const damage_hit = (
+    _skill: unknown,
+    attacker: Side<'attack'>,
+    target: Side<'defend'>,
+    _buff: unknown,
+    _type: unknown,
+    _phase: unknown,
+    extra: number,
+) => attacker.data.attack - target.data.defend + extra;
+
+export const magic_hit = (...[, attacker, , , , , extra]: Parameters<typeof damage_hit>) =>
+    attacker.data.attack + extra;

@@ -3,7 +3,7 @@ import { Roles } from './game/roles';
 import { Gateway } from './gateway/gateway';
 import { LoginService } from './login/service';
 import type { Service } from './service';
-import type { Web } from './web';
+import type { RequestHandler, Web } from './web';
 
 /** All that the game needs for its players: accounts over HTTP, calls and tables over a WebSocket. */
 export class PlayerService implements Service {
@@ -19,12 +19,14 @@ export class PlayerService implements Service {
         const gateway = await Gateway.open({ tokens: login.tokens, roles });
         this.gateway = gateway;
         web.onUpgrade('/mqtt', (request, socket, head) => gateway.upgrade(request, socket, head));
-        web.onRequest('/api/sso/', (request, response) => {
+        const answer: RequestHandler = (request, response) => {
             const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
-            const answer = login.answer(pathname, Object.fromEntries(searchParams));
-            response.writeHead(answer ? 200 : 404, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' });
-            response.end(JSON.stringify(answer));
-        });
+            const found = login.answer(pathname, Object.fromEntries(searchParams));
+            response.writeHead(found ? 200 : 404, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' });
+            response.end(JSON.stringify(found));
+        };
+        web.onRequest('/api/sso/', answer);
+        web.onRequest('/oauth/', answer);
     }
 
     async stop(): Promise<void> {

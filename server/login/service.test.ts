@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { SsoClient } from 'zu_common/sso/sso_client';
+import { StandInPlatforms } from './outside';
 import { LoginService } from './service';
 import type { Token } from './tokens';
 
@@ -76,6 +77,45 @@ describe('the login service', () => {
         const kept = readFileSync(join(folder, '1-123456.json'), 'utf8');
         expect(kept).toContain(client.publicKey);
         expect(kept).not.toContain(client.privateKey);
+    });
+});
+
+describe('accounts of outside platforms', () => {
+    const platforms = new StandInPlatforms(() => time);
+    const key = { salt: 'saltsalt', hash_count: '10', pk: player().publicKey! };
+    const qq = { login_type: '5', user: 'panda' };
+    const exchange = (code: string, clientId = 'school') => service.answer('/oauth/qq', { clientId, code })!;
+    const reset = (session: unknown, account = qq) =>
+        service.answer('/api/sso/reset_pk', { ...account, ...key, code: String(session) })!.return_code;
+
+    beforeEach(() => {
+        service = new LoginService(folder, () => time, platforms.ask);
+    });
+
+    it('open to whom the platform vouches for: once, soon, and no other account', () => {
+        const log = () => exchange(platforms.logIn('qq', 'school', 'panda')).session;
+        const session = log();
+        expect([reset(session), reset(session)]).toEqual(['0', '-1003']);
+        expect(reset(log(), { ...qq, user: 'tiger' })).toBe('-1003');
+        const late = log();
+        time += 60001;
+        expect([reset(late), reset(undefined)]).toEqual(['-1003', '-1003']);
+    });
+
+    it('take no proof of another game or platform, an old one, or none', () => {
+        const old = platforms.logIn('qq', 'school', 'panda');
+        time += 300001;
+        const others = [old, platforms.logIn('qq', 'casino', 'panda'), platforms.logIn('wx', 'school', 'panda'), 'x'];
+        for (const code of others) expect(exchange(code)).toEqual({ return_code: '-1003' });
+        expect(exchange('')).toEqual({ return_code: '-1001' });
+        expect(service.answer('/oauth/constructor', {})).toBeUndefined();
+        service = new LoginService(folder);
+        expect(exchange(platforms.logIn('qq', 'school', 'panda'))).toEqual({ return_code: '-1004' });
+    });
+
+    it("can't be taken by a mere registration", () => {
+        expect(service.answer('/api/sso/register', { ...qq, ...key })).toEqual({ return_code: '-1004' });
+        expect(reset('x', { login_type: '2', user: 'abcdef' })).toBe('-1004');
     });
 });
 

@@ -1,6 +1,9 @@
 import { randomBytes, randomUUID } from 'node:crypto';
+import { LoginType } from 'zu_common/sso/sso_client';
 import { RecordFolder } from '../records';
+import { type AskPlatform, outsideKinds } from './outside';
 import { isPublicKey, isSignedBy, Tokens } from './tokens';
+import { Vouchers } from './vouchers';
 
 interface Account {
     uuid: string;
@@ -12,17 +15,22 @@ interface Account {
 type Query = Record<string, string>;
 type Answer = { return_code: string } & Record<string, unknown>;
 
+const EXCHANGE = '/oauth/';
+
 const OK = '0';
 const NOT_REGISTERED = 'NOT_REG';
 const WRONG_CREDENTIAL = '-1003';
 const BAD_REQUEST = '-1001';
 const TAKEN = '-1002';
-/** Codes come by text message, and this server sends none. */
+/** Phone codes come by text message, and this server sends none. */
 const NOT_OFFERED = '-1004';
 
 const CHALLENGE_LIVES = 60000;
-const MOST_CHALLENGES = 10000;
 const MOST_ROUNDS = 100000;
+const LONGEST_PROOF = 4096;
+/** Anybody may take a free name of these kinds. All others belong to whom somebody else vouches for. */
+const FREE_KINDS: string[] = [LoginType.VISITORS, LoginType.ACCOUNT];
+const OUTSIDE_KINDS = Object.values(outsideKinds);
 
 const NAMES: Record<string, RegExp> = {
     login_type: /^\d{1,2}$/,
@@ -37,12 +45,18 @@ const NAMES: Record<string, RegExp> = {
 export class LoginService {
     readonly tokens: Tokens;
     private readonly accounts: RecordFolder<Account>;
-    private readonly challenges = new Map<string, { random: string; until: number }>();
+    /** What the owner of an account has to sign next. */
+    private readonly challenges: Vouchers<string>;
+    /** Accounts whose owners a platform has vouched for. */
+    private readonly sessions: Vouchers<string>;
 
     constructor(
         folder: string,
         private readonly now: () => number = Date.now,
+        private readonly askPlatform?: AskPlatform,
     ) {
+        this.challenges = new Vouchers(CHALLENGE_LIVES, now);
+        this.sessions = new Vouchers(CHALLENGE_LIVES, now);
         this.accounts = new RecordFolder(folder);
         const secrets = new RecordFolder<{ secret: string }>(folder);
         this.tokens = new Tokens(secrets.readOrMake('tokens', () => ({ secret: Tokens.newSecret() })).secret);
@@ -50,6 +64,7 @@ export class LoginService {
 
     /** The answer to a request, or nothing when the path is not one of this service. */
     answer(path: string, query: Query): Answer | undefined {
+        if (path.startsWith(EXCHANGE)) return this.exchange(path.slice(EXCHANGE.length), query);
         const requests: Record<string, { needs: string[]; run: (query: Query) => Answer }> = {
             '/api/sso/random': { needs: ['login_type', 'user'], run: (q) => this.random(q) },
             '/api/sso/login': { needs: ['login_type', 'user', 'sign'], run: (q) => this.login(q) },
@@ -57,7 +72,10 @@ export class LoginService {
                 needs: ['login_type', 'user', 'salt', 'hash_count', 'pk'],
                 run: (q) => this.register(q),
             },
-            '/api/sso/reset_pk': { needs: [], run: () => ({ return_code: NOT_OFFERED }) },
+            '/api/sso/reset_pk': {
+                needs: ['login_type', 'user', 'salt', 'hash_count', 'pk'],
+                run: (q) => this.resetKey(q),
+            },
             '/api/sso/sendCode': { needs: [], run: () => ({ return_code: NOT_OFFERED }) },
         };
         const request = Object.hasOwn(requests, path) ? requests[path] : undefined;
@@ -70,8 +88,7 @@ export class LoginService {
         const random = randomBytes(16).toString('hex');
         const account = this.accounts.read(keyOf(login_type, user));
         if (!account) return { return_code: NOT_REGISTERED, random };
-        this.forgetOldChallenges();
-        this.challenges.set(keyOf(login_type, user), { random, until: this.now() + CHALLENGE_LIVES });
+        this.challenges.keep(keyOf(login_type, user), random);
         const { salt, hash_count } = account;
         return { return_code: OK, salt, hash_count, random };
     }
@@ -79,25 +96,49 @@ export class LoginService {
     private login({ login_type, user, sign }: Query): Answer {
         const key = keyOf(login_type, user);
         const account = this.accounts.read(key);
-        const challenge = this.challenges.get(key);
-        this.challenges.delete(key);
-        if (!account || !challenge || challenge.until < this.now()) return { return_code: WRONG_CREDENTIAL };
-        if (!isSignedBy(account.pk, challenge.random, sign)) return { return_code: WRONG_CREDENTIAL };
-        return { return_code: OK, token: this.tokens.issue(account.uuid, account.pk, this.now()) };
+        const random = this.challenges.take(key);
+        if (!account || !random || !isSignedBy(account.pk, random, sign)) return { return_code: WRONG_CREDENTIAL };
+        return this.letIn(account);
     }
 
-    private register({ login_type, user, salt, hash_count, pk }: Query): Answer {
-        const rounds = Number(hash_count);
-        if (!rounds || rounds > MOST_ROUNDS || !isPublicKey(pk)) return { return_code: BAD_REQUEST };
-        const account: Account = { uuid: randomUUID(), salt, hash_count: rounds, pk };
+    private register({ login_type, user, ...key }: Query): Answer {
+        if (!FREE_KINDS.includes(login_type)) return { return_code: NOT_OFFERED };
+        const account = this.newAccount(key);
+        if (!account) return { return_code: BAD_REQUEST };
         if (!this.accounts.add(keyOf(login_type, user), account)) return { return_code: TAKEN };
-        return { return_code: OK, token: this.tokens.issue(account.uuid, pk, this.now()) };
+        return this.letIn(account);
     }
 
-    private forgetOldChallenges(): void {
-        if (this.challenges.size < MOST_CHALLENGES) return;
-        for (const [key, { until }] of this.challenges) if (until < this.now()) this.challenges.delete(key);
-        if (this.challenges.size >= MOST_CHALLENGES) this.challenges.clear();
+    /** Whoever has logged in at a platform gets a code that is good for one new key. */
+    private exchange(platform: string, { clientId = '', code, identityToken }: Query): Answer | undefined {
+        if (!Object.hasOwn(outsideKinds, platform)) return undefined;
+        if (!this.askPlatform) return { return_code: NOT_OFFERED };
+        const proof = code ?? identityToken ?? '';
+        if (!proof || proof.length > LONGEST_PROOF) return { return_code: BAD_REQUEST };
+        const user = this.askPlatform(platform, clientId, proof);
+        if (!user) return { return_code: WRONG_CREDENTIAL };
+        return { return_code: OK, id: user, session: this.sessions.give(keyOf(outsideKinds[platform], user)) };
+    }
+
+    private resetKey({ login_type, user, code, ...key }: Query): Answer {
+        if (!OUTSIDE_KINDS.includes(login_type)) return { return_code: NOT_OFFERED };
+        const name = keyOf(login_type, user);
+        const account = this.newAccount(key);
+        if (!account) return { return_code: BAD_REQUEST };
+        if (this.sessions.take(code) !== name) return { return_code: WRONG_CREDENTIAL };
+        const renewed = { ...account, uuid: this.accounts.readOrMake(name, () => account).uuid };
+        this.accounts.write(name, renewed);
+        return this.letIn(renewed);
+    }
+
+    private newAccount({ salt, hash_count, pk }: Query): Account | undefined {
+        const rounds = Number(hash_count);
+        const sound = rounds > 0 && rounds <= MOST_ROUNDS && isPublicKey(pk);
+        return sound ? { uuid: randomUUID(), salt, hash_count: rounds, pk } : undefined;
+    }
+
+    private letIn({ uuid, pk }: Account): Answer {
+        return { return_code: OK, token: this.tokens.issue(uuid, pk, this.now()) };
     }
 }
 

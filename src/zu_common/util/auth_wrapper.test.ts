@@ -2,9 +2,11 @@ import 'fake-indexeddb/auto';
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { inspect } from 'node:util';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { get, initLocalStore, write } from 'zu_common/store/local_store';
 import { ZUSYS } from 'zu_sys/index';
+import { StandInPlatforms } from '../../../server/login/outside';
 import { LoginService } from '../../../server/login/service';
 import { AuthWrapper, LoginErrorCode } from './auth_wrapper';
 
@@ -20,11 +22,12 @@ vi.mock('zu_sys/net/http', () => ({
     },
 }));
 
-const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'auth-')));
+const platforms = new StandInPlatforms();
+const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'auth-')), undefined, platforms.ask);
 
 beforeEach(() => {
     service = newService();
-    AuthWrapper.init('school', 'localhost', 8080, false);
+    AuthWrapper.init('school', 'localhost', 8080, false, 'qq-app', 'wx-app', 'wb-app');
     asked.length = 0;
 });
 
@@ -75,6 +78,59 @@ describe('signing in', () => {
         const running = AuthWrapper.touristAuth();
         await failsWith(AuthWrapper.touristAuth(), LoginErrorCode.Logining);
         await running;
+    });
+});
+
+describe('signing in with an outside platform', () => {
+    const within = (nameValuePairs: object) => ({ nameValuePairs });
+    const record = (platform: string, app = `${platform}-app`) => ({
+        access_token: platforms.logIn(platform, app, 'panda'),
+    });
+    const pages = {
+        qqAuth: { name: 'qq', answer: () => within(within(within(record('qq')))) },
+        wxAuth: { name: 'wx', answer: () => within({ code: record('wx').access_token }) },
+        wbAuth: { name: 'weibo', answer: () => within(record('wb')) },
+    } as const;
+    const logsIn = (name: 'qq' | 'wx' | 'weibo', answer: () => unknown) =>
+        vi.spyOn(ZUSYS.Native.Login, name).mockImplementation(async () => answer() as never);
+
+    it.each(Object.keys(pages) as (keyof typeof pages)[])(
+        '%s finds the account again, once for each login',
+        async (auth) => {
+            const { name, answer } = pages[auth];
+            const first = answer();
+            logsIn(name, () => first);
+            const { token } = await AuthWrapper[auth]();
+            expect(asked).toEqual([
+                expect.stringMatching(/^\/oauth\/(qq|wx|wb)$/),
+                '/api/sso/random',
+                '/api/sso/reset_pk',
+            ]);
+            await failsWith(AuthWrapper[auth](), LoginErrorCode.OtherCodeError);
+            logsIn(name, answer);
+            expect((await AuthWrapper[auth]()).token.uuid).toBe(token.uuid);
+        },
+    );
+
+    it('names what went wrong, and keeps the code to itself', async () => {
+        const refusals: [answer: () => unknown, code: LoginErrorCode][] = [
+            [() => Promise.reject('取消授权登录: qq'), LoginErrorCode.CancelAuth],
+            [() => Promise.reject(new Error('no app')), LoginErrorCode.Unknown],
+            [() => within(within(within(record('qq', 'another-app')))), LoginErrorCode.OtherCodeError],
+        ];
+        for (const [answer, code] of refusals) {
+            logsIn('qq', answer);
+            await failsWith(AuthWrapper.qqAuth(), code);
+        }
+        logsIn('wx', () => within({ code: 'secret-code' }));
+        service.answer = () => {
+            throw new Error('timeout, http://localhost/oauth/wx?clientId=wx-app&code=secret-code');
+        };
+        const failure = await AuthWrapper.wxAuth().catch((error) => error);
+        expect(failure.cause.message).toBe('timeout, http://localhost/oauth/wx');
+        expect(inspect(failure, { depth: 9 })).not.toContain('secret-code');
+        AuthWrapper.init('school', '', 0);
+        await failsWith(AuthWrapper.wxAuth(), LoginErrorCode.WxAppidNotSet);
     });
 });
 

@@ -1,3 +1,4 @@
+import { OAuthClient } from 'zu_common/sso/oauth_client';
 import { type AuthRecord, LoginType, randomString, SsoClient } from 'zu_common/sso/sso_client';
 import { ZUSYS } from 'zu_sys/index';
 
@@ -67,6 +68,12 @@ const WRONG_CREDENTIAL: Record<string, LoginErrorCode> = {
     [LoginType.WB]: LoginErrorCode.WbCodeError,
 };
 
+const WITHOUT_APP_ID: Record<string, LoginErrorCode> = {
+    [LoginType.QQ]: LoginErrorCode.QqAppidNotSet,
+    [LoginType.WX]: LoginErrorCode.WxAppidNotSet,
+    [LoginType.WB]: LoginErrorCode.WbAppidNotSet,
+};
+
 const NO_KIND = '-1';
 const NOT_REGISTERED = 'NOT_REG';
 const CANCELLED = '取消授权登录';
@@ -87,14 +94,19 @@ const run = async <T>(kind: string, flow: () => Promise<T>): Promise<T> => {
     try {
         return await flow();
     } catch (error) {
-        throw error instanceof LoginError ? error : new LoginError(codeOf(error, kind), undefined, error);
+        throw error instanceof LoginError ? error : new LoginError(codeOf(error, kind), undefined, causeOf(error));
     } finally {
         running = null;
     }
 };
 
+const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+
+/** The address of a failed request holds codes and signatures: they must not get into a log. */
+const causeOf = (error: unknown): Error => new Error(textOf(error).replace(/\?[^\s,]*/g, ''));
+
 const codeOf = (error: unknown, kind: string): LoginErrorCode => {
-    const text = error instanceof Error ? error.message : String(error);
+    const text = textOf(error);
     const code = returnCode(text);
     if (code === undefined) return text.includes(CANCELLED) ? LoginErrorCode.CancelAuth : LoginErrorCode.Unknown;
     if (code === '-1003') return WRONG_CREDENTIAL[kind] ?? LoginErrorCode.Unknown;
@@ -144,6 +156,30 @@ const registerNew = async (kind: string, user: string, password: string): Promis
 const touristName = (): string => {
     const [word] = crypto.getRandomValues(new Uint32Array(1));
     return String(100000 + (word % 999900000));
+};
+
+interface PlatformAnswer {
+    nameValuePairs: PlatformAnswer;
+    code?: string;
+}
+
+/** What a wrapper app tells of a login: the platform's own answer lies some records deep. */
+const valuesIn = (answer: unknown, depth = 1): PlatformAnswer =>
+    depth === 0 ? (answer as PlatformAnswer) : valuesIn((answer as PlatformAnswer).nameValuePairs, depth - 1);
+
+const outsideAuth = async (
+    kind: string,
+    appId: string,
+    logIn: () => Promise<string>,
+    exchange: typeof OAuthClient.qqLogin,
+): Promise<AuthRecord> => {
+    if (!appId) throw new LoginError(WITHOUT_APP_ID[kind]);
+    return run(kind, async () => {
+        const proof = await logIn();
+        const client = freshClient();
+        await exchange(client, appId, proof);
+        return signIn(client);
+    });
 };
 
 export const AuthWrapper = {
@@ -198,6 +234,21 @@ export const AuthWrapper = {
             await client.updateAuth();
             return signIn(client);
         });
+    },
+
+    qqAuth(): Promise<AuthRecord> {
+        const logIn = async () => JSON.stringify(valuesIn(await ZUSYS.Native.Login.qq(), 3));
+        return outsideAuth(LoginType.QQ, settings.qq, logIn, OAuthClient.qqLogin);
+    },
+
+    wxAuth(): Promise<AuthRecord> {
+        const logIn = async () => valuesIn(await ZUSYS.Native.Login.wx()).code ?? '';
+        return outsideAuth(LoginType.WX, settings.wx, logIn, OAuthClient.wxLogin);
+    },
+
+    wbAuth(): Promise<AuthRecord> {
+        const logIn = async () => JSON.stringify(valuesIn(await ZUSYS.Native.Login.weibo()));
+        return outsideAuth(LoginType.WB, settings.weibo, logIn, OAuthClient.wbLogin);
     },
 
     async sendCode(phone: string): Promise<string> {

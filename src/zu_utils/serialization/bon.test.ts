@@ -97,7 +97,11 @@ const value = fc.letrec((tie) => ({
         { depthSize: 'small' },
         fc.constantFrom(null, true, false),
         fc.maxSafeInteger(),
-        fc.double().filter((x) => !Number.isInteger(x) || Math.abs(x) < 2 ** 53),
+        fc
+            .double()
+            .filter((x) => !Number.isInteger(x) || Math.abs(x) < 2 ** 53)
+            // Zero has no sign here.
+            .map((x) => x + 0),
         fc.string({ unit: 'grapheme' }),
         fc.uint8Array(),
         fc.array(tie('any')),
@@ -114,7 +118,7 @@ test('any value is read as it was written', () => {
     fc.assert(
         fc.property(value, (written) => {
             const buffer = new BonBuffer().write(written);
-            expect(buffer.read()).toEqual(Object.is(written, -0) ? 0 : written);
+            expect(buffer.read()).toEqual(written);
             expect(buffer.head).toBe(buffer.tail);
         }),
     );

@@ -1,0 +1,103 @@
+import { NET_STATUS, type NetStatus as Status } from 'zu_common/gateway/constant';
+import { netEventBus } from 'zu_common/gateway/net_status';
+import { popNew } from 'zu_gui/main';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    type?: Status;
+    count?: number;
+    barOffset?: number;
+}
+
+const TEXTS: Partial<Record<Status, string>> = {
+    [NET_STATUS.WEAK]: '当前网络环境弱',
+    [NET_STATUS.DISCONNECT]: '当前网络已断开!',
+    [NET_STATUS.RECONNECTING]: '尝试重新连接中',
+    [NET_STATUS.RECONNECT_TIMEOUT]: '连接超时！',
+    [NET_STATUS.GOOD]: '网络已恢复正常!',
+    [NET_STATUS.OFFLINE]: '当前网络故障!',
+    [NET_STATUS.FAIL]: '请重启游戏!',
+    [NET_STATUS.CONNECT_FAIL]: '重连失败,等待重试中',
+    [NET_STATUS.DO_RELOGIN]: '正在重新登录..',
+};
+
+const MOST_ATTEMPTS = 5;
+const GOOD_NEWS_LASTS = 2000;
+
+let last: Status | undefined;
+let attempts = 0;
+let current: NetStatus | undefined;
+/** Set while a pop-up that says it already tells the others that the connection has failed. */
+let isTold = false;
+
+/** Tells how the connection to the server fares, and takes every tap meanwhile. */
+export class NetStatus extends Widget<Props> {
+    override setProps(props: Props, old?: Props) {
+        super.setProps({ ...props, barOffset: 60, ...countAttempt() }, old);
+    }
+
+    override create() {
+        super.create();
+        current = this;
+        this.atEnd(() => {
+            if (current === this) current = undefined;
+        });
+    }
+
+    override firstPaint() {
+        super.firstPaint();
+        if (this.props.type !== NET_STATUS.GOOD) return;
+        const timer = setTimeout(() => this.close(), GOOD_NEWS_LASTS);
+        this.atEnd(() => clearTimeout(timer));
+    }
+
+    get text(): string {
+        const { type = NET_STATUS.WEAK, count } = this.props;
+        return `${TEXTS[type]}${count ? `${count}次` : ''}`;
+    }
+
+    handleClick() {
+        if (this.props.type === NET_STATUS.GOOD) this.close();
+        else if (this.props.type === NET_STATUS.FAIL) location.reload();
+    }
+
+    close() {
+        this.ok?.();
+    }
+}
+
+/** What the last status makes of a new pop-up: the number of the attempt, or the failure after too many. */
+function countAttempt(): Props {
+    if (last === NET_STATUS.GOOD) {
+        attempts = 0;
+        return { count: 0 };
+    }
+    if (last !== NET_STATUS.RECONNECTING) return {};
+    if (attempts < MOST_ATTEMPTS) return { count: ++attempts };
+    attempts = 0;
+    isTold = true;
+    netEventBus.notify(NET_STATUS.FAIL, []);
+    isTold = false;
+    return { type: NET_STATUS.FAIL, count: 0 };
+}
+
+function show(type: Status, count?: number) {
+    current?.close();
+    last = type;
+    popNew('zu_common-ui-status-net_status', { type, count });
+}
+
+/** From now on the player sees how the connection fares. The school doesn't ask for it: it goes on without a line. */
+export function showNetStatus() {
+    for (const status of [NET_STATUS.DISCONNECT, NET_STATUS.OFFLINE, NET_STATUS.RECONNECTING]) {
+        netEventBus.add(status, () => show(status));
+    }
+    netEventBus.add(NET_STATUS.FAIL, ([count]: number[]) => {
+        if (isTold) last = NET_STATUS.FAIL;
+        else show(NET_STATUS.FAIL, count);
+    });
+    netEventBus.add(NET_STATUS.GOOD, () => {
+        if (last && last !== NET_STATUS.GOOD) show(NET_STATUS.GOOD);
+        else last = NET_STATUS.GOOD;
+    });
+}

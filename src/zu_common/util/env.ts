@@ -38,6 +38,9 @@ export class PEnv {
 /** The process's environment, once there is one. */
 export let env: PEnv | undefined;
 
+/** For those who can't import it. */
+export const getEnv = (): PEnv | undefined => env;
+
 export const initEnv = (dbMgr: Mgr): PEnv => {
     const fresh = new PEnv(dbMgr);
     fresh.set('session', new PSession());

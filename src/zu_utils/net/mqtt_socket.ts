@@ -61,6 +61,8 @@ export class MqttSocket {
             password: options.password,
             queueQoSZero: false,
             resubscribe: false,
+            // Elsewhere a worker of its own keeps the line alive while the page sleeps.
+            timerVariant: typeof Worker === 'undefined' ? 'native' : 'auto',
         });
         this.client = client;
         let everConnected = false;

@@ -5,8 +5,8 @@ const folder = `${import.meta.dirname}/`;
 const variant = /\.(app|minigame|windows)\.ts$/;
 const variants = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) => variant.test(file));
 
-// What only some hosts have, and what only the page's start asks for.
-const special = ['getSystemInfoSys', 'readUserAgent', 'onConfirm'];
+// What only some hosts have.
+const special = ['getSystemInfoSys', 'onConfirm'];
 
 /** Exports, and what lies in them: "Ad.load". */
 const namesIn = async (file: string) => {

@@ -2,7 +2,7 @@ import { Native } from 'zu_sys/native_impl/core/index.app';
 import { ask } from 'zu_sys/native_impl/util/facade.app';
 import { BenchLevel, hasWebAssembly, readUserAgent, type SystemInfo } from '../util/system';
 
-export { AppName, BenchLevel, type SystemInfo } from '../util/system';
+export { AppName, BenchLevel, readUserAgent, type SystemInfo } from '../util/system';
 
 type Same = Omit<SystemInfo, 'safeArea' | 'app' | 'platform' | 'device' | 'benchLevel' | 'colorDepth'>;
 

@@ -2,7 +2,7 @@ import type { HostSystemInfo } from 'zu_sys/host/minigame';
 import { ask } from 'zu_sys/wx/ask.minigame';
 import { AppName, BenchLevel, hasWebAssembly, type SystemInfo } from '../util/system';
 
-export { AppName, BenchLevel, type SystemInfo } from '../util/system';
+export { AppName, BenchLevel, readUserAgent, type SystemInfo } from '../util/system';
 
 const speedOfPhone: [model: RegExp, BenchLevel][] = [
     [/^iphone (se|[1-7](?!\d))/i, BenchLevel.Low],

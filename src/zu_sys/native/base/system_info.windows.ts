@@ -1,6 +1,6 @@
 import { describePage } from '../util/system';
 
-export { AppName, BenchLevel, type SystemInfo } from '../util/system';
+export { AppName, BenchLevel, readUserAgent, type SystemInfo } from '../util/system';
 
 export const getSystemInfoSys = () =>
     describePage({ width: innerWidth, height: innerHeight, pixelRatio: 1, colorDepth: 24 });

@@ -40,8 +40,12 @@ const launch = async () => {
     if (!executablePath) throw new Error('Chromium is missing: install the package "chromium", or set CHROMIUM');
     return chromium.launch({
         executablePath,
-        // WebGL without a graphics card.
-        args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist', '--no-sandbox'],
+        args: [
+            // WebGL without a graphics card.
+            ...['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist', '--no-sandbox'],
+            // Pages that a test makes up itself may talk to the server of this machine too.
+            '--disable-features=LocalNetworkAccessChecks',
+        ],
     });
 };
 

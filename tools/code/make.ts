@@ -45,16 +45,21 @@ const bundleScript = async (file: string) => {
     return result.outputFiles[0].text;
 };
 
-/** Each package becomes one bundle in its own folder; libraries lie beside the package that needs them first. */
-export const make = async (job: Job) => {
+export const make = (job: Job) => writePackages(job);
+
+/**
+ * Each package becomes one bundle in its own folder; libraries lie beside the package that needs them first. Modules
+ * have the forms with these endings. What `opening` names runs before all else.
+ */
+export const writePackages = async (job: Job, endings: string[] = [], opening = 'src/zu_sys/util/loader.ts') => {
     const problems: string[] = [];
-    const modules = await readModules(problems);
+    const modules = await readModules(problems, endings);
     const { shares, libraries, homeOfFamily } = shareOut(modules);
     await Promise.all([
         ...shares.map(async (share) => {
             // The loader opens the first bundle: all others register into it.
-            const opening = share.name === packages[0] ? await bundleScript('src/zu_sys/util/loader.ts') : '';
-            const { code, map } = bundleModules(share.modules, opening);
+            const first = share.name === packages[0] ? await bundleScript(opening) : '';
+            const { code, map } = bundleModules(share.modules, first);
             await job.write(`${share.name}/${share.name}.js`, code);
             await job.write(`maps/${share.name}.js.map`, map);
         }),

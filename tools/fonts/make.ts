@@ -23,16 +23,22 @@ const fonts = [
     { file: 'regular-regular.ttf', source: 'body', isChinese: false },
 ];
 
-/** Cuts the fonts to the letters that the game shows. */
-export async function make(job: Job) {
+/** Cuts each font to the letters that the game shows. */
+export async function cutFonts(
+    job: Job,
+    targetFormat: 'woff' | 'truetype',
+    take: (file: string, font: Buffer) => unknown,
+) {
     const chinese = readLetters();
     for (const { file, source, isChinese } of fonts) {
         const letters = LATIN + SIGNS + (isChinese ? chinese : '');
         const font = readFileSync(`content/fonts/${source}.woff2`);
-        // Browsers read what is inside, whatever the file's ending. WOFF 2 would be smaller, but takes seconds to pack.
-        const cut = await job.cached(`woff ${source} ${letters}`, () =>
-            subsetFont(font, letters, { targetFormat: 'woff' }),
+        const cut = await job.cached(`${targetFormat} ${source} ${letters}`, () =>
+            subsetFont(font, letters, { targetFormat }),
         );
-        await job.write(`res_3d/font/${file}`, cut);
+        await take(`res_3d/font/${file}`, cut);
     }
 }
+
+// Browsers read what is inside, whatever the file's ending. WOFF 2 would be smaller, but takes seconds to pack.
+export const make = (job: Job) => cutFonts(job, 'woff', (path, font) => job.write(path, font));

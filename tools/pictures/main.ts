@@ -1,5 +1,6 @@
 import { mkdir } from 'node:fs/promises';
 import { roomPlans, rooms } from 'content/rooms/all';
+import { photographStart } from '../hosts/start_picture';
 import { makeModels } from '../models/photo/files';
 import { roomThings } from '../models/photo/school';
 import { Photographer, type Thing } from '../models/photo/shoot';
@@ -49,3 +50,4 @@ for (const [name, things] of Object.entries(cutouts())) {
 }
 await photographer.close();
 await photographPeople();
+await photographStart();

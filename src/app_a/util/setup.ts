@@ -9,6 +9,7 @@ import { netEventBus } from 'zu_common/gateway/net_status';
 import { initStore } from 'zu_common/store/store';
 import { getRoot } from 'zu_gui/main';
 import { ZUSYS } from 'zu_sys/index';
+import { removeLogo } from 'zu_sys/render/logo';
 import { reportFailure } from 'zu_utils/util/failure';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { set } from 'zu_utils/util/task_mgr';
@@ -17,11 +18,6 @@ import { connect, enter, type Identity, renew, signIn } from './setup/session';
 import { clearFrame, openStage } from './setup/stage';
 
 const MODULE = 'app_a/util/setup';
-
-/** The start picture lies over the canvas until there is something to see. */
-const removeLogo = () => {
-    if (ZUSYS.Env.get('platform_type') !== 'minigame') document.getElementById('logo')?.remove();
-};
 
 /** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
 export async function init() {

@@ -1,4 +1,5 @@
 import './platform.minigame';
+import './wasm.minigame';
 import { AppName } from '../native/base/system_info';
 
 const scope = globalThis as unknown as Record<string, unknown>;

@@ -1,4 +1,5 @@
 import * as bus from '../native/base/event';
+import { completeCanvas } from './canvas.canvas';
 import { crypto } from './crypto.minigame';
 import document from './document.canvas';
 import { HTMLCanvasElement, HTMLElement } from './element.canvas';
@@ -16,7 +17,7 @@ const missing = {
     WebSocket,
     localStorage,
     // The first canvas of a run is the one on the screen.
-    canvas: scope.canvas ?? wx.createCanvas(),
+    canvas: completeCanvas(scope.canvas ?? wx.createCanvas()),
     navigator: { userAgent: '', language, onLine: true },
     location: { href: '', hash: '', search: '', origin: '', reload: () => wx.exitMiniProgram() },
     innerWidth: width,

@@ -3,6 +3,7 @@ import { ZuFont } from '../render/font';
 import { createImage } from '../render/image';
 import type { Store } from '../store/store.minigame';
 import { Depend } from '../util/depend';
+import { Env } from '../util/env';
 import { FileSys } from '../wx/filesys.minigame';
 import { localCopy } from '../wx/main_area.minigame';
 import { FileLoadParam } from './fileload_base';
@@ -46,10 +47,12 @@ const load = async <T extends Loading>(target: T, src: string) => {
 export const loadImage = async (path: string, ..._args: unknown[]): Promise<HTMLImageElement> =>
     load(createImage(), await pathOf('loadImage', path));
 
+/** Fonts in the form that this host reads come with a package. */
 export const loadFont = async (path: string, arg: { family: string }): Promise<ZuFont> => {
     const font = new ZuFont();
     font.arg = arg;
-    return load(font, await pathOf('loadFont', path));
+    const folder = Env.get<string | undefined>('font_path');
+    return load(font, folder === undefined ? await pathOf('loadFont', path) : folder + path);
 };
 
 /** Nothing is decoded here: the host plays the file. */

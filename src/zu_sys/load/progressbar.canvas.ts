@@ -7,7 +7,7 @@ interface Settings extends LaunchOptions {
 /** Bars that still have something to show. */
 const open = new Set<ProgressBar>();
 
-/** Shows on the start picture how far the packages are. The picture goes with the last bar. */
+/** Shows on the start picture how far the packages are. The picture itself stays until the game takes its place. */
 export class ProgressBar {
     total = 0;
     loaded = 0;
@@ -38,8 +38,7 @@ export class ProgressBar {
         this.total = 0;
         this.loaded = 0;
         open.delete(this);
-        if (open.size) RenderLauncher.updateProgress(0);
-        else RenderLauncher.destroy();
+        RenderLauncher.updateProgress(open.size ? 0 : 1);
     }
 
     private update() {

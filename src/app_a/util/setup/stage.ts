@@ -3,6 +3,7 @@ import { setDefaultFont } from 'app_a/util/default_style';
 import { notifyMsg } from 'app_a/util/notice';
 import type { Document } from 'zu_gui/engine/document';
 import { getRoot, openRoot } from 'zu_gui/main';
+import { drawLogo } from 'zu_sys/render/logo';
 import { Composer } from 'zu_utils/render/compose';
 import type { GL } from 'zu_utils/render/gl_state';
 import { RES_FONT } from 'zu_utils/res/res_load';
@@ -72,6 +73,7 @@ function layOver(document: Document) {
     frames.setPermanentBefore(overlay.fit);
     frames.setPermanentBefore(clearFrame);
     frames.setPermanent(overlay.draw);
+    frames.setPermanent(drawLogo);
     frames.setInterval(FRAME_TIME);
 }
 

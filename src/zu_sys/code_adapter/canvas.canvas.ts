@@ -1,0 +1,17 @@
+const nothing = () => {};
+
+/** What the game's libraries ask of a canvas besides drawing. Hosts without a page have none of it. */
+const missing = {
+    style: {},
+    addEventListener: nothing,
+    removeEventListener: nothing,
+    setAttribute: nothing,
+    focus: nothing,
+};
+
+export const completeCanvas = <T extends object>(canvas: T): T => {
+    const own = canvas as unknown as Record<string, unknown>;
+    for (const [name, value] of Object.entries(missing)) own[name] ??= value;
+    own.getBoundingClientRect ??= () => ({ left: 0, top: 0, x: 0, y: 0, width: innerWidth, height: innerHeight });
+    return canvas;
+};

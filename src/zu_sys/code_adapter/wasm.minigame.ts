@@ -1,0 +1,30 @@
+import { utf8Decode } from '../util/utf8';
+import { ask } from '../wx/ask.minigame';
+
+type Wasm = typeof WebAssembly;
+type Scope = { WebAssembly?: Wasm; WXWebAssembly?: Pick<Wasm, 'Memory' | 'Table' | 'Instance' | 'instantiate'> };
+
+const scope = globalThis as unknown as Scope;
+const standard = scope.WebAssembly;
+const own = scope.WXWebAssembly;
+
+/** In this package a compiled library is the path of its file, written as bytes. */
+const isPath = (bytes: Uint8Array) => bytes[0] !== 0;
+
+const readPackage = (filePath: string) =>
+    ask<{ data: ArrayBuffer | string }>((answer) => wx.getFileSystemManager().readFile({ filePath, ...answer }));
+
+const instantiate = async (code: BufferSource, imports?: WebAssembly.Imports) => {
+    const bytes = code instanceof ArrayBuffer ? new Uint8Array(code) : (code as Uint8Array);
+    if (!isPath(bytes)) return standard!.instantiate(code, imports);
+    const path = utf8Decode(bytes);
+    // Some hosts open the file themselves, and take nothing but its path.
+    if (own) return own.instantiate(path as unknown as BufferSource, imports);
+    return standard!.instantiate((await readPackage(path)).data as ArrayBuffer, imports);
+};
+
+if (own || standard) {
+    const { Memory, Table, Instance } = own ?? standard!;
+    const RuntimeError = standard?.RuntimeError ?? Error;
+    Object.assign(scope, { WebAssembly: { ...standard, RuntimeError, Memory, Table, Instance, instantiate } });
+}

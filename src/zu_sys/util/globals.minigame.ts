@@ -1,0 +1,36 @@
+/** Hosts call their one global object differently: here it answers to all the names that scripts know. */
+import { plainDecode, plainEncode } from './utf8';
+
+type Scope = Record<string, unknown>;
+
+const standard = globalThis as unknown as Scope;
+const names = ['window', 'global', 'GameGlobal'];
+const scope = (names.map((name) => standard[name]).find(Boolean) ?? standard) as Scope;
+
+for (const name of ['self', ...names]) scope[name] ??= scope;
+
+scope.TextDecoder ??= class {
+    decode = (bytes?: Uint8Array | ArrayBuffer) => (bytes ? plainDecode(bytes) : '');
+};
+scope.TextEncoder ??= class {
+    encode = (text = '') => plainEncode(text);
+};
+
+const signs = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
+
+scope.atob ??= (text: string) => {
+    const bytes: string[] = [];
+    let bits = 0;
+    let value = 0;
+    for (const sign of text.replace(/[=\s]/g, '')) {
+        value = ((value << 6) | signs.indexOf(sign)) & 0xffffff;
+        bits += 6;
+        if (bits < 8) continue;
+        bits -= 8;
+        bytes.push(String.fromCharCode((value >> bits) & 0xff));
+    }
+    return bytes.join('');
+};
+
+const mark = scope.qq ? 'ZU_QQ_GAME' : 'ZU_WX_GAME';
+scope.navigator ??= { userAgent: mark };

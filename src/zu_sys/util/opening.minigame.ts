@@ -1,0 +1,2 @@
+import './globals.minigame';
+import './loader';

@@ -1,3 +1,4 @@
+import { contest } from './contest';
 import { faces } from './faces';
 import { guidePages, titles } from './guide';
 import { icons } from './icons';
@@ -17,6 +18,7 @@ export const pictures: Record<string, Record<string, Picture>> = {
     loading: loadingPictures,
     scenery,
     guide: guidePages,
+    contest,
 };
 
 /** Further names of pictures. */

@@ -194,5 +194,4 @@ export const names: Record<string, string> = {
     js_shenti: 'js_kaixin',
     mod_student02_bg: 'mod_student02',
     mod_student11_head1: 'mod_student11_head',
-    mod_cashier_shadow: 'mod_teacher08',
 };

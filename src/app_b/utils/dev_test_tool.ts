@@ -19,6 +19,7 @@ import { CurrencyStoreC, FlyersC } from 'app_b/ecs/component/school_store_c';
 import { addFight, fightrInit } from 'app_b/fight/fight_init';
 import { log } from 'app_b/fight/util/fight_log';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { openers } from 'app_b/utils/dev_screens';
 import { getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { getTimeline, getTimelineByDay, pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { MoveCmdC } from 'zu_common/scene/component/scene_cmd_c';
@@ -118,6 +119,8 @@ const hooks = {
     },
     addFight,
     log,
+
+    ...openers,
 };
 
 /** Only a debug build listens to the console. */

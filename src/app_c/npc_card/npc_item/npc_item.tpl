@@ -1,5 +1,5 @@
 <div class="person">
-    <div class="person_frame ground_{{it.image.slice(-1) % 4}}"><img src="{{it.image}}" class="person_photo" /></div>
+    <div class="person_frame ground_{{it.image.slice(-1) % 4 || 0}}"><img src="{{it.image}}" class="person_photo" /></div>
     <div class="person_name"><span class="on_red" style="font-size: {{it.name.length > 5 ? 30 : 36}}px">{{it.name}}</span></div>
     <div class="row">
         {{for star of [1, 2, 3, 4, 5]}}<img src="{{star <= it.starlevel ? 'chubei_icon_star' : 'chubei_icon_star2'}}" class="person_star" />{{end}}

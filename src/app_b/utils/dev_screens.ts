@@ -1,0 +1,48 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { reach } from 'zu_utils/util/reach';
+
+/** Not imported: the school also lives where there are no screens. */
+const popNew = reach('app_a/util/open', 'popNew');
+
+type Props = Record<string, unknown>;
+
+/** Screens by the short names under which the console opens them. */
+const screens: Record<string, [screen: string, props?: Props]> = {
+    // ---- the day
+    popQues: ['app_c-stage_reward-client-question-question', { type: 2, taskId: 1, money: 500, stars: 1 }],
+    popRes: ['app_c-stage_reward-client-result-result', { type: 1, isRight: true }],
+    popAnim: ['app_c-widget-success_anim-success_anim'],
+    testFlyers: ['app_c-dialog_box-dialog_box', { type: 'flyers' }],
+    iiiii: ['app_c-term_tips-term_tips', { ter: 1, day: 1 }],
+    testAppoint: ['app_c-level_des-level_des'],
+    levelup: ['app_c-level_des-level_up-level_up'],
+    testAchPage: ['app_c-statistics-achievement-achievement'],
+    testGraduation: ['app_c-graduation-client-new_graduation'],
+    testReport: ['app_c-middle_eaxm-client-school_report'],
+    testAdPage: ['app_c-dialog_box-night_tips-night_tips'],
+    testSubjectPage: ['app_c-time_tips-sub_tips-sub_tips'],
+    openTips: ['app_c-time_tips-time_tips'],
+
+    // ---- the staff
+    showStopClassPage: ['app_c-stop_class-stop_class', { iconIdx: '09' }],
+    testMarket: ['app_c-talent_market-client-market_list-market_list', { npcType: NpcType.tea }],
+    testCard: ['app_c-recruit-client-show_recruit-show_recruit', { name: '罗小果', pay: 1000, image: 'mod_student13' }],
+    testDetails: ['app_c-recruit-client-npc_details-npc_details'],
+    openTeaDetails: ['app_c-teacher_details-client-teacher_details'],
+
+    // ---- the competition
+    competition: ['app_c-school_competition-client-school_competition'],
+    openWarReport: ['app_c-contest-client-war_report-war_report'],
+    openStar: ['app_c-contest-client-tea_levelup-tea_levelup'],
+    openPlay: ['app_c-contest-client-play-play_page'],
+
+    // ---- the internet café
+    testPage: ['app_c-internet_bar-client-internet_bar'],
+    interAd: ['app_c-internet_bar-client-internet_ad-internet_ad'],
+    interOver: ['app_c-internet_bar-client-internet_over-internet_over'],
+    openRule: ['app_c-internet_bar-client-rule-rule'],
+};
+
+export const openers = Object.fromEntries(
+    Object.entries(screens).map(([name, [screen, props]]) => [name, () => void popNew(screen, props && { ...props })]),
+);

@@ -1,0 +1,30 @@
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    title: string;
+    /** The number in the middle stands out. */
+    content: string[];
+    btnText: string[];
+    isAd: boolean;
+}
+
+/** Offers more battles for a video. */
+export class PlayPage extends Widget<Props> {
+    override setProps(props?: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override create() {
+        super.create();
+        this.setProps({
+            title: '提示',
+            content: ['观看视频可获得', '2', '次挑战次数'],
+            btnText: ['领取', '不看'],
+            isAd: true,
+        });
+    }
+
+    closePage() {
+        this.ok?.();
+    }
+}

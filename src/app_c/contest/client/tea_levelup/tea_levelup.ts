@@ -1,0 +1,13 @@
+import { Widget } from 'zu_gui/widget/widget';
+
+const CARDS = 30;
+
+/** What another star costs a teacher. */
+export class TeaLevelUp extends Widget {
+    readonly teacher = '罗小果';
+    readonly places = Array.from({ length: CARDS }, (_, i) => i);
+
+    closePage() {
+        this.ok?.();
+    }
+}

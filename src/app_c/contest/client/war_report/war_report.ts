@@ -1,0 +1,28 @@
+import { levels, OPPONENT } from 'app_c/school_competition/samples';
+import { Widget } from 'zu_gui/widget/widget';
+import { type Line, process } from './test';
+
+interface Props {
+    /** Where it was fought, against whom, and how it ended. */
+    level: string;
+    school: string;
+    isWin: boolean;
+    process: Line[];
+}
+
+/** A battle, line by line. */
+export class WarReport extends Widget<Props> {
+    override setProps(props?: Partial<Props>) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override create() {
+        super.create();
+        const sample = { level: levels[1].name, school: OPPONENT, isWin: true };
+        this.props = { ...sample, ...this.props, process: process.data };
+    }
+
+    closePage() {
+        this.ok?.();
+    }
+}

@@ -1,0 +1,48 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { popTip } from 'app_a/util/open';
+import { ContestPage } from 'app_c/school_competition/contest_page';
+import { inLines, type TeacherCard, teachersOf } from 'app_c/school_competition/teachers';
+import { Forelet } from 'zu_gui/widget/forelet';
+
+const MOST = 3;
+
+interface Props {
+    teaInfo: TeacherCard[];
+    /** Who goes, by place in the list. */
+    selectedIdxs: number[];
+}
+
+export const outsideStudyForelet = new Forelet();
+
+/** Sends teachers to learn at another school. */
+export class OutsideStudy extends ContestPage<Props> {
+    override create() {
+        super.create();
+        this.props.selectedIdxs = [];
+        this.initData();
+    }
+
+    initData() {
+        this.props.teaInfo = teachersOf(save_con.world);
+    }
+
+    get lines() {
+        return inLines(this.props.teaInfo);
+    }
+
+    selectTea(index: number) {
+        const { selectedIdxs, teaInfo } = this.props;
+        if (!teaInfo[index]) return;
+        const isChosen = selectedIdxs.includes(index);
+        if (!isChosen && selectedIdxs.length >= MOST) {
+            popTip('app_a-widget-tips-tips', { text: '最多选择三名老师外出学习' });
+            return;
+        }
+        this.props.selectedIdxs = isChosen ? selectedIdxs.filter((one) => one !== index) : [...selectedIdxs, index];
+        this.paint();
+    }
+
+    outStudy() {
+        this.closePage();
+    }
+}

@@ -1,0 +1,21 @@
+<div class="cover contest_below">
+    <app_c-close-close isGradients="{{true}}" ev-closePage="closePage"></app_c-close-close>
+    <div class="contest_page slide">
+        <img src="jinsai_biaoti" w-class="trophy" />
+        <div class="contest_ribbon"><span class="on_blue">({{it.comName}})选择竞赛关卡</span></div>
+        <div scroll_path="y" w-class="list"><div class="column">
+            {{for i, stage of it.competitionStageCfg}}
+            <div w-did="{{i}}" w-class="stage">
+                <div w-class="number" class="center"><span class="on_blue" w-class="count">{{stage}}</span></div>
+                {{for j, one of it.teaInfo}}
+                <div w-did="{{j}}" w-class="place" on-tap="showTea({{j}})">
+                    <app_c-school_competition-client-user_card-user_card w-class="card" val="{{one}}" showLevel="{{true}}" showName="{{true}}"></app_c-school_competition-client-user_card-user_card>
+                </div>
+                {{end}}
+                <app_c-btn-btnbg id="{{'goChallengeBtn' + i}}" w-class="go" btnname="{{stage > 5 ? 'office_upgrade_grey' : 'zybth_upgrade'}}" txt="挑战" fontSize="{{50}}" annotation="{{true}}" des="{{it2.opponent + stage}}" ev-click="goChallenge({{i}})"></app_c-btn-btnbg>
+            </div>
+            {{end}}
+        </div></div>
+        <img src="close" class="contest_close" on-tap="closePage" />
+    </div>
+</div>

@@ -1,0 +1,56 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { popNew } from 'app_a/util/open';
+import { NpcType } from 'app_b/constant/npc_con';
+import { type Staff, staffOfType } from 'app_c/recruit/staff';
+import { Widget } from 'zu_gui/widget/widget';
+
+interface Props {
+    /** Without it the page begins with the first teacher of the school. */
+    currNpc?: Staff;
+}
+
+/** A teacher: what they can do now, and what the next level brings. */
+export class TeacherDetails extends Widget<Props> {
+    override setProps(props?: Props) {
+        this.props = { ...this.props, ...props };
+    }
+
+    override create() {
+        super.create();
+        this.props.currNpc ??= this.teachers[0];
+    }
+
+    grown(value: number, more: number) {
+        return (value + more).toFixed(1);
+    }
+
+    /** Shows the teacher before or after this one. */
+    turn(step: number) {
+        const { teachers } = this;
+        const place = teachers.findIndex(({ id }) => id === this.props.currNpc?.id);
+        this.props.currNpc = teachers[(place + step + teachers.length) % teachers.length];
+        this.paint();
+    }
+
+    promoteStar() {
+        popNew('app_c-contest-client-tea_levelup-tea_levelup');
+    }
+
+    dismiss() {
+        popNew('app_c-recruit-client-npc_details-npc_details', { currNpc: this.props.currNpc });
+        this.closePage();
+    }
+
+    recruit() {
+        popNew('app_c-talent_market-client-market_list-market_list', { npcType: NpcType.tea });
+        this.closePage();
+    }
+
+    closePage() {
+        this.ok?.();
+    }
+
+    private get teachers() {
+        return staffOfType(save_con.world, NpcType.tea);
+    }
+}

@@ -71,6 +71,7 @@ const NEED_SAVE_CMD = [
     'refreshLuckDrawCmd',
     'unlockBookCmd',
     'specialUnlockBookCmd',
+    'internetPrizeCmd',
 ];
 
 /** The card album, which came later than the snapshot's form: it has a key of its own. */

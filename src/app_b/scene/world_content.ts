@@ -58,6 +58,7 @@ import {
     GraduationCmdC,
     HandleTaskCmd,
     InterNetBarStateC,
+    InternetPrizeCmdC,
     LuckDrawCmdSingle,
     MarketGetCmdC,
     OpenInternetCardCmdC,
@@ -227,6 +228,7 @@ export const commandSingles: Singles = {
     interNetBarStateC: InterNetBarStateC,
     unlockBookCmd: UnlockBookCmd,
     specialUnlockBookCmd: SpecialUnlockBookCmd,
+    internetPrizeCmd: InternetPrizeCmdC,
 };
 
 /** The 3D side of what has one. */

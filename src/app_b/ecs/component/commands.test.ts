@@ -51,6 +51,9 @@ const commands = {
     specialUnlockBookCmd: given(new cmd.SpecialUnlockBookCmd(), (book) => {
         book.info = { unlockBookId: 10202, unlockBookMoney: 0, name: '论语' };
     }),
+    internetPrizeCmd: given(new cmd.InternetPrizeCmdC(), (prize) => {
+        prize.info = { teacher: 'school01$p_mod_teacher011', exp: 30, students: 3 };
+    }),
 };
 
 type Commands = [key: string, command: Saved][];

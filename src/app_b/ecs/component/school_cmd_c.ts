@@ -173,6 +173,21 @@ export class SpecialUnlockBookCmd extends Saved {
     info: BookOrder = { unlockBookId: null, unlockBookMoney: null, name: null };
 }
 
+interface InternetPrize {
+    /** The name of the teacher who was in the café. */
+    teacher: string;
+    exp: number;
+    /** How many students come to the school. */
+    students: number;
+}
+
+/** What a game in the internet café has brought. The game itself is kept nowhere. */
+export class InternetPrizeCmdC extends Saved {
+    @saved(fields<InternetPrize>({ teacher: Str, exp: U32, students: U32 }))
+    @writeNotify
+    info?: InternetPrize;
+}
+
 // ---- not kept by the log
 
 /** A prize that isn't money. */
@@ -199,7 +214,7 @@ export class BuffCmdSingle {
     }
 }
 
-/** A move in the internet café's game: `state` 0 moves, 1 opens, 2 fights. */
+/** A move in the internet café's game: `state` 0 turns a card over, 1 steps onto it, 2 fights it, 3 shows all around. */
 export class OpenInternetCardCmdC {
     @writeNotify info?: { idx: [row: number, column: number]; state: number };
 }

@@ -2,6 +2,13 @@ import { save_con } from 'app_a/cmd/data_con';
 import { getMap } from 'app_a/util/cfg_map';
 import { floatOperation } from 'app_a/util/tool';
 import { initUsedTime } from 'app_b/ecs/utils/cfg_tool';
+import {
+    type CardEffect,
+    type Cell,
+    type InternetCardInfo,
+    initCard,
+    type TimedCard,
+} from 'app_b/scene/manage/internet_manage';
 import { getRoomPlanUnlockFacilities } from 'app_b/utils/school_decoration_tool';
 import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 import { json, map, Str } from 'zu_utils/serialization/record';
@@ -322,24 +329,37 @@ export class FoodNumC {
     @writeNotify num = 0;
 }
 
-/** The board of the internet café's game. Its rules fill it when a game starts. */
-export class InterNetBarC<Card = unknown> {
-    teather?: Card;
-    cardList?: (Card | null)[][];
-    /** Row and column of the teacher's card. */
-    currIdx?: [row: number, column: number];
-    teaId?: number;
-    limit?: Map<unknown, unknown>;
-    movenNum?: number;
-    rounds?: number;
-    lastCard?: number;
-    stuNum?: number;
-    enemyNum?: number;
-    noEnemy?: number;
-    addStuNum?: number;
-    internetArg?: unknown;
-    insight?: unknown[];
-    cardRounds?: Map<number, unknown>;
+/** The table of the internet café's game, as a game begins. Its rules deal the cards. */
+export class InterNetBarC {
+    teather = initCard();
+    /** Four rows of four; a place without a card lies face down. */
+    cardList: (InternetCardInfo | null)[][] = [0, 1, 2, 3].map(() => [null, null, null, null]);
+    /** Where the teacher stands. */
+    currIdx: Cell = [0, 0];
+    teaId = 0;
+    limit: TimedCard[] = [];
+    movenNum = 20;
+    /** Cards opened and fights fought. */
+    rounds = 0;
+    lastCard = 0;
+    /** Students who still hide. */
+    stuNum = 3;
+    /** Enemies beaten since the last student, and other cards since the last enemy who had to come. */
+    enemyNum = 0;
+    noEnemy = 0;
+    /** Students who will come to the school. */
+    addStuNum = 0;
+    /** What the opened card will do to the teacher who steps onto it. */
+    internetArg: CardEffect | null = null;
+    /** Places that are shown until the teacher has chosen one. */
+    insight: Cell[] = [];
+    /** How many have come, and how many draws ago the last one did. */
+    cardRounds = {
+        equip: { drawn: 0, pause: 0 },
+        Wei: { drawn: 0 },
+        Jie: { pause: 0 },
+        Virus: { pause: 0 },
+    };
 }
 
 /** How a purchase of a book has ended, by the codes of `BookStateFlag`. */

@@ -1,0 +1,133 @@
+import type { InternetBarCfg } from 'app_b/cfg/internetBar/internet.struct';
+import { INTERNET_CARDTYPE as cards } from 'app_b/constant/internet_con';
+import type { InterNetBarC } from 'app_b/ecs/component/school_fun_c';
+import { getInternetCardCfg, getInternetCfg } from 'app_b/ecs/utils/cfg_tool';
+import { randomInt } from 'zu_utils/math/math';
+
+// Which card lies where the teacher looks. The rules know the cards by their ids, and some by their place in the table.
+
+/** After one of these the teacher may look anywhere. */
+export const FREE_OPEN: readonly number[] = [cards.Tunuel, cards.Trans];
+/** After one of these there is no obstacle. */
+const OBSTACLE_FREE: readonly number[] = [cards.ObstaCle, cards.Tunuel, cards.Flash, cards.Trans];
+export const STUDENTS: readonly number[] = [cards.Student, cards.Student3];
+
+const EARLY = 10;
+const MIDDLE = 20;
+/** From this round on the boss may come himself. */
+const LATE = 30;
+
+const idsOf = (kind: number) => (getInternetCardCfg().get(kind) ?? []).map(({ id }) => id);
+const kindOf = (id: number) => getInternetCfg().get(id)?.cType;
+const pick = <T>(list: readonly T[]): T => list[randomInt(0, list.length - 1)];
+
+/** Without one of this id. */
+function strike(ids: number[], id: number) {
+    const at = ids.indexOf(id);
+    return ids.filter((_, i) => i !== at);
+}
+
+/** Adds to these cards what the teacher may come upon now. */
+export function filterCard(ids: number[], board: InterNetBarC): number[] {
+    const { rounds, lastCard, teather, cardRounds } = board;
+    const { equip, Virus } = cardRounds;
+    const filtered = [...ids];
+    if (equip.pause >= EQUIP_PAUSE && equip.drawn < EQUIP_LIMIT) filtered.push(...idsOf(cards.equip));
+    else equip.pause++;
+    if (teather.blood < teather.totalBlood) filtered.push(...idsOf(cards.food));
+    const isTrapTime = rounds > EARLY && rounds <= MIDDLE;
+    if (isTrapTime || kindOf(lastCard) !== cards.debuff) filtered.push(...idsOf(cards.debuff));
+    return Virus.pause++ < VIRUS_PAUSE ? strike(filtered, cards.Virus) : filtered;
+}
+const EQUIP_PAUSE = 10;
+const EQUIP_LIMIT = 2;
+const VIRUS_PAUSE = 5;
+
+const pickEnemy = (rounds: number) => (rounds < LATE ? cards.Master : pick(idsOf(cards.enemy).slice(0, 2)));
+
+/** With every second enemy who is beaten a student dares to come out. */
+const ENEMIES_PER_STUDENT = 2;
+const pickPerson = ({ enemyNum }: InterNetBarC) =>
+    enemyNum >= ENEMIES_PER_STUDENT ? cards.Student : pick(idsOf(cards.npc).slice(0, 3));
+
+export function getCardIdsByMiddleRule(board: InterNetBarC): number[] {
+    const specials = filterCard(idsOf(cards.special), board);
+    return [pickEnemy(board.rounds), pickPerson(board), pick(specials), pick(specials)];
+}
+
+export function getCardIdsByEdgeRule(board: InterNetBarC): number[] {
+    const specials = filterCard(idsOf(cards.special), board);
+    return [pickPerson(board), pick(specials), pickEnemy(board.rounds)];
+}
+
+export function getCradIdsByCornerRule(board: InterNetBarC): number[] {
+    const { teather, cardList } = board;
+    const isHurt = teather.blood < teather.totalBlood;
+    let pool = filterCard([...idsOf(cards.special), ...(isHurt ? idsOf(cards.food) : [])], board);
+    if (cardList.flat().some((card) => card?.id === cards.ObstaCle)) pool = strike(pool, cards.ObstaCle);
+    const first = pick(pool);
+    return [first, pick(first === cards.ObstaCle ? strike(pool, first) : pool)];
+}
+
+const isOuter = (place: number) => place === 0 || place === 3;
+const RULES = [getCardIdsByMiddleRule, getCardIdsByEdgeRule, getCradIdsByCornerRule];
+
+/** What may lie around the teacher, by how many of the table's edges are near. */
+export const candidatesFor = (board: InterNetBarC) => RULES[board.currIdx.filter(isOuter).length](board);
+
+const MASTER_LIMIT = 2;
+const hasManyMasters = ({ cardList }: InterNetBarC) =>
+    cardList.flat().filter((card) => card?.id === cards.Master).length >= MASTER_LIMIT;
+
+/** Where no enemy has come for long, one comes now. */
+export function roundFiltering(id: number, board: InterNetBarC): number {
+    const { rounds, noEnemy } = board;
+    const patience = rounds <= EARLY ? 4 : rounds <= MIDDLE ? 3 : 5;
+    if (noEnemy < patience) return id;
+    if (hasManyMasters(board)) return rounds < LATE ? id : cards.Boss;
+    board.noEnemy = 0;
+    return pickEnemy(rounds);
+}
+
+/** The third student is the last. */
+export const asStudent = (id: number, { stuNum }: InterNetBarC) =>
+    STUDENTS.includes(id) && stuNum === 1 ? cards.Student3 : id;
+
+export function findStudent(board: InterNetBarC) {
+    board.enemyNum = 0;
+    board.stuNum--;
+}
+
+const JIE_PAUSE = 10;
+const WEI_LIMIT = 2;
+
+/** Draws the card that the teacher turns over. */
+export function drawCard(board: InterNetBarC): InternetBarCfg {
+    const { lastCard, cardRounds } = board;
+    const { equip, Wei, Jie, Virus } = cardRounds;
+    const isFree = FREE_OPEN.includes(lastCard);
+    let candidates: number[] = candidatesFor(board);
+    const replace = (id: number) => {
+        if (candidates.includes(id)) candidates = [...strike(candidates, id), cards.Parent];
+    };
+    if (Jie.pause++ < JIE_PAUSE) replace(cards.Jie);
+    if (Wei.drawn >= WEI_LIMIT) replace(cards.Wei);
+    const refuse = (id: number, isRefused: boolean) => {
+        if (isRefused) candidates = candidates.filter((other) => other !== id);
+    };
+    refuse(cards.ObstaCle, OBSTACLE_FREE.includes(lastCard));
+    refuse(cards.Master, isFree || hasManyMasters(board));
+    refuse(cards.Boss, isFree);
+
+    let id = asStudent(pick(candidates) ?? cards.Parent, board);
+    if (!isFree) id = roundFiltering(id, board);
+    if (STUDENTS.includes(id)) findStudent(board);
+
+    const row = getInternetCfg().get(id)!;
+    if (row.cType === cards.equip) Object.assign(equip, { drawn: equip.drawn + 1, pause: 0 });
+    if (row.cType !== cards.enemy) board.noEnemy++;
+    if (id === cards.Wei) Wei.drawn++;
+    if (id === cards.Jie) Jie.pause = 0;
+    if (id === cards.Virus) Virus.pause = 0;
+    return row;
+}

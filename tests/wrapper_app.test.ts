@@ -1,0 +1,91 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, it, vi } from 'vitest';
+import { Job } from '../tools/build/maker';
+import { writePackages } from '../tools/code/make';
+import { closeBrowser } from './game';
+import { openSchool } from './open_school';
+
+vi.setConfig({ testTimeout: 240_000 });
+
+const out = mkdtempSync(join(tmpdir(), 'school-app-'));
+
+afterAll(async () => {
+    await closeBrowser();
+    rmSync(out, { recursive: true });
+});
+
+type Message = [name: string, method: string, objectId: number, callbackId: number, args: string];
+
+/** Stands for the app around the page: knows the device, and shows a video for as long as `watch` isn't called. */
+const standForApp = () => {
+    const userAgent = `${navigator.userAgent} Mobile ZU_ANDROID ZU_WEBVIEW`;
+    Object.defineProperty(navigator, 'userAgent', { get: () => userAgent });
+    const page = globalThis as unknown as Record<string, (...values: unknown[]) => void>;
+    const calls: string[] = [];
+    const listeners = new Map<string, number>();
+    const info = {
+        ...{ pixelRatio: 2, screenWidth: 2 * innerWidth, screenHeight: 2 * innerHeight, statusBarHeight: 0 },
+        ...{ safearea_left: 0, safearea_top: 0, safearea_right: 2 * innerWidth, safearea_bottom: 2 * innerHeight },
+    };
+    const answers: Record<string, unknown[]> = { 'App.getInfo': [info], 'App.getVersionName': ['1.0'] };
+    const postMessage = (...[name, method, , callbackId]: Message) => {
+        const call = `${name}.${method}`;
+        calls.push(call);
+        listeners.set(call, callbackId);
+        if (/^(on|regist)/.test(method)) return;
+        const answer = method === 'init' ? [calls.length] : (answers[call] ?? []);
+        setTimeout(() => page.handle_native_message(callbackId, 0, JSON.stringify(answer)));
+    };
+    const tell = (call: string, value: unknown) =>
+        page.handle_native_message(listeners.get(call), 0, JSON.stringify([value]));
+    Object.assign(globalThis, { JSBridge: { postMessage }, app: { calls, tell } });
+};
+
+declare const app: { calls: string[]; tell(call: string, value: unknown): void };
+
+const isPaused = () => {
+    const { PauseSingle } = _$zu.require('zu_common/scene/single/global');
+    return (visit.world.fetchData(PauseSingle).data as { isPause: boolean }).isPause;
+};
+
+/** What a screen hears of its video. */
+const watch = async (result: boolean) => {
+    const { AdManage } = _$zu.require('app_a/ad/ad');
+    const heard = new Promise((resolve) =>
+        AdManage.loadAd(
+            'reward',
+            (isReady: boolean) => {
+                if (isReady) setTimeout(() => AdManage.showAd('reward'));
+            },
+            resolve,
+        ),
+    );
+    while (!app.calls.includes('Ad.show')) await new Promise((resolve) => setTimeout(resolve, 20));
+    app.calls.length = 0;
+    app.tell('Ad.onClose', result);
+    return heard;
+};
+
+it('the game runs in the wrapper app, rests in its background and pays for its videos', async () => {
+    await writePackages(new Job({ name: 'code', out, made: {}, cache: '.cache/pieces' }), ['app']);
+    const { page, errors, close } = await openSchool({
+        before: async (page) => {
+            await page.addInitScript(standForApp);
+            await page.route('**/zu_sys/zu_sys.js*', (route) => route.fulfill({ path: join(out, 'zu_sys/zu_sys.js') }));
+        },
+    });
+    expect(await page.evaluate(() => _$zu.require('zu_sys/index').ZUSYS.Env.get('system_info').app)).toBe('webview');
+    for (const [event, isAtRest] of [
+        ['onPause', true],
+        ['onResume', false],
+    ] as const) {
+        await page.evaluate((name) => app.tell('App.registerAppLifeListener', name), event);
+        expect(await page.evaluate(isPaused)).toBe(isAtRest);
+    }
+    expect(await page.evaluate(watch, true)).toBe(true);
+    expect(await page.evaluate(watch, false)).toBe(false);
+    expect(errors).toEqual([]);
+    await close();
+});

@@ -14,7 +14,7 @@ import * as mirror from './mirror';
 import { checkResult } from './mqtt_mgr/client_result';
 import { MqttClientMgr, SubMgr, type Subscription } from './mqtt_mgr/mqtt_client_mgr';
 import { netEventBus } from './net_status';
-import { encodeKey, type RecordType } from './util';
+import { encodeKey, type RecordType, readRow } from './util';
 
 const MODULE = 'zu_common/gateway/index';
 const CALL_TIMEOUT = 2000;
@@ -300,9 +300,7 @@ const arrive = (topic: string, body: Uint8Array, cb: Subscription['cb']): void =
 
 const decodeRow = (topic: string, body: Uint8Array): object | null => {
     try {
-        const row = new BonBuffer(body).read() as { password?: string } | null;
-        if (row?.password) row.password = '';
-        return row;
+        return readRow(body);
     } catch (error) {
         if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`the row on ${topic} cannot be read`, (error as Error).message);
         return null;

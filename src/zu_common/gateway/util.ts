@@ -46,3 +46,10 @@ export const serializeBonBuffer = (value: { bonEncode(buffer: BonBuffer): unknow
     buffer.write(value ?? null);
     return buffer;
 };
+
+/** A row that the server has sent. Nobody here needs to know a password. */
+export const readRow = (body: Uint8Array): object | null => {
+    const row = new BonBuffer(body).read() as { password?: string } | null;
+    if (row?.password) row.password = '';
+    return row;
+};

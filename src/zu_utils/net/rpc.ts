@@ -22,15 +22,21 @@ export class MqttRpc {
         client.onConnectionLost(() => this.failAll(new Error('the connection was lost before the reply came')));
     }
 
-    call(topic: string, arg: unknown, reply: Reply, timeout: number): Uint8Array {
-        const id = MqttRpc.rid++;
-        if (MqttRpc.rid === LAST_ID) MqttRpc.rid = 1;
+    /** Gives the frame as it was sent, or nothing when the call was refused. */
+    call(topic: string, arg: unknown, reply: Reply, timeout: number): Uint8Array | undefined {
+        const id = this.nextId();
         const frame = this.serialize(arg, timeout, id).getBuffer();
         this.client.publish(topic, frame, 0, true);
         const patience = Math.max(timeout, SHORTEST_WAIT);
         const timer = setTimeout(() => this.settle(id, undefined, new Error(`no reply to ${topic}`)), patience);
         this.wait.set(id, { reply, timer });
         return frame;
+    }
+
+    protected nextId(): number {
+        const id = MqttRpc.rid++;
+        if (MqttRpc.rid === LAST_ID) MqttRpc.rid = 1;
+        return id;
     }
 
     serialize(arg: unknown, timeout: number, id: number): BonBuffer {

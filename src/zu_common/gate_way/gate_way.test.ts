@@ -1,0 +1,158 @@
+import { beforeEach, expect, it, test, vi } from 'vitest';
+import { syncDb } from 'zu_common/server_base/datasync.topic';
+import { init as initDatabases } from 'zu_common/util/db';
+import type { Client } from 'zu_utils/net/mqtt_c';
+import { MqttRpc } from 'zu_utils/net/rpc';
+import { Error as RpcError } from 'zu_utils/net/rpc_r.struct';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import { record, Str, U32 } from 'zu_utils/serialization/record';
+import { CallFailCode, create, type RpcClient, type RpcOption } from './rpc';
+import { init, updateCDB } from './version_db';
+
+const Score = record('test/gate_way.Score', { primary: 'id', db: 'memory', dbMonitor: 'true' }, { id: U32, name: Str });
+const TABLE = { ware: 'memory', tab: Score._$info.name };
+const databases = initDatabases([{ name: 'memory' }]);
+const write = (id: number, name: string) =>
+    databases.write_sync((tr) => tr.modify_sync([{ ...TABLE, key: id, value: new Score({ id, name }) }]));
+const nameOf = (id: number) => databases.read_sync((tr) => tr.query_sync([{ ...TABLE, key: id }]))[0].value?.name;
+
+const stored = vi.hoisted(() => new Map<string, unknown>());
+vi.mock('zu_common/store/local_store', () => ({
+    initLocalStore: async () => {},
+    get: async (key: string) => stored.get(key),
+    write: async (key: string, value: unknown) => void stored.set(key, value),
+}));
+
+const handlers = vi.hoisted(() => ({ save: (_arg: unknown): unknown => undefined }));
+vi.mock('zu_common/scene/util/load_module', () => ({ loadModule: async () => handlers }));
+
+/** A line to a server that answers when the test says so. */
+class Line {
+    connected = true;
+    sent: { id: number; name: string; arg: unknown }[] = [];
+    private readonly lost: (() => void)[] = [];
+    private reply!: (body: Uint8Array) => void;
+
+    onConnectionLost = (listener: () => void) => void this.lost.push(listener);
+    onMessageWithTopic = (_topic: string, listener: (body: Uint8Array) => void) => {
+        this.reply = listener;
+    };
+
+    publish(name: string, frame: Uint8Array) {
+        if (!this.connected) throw new Error('no line');
+        const buffer = new BonBuffer(frame);
+        const id = buffer.readU32();
+        buffer.readU8();
+        this.sent.push({ id, name, arg: buffer.read() });
+    }
+
+    answer(id: number, value: unknown) {
+        const buffer = new BonBuffer();
+        buffer.writeU32(id);
+        buffer.writeU8(0);
+        this.reply(buffer.write(value).getBuffer());
+    }
+
+    cut() {
+        this.connected = false;
+        for (const listener of this.lost) listener();
+    }
+}
+
+let line: Line;
+let failures: { code: CallFailCode; name: string }[];
+const open = async (option: Partial<RpcOption> = {}): Promise<[ReturnType<typeof create>[0], RpcClient]> => {
+    line = new Line();
+    failures = [];
+    databases.cancelListener('__$db_operation_listener');
+    const made = create(line as unknown as Client, {
+        ...{ isActive: true, userId: 'panda', dbMgr: databases, localWhiteRoster: new Set(['score.save']) },
+        callFail: ({ code, name }) => failures.push({ code, name }),
+        ...option,
+    });
+    await made[1].initStore();
+    return made;
+};
+
+beforeEach(() => {
+    stored.clear();
+    handlers.save = () => 'here';
+});
+
+it('lets one call of a kind wait at a time, and the next one go when the line was lost', async () => {
+    const [rpc] = await open({ seriesWhiteRoster: new Set(['pay']) });
+    const first = rpc('pay', 1);
+    rpc('pay', 2);
+    expect(failures).toEqual([{ code: CallFailCode.Waiting, name: 'pay' }]);
+    line.answer(line.sent[0].id, 'paid');
+    expect(await first).toBe('paid');
+    rpc('pay', 3);
+    line.cut();
+    rpc('pay', 4);
+    expect(failures.slice(1)).toEqual(Array(2).fill({ code: CallFailCode.DisConnect, name: 'pay' }));
+    line.connected = true;
+    rpc('pay', 5);
+    expect(line.sent.map(({ arg }) => arg)).toEqual([1, 3, 5]);
+});
+
+it('answers here first, then asks the server for what a refused call has written', async () => {
+    const [, client] = await open();
+    handlers.save = (name) => {
+        write(1, String(name));
+        write(1, 'twice');
+    };
+    const answers: unknown[] = [];
+    client.run('score.save', 'x', (value) => answers.push(value), 1000);
+    await vi.waitFor(() => expect(answers).toEqual([undefined]));
+    write(2, 'somebody else');
+    line.answer(line.sent[0].id, new RpcError({ code: 1, info: 'no' }));
+    expect(answers[1]).toMatchObject({ code: 1 });
+    expect(line.sent.slice(1)).toEqual(
+        Array(2).fill({ id: expect.any(Number), name: syncDb, arg: expect.objectContaining({ ...TABLE, key: '1' }) }),
+    );
+    handlers.save = () => Promise.reject(new Error('full'));
+    client.run('score.save', 'x', (value) => answers.push(value), 1000);
+    await vi.waitFor(() => expect(answers[2]).toMatchObject({ code: 505, info: 'call local rpc fail, e:"full"' }));
+});
+
+it('keeps calls over a lost line and a restart, sends them in their order, and mixes up no replies', async () => {
+    const [rpc] = await open();
+    MqttRpc.rid = 9;
+    await rpc('score.save', 'on its way');
+    line.cut();
+    for (const arg of ['b', 'c']) expect(await rpc('score.save', arg)).toBe('here');
+
+    MqttRpc.rid = 1;
+    const [later, client] = await open();
+    const waiting = later('ask', null);
+    await client.sendDisConnectCall();
+    expect(line.sent.map(({ arg }) => arg)).toEqual([null, 'on its way', 'b', 'c']);
+    expect(new Set(line.sent.map(({ id }) => id)).size).toBe(4);
+    line.answer(line.sent[0].id, 'mine');
+    expect(await waiting).toBe('mine');
+    line.sent = [];
+    await client.sendDisConnectCall();
+    expect(line.sent).toEqual([]);
+    line.cut();
+    expect([...stored.values()].flat()).toHaveLength(3);
+    await client.sendDisConnectCall();
+    expect([...stored.values()].flat()).toHaveLength(3);
+});
+
+test('a row that the server sends is taken unless a change made here is newer', () => {
+    init(databases);
+    const push = (name: string, id = 7) => [updateCDB(new Score({ id, name })), nameOf(id)];
+    expect([push('a'), push('a'), push('b')]).toEqual([
+        [true, 'a'],
+        [true, 'a'],
+        [true, 'b'],
+    ]);
+    write(7, 'mine');
+    write(7, 'mine too');
+    expect([push('old'), push('mine too'), push('new')]).toEqual([
+        [undefined, 'mine too'],
+        [false, 'mine too'],
+        [true, 'new'],
+    ]);
+    expect([updateCDB('text'), updateCDB(null), updateCDB(new RpcError())]).toEqual([true, true, true]);
+});

@@ -1,0 +1,196 @@
+import { loadModule } from 'zu_common/scene/util/load_module';
+import { Record as Row } from 'zu_common/server_base/datasync.struct';
+import { syncDb } from 'zu_common/server_base/datasync.topic';
+import { ZUSYS } from 'zu_sys/index';
+import type { Item } from 'zu_utils/db/db';
+import type { Mgr } from 'zu_utils/db/mgr_impl';
+import type { Client } from 'zu_utils/net/mqtt_c';
+import { MqttRpc } from 'zu_utils/net/rpc';
+import { Error as RpcError } from 'zu_utils/net/rpc_r.struct';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import { OfflineCalls } from './offline_calls';
+
+const MODULE = 'zu_common/gate_way/rpc';
+const LOCAL_FAILURE = 505;
+const SYNC_TIMEOUT = 1000;
+
+export enum CallFailCode {
+    DisConnect = 0,
+    Waiting = 1,
+}
+
+export interface RpcOption {
+    /** Whether calls are answered here first, and kept while there is no line. */
+    isActive: boolean;
+    userId: string;
+    dbMgr: Mgr;
+    /** Calls that a handler of the game's own answers at once, while they go to the server as well. */
+    localWhiteRoster?: Set<string>;
+    /** Calls of which only one at a time may wait for its reply. */
+    seriesWhiteRoster?: Set<string>;
+    /** Hears of calls that were refused, or whose reply will never come. */
+    callFail?(failure: { code: CallFailCode; message: string; name: string }): void;
+}
+
+type Callback = (value: unknown) => void;
+
+/** A call that was answered here and that the server has still to confirm. */
+interface Pending {
+    callback: Callback;
+    buffer: Uint8Array;
+    name: string;
+    /** What the handler has written: the server knows better when it refuses the call. */
+    dbOperations: Item[];
+}
+
+/** Remote calls that needn't wait for the server, nor for a line. */
+export class RpcClient extends MqttRpc {
+    private readonly pending = new Map<number, Pending>();
+    private readonly waitByName = new Set<string>();
+    /** Calls whose handlers are at work. */
+    private readonly handled = new Set<Pending>();
+    private readonly offline: OfflineCalls;
+    private opening?: Promise<void>;
+
+    constructor(
+        client: Client,
+        private readonly option: RpcOption,
+    ) {
+        super(client);
+        this.offline = new OfflineCalls(`__$$offline_rpc_list.${option.userId}`);
+        option.dbMgr.addListener('__$db_operation_listener', {
+            listen: (items) => {
+                for (const { dbOperations } of this.handled) dbOperations.push(...items);
+            },
+        });
+    }
+
+    /** Calls of this run get higher numbers than the stored ones, so that no reply goes to the wrong caller. */
+    initStore(): Promise<void> {
+        this.opening ??= this.offline.open().then((highest) => {
+            MqttRpc.rid = Math.max(MqttRpc.rid, highest + 1);
+            this.client.onConnectionLost(() => this.writeDisConnectCall());
+        });
+        return this.opening;
+    }
+
+    checkRoster(name: string): boolean {
+        return this.option.isActive && (this.option.localWhiteRoster?.has(name) ?? false);
+    }
+
+    run(name: string, arg: unknown, callback: Callback, timeout: number): void {
+        if (this.checkRoster(name)) this.callWithLocal(name, arg, callback, timeout);
+        else if (this.option.seriesWhiteRoster?.has(name) && this.waitByName.has(name)) {
+            this.refuse(CallFailCode.Waiting, '等待上一次调用返回', name);
+        } else this.call(name, arg, callback, timeout);
+    }
+
+    override call(name: string, arg: unknown, callback: Callback, timeout: number): Uint8Array | undefined {
+        if (!this.client.connected) {
+            this.refuse(CallFailCode.DisConnect, '连接丢失', name);
+            return undefined;
+        }
+        const settle = (value: unknown, failure?: Error) => {
+            this.waitByName.delete(name);
+            if (failure) this.refuse(CallFailCode.DisConnect, '连接丢失', name);
+            else callback(value);
+        };
+        const frame = super.call(name, arg, settle, timeout);
+        this.waitByName.add(name);
+        return frame;
+    }
+
+    /** The callback hears the handler's answer first, and the server's later. */
+    callWithLocal(name: string, arg: unknown, callback: Callback, timeout: number): void {
+        const id = this.nextId();
+        const buffer = this.serialize(arg, timeout, id).getBuffer();
+        const call: Pending = { callback, buffer, name, dbOperations: [] };
+        if (this.client.connected) this.send(id, call);
+        else this.offline.add([{ id, name, buffer }]);
+        this.answerHere(call, arg);
+    }
+
+    /** The line is gone: who waits for the server is kept. */
+    writeDisConnectCall(): void {
+        if (!this.option.isActive) return;
+        this.offline.add([...this.pending].map(([id, { name, buffer }]) => ({ id, name, buffer })));
+    }
+
+    /** The player is back: what waited goes out, in its order. */
+    async sendDisConnectCall(): Promise<void> {
+        if (!this.option.isActive) return;
+        await this.initStore();
+        const calls = this.offline.list();
+        try {
+            for (const { id, name, buffer } of calls) {
+                this.send(id, this.pending.get(id) ?? { callback: () => {}, buffer, name, dbOperations: [] });
+            }
+            await this.offline.remove(calls);
+        } catch (error) {
+            if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('sendDisConnectCall fail, iterate error', error);
+        }
+    }
+
+    override onReply(body: Uint8Array): void {
+        const buffer = new BonBuffer(body);
+        const id = buffer.readU32();
+        buffer.readU8();
+        const call = this.pending.get(id);
+        if (!call) {
+            super.onReply(body);
+            return;
+        }
+        this.pending.delete(id);
+        const value = buffer.read();
+        if (value instanceof RpcError) this.syncRows(call.dbOperations);
+        call.callback(value);
+    }
+
+    private send(id: number, call: Pending): void {
+        this.pending.set(id, call);
+        this.client.publish(call.name, call.buffer, 0, true);
+    }
+
+    private async answerHere(call: Pending, arg: unknown): Promise<void> {
+        const [module, fun, ...more] = call.name.split('.');
+        if (!fun || more.length) return;
+        this.handled.add(call);
+        let answer: unknown;
+        try {
+            const handler = (await loadModule(`${module}.event`))[fun] as ((arg: unknown) => unknown) | undefined;
+            if (!handler) return;
+            answer = await handler(arg);
+        } catch (error) {
+            const reason = JSON.stringify(error instanceof Error ? error.message : error);
+            answer = new RpcError({ code: LOCAL_FAILURE, info: `call local rpc fail, e:${reason}` });
+        } finally {
+            this.handled.delete(call);
+        }
+        call.callback(answer);
+    }
+
+    /** Asks for the server's own rows, once for each write: as many pushes are taken for echoes of what was written. */
+    private syncRows(items: Item[]): void {
+        for (const { ware, tab, key } of items) {
+            super.call(syncDb, new Row({ ware, tab, key: String(key) }), () => {}, SYNC_TIMEOUT);
+        }
+    }
+
+    private refuse(code: CallFailCode, message: string, name: string): void {
+        this.option.callFail?.({ code, message, name });
+    }
+}
+
+type Rpc = (name: string, arg: unknown, timeout?: number) => Promise<unknown>;
+
+/** The call function completes with the first answer. Of a call that fails `callFail` hears. */
+export const create = (client: Client, option: RpcOption): [Rpc, RpcClient] => {
+    const rpc = new RpcClient(client, option);
+    client.onMessageWithTopic('$r', (body) => rpc.onReply(body));
+    if (option.isActive) rpc.initStore();
+    const call: Rpc = (name, arg, timeout = 10000) =>
+        new Promise((resolve) => {
+            rpc.run(name, arg, resolve, timeout);
+        });
+    return [call, rpc];
+};

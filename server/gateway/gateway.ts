@@ -1,11 +1,12 @@
+import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { Aedes, type Client, type PublishPacket } from 'aedes';
 import { createWebSocketStream, WebSocketServer } from 'ws';
 import { encodeKey, tableOf } from 'zu_common/gateway/util';
 import { AuthReturn } from 'zu_pt/base_rpc/rpc_base.struct';
-import { getAuthState, getTimestamp } from 'zu_pt/base_rpc/rpc_base.topic';
-import { Error as RpcError } from 'zu_utils/net/rpc_r.struct';
+import { getAuthState, getRandom, getTimestamp } from 'zu_pt/base_rpc/rpc_base.topic';
+import { OK_S, Error as RpcError } from 'zu_utils/net/rpc_r.struct';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { gameCalls, roleTables } from '../game/calls';
 import type { Roles } from '../game/roles';
@@ -104,6 +105,7 @@ export class Gateway {
     private call(client: Client, name: string, buffer: BonBuffer): unknown {
         if (name === getAuthState) return this.authState(client);
         if (name === getTimestamp) return this.now();
+        if (name === getRandom) return new OK_S({ value: randomUUID() });
         const uuid = this.accounts.get(client);
         if (!uuid || !this.queue.enter(client)) return null;
         if (!Object.hasOwn(this.calls, name)) return undefined;

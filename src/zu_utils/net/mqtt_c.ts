@@ -66,6 +66,10 @@ export class Client {
         return this.mc.clientId;
     }
 
+    set clientId(id: string) {
+        this.mc.clientId = id;
+    }
+
     get trace(): MqttSocket['trace'] {
         return this.mc.trace;
     }

@@ -37,7 +37,8 @@ export class MqttSocket {
     constructor(
         readonly host: string,
         readonly port: number,
-        readonly clientId: string,
+        /** Holds for the next connection. */
+        public clientId: string,
     ) {}
 
     get serverAddress(): string {

@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { NetEnv } from 'zu_common/main';
+import { SsoClient } from 'zu_common/sso/sso_client';
+import type { ConnectOptions } from 'zu_utils/net/mqtt_socket';
+import { AutoLoginMgr } from './autologin';
+
+const attempts: number[] = [];
+vi.mock('zu_utils/net/mqtt_c', () => ({
+    Client: class {
+        onConnectionLost() {}
+        onMessageWithTopic() {}
+        clientId = 'clientId-1';
+        constructor(_host: string, _port: number, _id: string, _tap: undefined, options: ConnectOptions) {
+            this.connect(options);
+        }
+        connect({ onFailure }: ConnectOptions) {
+            attempts.push(Date.now());
+            setTimeout(() => onFailure?.(new Error('nobody there')));
+        }
+    },
+}));
+
+beforeEach(() => {
+    vi.useFakeTimers();
+});
+afterEach(() => {
+    vi.useRealTimers();
+});
+
+it('tries again ever more rarely, also when the token cannot be renewed, and gives up in the end', async () => {
+    const account = new SsoClient('localhost', 1, false);
+    account.getAuth = () => Promise.reject(new Error('the login service is away'));
+    NetEnv.initAutoLogin(account, 'localhost', 1, 10);
+    await vi.advanceTimersByTimeAsync(10_000_000);
+    const pauses = attempts.slice(1).map((time, i) => Math.floor((time - attempts[i]) / 1000));
+    expect(pauses).toEqual([1, 2, 4, 8, 16, 32, 64, 128, 128, 128]);
+
+    const manager = new AutoLoginMgr('localhost', 1, false, account);
+    const failed = vi.fn();
+    manager.firstConnect({}, vi.fn(), vi.fn(), failed);
+    manager.random = 'challenge';
+    attempts.length = 0;
+    await manager.connect();
+    expect([failed.mock.calls.length, attempts.length]).toEqual([1, 0]);
+});
+
+it('tells how many calls are slow, and when they have come back', async () => {
+    const manager = new AutoLoginMgr('localhost', 1, false, new SsoClient('localhost', 1, false));
+    const answerAfter = (ms: number) => () =>
+        new Promise((resolve) => {
+            setTimeout(resolve, ms, 'answer');
+        });
+    const heard: number[] = [];
+    const gone = manager.stateChangeRegister(() => heard.push(-1));
+    const stays = manager.stateChangeRegister(({ slowReq }) => heard.push(slowReq));
+    manager.stateChangeUnregister(gone);
+    expect(stays).toBe(1);
+    const callback = vi.fn();
+    for (const ms of [25_000, 19_000]) {
+        manager.rpc = answerAfter(ms);
+        manager.doClientRpc('slow', null, callback);
+    }
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(heard).toEqual([1]);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect([heard, callback.mock.calls]).toEqual([
+        [1, 0],
+        [['answer'], ['answer']],
+    ]);
+});

@@ -1,0 +1,199 @@
+import type { SsoClient } from 'zu_common/sso/sso_client';
+import { AuthReturn } from 'zu_pt/base_rpc/rpc_base.struct';
+import { getAuthState, getRandom, getTimestamp } from 'zu_pt/base_rpc/rpc_base.topic';
+import { ZUSYS } from 'zu_sys/index';
+import { Client } from 'zu_utils/net/mqtt_c';
+import type { ConnectOptions } from 'zu_utils/net/mqtt_socket';
+import { createRpc } from 'zu_utils/net/rpc';
+
+const MODULE = 'zu_common/util/autologin';
+const CALL_TIMEOUT = 2000;
+const CONNECT_TIMEOUT = 100;
+const KEEP_ALIVE = 300;
+const MQTT_3_1 = 3;
+
+interface LineState {
+    slowReq: number;
+    con: boolean;
+    login: boolean;
+}
+type StateListener = (state: LineState) => void;
+
+/** Keeps one client signed in: the server gives a challenge to whoever has none, and each connection signs it anew. */
+export class AutoLoginMgr {
+    conState = false;
+    loginState = false;
+    /** Calls that wait longer than `waitTimeout`. */
+    slowReq = 0;
+    waitTimeout = 20000;
+    random?: string;
+    /** How often the challenge has let us in. */
+    random_count = 0;
+    /** Whose token signed the last connection. */
+    uuid?: string;
+    mqttClient?: Client;
+    rpc?: ReturnType<typeof createRpc>;
+    private options!: ConnectOptions;
+    private readonly stateListeners: (StateListener | undefined)[] = [];
+    private readonly loginListeners: (() => void)[] = [];
+
+    constructor(
+        readonly server: string,
+        readonly port: number,
+        readonly useSSL: boolean,
+        readonly ssoClient: SsoClient,
+    ) {}
+
+    firstConnect(
+        options: Partial<ConnectOptions> | undefined,
+        onAuth: () => void,
+        onLost: () => void,
+        onFail: (reason: Error) => void,
+    ): Client {
+        this.options = {
+            keepAliveInterval: KEEP_ALIVE,
+            ...options,
+            userName: '',
+            password: '',
+            reconnect: false,
+            timeout: CONNECT_TIMEOUT,
+            cleanSession: true,
+            useSSL: this.useSSL,
+            mqttVersion: MQTT_3_1,
+            onSuccess: () => {
+                this.conState = true;
+                if (this.random) this.get_auth(onAuth);
+                else this.get_random();
+            },
+            onFailure: onFail,
+        };
+        const client = new Client(this.server, this.port, this.getClientId(Date.now()), undefined, this.options);
+        client.onConnectionLost(() => {
+            this.conState = false;
+            this.loginState = false;
+            onLost();
+        });
+        this.mqttClient = client;
+        this.rpc = createRpc(client);
+        return client;
+    }
+
+    /** Another attempt, on the same client. One that can't be signed has failed like any other. */
+    async connect(): Promise<void> {
+        const { mqttClient: client, options } = this;
+        if (!client) return;
+        client.clientId = `${client.clientId.split('@')[0]}@${Date.now()}`;
+        try {
+            Object.assign(options, this.random ? await this.sign() : { userName: '', password: '' });
+        } catch (error) {
+            options.onFailure?.(error as Error);
+            return;
+        }
+        client.connect(options);
+    }
+
+    onLogined(listener: () => void): void {
+        this.loginListeners.push(listener);
+    }
+
+    /** The line is closed with the challenge in hand: the next connection is a signed one. */
+    async get_random(): Promise<void> {
+        const reply = (await this.ask(getRandom)) as { value?: string } | undefined;
+        if (reply?.value) {
+            this.random = reply.value;
+            this.random_count = 0;
+        }
+        this.mqttClient?.disconnect();
+    }
+
+    async get_auth(onAuth: () => void): Promise<void> {
+        const reply = await this.ask(getAuthState);
+        this.loginState = reply instanceof AuthReturn && !!reply.auth_state;
+        if (!this.loginState) {
+            await this.get_random();
+            return;
+        }
+        this.random_count++;
+        onAuth();
+        for (const listener of this.loginListeners) listener();
+    }
+
+    async get_service_time(callback: (time: unknown) => void): Promise<void> {
+        callback(await this.ask(getTimestamp));
+    }
+
+    getClient(): Client | undefined {
+        return this.mqttClient;
+    }
+
+    /** A remote call; whoever follows the state hears when it keeps waiting, and when it has its answer. */
+    async doClientRpc(name: string, arg: unknown, callback: (reply: unknown) => void, timeout?: number): Promise<void> {
+        if (!this.rpc) return;
+        let isSlow = false;
+        const count = (change: number) => {
+            this.slowReq += change;
+            this.tellState();
+        };
+        const timer = setTimeout(() => {
+            isSlow = true;
+            count(1);
+        }, this.waitTimeout);
+        let reply: unknown;
+        try {
+            reply = await this.rpc(name, arg, timeout);
+        } catch (error) {
+            warn(name, error);
+            return;
+        } finally {
+            clearTimeout(timer);
+            if (isSlow) count(-1);
+        }
+        callback(reply);
+    }
+
+    setState(connected: boolean): void {
+        this.conState = connected;
+    }
+
+    getState(): boolean {
+        return this.conState;
+    }
+
+    stateChangeRegister(listener: StateListener): number {
+        return this.stateListeners.push(listener) - 1;
+    }
+
+    /** The others keep their numbers. */
+    stateChangeUnregister(index: number): void {
+        this.stateListeners[index] = undefined;
+    }
+
+    getClientId(time: number): string {
+        return `clientId-${(time + 10 ** 7 * Math.floor(Math.random() * 10 ** 6)).toString(36)}`;
+    }
+
+    private async sign() {
+        const { ssoClient, random, random_count } = this;
+        const record = await ssoClient.getAuth(`${random}${random_count}`);
+        this.uuid = record.token.uuid;
+        const { login_type, user } = ssoClient;
+        return { userName: JSON.stringify({ login_type, user }), password: JSON.stringify(record) };
+    }
+
+    private async ask(name: string): Promise<unknown> {
+        try {
+            return await this.rpc?.(name, '', CALL_TIMEOUT);
+        } catch (error) {
+            return warn(name, error);
+        }
+    }
+
+    private tellState(): void {
+        const { slowReq, conState: con, loginState: login } = this;
+        for (const listener of this.stateListeners) listener?.({ slowReq, con, login });
+    }
+}
+
+const warn = (name: string, error: unknown): void => {
+    if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`${name} fail`, (error as Error).message);
+};

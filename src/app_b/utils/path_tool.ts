@@ -11,8 +11,8 @@ const gridNamed = (name: string) => HexUtil.getMGrid(name);
 
 /** What the scene asks for whoever walks: the way, and how long each leg of it takes. */
 export class Ext implements PathService {
-    getPath(from: number, target: number, _gridName: string, grid: HexGrid, maxLength: number): Position[] {
-        return grid.astarPositions(from, target, maxLength);
+    getPath(from: number, target: number, _gridName: string, grid: HexGrid, maxLength: number): readonly Position[] {
+        return grid.findWay(from, target, maxLength);
     }
 
     /** Milliseconds of simulated time. People walk four units a second along each axis. */

@@ -26,6 +26,9 @@ export interface GridDescription {
 /** The byte of a walkable id that nobody has set. */
 const WALKABLE = 16;
 
+/** So many ways are kept: people go the same ones day after day. */
+const MAX_WAYS = 8192;
+
 /** Cells over the ground, one byte for each terrain id, and the ways between them. */
 export class HexGrid {
     id: string;
@@ -57,6 +60,7 @@ export class HexGrid {
     /** Terrain ids of the last way, goal first. */
     astarPath = new Uint32Array(0);
     astarPathLength = 0;
+    private readonly ways = new Map<number, Position[]>();
 
     constructor(cfg: GridDescription, terrain?: Uint8Array) {
         this.id = cfg.name;
@@ -97,6 +101,19 @@ export class HexGrid {
         return out;
     }
 
+    /** As `astarPositions`, and the same array each time as long as the terrain stays: not to be changed. */
+    findWay(start: number, goal: number, max: number): readonly Position[] {
+        if (this.astarNeedUpdate) this.ways.clear();
+        const key = start * this.terrainMap.length + goal;
+        const known = this.ways.get(key);
+        if (known && known.length <= max) return known;
+        const way = this.astarPositions(start, goal, max);
+        if (way.length < 2) return way;
+        if (this.ways.size >= MAX_WAYS) this.ways.clear();
+        this.ways.set(key, way);
+        return way;
+    }
+
     /** Works out the ways to these terrain ids beforehand. */
     preparePaths(goals: Iterable<number>) {
         this.searchGrid().prepare(goals);
@@ -128,6 +145,11 @@ export class HexGrid {
 
     rayCasterTerrainIDWithLocalPos(_x: number, _y: number, _z: number): number {
         return -1;
+    }
+
+    /** Whether two places are so near that a straight way touches none but those at the corners between them. */
+    isStep(_from: ArrayLike<number>, _to: ArrayLike<number>): boolean {
+        return false;
     }
 
     computeBaseCellsDistance(a: HexCell, b: HexCell): number {

@@ -11,6 +11,7 @@ import {
     type Result,
     SleepNode,
     type StoreEvent,
+    ValueCondition,
 } from 'zu_common/scene/component/behavior';
 import { ZUSYS } from 'zu_sys/index';
 import { ActionNode, findPlace, isThere, isWalking, nextLook, setOut, setTarget, stands } from './action_node';
@@ -363,16 +364,14 @@ const INTERRUPTIONS: Record<string, (tree: BehaviorTree) => Result> = {
 // ---- what comes next
 
 /** Whether the character is in this state. */
-export class CheckCondition extends ConditionNode {
-    value: string | null = null;
-
+export class CheckCondition extends ValueCondition {
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
         await super.init(tree, parent, cfg);
         this.value = cfg.value ?? null;
     }
 
-    override condition(tree: BehaviorTree): boolean {
-        return (getMultiSceneFreeData(tree, 'behaviorState').get() ?? null) === this.value;
+    override look(tree: BehaviorTree): string | null {
+        return getMultiSceneFreeData(tree, 'behaviorState').get() ?? null;
     }
 }
 

@@ -1,12 +1,14 @@
 import { ZUSYS } from 'zu_sys/index';
 import {
     type BehaviorNodeCfg,
+    BNode,
     ChildNode,
     ChildrenNode,
     type NodeParent,
     type Resettable,
     type Result,
     type TreeNode,
+    ValueCondition,
 } from './behavior_node';
 import type { BehaviorTree } from './behavior_tree';
 
@@ -30,16 +32,51 @@ abstract class UntilNode extends ChildrenNode {
     }
 
     private enterFrom(tree: BehaviorTree, index: number): Result {
-        for (let i = index; i < this.children.length; i++) {
-            const result = this.children[i].enter(tree);
+        const { children } = this;
+        for (let i = this.findNext(tree, index); i < children.length; i = this.findNext(tree, i + 1)) {
+            const result = children[i].enter(tree);
             if (result !== !this.last) return result;
         }
         return !this.last;
+    }
+
+    /** The next child that may give more than the answer of a condition that fails. */
+    protected findNext(_tree: BehaviorTree, index: number): number {
+        return index;
     }
 }
 
 export class OrNode extends UntilNode {
     protected readonly last = true;
+    /** What most children ask for. */
+    private guard: ValueCondition | undefined;
+    /** By the value of that: who can be entered. Under nothing else stand those who don't ask for it. */
+    private readonly open = new Map<unknown, number[]>();
+    private readonly others: number[] = [];
+
+    override initChildOk() {
+        const guards = this.children.map(findGuard);
+        this.guard = guards.find((guard) => guard !== undefined);
+        const values = guards.map((guard) => (guard?.look === this.guard?.look ? guard : undefined));
+        for (const guard of values) if (guard) this.open.set(guard.value, []);
+        values.forEach((guard, i) => {
+            if (guard) this.open.get(guard.value)?.push(i);
+            else for (const list of [this.others, ...this.open.values()]) list.push(i);
+        });
+    }
+
+    protected override findNext(tree: BehaviorTree, index: number): number {
+        if (!this.guard) return index;
+        const list = this.open.get(this.guard.look(tree)) ?? this.others;
+        for (let i = 0; i < list.length; i++) if (list[i] >= index) return list[i];
+        return this.children.length;
+    }
+}
+
+/** The condition without which a child does nothing at all. */
+function findGuard(child: TreeNode): ValueCondition | undefined {
+    const isPlain = child instanceof BNode && !(child instanceof LoopNode);
+    return isPlain && child.preCondition instanceof ValueCondition ? child.preCondition : undefined;
 }
 
 export class AndNode extends UntilNode {

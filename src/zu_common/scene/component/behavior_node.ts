@@ -174,6 +174,17 @@ export class ConditionNode {
     }
 }
 
+/** Lets pass of whom one thing, such as a state, has one value. Of children guarded so, only those in question are asked. */
+export abstract class ValueCondition extends ConditionNode {
+    value: unknown = null;
+
+    abstract look(tree: BehaviorTree): unknown;
+
+    override condition(tree: BehaviorTree): boolean {
+        return this.look(tree) === this.value;
+    }
+}
+
 /** An action: the only kind of node that waits. */
 export class DoActionNode extends BNode {
     stateArr: string[] = [];

@@ -130,8 +130,8 @@ export class MoveC extends Component {
     private static readonly pool = new Pool(() => new MoveC());
     /** While the entity is under way. */
     walk: Walk | undefined;
-    /** Legs to come. Whoever empties the list lets the current leg run to its end. */
-    arr: Path[] = [];
+    /** Legs to come as they were kept up last. Who changes them asks for `arr`. */
+    legs: Path[] = [];
     /** When the current leg began; 0 when there is none. */
     startTime = 0;
     startPos = ORIGIN;
@@ -141,13 +141,31 @@ export class MoveC extends Component {
         return MoveC.pool.take();
     }
 
+    /** Legs to come. Whoever empties the list lets the current leg run to its end. */
+    get arr(): Path[] {
+        this.walk?.rouse();
+        return this.legs;
+    }
+
+    set arr(legs: Path[]) {
+        this.walk?.rouse();
+        this.legs = legs;
+    }
+
     /** The last leg to come. Writing appends one. */
     get value(): Path | undefined {
-        return this.arr[this.arr.length - 1];
+        this.walk?.settle();
+        return this.legs[this.legs.length - 1];
     }
 
     set value(leg: Path) {
-        this.arr.push(leg);
+        this.legs.push(leg);
+        this.__notify__?.modifyEvent(this.__id__ as number, 'value');
+    }
+
+    /** Appends a whole way. Who listens hears of it once, not of each of its legs. */
+    append(legs: readonly Path[]) {
+        this.legs = this.legs.length === 0 ? legs.slice() : this.legs.concat(legs);
         this.__notify__?.modifyEvent(this.__id__ as number, 'value');
     }
 
@@ -161,7 +179,7 @@ export class MoveC extends Component {
 
     start(time: number, position: readonly number[]) {
         this.walk?.rouse();
-        const leg = this.arr.shift();
+        const leg = this.legs.shift();
         if (!leg) return;
         this.cur = leg;
         this.startTime = time;
@@ -169,7 +187,6 @@ export class MoveC extends Component {
     }
 
     stop() {
-        this.walk?.rouse();
         this.arr.length = 0;
         this.startTime = 0;
     }
@@ -179,7 +196,7 @@ export class MoveC extends Component {
         const first = this.cur;
         let elapsed = time - this.startTime;
         while (elapsed >= this.cur.duration) {
-            const next = this.arr.shift();
+            const next = this.legs.shift();
             if (!next) {
                 for (let k = 0; k < this.cur.end.length; k++) out[k] = this.cur.end[k];
                 this.startTime = 0;
@@ -209,8 +226,8 @@ export class MoveC extends Component {
         this.walk?.rouse();
         const { end, duration, func } = this.cur;
         const left = duration - (other.startTime - this.startTime);
-        const rest = this.isMoving ? [new Path(end, left, func), ...this.arr] : this.arr;
-        this.arr = [...other.arr, ...rest];
+        const rest = this.isMoving ? [new Path(end, left, func), ...this.legs] : this.legs;
+        this.legs = [...other.arr, ...rest];
         this.cur = other.cur;
         this.startTime = other.startTime;
         this.startPos = other.startPos;
@@ -230,7 +247,7 @@ export class MoveC extends Component {
 
     override recycle() {
         this.stop();
-        this.arr = [];
+        this.legs = [];
         this.startPos = ORIGIN;
         this.cur = NOWHERE;
         MoveC.pool.give(this);

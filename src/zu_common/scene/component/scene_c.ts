@@ -2,6 +2,7 @@ import type { HexCell, Position } from 'zu_common/hexmapruntime/hexcell';
 import type { HexGrid } from 'zu_common/hexmapruntime/hexgrid';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import { Component, writeNotify } from 'zu_utils/util/ecs';
+import type { PositionC } from './common';
 
 type Vector = [number, number, number];
 
@@ -216,8 +217,33 @@ export class PreferbEntytyIndex extends Component {
 
 /** The terrain id that an entity has entered last. Writing it tells nobody. */
 export class LocIndexC extends Component {
-    constructor(public value = 0) {
+    /** Who walks past places where nobody hears of it. There the id isn't kept up; whoever asks gets it worked out. */
+    passing: { position: PositionC; grid: HexGrid } | undefined;
+
+    constructor(private entered = 0) {
         super();
+    }
+
+    get value() {
+        this.settle();
+        return this.entered;
+    }
+
+    set value(id: number) {
+        this.passing = undefined;
+        this.entered = id;
+    }
+
+    /** The id as it was kept up last. */
+    get kept() {
+        return this.entered;
+    }
+
+    settle() {
+        if (!this.passing) return;
+        const { position, grid } = this.passing;
+        const [x, y, z] = position.value;
+        this.entered = grid.rayCasterTerrainIDWithWorldPos(x, y, z);
     }
 }
 
@@ -304,6 +330,8 @@ export interface GridEvent {
 /** Tells entities who comes to their places and who leaves them. */
 export class ListenGrid {
     @writeNotify _event: GridEvent | undefined = undefined;
+    /** Called before somebody listens to a place that nobody has listened to. */
+    onNewPlace: (() => void) | undefined;
     private readonly listens = new Map<number, Set<number>>();
     private readonly grid: HexGrid;
 
@@ -314,8 +342,16 @@ export class ListenGrid {
     /** Ids without a cell are never entered, so nobody listens there. */
     addListen(entity: number, terrainId: number) {
         const listeners = this.listens.get(terrainId);
-        if (listeners) listeners.add(entity);
-        else if (this.grid.getCellByTerrainID(terrainId)) this.listens.set(terrainId, new Set([entity]));
+        if (listeners) {
+            listeners.add(entity);
+        } else if (this.grid.getCellByTerrainID(terrainId)) {
+            this.onNewPlace?.();
+            this.listens.set(terrainId, new Set([entity]));
+        }
+    }
+
+    hears(terrainId: number) {
+        return this.listens.has(terrainId);
     }
 
     notify(entity: number, oldId: number, newId: number) {

@@ -203,13 +203,25 @@ describe('people on a grid', () => {
         const act = fc.record({
             at: fc.integer({ min: 1, max: 150 }),
             person: fc.nat(3),
-            kind: fc.constantFrom('send', 'send', 'send', 'empty', 'stop', 'put', 'destroy', 'leg', 'swap'),
+            kind: fc.constantFrom(
+                'send',
+                'send',
+                'send',
+                'empty',
+                'stop',
+                'put',
+                'destroy',
+                'leg',
+                'swap',
+                'look',
+                'listen',
+            ),
             place: fc.nat(),
             inFrame: fc.boolean(),
         });
         type Act = typeof act extends fc.Arbitrary<infer T> ? T : never;
         let steps = 0;
-        const play = (acts: Act[], everyStep: boolean) => {
+        const play = (acts: Act[], everyStep: boolean, hearsAll: boolean) => {
             const { world, frame, grid, addPerson, send } = makeScene(drawGrid(room));
             const places = grid.list.map(({ terrainID }) => terrainID);
             const positions = world.fetchData(Entity, PositionC);
@@ -218,13 +230,14 @@ describe('people on a grid', () => {
             (world.fetchSys('MoveSys') as MoveSys).everyStep = everyStep;
             const seen: unknown[] = [];
             const lookAround = () => people.map((id) => [...(positions.get(id)?.value ?? [])]);
+            const locs = world.fetchData(Entity, LocIndexC);
             const note = (what: string) => (event: object) =>
                 seen.push([frame.count, what, { ...event }, lookAround()]);
             world.fetchData(Entity, SpeedC).addModifyListener(note('speed'));
-            world.fetchData(Entity, DirectionC).addModifyListener(note('direction'));
+            if (hearsAll) world.fetchData(Entity, DirectionC).addModifyListener(note('direction'));
             const listen = world.fetchData(ListenGrid);
             listen.addModifyListener(() => note('place')({ ...listen.data._event }));
-            for (const place of places) listen.data.addListen(99, place);
+            for (const place of hearsAll ? places : places.slice(20, 23)) listen.data.addListen(99, place);
             steps = 0;
             positions.addModifyListener(() => steps++);
             const coming = new Set(acts);
@@ -237,6 +250,8 @@ describe('people on a grid', () => {
                     const move = moves.get(id);
                     const goal = places[place % places.length];
                     const [x, , z] = grid.getPositionByTerrainID(goal)!;
+                    if (kind === 'look') seen.push([frame.count, people.map((who) => locs.get(who)?.value)]);
+                    if (kind === 'listen') listen.data.addListen(98, goal);
                     if (kind === 'destroy') world.destroyEntity(Entity, id);
                     if (!move) continue;
                     if (kind === 'send') send(id, goal);
@@ -258,15 +273,19 @@ describe('people on a grid', () => {
             return seen;
         };
         fc.assert(
-            fc.property(fc.array(act, { maxLength: 12 }), (acts) => {
-                expect(play(acts, false)).toEqual(play(acts, true));
+            fc.property(fc.array(act, { maxLength: 12 }), fc.boolean(), (acts, hearsAll) => {
+                expect(play(acts, false, hearsAll)).toEqual(play(acts, true, hearsAll));
             }),
             { numRuns: 500 },
         );
         const walk: Act[] = [{ at: 1, person: 0, kind: 'send', place: 40, inFrame: true }];
-        play(walk, true);
-        const all = steps;
-        play(walk, false);
-        expect(steps).toBeLessThan(all / 2);
+        const countSteps = (...how: [everyStep: boolean, hearsAll: boolean]) => {
+            play(walk, ...how);
+            return steps;
+        };
+        const all = countSteps(true, true);
+        const heard = countSteps(false, true);
+        expect(heard).toBeLessThan(all / 2);
+        expect(countSteps(false, false)).toBeLessThan(heard);
     }, 60_000);
 });

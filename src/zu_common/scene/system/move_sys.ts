@@ -24,8 +24,11 @@ export class MoveSys {
     private readonly walks: Walk[] = [];
     /** Set it when a listener must hear of every single step, also of those that no picture shows. */
     everyStep = false;
-    /** The next frame in which somebody hears of an entity's steps. Set by who knows the listeners; else all are heard. */
-    quietUntil: ((id: number, move: MoveC, frame: FrameTime) => number) | undefined;
+    /**
+     * The next frame in which somebody hears of an entity's steps, or of its legs if these matter. Set by who knows the
+     * listeners; else all are heard.
+     */
+    quietUntil: ((id: number, move: MoveC, frame: FrameTime, eachLeg: boolean) => number) | undefined;
 
     private readonly pass: Pass = { now: 0, before: 0, reached: 0 };
     private marked = 0;
@@ -73,7 +76,8 @@ export class MoveSys {
             pass.reached = walk.order;
             try {
                 this.step(walk, stores);
-                if (!everybody) this.rest(walk, frame);
+                if (everybody) walk.wake = 0;
+                else this.rest(walk, stores);
             } catch (error) {
                 // What a listener can't bear of one walker must not stop the others.
                 reportFault(`walk of entity ${walk.id}`, error);
@@ -106,10 +110,11 @@ export class MoveSys {
         walk.arrive();
         let changed = true;
         if (move.startTime > 0) {
-            changed = move.run(this.pass.now, position.kept);
+            changed = move.run(this.pass.now, position.kept) || walk.turned;
+            walk.turned = false;
             positions.modifyEvent(id, 'value');
             if (move.startTime === 0) this.finish(walk, move, speeds);
-        } else if (move.arr.length > 0) {
+        } else if (move.legs.length > 0) {
             move.start(this.pass.now, [...position.kept]);
             const speed = speeds.get(id);
             if (speed && !speed.moving) speed.moving = true;
@@ -120,11 +125,11 @@ export class MoveSys {
     }
 
     /** Nobody need hear of the steps until the walk comes to another place. */
-    private rest(walk: Walk, frame: FrameTime) {
+    private rest(walk: Walk, [{ data: frame }, , , , directions]: MoveStores) {
         // A listener may have ended the walk, or put another component in place.
-        if (this.quietUntil && walk.move && walk.move.startTime > 0) {
-            walk.wake = this.quietUntil(walk.id, walk.move, frame);
-        }
+        if (!this.quietUntil || !walk.move || walk.move.startTime === 0) return;
+        const eachLeg = this.modifySpeed || (this.modifyDirection && directions.modifyListners.length > 0);
+        walk.wake = this.quietUntil(walk.id, walk.move, frame, eachLeg);
     }
 
     private finish(walk: Walk, move: MoveC, speeds: Multi<SpeedC>) {
@@ -134,7 +139,7 @@ export class MoveSys {
         const speed = speeds.get(id);
         if (speed) speed.moving = false;
         // Who heard of the arrival may have sent the entity on at once.
-        if (move.arr.length > 0 && !this.dirty.has(id)) this.mark(id);
+        if (move.legs.length > 0 && !this.dirty.has(id)) this.mark(id);
     }
 
     private tellCourse(id: number, move: MoveC, speeds: Multi<SpeedC>, directions: Multi<DirectionC>) {

@@ -28,8 +28,8 @@ import {
 
 /** The world's single "ext": ways and paces are the game's business. */
 export interface Ext {
-    /** Positions from the start to the goal, or fewer than two when no way leads there. */
-    getPath(start: number, goal: number, gridName: string, grid: HexGrid, max: number): Position[];
+    /** Positions from the start to the goal, or fewer than two when no way leads there. The same array stays the same way. */
+    getPath(start: number, goal: number, gridName: string, grid: HexGrid, max: number): readonly Position[];
     /** Milliseconds of simulated time for one step. */
     getMoveTime(to: Position, from: Position): number;
 }
@@ -40,16 +40,31 @@ const scratch = [0, 0, 0];
 /** Answers what is written into the scene's stores: prefabs come and go, people are sent off, places hear of them. */
 export class SceneSys {
     declare private world: World;
+    /** Whoever goes the same way shares its legs. */
+    private readonly legs = new WeakMap<readonly Position[], Path[]>();
 
     setup(world: World) {
         this.world = world;
-        const grids = world.fetchData(Entity, GridC);
-        const locs = world.fetchData(Entity, LocIndexC);
         const movement = world.fetchSys('MoveSys') as MoveSys | null;
         if (!movement) return;
-        // Between two terrain ids nobody listens to a walker.
-        movement.quietUntil = (id, move, frame) =>
-            findNextTerrain(move, frame, grids.get(id)?.grid, locs.get(id)?.value);
+        const grids = world.fetchData(Entity, GridC);
+        const locs = world.fetchData(Entity, LocIndexC);
+        const positions = world.fetchData(Entity, PositionC);
+        const listen = world.fetchData(ListenGrid).data;
+        movement.quietUntil = (id, move, frame, eachLeg) => {
+            const grid = grids.get(id)?.grid;
+            const loc = locs.get(id);
+            const position = positions.get(id);
+            const heard = !eachLeg && grid && loc && position ? findHeardLeg(move, frame, grid, listen) : 0;
+            if (!heard || !grid || !loc || !position) return findNextTerrain(move, frame, grid, loc?.kept);
+            if (terrainAt(grid, move, frame.curTime) !== loc.kept) return frame.count + 1;
+            loc.passing = { position, grid };
+            return heard;
+        };
+        listen.onNewPlace = () => {
+            for (const loc of locs.iter().values()) loc.settle();
+            for (const walk of movement.dirty.values()) walk.rouse();
+        };
     }
 
     @listenModify(NodeLib)
@@ -70,7 +85,8 @@ export class SceneSys {
         const grid = loc && grids.get(id)?.grid;
         const position = positions.get(id)?.value;
         if (!grid || !position) return;
-        const oldId = loc.value;
+        const oldId = loc.kept;
+        loc.passing = undefined;
         const newId = grid.rayCasterTerrainIDWithWorldPos(position[0], position[1], position[2]);
         if (newId === oldId) return;
         if (grid.getCellByTerrainID(newId)) loc.value = newId;
@@ -114,14 +130,19 @@ export class SceneSys {
         const leg = move.value ?? (move.isMoving ? move.cur : undefined);
         const start = leg ? grid.rayCasterTerrainIDWithWorldPos(leg.end[0], leg.end[1], leg.end[2]) : loc.value;
         const path = ext.getPath(start, goal, gridName, grid, MAX_STEPS);
-        const last = path.length - 1;
-        for (let i = 1; i <= last; i++) {
+        if (path.length >= 2) move.append(this.findLegs(path, ext));
+    }
+
+    private findLegs(path: readonly Position[], ext: Ext): Path[] {
+        let legs = this.legs.get(path);
+        if (legs) return legs;
+        legs = [];
+        for (let i = 1; i < path.length; i++) {
             const to = path[i];
-            const step = new Path([to[0], 0, to[2]], ext.getMoveTime(to, path[i - 1]));
-            // Whoever listens hears of a way once, not of each of its steps.
-            if (i < last) move.arr.push(step);
-            else move.value = step;
+            legs.push(new Path(to[1] === 0 ? to : [to[0], 0, to[2]], ext.getMoveTime(to, path[i - 1])));
         }
+        this.legs.set(path, legs);
+        return legs;
     }
 
     @listenModify(PreferbEntytyDestroyCmdC)
@@ -154,6 +175,41 @@ export class SceneSys {
 }
 
 /**
+ * The frame in which a walker comes to the first leg on which somebody could hear of it, or to the end of its way. It
+ * is 0 when the walker is on such a leg now.
+ */
+function findHeardLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGrid, listen: ListenGrid): number {
+    const { cur, legs } = move;
+    if (!isUnheard(move.startPos, cur, grid, listen)) return 0;
+    let start = move.startTime;
+    let last = cur;
+    for (let i = 0; i < legs.length && isUnheard(last.end, legs[i], grid, listen); i++) {
+        start += last.duration;
+        last = legs[i];
+    }
+    return firstFrameAfter(start, last.duration, frameInterval);
+}
+
+/** Whether a leg is a step between places to which nobody listens. */
+function isUnheard(from: readonly number[], { end: to, isEven }: Path, grid: HexGrid, listen: ListenGrid): boolean {
+    if (!isEven || !grid.isStep(from, to) || !isQuiet(from, from, grid, listen) || !isQuiet(to, to, grid, listen))
+        return false;
+    const isStraight = from[0] === to[0] || from[2] === to[2];
+    return isStraight || (isQuiet(from, to, grid, listen) && isQuiet(to, from, grid, listen));
+}
+
+/** Whether there is a place, and nobody listens to it, at the x of one position and the z of another. */
+function isQuiet(x: readonly number[], z: readonly number[], grid: HexGrid, listen: ListenGrid): boolean {
+    const id = grid.rayCasterTerrainIDWithWorldPos(x[0], 0, z[2]);
+    return !listen.hears(id) && grid.getCellByTerrainID(id) !== undefined;
+}
+
+function firstFrameAfter(start: number, duration: number, frameInterval: number): number {
+    const frame = Math.ceil((start + duration) / frameInterval);
+    return (frame - 1) * frameInterval - start >= duration ? frame - 1 : frame;
+}
+
+/**
  * The next frame in which a walker stands on another terrain id or begins another leg. A leg at one pace never turns
  * back, so the frames in which it stands on the old id come without a gap, and halving finds the first of the others.
  */
@@ -166,8 +222,7 @@ function findNextTerrain(
     const { count, frameInterval } = frame;
     const { duration, isEven } = move.cur;
     if (!isEven) return count + 1;
-    let end = Math.ceil((move.startTime + duration) / frameInterval);
-    if ((end - 1) * frameInterval - move.startTime >= duration) end--;
+    let end = firstFrameAfter(move.startTime, duration, frameInterval);
     if (!grid || terrain === undefined) return end;
     if (terrainAt(grid, move, count * frameInterval) !== terrain) return count + 1;
     let same = count;

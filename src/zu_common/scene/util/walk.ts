@@ -15,6 +15,8 @@ export class Walk {
     wake = 0;
     move: MoveC | undefined;
     position: PositionC | undefined;
+    /** Another leg has begun since the last step. */
+    turned = false;
     /** The time that the position stands for. */
     private at = 0;
 
@@ -57,6 +59,6 @@ export class Walk {
         const time = this.order <= pass.reached ? pass.now : pass.before;
         if (time === this.at || !move || !position) return;
         this.at = time;
-        if (move.startTime > 0) move.cur.getPos(move.startPos, time - move.startTime, position.kept);
+        if (move.startTime > 0 && move.run(time, position.kept)) this.turned = true;
     }
 }

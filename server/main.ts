@@ -1,8 +1,10 @@
 import { networkInterfaces } from 'node:os';
+import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { BuildService } from './build';
 import { FileService } from './files/service';
 import { PlayerService } from './players';
+import { RecordingService } from './recordings';
 import type { Service } from './service';
 import { Web } from './web';
 
@@ -33,6 +35,7 @@ const services: Service[] = [
     ...(values['no-build'] ? [] : [new BuildService(values.site, () => files.announce())]),
     files,
     new PlayerService(values.data),
+    ...(values['no-build'] ? [] : [new RecordingService(join(values.data, 'gui_cmd'))]),
 ];
 
 const web = new Web();

@@ -71,6 +71,12 @@ export class ResMgr {
         this.keepTotal();
     }
 
+    /** What a group holds, and its limits. */
+    list(id: number) {
+        const { entries, min, max, size } = this.group(id);
+        return { entries: [...entries.values()], min, max, size };
+    }
+
     hold(group: Group, entry: Entry) {
         if (entry.references++ === 0) group.idle.delete(entry);
     }

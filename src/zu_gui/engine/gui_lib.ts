@@ -11,6 +11,7 @@ import { ZUSYS } from 'zu_sys/index';
 import { giveBackGL } from 'zu_utils/render/gl_state';
 import { utf8Decode } from 'zu_utils/util/util';
 import { getAtom, getAtomnumber } from 'zu_utils/wasm/atom';
+import { frameStatistics, listTextures, memoryStatistics, renderMeasured } from './gui_statistics';
 import { type Change, type StyleCommand, styleCommands } from './gui_style';
 
 /** A loaded picture, as it is handed over: alpha, format, 0, its atom, width, height, pixels and their bytes. */
@@ -59,6 +60,7 @@ const documents = new Handles<Screen>();
 const classSheets = new Handles<Classes>();
 const fontSheets = new Handles<Fonts>();
 const textures = new Handles<{ free(): void }>();
+const caches = new WeakMap<Engine, ResMgr>();
 
 const pixelsOf = ([alpha, format, , , width, height, data, bytes]: TextureArgs): Pixels => ({
     alpha: alpha !== 0,
@@ -71,7 +73,7 @@ const pixelsOf = ([alpha, format, , , width, height, data, bytes]: TextureArgs):
 
 function createEngine(gl: WebGLRenderingContext | null, cache: ResMgr) {
     cache.register(PICTURES, 10485760, 52428800, 300);
-    return new Engine(gl, {
+    const engine = new Engine(gl, {
         canvas: () => document.createElement('canvas'),
         cache,
         keyOf: getAtomnumber,
@@ -79,7 +81,11 @@ function createEngine(gl: WebGLRenderingContext | null, cache: ResMgr) {
         onFonts: (arrived) => globalThis.document?.fonts?.addEventListener('loadingdone', arrived),
         restore: () => gl && giveBackGL(gl),
     });
+    caches.set(engine, cache);
+    return engine;
 }
+
+const cacheOf = (doc: number) => caches.get(documents.get(doc).engine)!;
 
 const nodeOf = (doc: number, node: number): GuiNode | undefined => documents.get(doc).surface.nodes[node];
 
@@ -191,7 +197,11 @@ export const gui = {
     calc: (doc: number) => documents.get(doc).surface.layout(),
     cal_layout: (doc: number) => documents.get(doc).surface.layout(),
     set_render_dirty: (doc: number) => documents.get(doc).demand(),
-    render: (doc: number) => documents.get(doc).render(),
+    render: (doc: number) => renderMeasured(documents.get(doc)),
+
+    common_statistics: (doc: number) => frameStatistics(documents.get(doc)),
+    mem_statistics: (doc: number) => memoryStatistics(cacheOf(doc)),
+    list_texture: (doc: number) => listTextures(cacheOf(doc)),
 
     create_node: create('box'),
     create_text_node: create('text'),

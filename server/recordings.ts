@@ -1,0 +1,62 @@
+import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { join } from 'node:path';
+import type { Service } from './service';
+import type { Web } from './web';
+
+const name = /^\/?gui_cmd\/(cmd_\d{1,5}\.gui_cmd\.json)$/;
+const MOST_BYTES = 64 * 1024 * 1024;
+
+/** Only the game's own pages may send. They may stand on another port of this machine. */
+function isOwnPage({ headers }: IncomingMessage) {
+    const own = new URL(`http://${headers.host}`).hostname;
+    return !headers.origin || (URL.canParse(headers.origin) && new URL(headers.origin).hostname === own);
+}
+
+async function read(request: IncomingMessage): Promise<Uint8Array<ArrayBuffer> | undefined> {
+    const pieces: Buffer[] = [];
+    let size = 0;
+    for await (const piece of request) {
+        size += piece.length;
+        if (size > MOST_BYTES) return undefined;
+        pieces.push(piece);
+    }
+    return Buffer.concat(pieces);
+}
+
+/** Keeps what developers record of the GUI, and gives it back to be played. */
+export class RecordingService implements Service {
+    readonly name = 'recordings';
+
+    constructor(private readonly folder: string) {}
+
+    start(web: Web) {
+        web.onRequest('/upload', (request, response) => this.take(request, response));
+        web.onRequest('/gui_cmd/', (request, response) => this.give(request, response));
+    }
+
+    stop() {}
+
+    private async take(request: IncomingMessage, response: ServerResponse) {
+        const { origin, 'content-type': type = '' } = request.headers;
+        if (request.method !== 'POST') return void response.writeHead(405).end();
+        if (!isOwnPage(request)) return void response.writeHead(403).end();
+        const body = await read(request);
+        if (!body) return void response.writeHead(413, { connection: 'close' }).end();
+        const form = await new Response(body, { headers: { 'content-type': type } }).formData().catch(() => undefined);
+        const file = form?.get('content');
+        const [, plainName] = (file instanceof File && name.exec(file.name)) || [];
+        if (!plainName) return void response.writeHead(400).end();
+        await mkdir(this.folder, { recursive: true });
+        await writeFile(join(this.folder, plainName), Buffer.from(await (file as File).arrayBuffer()));
+        if (origin) response.setHeader('access-control-allow-origin', origin);
+        response.writeHead(200, { 'content-type': 'text/plain' }).end(`gui_cmd/${plainName}`);
+    }
+
+    private async give(request: IncomingMessage, response: ServerResponse) {
+        const [, plainName] = name.exec((request.url ?? '').split('?')[0]) ?? [];
+        const content = plainName && (await readFile(join(this.folder, plainName)).catch(() => undefined));
+        if (!content) return void response.writeHead(404).end();
+        response.writeHead(200, { 'content-type': 'application/json', 'cache-control': 'no-store' }).end(content);
+    }
+}

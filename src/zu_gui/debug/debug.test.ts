@@ -1,0 +1,66 @@
+import { expect, test, vi } from 'vitest';
+import { add, addText, at, stage } from 'zu_gui/engine/stage.fixture';
+import { ZUSYS } from 'zu_sys/index';
+
+const files = vi.hoisted(() => [] as string[]);
+vi.mock('zu_sys/net/http', () => ({
+    get: async (url: string) => {
+        const text = files[Number(/cmd_(\d+)/.exec(url)?.[1])];
+        if (!text) throw new Error('404');
+        return text;
+    },
+}));
+
+ZUSYS.Env.set('debug', true);
+const debug = await import('zu_gui/debug');
+
+test('stops all movement, and lets it go on', async () => {
+    const { AnimationControl } = await import('zu_gui/engine/animation');
+    const play = vi.spyOn(AnimationControl, 'analy');
+    const document = stage();
+    debug.stopAnimationLoop();
+    document.render();
+    expect(play).not.toHaveBeenCalled();
+    debug.recoveryAnimationLoop();
+    document.render();
+    expect(play).toHaveBeenCalledOnce();
+    expect(debug.frameStatistics(document)).toMatchObject({ animationLoopTime: expect.any(Number), drawCallTimes: 0 });
+});
+
+test('says which style got a number that is none', () => {
+    const document = stage();
+    const box = add(document, at(0, 0, 10, 10));
+    document.applyStyle(box.style, 'opacity', '0.5');
+    const write = () => document.applyStyle(box.style, 'opacity', Number.NaN);
+    expect(write).toThrow('style is invalid, key:opacity,value:null');
+});
+
+test('records the commands of each frame, and plays them again', async () => {
+    const document = stage({}, 400, 400);
+    Object.assign(globalThis, { vdocument: document });
+    const frames: unknown[] = [];
+    debug.recordHandlers.push((frame) => frames.push(structuredClone(frame)));
+    debug.cfg.record = true;
+    const box = add(document, at(100, 50, 200, 80));
+    addText(document, '希望小学', {}, box);
+    document.render();
+    document.applyStyle(box.style, 'left', '150px');
+    document.render();
+    document.render();
+    debug.cfg.record = false;
+    expect(frames).toHaveLength(2);
+
+    box.remove();
+    document.layout();
+    expect(document.eventMgr.lookupEleByPointer(160, 60)).toBe(document.body);
+    files.push(JSON.stringify(frames));
+    const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+    debug.playRecords();
+    await vi.waitFor(() => expect(log).toHaveBeenCalledWith('playRecord fail=========', 2));
+    const { gui } = await import('zu_gui/engine/gui_lib');
+    document.layout();
+    const played = gui.last_child(document.uniqueID, document.body.uniqueID);
+    const { left, top, width, height } = gui.offset_document(document.uniqueID, played) as unknown as DOMRect;
+    expect([left, top, width, height]).toEqual([150, 50, 200, 80]);
+    expect(gui.first_child(document.uniqueID, played)).toBeGreaterThan(0);
+});

@@ -1,0 +1,70 @@
+import type { Document } from 'zu_gui/engine/document';
+import { gui } from 'zu_gui/engine/gui_lib';
+import { get } from 'zu_sys/net/http';
+import { CmdList } from './commands';
+import type { Recorded } from './record';
+
+type Command = (...args: unknown[]) => unknown;
+const commands = gui as unknown as Record<string, Command | undefined>;
+
+/** They make what the page has already, and hold things that no file can keep. */
+const notPlayed = /^(create_engine|create_gui|set_shader|\w+_render_target|set_canvas_size)$/;
+/** Commands whose third argument is a node, too. */
+const linksNodes = /^(append_child|insert_before)$/;
+const takesBytes = /_(by_bin|utf8)$/;
+
+const isList = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
+/** JSON turns typed arrays into objects whose keys are the places. */
+function revive(value: unknown, name: string): unknown {
+    if (!isList(value) || Array.isArray(value)) return value;
+    return takesBytes.test(name) ? Uint8Array.from(Object.values(value)) : Object.values(value);
+}
+
+/** Plays recordings on the game's own screens. */
+export class Player {
+    /** Nodes of the recording and those that stand for them now. */
+    private readonly nodes = new Map<unknown, unknown>();
+
+    constructor(private readonly document: Document) {}
+
+    /** Plays the files from this number on, until there is no further one. */
+    async play(number: number): Promise<void> {
+        let frames: Recorded[][];
+        try {
+            frames = JSON.parse((await get(`/gui_cmd/cmd_${number}.gui_cmd.json`)) as string);
+        } catch {
+            console.log('playRecord fail=========', number + 1);
+            return;
+        }
+        console.log('playRecord success=========', number + 1);
+        for (const frame of frames) {
+            await nextTurn();
+            console.log('playRecord start: ');
+            for (const command of frame) this.run(command);
+            console.log('playRecord end: ');
+        }
+        await nextTurn();
+        return this.play(number + 1);
+    }
+
+    private run({ type, param, node, jsObj }: Recorded) {
+        const name = CmdList[type] ?? '';
+        const { uniqueID } = this.document;
+        // labels in the scene and the panel have documents of their own
+        if (!commands[name] || notPlayed.test(name) || param[0] !== uniqueID) return;
+        if (jsObj) Object.assign(globalThis, { __jsObj: jsObj[0] });
+        const nodeCount = linksNodes.test(name) ? 2 : 1;
+        const args = param
+            .slice(1)
+            .map((value, i) => (i < nodeCount ? (this.nodes.get(value) ?? value) : revive(value, name)));
+        try {
+            const result = commands[name](uniqueID, ...args);
+            if (node !== undefined) this.nodes.set(node, result);
+        } catch (error) {
+            console.error(`playRecord, ${name}:`, error);
+        }
+    }
+}
+
+const nextTurn = () => new Promise<void>((done) => setTimeout(done));

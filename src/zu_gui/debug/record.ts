@@ -1,0 +1,60 @@
+import { gui } from 'zu_gui/engine/gui_lib';
+import { CmdList } from './commands';
+
+type Command = (...args: unknown[]) => unknown;
+
+/** What a recording keeps of a command. */
+export interface Recorded {
+    /** Its number in the list of commands. */
+    type: number;
+    param: unknown[];
+    /** The id that a new node got. */
+    node?: unknown;
+    jsObj?: unknown[];
+}
+
+/** The console can change it too, as `useLibCfg`. */
+export const cfg = { useLib: true, record: false };
+
+/** What has been commanded since the last frame. */
+export const records: Recorded[] = [];
+/** They get the commands of each frame. */
+export const recordHandlers: ((frame: Recorded[]) => void)[] = [];
+
+const CREATION = /^create_\w*node$/;
+const commands = gui as unknown as Record<string, Command>;
+
+function endFrame() {
+    if (!cfg.record || !records.length || !recordHandlers.length) return;
+    const frame = records.splice(0);
+    for (const handler of recordHandlers) handler(frame);
+}
+
+/** Some commands are made of others: only the outer one is recorded. */
+let isInside = false;
+
+function wrap(name: string, type: number) {
+    const command = commands[name];
+    const isCreation = CREATION.test(name);
+    commands[name] = (...args) => {
+        if (!cfg.useLib) return 0;
+        if (name === 'render') endFrame();
+        if (!cfg.record || isInside || name === 'render') return command(...args);
+        const record: Recorded = { type, param: args };
+        records.push(record);
+        isInside = true;
+        try {
+            const result = command(...args);
+            if (isCreation) record.node = result;
+            return result;
+        } finally {
+            isInside = false;
+        }
+    };
+}
+
+export function wrapCommands() {
+    CmdList.forEach((name, type) => {
+        if (name && commands[name]) wrap(name, type);
+    });
+}

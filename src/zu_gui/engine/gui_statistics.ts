@@ -1,0 +1,68 @@
+import type { ResMgr } from 'engine/cache/res_mgr';
+import type { Screen } from 'engine/gui/engine';
+import { PICTURES } from 'engine/gui/shared/picture_store';
+import { now } from 'zu_utils/lang/time';
+
+interface Cost {
+    layout: number;
+    render: number;
+    draws: number;
+    /** Somebody has read it since the last frame. */
+    isWanted: boolean;
+}
+
+const costs = new WeakMap<Screen, Cost>();
+
+const countDraws = ({ surface: { display } }: Screen) =>
+    display.layers.reduce((sum, { batches }) => sum + batches.list.length, display.batches.list.length);
+
+/** Renders, and takes the time as long as somebody asks for it. */
+export function renderMeasured(screen: Screen) {
+    const cost = costs.get(screen);
+    if (!cost?.isWanted) {
+        screen.render();
+        return;
+    }
+    const { revision } = screen.surface;
+    const start = now();
+    screen.surface.layout();
+    const middle = now();
+    screen.render();
+    cost.layout = middle - start;
+    cost.render = now() - middle;
+    // a frame like the one before is not drawn again
+    cost.draws = screen.surface.revision === revision ? 0 : countDraws(screen);
+    cost.isWanted = false;
+}
+
+/** What the last frame took, in milliseconds. The first question begins the measuring. */
+export function frameStatistics(screen: Screen): [name: string, value: number][] {
+    let cost = costs.get(screen);
+    if (!cost) {
+        cost = { layout: 0, render: 0, draws: 0, isWanted: true };
+        costs.set(screen, cost);
+    }
+    cost.isWanted = true;
+    const { layout, render, draws } = cost;
+    return [
+        ['drawCallTimes', draws],
+        ['layout_sys', layout],
+        ['render_sys', render],
+        ['runTotalTimes', layout + render],
+    ];
+}
+
+export function memoryStatistics(cache: ResMgr) {
+    const { entries, size } = cache.list(PICTURES);
+    return { textureTotalCount: entries.length, textureTotalMemory: size };
+}
+
+type TextureRow = [atom: number, bytes: number, isUsed: boolean, freeTime: number];
+
+export function listTextures(cache: ResMgr) {
+    const { entries, min, max, size } = cache.list(PICTURES);
+    const list = entries.map(
+        ({ key, cost, references, idleSince }): TextureRow => [key, cost, references > 0, idleSince],
+    );
+    return { list, max_capacity: max, min_capacity: min, cur_cost: size };
+}

@@ -170,7 +170,7 @@ describe('skills', () => {
 });
 
 describe('buffs', () => {
-    /** B puts the buffs on itself while it is made, or when it first acts in round `from`. */
+    /** B puts the buffs on itself, once: as soon as it is there, or in its first turn. */
     const wear = (buffs: Partial<BuffRow>[], at = fight_creat, fighter: Partial<FighterEntry> = b) =>
         new Battle(
             [
@@ -245,6 +245,12 @@ describe('buffs', () => {
         battle.of(1, CombatDataC).defense = 100;
         battle.until(2);
         expect(Log.log.get(1)?.[0]).toContain(line);
+    });
+
+    it('blows that bring further targets come to an end', () => {
+        const battle = wear([{ fireType: 'damage', fireEffectFunc: 'attack_all' }], fight_creat, { ...b, attack: 0 });
+        expect(battle.until(4).hp(1)).toBe(30_000);
+        expect(Log.log.get(3)?.filter((line) => line.startsWith('【B】')).length).toBe(2);
     });
 
     it('a weakness that leaves nothing ends like any other', () => {

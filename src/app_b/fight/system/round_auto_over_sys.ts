@@ -41,7 +41,8 @@ export class RoundAutoOverSys {
     ) {
         const { fighter } = this;
         if (fighter === 0 || frame.count <= delay.value) return;
-        for (const target of ext.findEnemyId(fighter)) {
+        // A copy: a blow may bring further targets, and they bring further blows.
+        for (const target of [...ext.findEnemyId(fighter)]) {
             // Poison may have felled the fighter in its own turn.
             if (ext.isAlive(fighter) && ext.isAlive(target)) action.damage(fighter, target);
         }

@@ -81,10 +81,10 @@ export class RoundSys {
         showStep(blows.get(id), actions.get(id));
     }
 
-    @read(Ext, [Entity, RoundOrderC], [Entity, BuffGroupC])
+    @read(Ext, [Entity, BuffGroupC])
     @write(GlobalRound, RoundFighter, [Entity, RoundCountC], [Entity, RoundStateC])
     run(
-        [{ data: ext }, , groups]: [Single<Ext>, Multi<RoundOrderC>, Multi<BuffGroupC>],
+        [{ data: ext }, groups]: [Single<Ext>, Multi<BuffGroupC>],
         [{ data: round }, { data: acting }, counts, states]: [
             Single<GlobalRound>,
             Single<RoundFighter>,

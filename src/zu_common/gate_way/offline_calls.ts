@@ -1,4 +1,7 @@
 import { get, initLocalStore, write } from 'zu_common/store/local_store';
+import { reportFailure } from 'zu_utils/util/failure';
+
+const MODULE = 'zu_common/gate_way/offline_calls';
 
 export interface StoredCall {
     /** The number that the frame bears. */
@@ -34,8 +37,13 @@ export class OfflineCalls {
         return this.keep(this.calls.filter((call) => !gone.includes(call)));
     }
 
-    private keep(calls: StoredCall[]): Promise<void> {
+    /** What can't be written is kept until the game is closed. */
+    private async keep(calls: StoredCall[]): Promise<void> {
         this.calls = calls;
-        return write(this.key, calls);
+        try {
+            await write(this.key, calls);
+        } catch (error) {
+            reportFailure(MODULE, error);
+        }
     }
 }

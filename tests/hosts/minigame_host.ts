@@ -3,6 +3,7 @@
  * taken away before the game runs: so whatever the game does here it does with the canvas and the host object alone.
  */
 import type { Answer, HostTouchEvent, MiniGameHost } from 'zu_sys/host/minigame';
+import { bare, imageOf, makeCanvas } from './pictures';
 
 export interface Device {
     canvas: OffscreenCanvas;
@@ -21,8 +22,8 @@ export interface Device {
 type Listener = (event: never) => void;
 
 const scope = self as unknown as Record<string, unknown>;
-const { fetch, createImageBitmap, OffscreenCanvas, FontFace, WebSocket, XMLHttpRequest, crypto, postMessage } = self;
-const { WebAssembly, TextDecoder, TextEncoder, URL, Blob, AbortController } = globalThis;
+const { fetch, FontFace, WebSocket, XMLHttpRequest, crypto, postMessage } = self;
+const { WebAssembly, TextDecoder, TextEncoder, URL, AbortController } = globalThis;
 const fonts = (self as unknown as { fonts: FontFaceSet }).fonts;
 const listeners = new Map<string, Set<Listener>>();
 const user = 'wxfile://usr';
@@ -130,34 +131,8 @@ const files: ReturnType<MiniGameHost['getFileSystemManager']> = {
 
 // ---- pictures, letters, sounds
 
-const bare = <T extends object>(canvas: T) => Object.assign(canvas, { addEventListener: undefined });
-
-const makeCanvas = () => bare(new OffscreenCanvas(1, 1)) as unknown as HTMLCanvasElement;
-
-/** WebGL takes canvases of a worker, and no other object that could stand for an image. */
-const makeImage = () => {
-    const image = bare(new OffscreenCanvas(1, 1)) as OffscreenCanvas &
-        Record<'onload' | 'onerror', Listener | undefined>;
-    let path = '';
-    const load = async () => {
-        const bytes = /^https?:/.test(path) ? await (await fetch(path)).arrayBuffer() : read(path).slice();
-        const bitmap = await createImageBitmap(new Blob([bytes]));
-        Object.assign(image, { width: bitmap.width, height: bitmap.height });
-        image.getContext('2d')!.drawImage(bitmap, 0, 0);
-    };
-    Object.defineProperty(image, 'src', {
-        get: () => path,
-        set(value: string) {
-            path = value;
-            if (value)
-                load().then(
-                    () => image.onload?.({} as never),
-                    (error) => image.onerror?.(error as never),
-                );
-        },
-    });
-    return image as unknown as HTMLImageElement;
-};
+const makeImage = () =>
+    imageOf(async (path) => (/^https?:/.test(path) ? (await fetch(path)).arrayBuffer() : read(path).slice()));
 
 /** The name that a font gives to its family. */
 const familyOf = (font: Uint8Array) => {

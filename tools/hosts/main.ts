@@ -1,27 +1,69 @@
+import { readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { parseArgs } from 'node:util';
+import type { Maker } from '../build/maker';
 import { makers } from '../build/makers';
 import { startMakers } from '../build/run';
+import { assemble } from '../build/site';
 import { packMinigame } from './pack';
+
+interface Host {
+    /** Makers of the page's build that this host needs as well; all but the code when there is no list. */
+    shared?: string[];
+    pack(folders: string[], site: string, server: string): Promise<unknown>;
+}
+
+/** What the runtime runs: the system layer, and where the rest of the game is. */
+const windowsStart = (system: string, server: string) => `${system}
+globalThis.winit = { env: { domains: [${JSON.stringify(server)}] }, benchmark: 'boot/benchmark.worker.js' };
+_$zu.require('boot/start', function () {});
+`;
+
+const hosts: Record<string, Host> = {
+    /** A package that the host installs. Pictures, models and tables come from the server. */
+    minigame: { shared: ['pictures', 'widgets'], pack: packMinigame },
+    /** The site that the app shows. It may lie in the app too, in the folder "dst". */
+    app: { pack: assemble },
+    windows: {
+        async pack(folders, site, server) {
+            await assemble(folders, site);
+            const system = await readFile(join(site, 'zu_sys/zu_sys.js'), 'utf8');
+            await writeFile(join(site, 'start.js'), windowsStart(system, server));
+        },
+    },
+};
 
 const { values } = parseArgs({
     options: {
         host: { type: 'string', default: 'minigame' },
-        site: { type: 'string', default: 'dist-minigame' },
+        site: { type: 'string' },
         /** Where the game finds its files and players. */
         server: { type: 'string', default: 'http://127.0.0.1:8080' },
     },
 });
 
-const own = { name: 'minigame', module: 'tools/hosts/minigame.ts', reads: ['src', 'content', 'package-lock.json'] };
-const shared = makers.filter(({ name }) => ['pictures', 'widgets'].includes(name));
-const results = await Promise.all(startMakers([...shared, own]).map(({ made }) => made));
-for (const { name, error, warnings } of results) {
-    if (error) console.error(`✗ ${name}: ${error}`);
-    for (const warning of warnings) console.error(`! ${warning}`);
-}
-if (results.some(({ error }) => error)) process.exit(1);
-await packMinigame(
-    results.flatMap(({ folder }) => folder ?? []),
-    values.site,
-    values.server,
-);
+const build = async (name: string, { shared, pack }: Host, site: string) => {
+    const code: Maker = {
+        name,
+        module: `tools/hosts/${name}.ts`,
+        reads: ['src', 'content', 'package-lock.json'],
+    };
+    const others = makers.filter((maker) => (shared ? shared.includes(maker.name) : maker.name !== 'code'));
+    const results = await Promise.all(startMakers([...others, code]).map(({ made }) => made));
+    for (const { name: maker, error, warnings } of results) {
+        if (error) console.error(`✗ ${maker}: ${error}`);
+        for (const warning of warnings) console.error(`! ${warning}`);
+    }
+    if (results.some(({ error }) => error)) return false;
+    await pack(
+        results.flatMap(({ folder }) => folder ?? []),
+        site,
+        values.server,
+    );
+    return true;
+};
+
+const host = Object.hasOwn(hosts, values.host) ? hosts[values.host] : undefined;
+if (!host) console.error(`There is no host "${values.host}": take one of ${Object.keys(hosts).join(', ')}.`);
+const isGood = host && (await build(values.host, host, values.site ?? `dist-${values.host}`));
+if (!isGood) process.exitCode = 1;

@@ -1,3 +1,5 @@
+import { drawPlainly, hasChance, makeCrypto } from './crypto.canvas';
+
 const POOL = 4096;
 
 let pool = new Uint8Array();
@@ -13,19 +15,15 @@ const refill = () =>
         },
     });
 
-/** Fills `array` with chance: true one where the host has any, else as good as the language's own. */
+if (!hasChance) refill();
+
 const draw = <T extends ArrayBufferView>(array: T): T => {
-    const bytes = new Uint8Array(array.buffer, array.byteOffset, array.byteLength);
-    const hasPool = used + bytes.length <= pool.length;
-    if (hasPool) bytes.set(pool.subarray(used, used + bytes.length));
-    else for (let i = 0; i < bytes.length; i++) bytes[i] = Math.floor(Math.random() * 256);
-    used += bytes.length;
+    const end = used + array.byteLength;
+    if (end > pool.length) return drawPlainly(array);
+    new Uint8Array(array.buffer, array.byteOffset, array.byteLength).set(pool.subarray(used, end));
+    used = end;
     if (used > POOL / 2) refill();
     return array;
 };
 
-const own = globalThis.crypto;
-if (!own) refill();
-
-/** Only chance: keys that can't be read out can't be kept in this host's storage either. */
-export const crypto = { getRandomValues: own ? own.getRandomValues.bind(own) : draw };
+export const crypto = makeCrypto(draw);

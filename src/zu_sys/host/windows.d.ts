@@ -1,6 +1,8 @@
 /** What the runtime on Windows offers, as far as the game uses it: a canvas, keys, files, and no services. */
 import type { HostTouchEvent } from './minigame';
 
+export type { HostTouchEvent };
+
 type Listen<T> = (listener: (event: T) => void) => void;
 
 export interface WindowsMouseEvent {

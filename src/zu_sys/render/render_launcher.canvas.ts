@@ -13,7 +13,8 @@ export interface LaunchOptions {
 /** Pixels that the bar is high, twice. */
 const strip = 20;
 
-const quad = (name: string, top: number, hasPicture: boolean, gl: WebGLRenderingContext) => {
+/** As wide as the canvas, from its foot up to `top`. */
+export const quad = (name: string, top: number, hasPicture: boolean, gl: WebGLRenderingContext) => {
     const data = new DataBufferCfg(name);
     for (const [x, y] of [
         [-1, -1],

@@ -1,0 +1,39 @@
+import type { HostTouchEvent, WindowsHost, WindowsMouseEvent } from '../host/windows';
+import { dispatchEvent } from '../native/base/event';
+import { EventType } from '../native/base/screen_event';
+import { firePointer } from './pointer.canvas';
+
+const host = globalThis as unknown as WindowsHost;
+
+host.canvas ??= new host.Canvas();
+
+export const touchEventHandlerFactory = (type: EventType) => (event: HostTouchEvent) => {
+    for (const touch of Array.from(event.changedTouches)) firePointer(type, touch, false);
+};
+
+/** There is one mouse: it always is the primary pointer. */
+export const winEventHandlerFactory = (type: EventType) => (event: WindowsMouseEvent) => firePointer(type, event, true);
+
+const onWheel = (event: WindowsMouseEvent) => {
+    dispatchEvent(EventType.Wheel, event);
+    // The school zooms as pages do: through the handler of their body.
+    (document.body.onwheel as ((event: unknown) => void) | null)?.(event);
+};
+
+const listen: Record<string, () => void> = {
+    mobile() {
+        host.onTouchStart(touchEventHandlerFactory(EventType.PointerDown));
+        host.onTouchMove(touchEventHandlerFactory(EventType.PointerMove));
+        host.onTouchEnd(touchEventHandlerFactory(EventType.PointerUp));
+        host.onTouchCancel(touchEventHandlerFactory(EventType.PointerCancel));
+    },
+    pc() {
+        host.onMouseWheel(onWheel);
+        host.onMouseUp(winEventHandlerFactory(EventType.PointerUp));
+        host.onMouseMove(winEventHandlerFactory(EventType.PointerMove));
+        host.onMouseDown(winEventHandlerFactory(EventType.PointerDown));
+    },
+};
+
+if (!Object.hasOwn(listen, host.platform)) throw new Error('platform screen_event not support!!!!');
+listen[host.platform]();

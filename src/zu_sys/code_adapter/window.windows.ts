@@ -1,0 +1,16 @@
+import * as bus from '../native/base/event';
+import { drawPlainly, makeCrypto } from './crypto.canvas';
+import document from './document.canvas';
+import { HTMLCanvasElement, HTMLElement } from './element.canvas';
+
+/** The names that the game and its libraries expect of a page, and this runtime lacks. */
+export const page: Record<string, unknown> = {
+    document,
+    crypto: makeCrypto(drawPlainly),
+    HTMLElement,
+    HTMLImageElement: HTMLElement,
+    HTMLCanvasElement,
+    addEventListener: bus.addListener,
+    removeEventListener: bus.removeListener,
+    dispatchEvent: bus.dispatchEvent,
+};

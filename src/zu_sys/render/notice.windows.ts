@@ -1,0 +1,83 @@
+import { addListener, removeListener } from '../native/base/event';
+import { EventType } from '../native/base/screen_event';
+import { createCanvas } from './canvas';
+import { overlays } from './logo.canvas';
+import { quad } from './render_launcher.canvas';
+import { fs_texture, vs_texture } from './shader_texture.canvas';
+import { Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl.canvas';
+
+const fontOf = (size: number) => `${size}px sans-serif`;
+
+/** The whole screen darkened, and a card in its middle: a title, a line, and perhaps a button. */
+const paint = ({ width, height }: HTMLCanvasElement, title: string, text: string, label?: string) => {
+    const canvas = Object.assign(createCanvas(), { width, height });
+    const context = canvas.getContext('2d')!;
+    const unit = Math.min(width, height) / 20;
+    const middle = height / 2;
+    const box = (color: string, top: number, across: number, down: number) => {
+        context.fillStyle = color;
+        context.fillRect((width - across) / 2, top, across, down);
+    };
+    const write = (color: string, size: number, y: number, line: string) => {
+        context.fillStyle = color;
+        context.font = fontOf(size);
+        context.fillText(line, width / 2, y, 17 * unit);
+    };
+    context.textAlign = 'center';
+    context.textBaseline = 'middle';
+    box('rgba(0, 0, 0, 0.55)', 0, width, height);
+    box('#FFFDF6', middle - 4.5 * unit, 18 * unit, 9 * unit);
+    write('#5C3A21', 1.4 * unit, middle - 2.8 * unit, title);
+    write('#7B5A3D', 0.8 * unit, middle - 0.6 * unit, text);
+    if (label) {
+        box('#FFBD2B', middle + 1.2 * unit, 8 * unit, 2.2 * unit);
+        write('#5C3A21', unit, middle + 2.3 * unit, label);
+    }
+    return canvas;
+};
+
+let isOpen = false;
+
+/**
+ * Tells the player something where the game itself can't: a title, a line, and what to do about it. The first notice
+ * stays until the player presses it or the function that this gives is called.
+ */
+export const showNotice = (title: string, text: string, label?: string, action?: () => void): (() => void) => {
+    const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };
+    const engine = new WebGLInstance({ canvas });
+    if (isOpen || !engine.gl) return () => {};
+    isOpen = true;
+    const scene = new Scene('notice', engine);
+    const card = new Mesh('card', quad('notice', 1, true, engine.gl), new ShaderCfg('notice', vs_texture, fs_texture));
+    TextureInstance.loadCall = () => {};
+    card.texture = engine.createTexture('notice');
+    TextureInstance.loaded(paint(canvas, title, text, label), 'notice', engine);
+    scene.addMesh(card);
+    engine.renderLoop = () => {
+        scene.viewport = [0, 0, canvas.width, canvas.height];
+        scene.render(false);
+    };
+    const draw = () => engine.loop();
+    // Before the game has frames of its own the notice draws itself.
+    const follow = () => {
+        if (!isOpen) return;
+        draw();
+        requestAnimationFrame(follow);
+    };
+    const close = () => {
+        if (engine.isDestroy) return;
+        isOpen = false;
+        engine.destroy();
+        overlays.delete(draw);
+        removeListener(EventType.PointerUp, press);
+    };
+    const press = () => {
+        if (!label) return;
+        close();
+        action?.();
+    };
+    overlays.add(draw);
+    addListener(EventType.PointerUp, press);
+    follow();
+    return close;
+};

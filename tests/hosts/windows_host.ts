@@ -1,0 +1,128 @@
+/** The runtime on Windows, made of what a worker has: no page, but files, tables, a canvas and keys. */
+import type { WindowsFiles, WindowsHost } from 'zu_sys/host/windows';
+import { bare, imageOf, makeCanvas } from './pictures';
+
+interface Device {
+    canvas: OffscreenCanvas;
+    ratio: number;
+    package: string;
+    files: Map<string, Uint8Array<ArrayBuffer>>;
+}
+
+type Listener = (event: never) => void;
+
+const scope = self as unknown as Record<string, unknown>;
+const { fetch, FontFace } = self;
+const { fonts } = self as unknown as { fonts: FontFaceSet };
+const events = new Map<string, Set<Listener>>();
+
+let files = new Map<string, Uint8Array<ArrayBuffer>>();
+const folders = new Set<string>();
+
+const clean = (path: string) => path.replace(/\/$/, '');
+const below = (path: string) => [...files.keys(), ...folders].filter((name) => name.startsWith(`${clean(path)}/`));
+
+const manager: WindowsFiles = {
+    access: async (path) => files.has(path) || folders.has(clean(path)),
+    async mkdir(path) {
+        const parts = clean(path).split('/');
+        for (let i = 1; i <= parts.length; i++) folders.add(parts.slice(0, i).join('/'));
+    },
+    async readFile(path) {
+        const bytes = files.get(path);
+        if (!bytes) throw new Error(`no such file: ${path}`);
+        return bytes.slice().buffer;
+    },
+    readdir: async (path) => [...new Set(below(path).map((name) => name.slice(clean(path).length + 1).split('/')[0]))],
+    async rmdir(path) {
+        if (below(path).length) throw new Error(`the folder is not empty: ${path}`);
+        folders.delete(clean(path));
+    },
+    stat: async (path) => ({ kind: files.has(path) ? 1 : 2, size: files.get(path)?.length ?? 0 }),
+    async unlink(path) {
+        if (!files.delete(path)) throw new Error(`no such file: ${path}`);
+    },
+    async writeFile(path, data) {
+        if (!folders.has(path.slice(0, path.lastIndexOf('/')))) throw new Error(`no such folder: ${path}`);
+        files.set(path, new Uint8Array(data.slice(0)));
+    },
+};
+
+/** Tables lie among the files here, under names that no file has. */
+const createStoreTable = (path: string) => {
+    const start = `table:${path}:`;
+    const keys = () =>
+        [...files.keys()].filter((name) => name.startsWith(start)).map((name) => name.slice(start.length));
+    return {
+        getInfo: async () => ({ keys: keys() }),
+        getItem: async (key: string) => files.get(start + key)!.slice().buffer,
+        setItem: async (key: string, data: ArrayBuffer) => files.set(start + key, new Uint8Array(data.slice(0))),
+        remove: async (key: string) => files.delete(start + key),
+        async clear() {
+            for (const key of keys()) files.delete(start + key);
+        },
+    };
+};
+
+/** Knows its letters as soon as it is loaded. */
+class RuntimeFont extends FontFace {
+    override async load() {
+        fonts.add(this);
+        return super.load();
+    }
+}
+
+const beyond = ['indexedDB', 'caches', 'OffscreenCanvas', 'importScripts', 'Worker', 'BroadcastChannel', 'fonts'];
+const listening = ['onTouchStart', 'onTouchMove', 'onTouchEnd', 'onTouchCancel', 'onMouseWheel', 'onMouseUp'];
+const keys = ['onMouseMove', 'onMouseDown', 'onKeyboardInput', 'onKeyDown'];
+
+const hide = (name: string) =>
+    Object.defineProperty(self, name, { value: undefined, configurable: true, writable: true });
+
+const start = async (device: Device) => {
+    files = device.files;
+    const address = (path: string) => (path.includes(':') ? path : `${device.package}/${path}`);
+    for (const name of [...listening, ...keys]) {
+        const set = new Set<Listener>();
+        events.set(name.slice(2), set);
+        scope[name] = (listener: Listener) => set.add(listener);
+        scope[name.replace('on', 'off')] = (listener: Listener) => set.delete(listener);
+    }
+    let hasScreen = false;
+    const runtime: Partial<WindowsHost> = {
+        platform: 'pc',
+        getFileSystemManager: () => manager,
+        createStoreTable,
+        Canvas: function Canvas() {
+            if (hasScreen) return makeCanvas();
+            hasScreen = true;
+            return bare(device.canvas);
+        } as unknown as WindowsHost['Canvas'],
+    };
+    const page = {
+        innerWidth: device.canvas.width / device.ratio,
+        innerHeight: device.canvas.height / device.ratio,
+        devicePixelRatio: device.ratio,
+        Image: function Image() {
+            return imageOf(async (path) => (await fetch(address(path))).arrayBuffer());
+        },
+        FontFace: RuntimeFont,
+    };
+    const script = await (await fetch(`${device.package}/start.js`)).text();
+    beyond.forEach(hide);
+    for (const name of ['addEventListener', 'removeEventListener', 'constructor']) hide(name);
+    Object.assign(scope, runtime, page);
+    new Function(`${script}\n//# sourceURL=start.js`)();
+};
+
+const orders: Record<string, (value: never) => void> = {
+    start,
+    touch({ name, event }: { name: string; event: object }) {
+        for (const listener of events.get(name) ?? []) listener(event as never);
+    },
+    keep: () => postMessage({ files, storage: new Map() }),
+};
+
+self.addEventListener('message', ({ data }) => {
+    for (const [name, value] of Object.entries(data)) orders[name]?.(value as never);
+});

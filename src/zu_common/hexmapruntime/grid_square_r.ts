@@ -53,16 +53,18 @@ export class GridSquareR extends HexGrid {
         return 4 * ((row >> 1) * this.cellWidth + (column >> 1)) + 2 * (row & 1) + (column & 1);
     }
 
-    override isStep(from: ArrayLike<number>, to: ArrayLike<number>): boolean {
-        if (!this.enableEdge || !this.isRotate) return false;
+    override isPlace(position: ArrayLike<number>): boolean {
         const half = this.cellSize / 2;
-        const column = (from[0] - this.x_pos) / half;
-        const row = (from[2] - this.z_pos) / half;
-        const right = (to[0] - from[0]) / half;
-        const down = (to[2] - from[2]) / half;
-        const isPlace = Number.isInteger(column) && Number.isInteger(row);
-        const isNear = (right === 0 || Math.abs(right) === 1) && (down === 0 || Math.abs(down) === 1);
-        return isPlace && isNear;
+        return (
+            Number.isInteger((position[0] - this.x_pos) / half) && Number.isInteger((position[2] - this.z_pos) / half)
+        );
+    }
+
+    override isStep(from: ArrayLike<number>, to: ArrayLike<number>): boolean {
+        const half = this.cellSize / 2;
+        const dx = Math.abs(to[0] - from[0]);
+        const dz = Math.abs(to[2] - from[2]);
+        return this.enableEdge && this.isRotate && (dx === 0 || dx === half) && (dz === 0 || dz === half);
     }
 
     override rayCasterWithLocalPos(x: number, y: number, z: number): HexCell | undefined {

@@ -1,4 +1,5 @@
 import { AStarGrid, AStarGridMode } from 'engine/path/astar_grid';
+import { Recent } from 'engine/path/recent';
 import { HexCoordinates } from './hex_coordinates';
 import { type CellRow, HexCell, type Position } from './hexcell';
 import type { Rectangle } from './hexmap_tools';
@@ -60,7 +61,7 @@ export class HexGrid {
     /** Terrain ids of the last way, goal first. */
     astarPath = new Uint32Array(0);
     astarPathLength = 0;
-    private readonly ways = new Map<number, Position[]>();
+    private readonly ways = new Recent<Position[]>(MAX_WAYS);
 
     constructor(cfg: GridDescription, terrain?: Uint8Array) {
         this.id = cfg.name;
@@ -109,7 +110,6 @@ export class HexGrid {
         if (known && known.length <= max) return known;
         const way = this.astarPositions(start, goal, max);
         if (way.length < 2) return way;
-        if (this.ways.size >= MAX_WAYS) this.ways.clear();
         this.ways.set(key, way);
         return way;
     }
@@ -147,7 +147,12 @@ export class HexGrid {
         return -1;
     }
 
-    /** Whether two places are so near that a straight way touches none but those at the corners between them. */
+    /** Whether a position is exactly that of a place. */
+    isPlace(_position: ArrayLike<number>): boolean {
+        return false;
+    }
+
+    /** Whether a straight way from a place ends at a place so near that it touches only the corners between them. */
     isStep(_from: ArrayLike<number>, _to: ArrayLike<number>): boolean {
         return false;
     }

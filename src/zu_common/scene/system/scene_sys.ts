@@ -1,3 +1,4 @@
+import { Recent } from 'engine/path/recent';
 import type { Position } from 'zu_common/hexmapruntime/hexcell';
 import type { HexGrid } from 'zu_common/hexmapruntime/hexgrid';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
@@ -41,7 +42,7 @@ const scratch = [0, 0, 0];
 export class SceneSys {
     declare private world: World;
     /** Whoever goes the same way shares its legs. */
-    private readonly legs = new WeakMap<readonly Position[], Path[]>();
+    private readonly legs = new Recent<{ path: readonly Position[]; legs: Path[] }>(8192);
 
     setup(world: World) {
         this.world = world;
@@ -130,18 +131,18 @@ export class SceneSys {
         const leg = move.value ?? (move.isMoving ? move.cur : undefined);
         const start = leg ? grid.rayCasterTerrainIDWithWorldPos(leg.end[0], leg.end[1], leg.end[2]) : loc.value;
         const path = ext.getPath(start, goal, gridName, grid, MAX_STEPS);
-        if (path.length >= 2) move.append(this.findLegs(path, ext));
+        if (path.length >= 2) move.append(this.findLegs(path, start * grid.terrainMap.length + goal, ext));
     }
 
-    private findLegs(path: readonly Position[], ext: Ext): Path[] {
-        let legs = this.legs.get(path);
-        if (legs) return legs;
-        legs = [];
+    private findLegs(path: readonly Position[], key: number, ext: Ext): Path[] {
+        const known = this.legs.get(key);
+        if (known?.path === path) return known.legs;
+        const legs: Path[] = [];
         for (let i = 1; i < path.length; i++) {
             const to = path[i];
             legs.push(new Path(to[1] === 0 ? to : [to[0], 0, to[2]], ext.getMoveTime(to, path[i - 1])));
         }
-        this.legs.set(path, legs);
+        this.legs.set(key, { path, legs });
         return legs;
     }
 
@@ -179,8 +180,9 @@ export class SceneSys {
  * is 0 when the walker is on such a leg now.
  */
 function findHeardLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGrid, listen: ListenGrid): number {
-    const { cur, legs } = move;
-    if (!isUnheard(move.startPos, cur, grid, listen)) return 0;
+    const { startPos, cur, legs } = move;
+    if (!grid.isPlace(startPos) || !isQuiet(startPos, startPos, grid, listen)) return 0;
+    if (!isUnheard(startPos, cur, grid, listen)) return 0;
     let start = move.startTime;
     let last = cur;
     for (let i = 0; i < legs.length && isUnheard(last.end, legs[i], grid, listen); i++) {
@@ -190,10 +192,9 @@ function findHeardLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGrid, 
     return firstFrameAfter(start, last.duration, frameInterval);
 }
 
-/** Whether a leg is a step between places to which nobody listens. */
+/** Whether a leg from a quiet place is a step past and to places to which nobody listens. */
 function isUnheard(from: readonly number[], { end: to, isEven }: Path, grid: HexGrid, listen: ListenGrid): boolean {
-    if (!isEven || !grid.isStep(from, to) || !isQuiet(from, from, grid, listen) || !isQuiet(to, to, grid, listen))
-        return false;
+    if (!isEven || !grid.isStep(from, to) || !isQuiet(to, to, grid, listen)) return false;
     const isStraight = from[0] === to[0] || from[2] === to[2];
     return isStraight || (isQuiet(from, to, grid, listen) && isQuiet(to, from, grid, listen));
 }

@@ -1,0 +1,30 @@
+import { RootWidget } from 'zu_common/ui/utils';
+import { textOf } from '../lines';
+import { runCode } from './run';
+
+/** A console: what was typed, and what came of it. */
+export class Code1 extends RootWidget {
+    list: [text: string, result: string][] = [];
+
+    override setProps(props: object) {
+        super.setProps(props);
+        this.list = [];
+    }
+
+    click = () => {
+        const input = this.getNodeById('code') as unknown as { value: string };
+        try {
+            const result = runCode(input.value);
+            this.list.push([input.value, typeof result === 'string' ? result : textOf(result)]);
+        } catch {
+            return;
+        }
+        input.value = '';
+        this.paint();
+    };
+
+    clear = () => {
+        this.list = [];
+        this.paint();
+    };
+}

@@ -1,0 +1,14 @@
+import { Widget } from 'zu_gui/widget/widget';
+import type { EntryProps } from '../../main';
+
+/** Data that is read again when somebody asks for it. */
+export class JSONUpdateInitiative extends Widget<EntryProps> {
+    update = () => {
+        this.props.data = (this.props.func as () => unknown)();
+        this.paint();
+    };
+
+    get shown() {
+        return { ...this.props, updateCall: this.update };
+    }
+}

@@ -1,0 +1,28 @@
+import { Widget } from 'zu_gui/widget/widget';
+import type { EntryProps } from '../../main';
+import { read, rowsOf } from '../lines';
+
+const MEMORY = '纹理占用的显存';
+
+const labels: Record<string, string> = {
+    FPS: '场景 渲染帧率',
+    Render: '渲染耗时',
+    Evalua: '模型可见性检测耗时',
+    Anime: '动画耗时',
+    Particle: '粒子系统耗时',
+    DrawCalls: '渲染绘制次数',
+};
+
+/** A number with so many decimals, if it has any. */
+const round = (value: unknown, digits: number) =>
+    String(value).includes('.') ? Number(value).toFixed(digits) : String(value);
+
+/** Measured values with what they mean. */
+export class Uiperformance extends Widget<EntryProps> {
+    get rows() {
+        return rowsOf(read(this.props.data)).map(([key, value]) => {
+            const shown = key === MEMORY ? `${round(value, 1)}M` : round(value, 3);
+            return ` ${labels[key] ?? key}: ${shown}`;
+        });
+    }
+}

@@ -1,0 +1,42 @@
+import { now } from 'zu_utils/lang/time';
+import { getGlobal } from 'zu_utils/util/frame_mgr';
+import { ControlPanel, type Feed } from './main';
+
+const WINDOW = 1000;
+const MOST = 60;
+
+/** Counts the frames of each second, as long as somebody looks. */
+export class FPS {
+    static fps = 0;
+    private static lowest = MOST;
+    private static frames = 0;
+    private static windowStart = 0;
+    private static lastTime = 0;
+
+    static Init(feed: Feed) {
+        getGlobal().setPermanentBefore(() => {
+            if (ControlPanel.isActive) FPS.count(feed);
+            else FPS.windowStart = 0;
+        });
+    }
+
+    static getFormatStr() {
+        return `FPS: ${FPS.fps}  Min: ${Math.floor(FPS.lowest)}`;
+    }
+
+    private static count(feed: Feed) {
+        const time = now();
+        // a pause isn't a slow frame
+        if (FPS.windowStart === 0) Object.assign(FPS, { frames: 0, lastTime: 0 });
+        FPS.frames++;
+        FPS.lowest = Math.min(FPS.lowest, 1000 / (time - FPS.lastTime));
+        FPS.lastTime = time;
+        const passed = time - FPS.windowStart;
+        if (passed < WINDOW) return;
+        FPS.fps = Math.floor((1000 * FPS.frames) / passed);
+        FPS.windowStart = time;
+        FPS.frames = 0;
+        feed(FPS.getFormatStr());
+        FPS.lowest = MOST;
+    }
+}

@@ -1,0 +1,71 @@
+import { frameStatistics, listTexture, memStatistics, recoveryAnimationLoop, stopAnimationLoop } from 'zu_gui/debug';
+import type { Document } from 'zu_gui/engine/document';
+import { ControlPanel } from '../main';
+
+const TAB = 'Performance';
+const MEGABYTE = 1024 * 1024;
+
+function figuresOf(document: Document) {
+    const frame = frameStatistics(document)!;
+    const memory = memStatistics(document)!;
+    return {
+        animationLoopTime: frame.animationLoopTime,
+        drawCallTimes: frame.drawCallTimes,
+        布局时间: frame.layout_sys,
+        渲染时间: frame.render_sys,
+        每帧的运行时间: frame.runTotalTimes,
+        纹理数量: memory.textureTotalCount,
+        纹理占用的显存: memory.textureTotalMemory / MEGABYTE,
+    };
+}
+
+/** One action, then the other, and so on. */
+function inTurn(first: () => void, second: () => void) {
+    let isSecond = false;
+    return () => {
+        (isSecond ? second : first)();
+        isSecond = !isSecond;
+    };
+}
+
+type Texture = NonNullable<ReturnType<typeof listTexture>>['list'][number];
+
+/** Tells which pictures are kept, and what has changed since the last time. */
+function textureTeller(document: Document) {
+    let last: Texture[] | undefined;
+    const without = (list: Texture[], others: Texture[]) => {
+        const known = new Set(others.map(({ path }) => path));
+        return list.filter(({ path }) => !known.has(path));
+    };
+    return () => {
+        const found = listTexture(document);
+        if (!found) return;
+        const { list, min_capacity, max_capacity, cur_cost } = found;
+        console.warn('当前缓存纹理列表:', list);
+        console.warn('纹理最小容量为:', min_capacity);
+        console.warn('纹理最大容量为:', max_capacity);
+        console.warn('未使用纹理当前占用:', cur_cost);
+        const [more, less] = last ? [without(list, last), without(last, list)] : [[], []];
+        if (more.length) console.warn('与上次获取纹理列表比较，增加的纹理：', more);
+        if (less.length) console.warn('与上次获取纹理列表比较，减少的纹理：', less);
+        last = list;
+    };
+}
+
+/** The GUI's figures and switches. */
+export const GUIControloPanel = {
+    Init(document: Document) {
+        const feed = ControlPanel.registInterfacePassive(TAB, 'GUI ', frameStatistics(document));
+        const tell = () => {
+            document.addFramCallAfter(tell);
+            if (ControlPanel.isActive) feed(figuresOf(document));
+        };
+        document.addFramCallAfter(tell);
+        ControlPanel.registFunction(TAB, 'GUI Anime', inTurn(stopAnimationLoop, recoveryAnimationLoop));
+        ControlPanel.registFunction(
+            TAB,
+            'GUI ListTexture',
+            inTurn(textureTeller(document), () => {}),
+        );
+    },
+};

@@ -1,0 +1,71 @@
+import { now } from 'zu_utils/lang/time';
+import { reportFailure } from 'zu_utils/util/failure';
+
+const MODULE = 'zu_common/ui/pointerhook';
+
+export interface Hook {
+    /** The cells that are tapped one after the other, joined. */
+    hcode: string;
+    hactive: () => void;
+    hquit: () => void;
+}
+
+const COLUMN = 0.33;
+const ROW = 0.25;
+
+function attempt(action: () => void) {
+    try {
+        action();
+    } catch (error) {
+        reportFailure(MODULE, error);
+    }
+}
+
+/** Things for developers that a row of taps switches on: the screen has three by four cells, with a number each. */
+export class PointerHook {
+    static readonly CODE_LENGTH = 10;
+    /** A pause of so many milliseconds begins anew. */
+    static readonly WAIT_MAX_TIME = 10000;
+    /** Switches everything off again. */
+    static readonly QUIT_CODE = '9797979797';
+    static lastDownTime = 0;
+    static readonly hookMap = new Map<string, Hook>();
+    static recordCodes: number[] = [];
+
+    static addHook(hook: Hook) {
+        PointerHook.hookMap.set(hook.hcode, hook);
+    }
+
+    /** Every press, in shares of the screen's width and height. */
+    static downFire(x: number, y: number) {
+        const time = now();
+        if (time - PointerHook.lastDownTime >= PointerHook.WAIT_MAX_TIME) PointerHook.clearCodes();
+        const codes = PointerHook.recordCodes;
+        codes.push(PointerHook.formatCode(x, y));
+        if (codes.length > PointerHook.CODE_LENGTH) codes.shift();
+        if (codes.length === PointerHook.CODE_LENGTH) PointerHook.check(codes.join(''));
+        PointerHook.lastDownTime = time;
+    }
+
+    static check(code: string) {
+        if (code === PointerHook.QUIT_CODE) {
+            PointerHook.quit();
+            PointerHook.clearCodes();
+            return;
+        }
+        const hook = PointerHook.hookMap.get(code);
+        if (hook) attempt(hook.hactive);
+    }
+
+    static quit() {
+        for (const hook of PointerHook.hookMap.values()) attempt(hook.hquit);
+    }
+
+    static clearCodes() {
+        PointerHook.recordCodes = [];
+    }
+
+    static formatCode(x: number, y: number) {
+        return Math.floor(x / COLUMN) + 3 * Math.floor(y / ROW) + 1;
+    }
+}

@@ -68,7 +68,7 @@ export function initSize(target: HTMLCanvasElement, fit: ScreenFit): number {
     return ratio;
 }
 
-const optionsOf = (fit: ScreenFit, pixilRato: number): DocumentOptions => ({
+export const optionsOf = (fit: ScreenFit, pixilRato: number): DocumentOptions => ({
     offsetX: fit.styleLeft,
     offsetY: fit.styleTop,
     right: fit.styleRight,

@@ -1,4 +1,6 @@
+import { save_con } from 'app_a/cmd/data_con';
 import { NpcType } from 'app_b/constant/npc_con';
+import type { World } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
 
 /** Not imported: the school also lives where there are no screens. */
@@ -6,8 +8,12 @@ const popNew = reach('app_a/util/open', 'popNew');
 
 type Props = Record<string, unknown>;
 
-/** Screens by the short names under which the console opens them. */
-const screens: Record<string, [screen: string, props?: Props]> = {
+const readResults = reach<(world: World) => Props>('app_c/statistics/figures', 'readResults');
+const staffOfType = reach<(world: World, type: number) => unknown[]>('app_c/recruit/staff', 'staffOfType');
+const firstTeacher = () => ({ currNpc: staffOfType(save_con.world, NpcType.tea)?.[0] });
+
+/** Screens by the short names under which the console opens them, and what they are to show. */
+const screens: Record<string, [screen: string, props?: Props | (() => Props | undefined)]> = {
     // ---- the day
     popQues: ['app_c-stage_reward-client-question-question', { type: 2, taskId: 1, money: 500, stars: 1 }],
     popRes: ['app_c-stage_reward-client-result-result', { type: 1, isRight: true }],
@@ -16,7 +22,7 @@ const screens: Record<string, [screen: string, props?: Props]> = {
     iiiii: ['app_c-term_tips-term_tips', { ter: 1, day: 1 }],
     testAppoint: ['app_c-level_des-level_des'],
     levelup: ['app_c-level_des-level_up-level_up'],
-    testAchPage: ['app_c-statistics-achievement-achievement'],
+    testAchPage: ['app_c-statistics-achievement-achievement', () => readResults(save_con.world)],
     testGraduation: ['app_c-graduation-client-new_graduation'],
     testReport: ['app_c-middle_eaxm-client-school_report'],
     testAdPage: ['app_c-dialog_box-night_tips-night_tips'],
@@ -27,7 +33,7 @@ const screens: Record<string, [screen: string, props?: Props]> = {
     showStopClassPage: ['app_c-stop_class-stop_class', { iconIdx: '09' }],
     testMarket: ['app_c-talent_market-client-market_list-market_list', { npcType: NpcType.tea }],
     testCard: ['app_c-recruit-client-show_recruit-show_recruit', { name: '罗小果', pay: 1000, image: 'mod_student13' }],
-    testDetails: ['app_c-recruit-client-npc_details-npc_details'],
+    testDetails: ['app_c-recruit-client-npc_details-npc_details', firstTeacher],
     openTeaDetails: ['app_c-teacher_details-client-teacher_details'],
 
     // ---- the competition
@@ -44,5 +50,8 @@ const screens: Record<string, [screen: string, props?: Props]> = {
 };
 
 export const openers = Object.fromEntries(
-    Object.entries(screens).map(([name, [screen, props]]) => [name, () => void popNew(screen, props && { ...props })]),
+    Object.entries(screens).map(([name, [screen, props]]) => [
+        name,
+        () => void popNew(screen, typeof props === 'function' ? props() : props && { ...props }),
+    ]),
 );

@@ -19,6 +19,7 @@ import { CurrencyStoreC, FlyersC } from 'app_b/ecs/component/school_store_c';
 import { addFight, fightrInit } from 'app_b/fight/fight_init';
 import { log } from 'app_b/fight/util/fight_log';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { listenForPanel, togglePanel } from 'app_b/utils/dev_panel';
 import { openers } from 'app_b/utils/dev_screens';
 import { getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { getTimeline, getTimelineByDay, pauseFrameTime } from 'app_b/utils/school_time_tool';
@@ -121,9 +122,14 @@ const hooks = {
     log,
 
     ...openers,
+
+    // ---- the panel with live figures and switches; a row of taps opens it, too
+    panel: togglePanel,
 };
 
 /** Only a debug build listens to the console. */
 export function installHooks() {
-    if (ZUSYS.Env.get('debug')) Object.assign(globalThis, hooks);
+    if (!ZUSYS.Env.get('debug')) return;
+    Object.assign(globalThis, hooks);
+    listenForPanel();
 }

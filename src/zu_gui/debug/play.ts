@@ -1,6 +1,7 @@
 import type { Document } from 'zu_gui/engine/document';
 import { gui } from 'zu_gui/engine/gui_lib';
 import { get } from 'zu_sys/net/http';
+import { getAtomnumber } from 'zu_utils/wasm/atom';
 import { CmdList } from './commands';
 import type { Recorded } from './record';
 
@@ -48,11 +49,12 @@ export class Player {
         return this.play(number + 1);
     }
 
-    private run({ type, param, node, jsObj }: Recorded) {
+    private run({ type, param, node, atoms = [], jsObj }: Recorded) {
         const name = CmdList[type] ?? '';
         const { uniqueID } = this.document;
         // labels in the scene and the panel have documents of their own
         if (!commands[name] || notPlayed.test(name) || param[0] !== uniqueID) return;
+        for (const text of atoms) getAtomnumber(text);
         if (jsObj) Object.assign(globalThis, { __jsObj: jsObj[0] });
         const nodeCount = linksNodes.test(name) ? 2 : 1;
         const args = param

@@ -1,4 +1,5 @@
 import { gui } from 'zu_gui/engine/gui_lib';
+import { atomTable } from 'zu_utils/wasm/atom';
 import { CmdList } from './commands';
 
 type Command = (...args: unknown[]) => unknown;
@@ -10,6 +11,8 @@ export interface Recorded {
     param: unknown[];
     /** The id that a new node got. */
     node?: unknown;
+    /** The texts behind numbers: another page may not know them. */
+    atoms?: string[];
     jsObj?: unknown[];
 }
 
@@ -23,6 +26,9 @@ export const recordHandlers: ((frame: Recorded[]) => void)[] = [];
 
 const CREATION = /^create_\w*node$/;
 const commands = gui as unknown as Record<string, Command>;
+
+const atomsIn = (args: unknown[]) =>
+    args.flatMap((value) => (typeof value === 'number' ? (atomTable.get_string(value) ?? []) : []));
 
 function endFrame() {
     if (!cfg.record || !records.length || !recordHandlers.length) return;
@@ -41,6 +47,8 @@ function wrap(name: string, type: number) {
         if (name === 'render') endFrame();
         if (!cfg.record || isInside || name === 'render') return command(...args);
         const record: Recorded = { type, param: args };
+        const atoms = atomsIn(args);
+        if (atoms.length) record.atoms = atoms;
         records.push(record);
         isInside = true;
         try {

@@ -3,8 +3,8 @@ import { setDefaultFont } from 'app_a/util/default_style';
 import { notifyMsg } from 'app_a/util/notice';
 import type { Document } from 'zu_gui/engine/document';
 import { getRoot, openRoot } from 'zu_gui/main';
+import { Overlay } from 'zu_gui/root/overlay';
 import { drawLogo } from 'zu_sys/render/logo';
-import { Composer } from 'zu_utils/render/compose';
 import type { GL } from 'zu_utils/render/gl_state';
 import { RES_FONT } from 'zu_utils/res/res_load';
 import { ResTab } from 'zu_utils/res/res_mgr';
@@ -43,32 +43,9 @@ function fitScreens() {
     notifyMsg('resize');
 }
 
-/** The GUI is drawn into a picture of its own, which lies over the school. */
-class Overlay {
-    private composer?: Composer;
-
-    constructor(private readonly document: Document) {}
-
-    /** The picture is as large as the canvas, also after the window has changed. */
-    fit = () => {
-        const { viewPortWidth, viewPortHeight, isRotate } = this.document;
-        const size = [viewPortWidth, viewPortHeight].map(Math.round);
-        const [width, height] = isRotate ? size.reverse() : size;
-        if (this.composer?.width === width && this.composer.height === height) return;
-        if (this.composer) fitScreens();
-        this.composer?.destroy();
-        this.composer = new Composer(gl, width, height);
-        const picture = this.composer.createRenderTarget(width, height);
-        this.document.bindRenderTarget(picture.fbo);
-        this.composer.add(picture);
-    };
-
-    draw = () => this.composer?.render();
-}
-
 function layOver(document: Document) {
     const frames = getGlobal();
-    const overlay = new Overlay(document);
+    const overlay = new Overlay(document, gl, fitScreens);
     overlay.fit();
     frames.setPermanentBefore(overlay.fit);
     frames.setPermanentBefore(clearFrame);

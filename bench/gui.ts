@@ -6,7 +6,8 @@ import { measureBy } from '../tools/bench/measure';
 
 declare const tools: typeof Tools;
 
-const FRAMES = 1000;
+const FRAMES = 200;
+const ROUNDS = 9;
 const round = (value: number) => Number(value.toPrecision(2));
 
 /** Time that the page's main thread has worked, in ms: others who use the machine don't count. */
@@ -31,7 +32,9 @@ async function withPage<T>(
     return result;
 }
 
-measureBy('GUI: the main screen opens for the first time', async () => {
+const middle = (times: number[]) => round(times.sort((a, b) => a - b)[times.length >> 1]);
+
+measureBy('GUI: the main screen opens for the first time, after the loading screen', async () => {
     const times: number[] = [];
     let draws = 0;
     for (let i = 0; i < 5; i++) {
@@ -43,8 +46,7 @@ measureBy('GUI: the main screen opens for the first time', async () => {
             times.push(await cost(open));
         });
     }
-    times.sort((a, b) => a - b);
-    return { ms: round(times[2]), 'draw calls': draws };
+    return { ms: middle(times), 'draw calls': draws };
 });
 
 measureBy('GUI: script of a frame, in ms', () =>
@@ -54,8 +56,10 @@ measureBy('GUI: script of a frame, in ms', () =>
         for (const name of cases) {
             const play = (frames: number) =>
                 page.evaluate(([one, count]) => tools.play(one, count), [name, frames] as const);
-            await play(FRAMES / 2); // until its code is compiled
-            figures[`(${name})`] = round((await cost(() => play(FRAMES))) / FRAMES);
+            await play(FRAMES * 3); // until its code is compiled
+            const times: number[] = [];
+            for (let i = 0; i < ROUNDS; i++) times.push((await cost(() => play(FRAMES))) / FRAMES);
+            figures[`(${name})`] = middle(times);
         }
         return figures;
     }),

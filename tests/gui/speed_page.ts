@@ -27,9 +27,32 @@ function start(scale: number) {
 
 let opened: ReturnType<typeof start>;
 
-/** A page on which nothing but programs and an atlas is there yet. */
+/** As a game begins: its loading screen fills a bar before any other screen opens. */
 function begin() {
     opened = start(1);
+    const { gui } = opened;
+    const text = (content: string, size: string, stroke: string): Node => [
+        'span',
+        { fontFamily: 'Title', fontSize: size, color: '#ffffff', textStroke: stroke },
+        content,
+    ];
+    const screen = build(gui, gui.body, [
+        'div',
+        { position: 'absolute', width: '100%', height: '100%', flexDirection: 'column', alignItems: 'center' },
+        [
+            'div',
+            { width: '840px', height: '52px', borderRadius: '26px', backgroundColor: '#0f2e2a' },
+            ['div', { height: '38px', background: 'linear-gradient(180deg,#ffe06a,#ffbd2b)' }],
+        ],
+        text('正在加载机智的学生们…', '38px', '10px #8a4a10'),
+    ]);
+    const fill = screen.firstChild!.firstChild!;
+    for (let percent = 0; percent <= 100; percent += 10) {
+        gui.applyStyle(fill.style, 'width', `${percent}%`);
+        gui.render();
+    }
+    screen.remove();
+    gui.render();
 }
 
 /** The main screen shows for the first time. Gives its draw calls. */

@@ -62,6 +62,8 @@ export class HexGrid {
     astarPath = new Uint32Array(0);
     astarPathLength = 0;
     private readonly ways = new Recent<Position[]>(MAX_WAYS);
+    /** By terrain id: where people stand, at height 0. They lie side by side, since a bell asks for many of them at once. */
+    private floor: (Position | undefined)[] | undefined;
 
     constructor(cfg: GridDescription, terrain?: Uint8Array) {
         this.id = cfg.name;
@@ -102,14 +104,22 @@ export class HexGrid {
         return out;
     }
 
-    /** As `astarPositions`, and the same array each time as long as the terrain stays: not to be changed. */
+    /**
+     * As `astarPositions`, but at height 0, and the same array each time as long as the terrain stays: not to be changed.
+     */
     findWay(start: number, goal: number, max: number): readonly Position[] {
         if (this.astarNeedUpdate) this.ways.clear();
         const key = start * this.terrainMap.length + goal;
         const known = this.ways.get(key);
         if (known && known.length <= max) return known;
-        const way = this.astarPositions(start, goal, max);
-        if (way.length < 2) return way;
+        this.floor ??= this.terrainMap.map((cell) => cell && [cell.position[0], 0, cell.position[2]]);
+        const way: Position[] = [];
+        const length = this.astar(start, goal, max);
+        if (length < 2) return way;
+        for (let i = length - 1; i >= 0; i--) {
+            const place = this.floor[this.astarPath[i]];
+            if (place) way.push(place);
+        }
         this.ways.set(key, way);
         return way;
     }

@@ -21,7 +21,7 @@ export interface TeacherCard {
     state?: string;
 }
 
-export const IN_A_LINE = 4;
+const IN_A_LINE = 4;
 
 /** All teachers of the school, in the order in which they came. They compete as they were when they were hired. */
 export function teachersOf(world: World): TeacherCard[] {

@@ -1,6 +1,6 @@
 import type { Clip, Movements } from 'engine/crowd/body';
-import { clerkWork, deskWork, eat, lesson, sleep, swing, toilet, wake } from './sitting';
-import { attack, busy, cheer, cook, drink, fly, football, hang, happy, hurt, idle, love, teach } from './standing';
+import { clerkWork, deskWork, eat, lesson, perch, sleep, swing, toilet, wake } from './sitting';
+import { attack, busy, cheer, cook, drink, fly, football, happy, hurt, idle, love, teach } from './standing';
 import { carry, escape, run, walk } from './walking';
 
 /** What everybody does alike, drawn for legs and arms of that build. Grown-ups play no games: they cheer. */
@@ -50,7 +50,7 @@ export const movements: Record<string, Movements> = {
             shit: toilet('pupil'),
             attack: attack('pupil'),
             play01: football('pupil'),
-            play02: hang(),
+            play02: perch('pupil'),
             play03: swing('pupil'),
             play04: fly('pupil'),
         },

@@ -1,5 +1,5 @@
 import { type Clip, type Pose, show } from 'engine/crowd/body';
-import { arm, arms, blink, during, loop, once, turn, wave } from './motion';
+import { arm, arms, blink, during, HEAD_BACK, loop, once, turn, wave } from './motion';
 import { BACK, EYES, HAND, MOUTH } from './shown';
 import { skeleton } from './skeleton';
 
@@ -127,11 +127,30 @@ export const swing = (build: string): Clip =>
         pose.moved[2] = -0.7 + 0.08 * forward;
         turn(pose, {
             hips: [-0.2 * forward, 0, 0],
-            head: [-0.1 + 0.1 * forward, 0.12 * wave(phase, 1, 0.3), 0],
+            head: [-0.1 + 0.1 * forward, -0.35 + 0.12 * wave(phase, 1, 0.3), 0],
             shinL: [0.55 - 0.5 * forward, 0, 0],
             shinR: [0.55 - 0.5 * forward, 0, 0],
         });
         arms(pose, 0.9, 0.12, 1.5, -0.2);
+        show(pose, EYES.glad, MOUTH.wide);
+    });
+
+/** Sits on a high bar, holds on to it with both hands and lets the legs swing. */
+export const perch = (build: string): Clip =>
+    loop(1.8, (phase, pose) => {
+        sit(pose, build, 0.88);
+        const swing = wave(phase);
+        pose.moved[2] = -0.66;
+        turn(pose, {
+            hips: [-0.06 * swing, 0, 0],
+            chest: [0.06 * swing, 0, 0.06 * wave(phase, 1, 0.2)],
+            head: [HEAD_BACK + 0.08 * swing, -0.35 + 0.2 * wave(phase, 1, 0.2), 0],
+            legL: [-1.15, 0, -0.1],
+            legR: [-1.15, 0, 0.1],
+            shinL: [0.75 + 0.5 * swing, 0, 0],
+            shinR: [0.75 - 0.5 * swing, 0, 0],
+        });
+        arms(pose, 0.1, 0.3, 0.05);
         show(pose, EYES.glad, MOUTH.wide);
     });
 

@@ -169,25 +169,6 @@ export const football = (build: string): Clip =>
         show(pose, BACK.bare);
     });
 
-/** Hangs on a bar that stands right behind, and swings. */
-export const hang = (): Clip =>
-    loop(1.8, (phase, pose) => {
-        const swing = wave(phase);
-        pose.moved[1] = 0.42;
-        pose.moved[2] = -0.68 + 0.06 * swing;
-        turn(pose, {
-            hips: [-0.22 * swing, 0, 0],
-            chest: [0.06 * swing, 0, 0],
-            head: [HEAD_BACK + 0.12 * swing, 0.1 * wave(phase, 1, 0.2), 0],
-            legL: [-0.25 - 0.3 * swing, 0, -0.05],
-            legR: [-0.25 - 0.36 * swing, 0, 0.05],
-            shinL: [0.5 + 0.3 * wave(phase, 1, 0.1), 0, 0],
-            shinR: [0.4 + 0.3 * wave(phase, 1, 0.15), 0, 0],
-        });
-        arms(pose, 3.05 + 0.2 * swing, 0.16, 0.05);
-        show(pose, MOUTH.wide, BACK.bare);
-    });
-
 /** Fights with the air, as heroes do. */
 export const attack = (build: string): Clip =>
     loop(0.9, (phase, pose) => {

@@ -17,7 +17,7 @@ export const footprints: Record<string, Box[]> = {
     ],
     canitem01: [[-0.7, -0.3, 0.7, 0.3]],
     canitem02: [[-0.7, -0.3, 0.7, 0.3]],
-    cantable: [[-0.85, -0.4, 0.85, 0.4]],
+    cantable: [[-0.85, -0.74, 0.85, 0.74]],
     fintable: [[-1.2, -0.35, 1.2, 0.35]],
     fin01_shelf: [[-1.5, -0.35, 1.3, 0.1]],
     fin01_sofa: [[-0.9, -0.4, 1.1, 0.3]],

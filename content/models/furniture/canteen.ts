@@ -80,22 +80,62 @@ function stool(colour: Colour, foot: Colour, level: Level): Shape {
     return shape;
 }
 
-/** Four seats stand at the places where pupils sit: 0.5 to each side, 1 before and behind. */
+/** What stays on a table: chopsticks, sauce and napkins at first, then a runner with flowers and fruit. */
+function tableware(level: Level, top: number): Shape {
+    const mats = [-0.5, 0.5].flatMap((x) =>
+        [-0.52, 0.52].map((z) =>
+            box(0.56, 0.016, 0.38, 0.006, x * z > 0 ? '#FFC0AE' : '#FFDF94').move(x * 0.96, 0.004, z),
+        ),
+    );
+    if (level === 1)
+        return join(
+            ...mats,
+            turned([0, 0, 0.065, 0, 0.07, 0.13, 0.055, 0.13, 0, 0.03], 9, P.cobalt),
+            ...[-0.03, 0, 0.03].map((x) => tube([x, 0.03, 0, x * 1.8, 0.25, x / 2], 0.012, 4, P.wood)),
+            turned([0, 0, 0.05, 0, 0.05, 0.11, 0.022, 0.15, 0.022, 0.19, 0, 0.2], 8, ([, y]) =>
+                y > 0.16 ? P.coral : '#8A4A2C',
+            ).move(-0.2, 0, 0.03),
+            box(0.2, 0.1, 0.14, 0.025, P.sun).move(0.24, 0.05, 0),
+            box(0.1, 0.06, 0.02, 0.005, P.white).move(0.24, 0.12, 0),
+        ).move(0, top, 0);
+    const [cloth, pot, petals] = level === 2 ? [P.coral, P.white, P.sun] : [P.violet, P.sun, P.pink];
+    const shape = join(
+        box(1.5, 0.02, 0.36, 0.006, cloth).move(0, 0.005, 0),
+        turned([0, 0, 0.06, 0, 0.045, 0.1, 0.06, 0.14], 8, pot),
+        ball(0.1, 0.09, 0.1, 7, 5, P.leaf).move(0, 0.19, 0),
+        turned([0, 0, 0.08, 0, 0.16, 0.09, 0.14, 0.09, 0, 0.04], 10, P.white).move(0.45, 0, 0),
+        ball(0.07, 0.065, 0.07, 7, 5, P.coral).move(0.4, 0.1, 0.02),
+        ball(0.07, 0.065, 0.07, 7, 5, P.sun).move(0.5, 0.1, -0.03),
+        ball(0.065, 0.06, 0.065, 7, 5, P.leafLight).move(0.47, 0.12, 0.06),
+    );
+    for (let i = 0; i < 5; i++) {
+        const a = (i / 5) * Math.PI * 2;
+        shape.add(ball(0.045, 0.04, 0.045, 6, 4, petals).move(Math.cos(a) * 0.08, 0.23, Math.sin(a) * 0.08));
+    }
+    return shape.move(0, top, 0);
+}
+
+/**
+ * Four seats stand at the places where pupils sit: 0.5 to each side, 1 before and behind. The top is as high as they hold
+ * their trays, and reaches below them.
+ */
 function table(level: Level) {
     const [top, edge, leg] = {
-        1: [P.white, P.mint, P.steelDark],
+        1: ['#FFF3DE', P.mint, P.steelDark],
         2: ['#FFF1DC', P.coral, P.white],
         3: ['#FFF6E0', P.violet, P.sun],
     }[level];
     const seats = { 1: [P.coral, P.sun], 2: [P.mint, P.coral], 3: [P.violet, P.pink] }[level];
+    const height = 0.6;
     const shape = join(
-        cushion(1.66, 0.09, 0.82, 0.045, 2, top).move(0, 0.6, 0),
-        box(1.54, 0.06, 0.7, 0.02, edge).move(0, 0.545, 0),
+        cushion(1.66, 0.08, 1.46, 0.04, 2, top).move(0, height - 0.04, 0),
+        box(1.5, 0.06, 0.8, 0.02, edge).move(0, height - 0.1, 0),
+        tableware(level, height),
     );
     for (const side of [-0.5, 0.5]) {
         shape.add(
-            tube([side, 0.54, 0, side, 0.06, 0], 0.05, 7, leg),
-            box(0.12, 0.05, 0.6, 0.02, leg).move(side, 0.03, 0),
+            tube([side, 0.5, 0, side, 0.06, 0], 0.05, 7, leg),
+            box(0.12, 0.05, 0.7, 0.02, leg).move(side, 0.03, 0),
         );
         for (const row of [-1, 1]) {
             const colour = seats[side * row > 0 ? 0 : 1];
@@ -106,27 +146,8 @@ function table(level: Level) {
             );
         }
     }
-    if (level === 1)
-        shape.add(
-            tray(P.coral, '#FFF8E8', '#7CC04B').turn(0, 180).move(-0.42, 0.645, -0.18),
-            tray(P.sun, '#FFB35C', '#E8503F').move(0.4, 0.645, 0.18),
-        );
-    else {
-        const cloth = box(0.42, 0.02, 0.84, 0.006, level === 2 ? P.coral : P.violet).move(0, 0.645, 0);
-        const vase = join(
-            turned([0, 0, 0.06, 0, 0.045, 0.1, 0.06, 0.14], 8, P.white),
-            ball(0.09, 0.08, 0.09, 7, 5, level === 2 ? P.sun : P.pink).move(0, 0.2, 0),
-        );
-        shape.add(cloth, vase.move(0, 0.65, 0));
-        for (const side of [-1, 1])
-            shape.add(
-                tray(level === 2 ? P.mint : P.sun, '#FFB35C', '#E8503F')
-                    .turn(0, side > 0 ? 0 : 180)
-                    .move(side * 0.5, 0.645, side * 0.18),
-            );
-    }
     const pads = [-0.5, 0.5].flatMap((x) => [-0.98, 0.98].map((z) => roundPad(0.34, 0.34, x, z)));
-    return furniture(shape, padBelow(1.4, 0.7), ...pads);
+    return furniture(shape, padBelow(1.5, 1.2), ...pads);
 }
 
 const stripes = (width: number, y: number, z: number, colour: Colour): Shape =>

@@ -1,6 +1,6 @@
 import { box, cushion } from 'content/models/kit/box';
 import type { Colour } from 'content/models/kit/colour';
-import { slab } from 'content/models/kit/flat';
+import { badge, slab } from 'content/models/kit/flat';
 import type { Level, Models } from 'content/models/kit/furniture';
 import { levels } from 'content/models/kit/furniture';
 import { furnitureShade, type Model, type Part } from 'content/models/kit/model';
@@ -28,88 +28,100 @@ const post = (x: number, z: number, height: number, colour: Colour, radius = 0.0
         ball(radius * 1.3, radius * 1.3, radius * 1.3, 8, 5, P.white).move(x, height + 0.05, z),
     );
 
+/** Low enough to sit on. */
 function highBar(level: Level) {
     const [frame, rod, seat] = paints[level];
     const z = -0.7;
     const shape = join(
-        post(-0.6, z, 1.62, frame),
-        post(0.6, z, 1.62, frame),
-        tube([-0.6, 1.5, z, 0.6, 1.5, z], 0.045, 7, rod),
+        post(-0.62, z, 1.08, frame),
+        post(0.62, z, 1.08, frame),
+        tube([-0.62, 0.85, z, 0.62, 0.85, z], 0.05, 7, rod),
     );
-    if (level > 1)
-        shape.add(box(1.3, 0.08, 0.9, 0.034, seat).move(0, 0.04, z), tube([-0.6, 1.1, z, 0.6, 1.1, z], 0.04, 7, rod));
-    if (level === 3)
-        for (const x of [-0.25, 0.25])
-            shape.add(
-                tube([x, 1.5, z, x, 1.24, z], 0.02, 5, P.white),
-                ball(0.09, 0.09, 0.03, 10, 5, P.pink).move(x, 1.16, z),
-            );
-    return toy(shape, padBelow(1.3, 0.2, 0, z));
+    if (level > 1) shape.add(cushion(1.5, 0.09, 1.3, 0.04, 1, seat).move(0, 0.045, z));
+    if (level === 3) {
+        for (const x of [-0.62, 0.62]) shape.add(badge(0.15, P.sun, 0.06).move(x, 1.32, z));
+        shape.add(tube([-0.62, 0.45, z, 0.62, 0.45, z], 0.035, 7, P.white));
+    }
+    return toy(shape, padBelow(1.3, 0.5, 0, z));
 }
 
 function swing(level: Level) {
     const [frame, beam, seat] = paints[level];
     const z = -0.7;
-    const shape = join(tube([-0.5, 1.9, z, 0.5, 1.9, z], 0.06, 7, beam, 1));
-    for (const side of [-0.48, 0.48])
-        for (const lean of [-0.38, 0.38]) shape.add(tube([side, 0, z + lean, side, 1.9, z], 0.055, 6, frame, 1));
-    for (const x of [-0.2, 0.2]) shape.add(tube([x, 0.5, z, x, 1.88, z], 0.02, 4, level === 3 ? P.sun : P.iron));
+    const top = 2.1;
+    const shape = join(tube([-0.62, top, z, 0.62, top, z], 0.06, 7, beam, 1));
+    for (const side of [-0.58, 0.58])
+        for (const lean of [-0.46, 0.46]) shape.add(tube([side, 0, z + lean, side, top, z], 0.055, 6, frame, 1));
+    for (const x of [-0.3, 0.3]) shape.add(tube([x, 0.5, z, x, top, z], 0.02, 4, level === 3 ? P.sun : P.iron));
     shape.add(
         level === 1
-            ? box(0.5, 0.06, 0.26, 0.02, seat).move(0, 0.5, z)
-            : cushion(0.52, 0.12, 0.34, 0.05, 2, seat).move(0, 0.5, z),
+            ? box(0.7, 0.06, 0.3, 0.02, seat).move(0, 0.5, z)
+            : cushion(0.7, 0.12, 0.36, 0.05, 2, seat).move(0, 0.47, z),
     );
-    if (level > 1) shape.add(cushion(0.5, 0.3, 0.08, 0.035, 1, seat).move(0, 0.72, z - 0.15));
+    if (level > 1) shape.add(cushion(0.64, 0.24, 0.08, 0.035, 1, seat).move(0, 0.68, z - 0.24));
     if (level === 3)
         for (let i = 0; i < 5; i++)
-            shape.add(ball(0.08, 0.07, 0.08, 7, 5, [P.pink, P.white, P.sun][i % 3]).move(-0.4 + i * 0.2, 1.95, z));
-    return toy(shape, padBelow(0.9, 0.8, 0, z));
+            shape.add(
+                ball(0.08, 0.07, 0.08, 7, 5, [P.pink, P.white, P.sun][i % 3]).move(-0.4 + i * 0.2, top + 0.05, z),
+            );
+    return toy(shape, padBelow(1, 0.8, 0, z));
 }
 
+/** Steep at first, flat at the end; the child sits where it is half-way down. */
 function slide(level: Level) {
     const [frame, rail, chute] = paints[level];
     const shape = new Shape();
-    const rows = Array.from({ length: 9 }, (_, i) => {
-        const t = i / 8;
-        const [y, z] = [1.25 * (1 - t) ** 1.4 + 0.14, -1.05 + t * 1.75];
-        return [-0.32, -0.26, -0.2, 0.2, 0.26, 0.32].map((x, k) =>
-            shape.vertex([x, y + (k === 1 || k === 4 ? 0.16 : 0), z], [0, 1, 0], k === 2 || k === 3 ? chute : rail),
+    const height = 1.18;
+    const [edge, end, steepness] = [-1.42, 0.75, 2.75];
+    const rows = Array.from({ length: 12 }, (_, i) => {
+        const t = i / 11;
+        const [y, z] = [(height - 0.12) * (1 - t) ** steepness + 0.12, edge + t * (end - edge)];
+        return [-0.4, -0.34, -0.27, 0.27, 0.34, 0.4].map((x, k) =>
+            shape.vertex([x, y + (k === 1 || k === 4 ? 0.17 : 0), z], [0, 1, 0], k === 2 || k === 3 ? chute : rail),
         );
     });
     shape.sheet(rows).smoothNormals(60).bothSides();
-    shape.add(box(0.8, 0.1, 0.7, 0.03, chute).move(0, 1.3, -1.4));
-    for (const x of [-0.36, 0.36]) {
-        for (const z of [-1.7, -1.1]) shape.add(post(x, z, 1.95, frame, 0.055));
-        shape.add(tube([x, 1.75, -1.7, x, 1.75, -1.1], 0.035, 6, rail));
+    const [front, back] = [edge - 0.03, edge - 0.6];
+    const middle = (front + back) / 2;
+    shape.add(box(0.86, 0.1, 0.66, 0.03, chute).move(0, height - 0.03, middle));
+    for (const x of [-0.4, 0.4]) {
+        for (const z of [back, front]) shape.add(post(x, z, 1.8, frame, 0.055));
+        shape.add(tube([x, 1.6, back, x, 1.6, front], 0.035, 6, rail));
     }
     for (let i = 0; i < 4; i++)
-        shape.add(tube([-0.34, 0.3 + i * 0.28, -1.72, 0.34, 0.3 + i * 0.28, -1.72], 0.03, 5, rail));
-    if (level > 1) {
-        const roof = join(
-            ...[-1, 1].map((side) =>
-                box(0.62, 0.07, 0.86, 0.024, side > 0 ? rail : P.white)
+        shape.add(tube([-0.38, 0.25 + i * 0.26, back - 0.02, 0.38, 0.25 + i * 0.26, back - 0.02], 0.03, 5, rail));
+    if (level > 1)
+        for (const side of [-1, 1])
+            shape.add(
+                box(0.68, 0.07, 0.86, 0.024, side > 0 ? rail : P.white)
                     .turn(0, 0, side * -38)
-                    .move(side * 0.23, 2.16, -1.4),
-            ),
-        );
-        shape.add(roof);
-    }
-    if (level === 3) shape.add(ball(0.12, 0.12, 0.12, 9, 6, P.sun).move(0, 2.42, -1.4));
-    return toy(shape, padBelow(0.8, 0.7, 0, -1.4));
+                    .move(side * 0.25, 2.04, middle),
+            );
+    if (level === 3) shape.add(ball(0.12, 0.12, 0.12, 9, 6, P.sun).move(0, 2.32, middle));
+    return toy(shape, padBelow(0.86, 0.7, 0, middle));
 }
+
+/** Rings of bars, from the ground up to the top; the child sits on the second one. */
+const rings: [radius: number, height: number][] = [
+    [0.92, 0.03],
+    [0.76, 0.48],
+    [0.44, 0.86],
+    [0, 0.98],
+];
 
 function dome(level: Level) {
     const [frame, rod, fill] = paints[level];
     const shape = new Shape();
-    const z = -1;
+    const z = -1.42;
     const at = (ring: number, i: number): Vec => {
-        const t = (ring / 3) * (Math.PI / 2);
-        const a = ((i + ring / 2) / 7) * Math.PI * 2;
-        return [Math.cos(a) * Math.cos(t) * 0.95, Math.sin(t) * 0.95 + 0.03, Math.sin(a) * Math.cos(t) * 0.95 + z];
+        const [radius, height] = rings[ring];
+        // A bar of the second ring faces the front.
+        const a = ((i + ring / 2 - 0.25) / 7) * Math.PI * 2;
+        return [Math.cos(a) * radius, height, Math.sin(a) * radius + z];
     };
     for (let ring = 0; ring < 3; ring++) {
         for (let i = 0; i < 7; i++) {
-            shape.add(tube([at(ring, i), at(ring, i + 1)], 0.035, 5, ring % 2 ? rod : frame, 1));
+            shape.add(tube([at(ring, i), at(ring, i + 1)], ring === 1 ? 0.045 : 0.035, 5, ring % 2 ? rod : frame, 1));
             shape.add(tube([at(ring, i), at(ring + 1, i)], 0.035, 5, frame));
             if (level > 1 && ring < 2 && (i + ring) % 2) {
                 const panel = new Shape();
@@ -121,34 +133,56 @@ function dome(level: Level) {
             }
         }
     }
-    if (level === 3) shape.add(ball(0.16, 0.16, 0.16, 10, 7, P.sun).move(0, 1.1, z));
+    if (level === 3) shape.add(ball(0.16, 0.16, 0.16, 10, 7, P.sun).move(0, 1.06, z));
     return toy(shape, roundPad(1.7, 1.7, 0, z));
+}
+
+/** A bear waits on the other end, so nobody has to seesaw alone. */
+function bear(): Shape {
+    const [fur, light] = [P.woodDark, P.woodLight];
+    const shape = join(
+        ball(0.17, 0.2, 0.15, 9, 6, fur).move(0, 0.18, 0),
+        ball(0.1, 0.12, 0.04, 8, 5, light).move(0, 0.17, 0.13),
+        ball(0.2, 0.18, 0.18, 10, 7, fur).move(0, 0.5, 0.01),
+        ball(0.085, 0.065, 0.06, 8, 5, light).move(0, 0.46, 0.17),
+        ball(0.03, 0.025, 0.02, 6, 4, P.ink).move(0, 0.49, 0.225),
+    );
+    for (const side of [-1, 1])
+        shape.add(
+            ball(0.07, 0.07, 0.045, 8, 5, fur).move(side * 0.15, 0.65, 0),
+            ball(0.025, 0.03, 0.02, 6, 4, P.ink).move(side * 0.08, 0.54, 0.165),
+            tube([side * 0.14, 0.27, 0.03, side * 0.2, 0.2, 0.17], 0.055, 6, fur),
+            tube([side * 0.09, 0.07, 0.06, side * 0.14, 0.07, 0.26], 0.065, 6, fur),
+        );
+    return shape;
 }
 
 function seesaw(level: Level) {
     const [frame, plank, seat] = paints[level];
-    const z = -0.75;
-    const beam = box(1.36, 0.09, 0.28, 0.03, plank);
+    const reach = 0.76;
+    const beam = box(0.26, 0.09, 2 * reach + 0.4, 0.03, plank);
     for (const side of [-1, 1]) {
         beam.add(
-            cushion(0.3, 0.1, 0.34, 0.045, 1, seat).move(side * 0.5, 0.08, 0),
+            cushion(0.4, 0.1, 0.34, 0.045, 1, seat).move(0, 0.04, side * reach),
             tube(
                 [
-                    [side * 0.3, 0.04, -0.1],
-                    [side * 0.3, 0.22, -0.1],
-                    [side * 0.3, 0.22, 0.1],
-                    [side * 0.3, 0.04, 0.1],
+                    [-0.13, 0.04, side * (reach - 0.28)],
+                    [-0.13, 0.24, side * (reach - 0.28)],
+                    [0.13, 0.24, side * (reach - 0.28)],
+                    [0.13, 0.04, side * (reach - 0.28)],
                 ],
-                0.024,
+                0.026,
                 5,
                 frame,
             ),
         );
-        if (level === 3) beam.add(ball(0.13, 0.13, 0.13, 9, 6, P.pink).move(side * 0.68, 0.14, 0));
+        if (level === 3) beam.add(badge(0.16, P.sun, 0.06).move(0, 0.02, side * (reach + 0.2)));
     }
+    beam.add(bear().move(0, 0.1, -reach));
+    const middle = -0.7 - reach;
     return toy(
-        join(beam.turn(0, 0, 9).move(0, 0.42, z), box(0.26, 0.4, 0.3, 0.05, frame).move(0, 0.2, z)),
-        padBelow(1.2, 0.3, 0, z),
+        join(beam.turn(-6, 0, 0).move(0, 0.37, middle), box(0.34, 0.36, 0.3, 0.05, frame).move(0, 0.18, middle)),
+        padBelow(0.4, 1.7, 0, middle),
     );
 }
 
@@ -229,7 +263,7 @@ export function pitch({ outline: [west, north, east, south] }: RoomPlan): Model 
         );
     }
     // Soft ground below the toys.
-    shape.add(slab(west + 0.6, north + 0.5, east - 0.6, north + 3.3, -0.04, P.sand).shade(0));
+    shape.add(slab(west + 0.6, north + 0.1, east - 0.6, north + 3.3, -0.04, P.sand).shade(0));
     return { parts: [{ name: 'field', shape, shading: furnitureShade, still: true }] };
 }
 

@@ -37,6 +37,8 @@ import {
 const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
 /** What people do on their way. */
 const WALKS = new Set(['walk', 'run', 'take', 'escape']);
+/** Toys stand behind the place of their users, with a shadow of their own. */
+const ON_TOYS = new Set(['play02', 'play03']);
 /** How fast the camera comes after whom it follows, in each picture. */
 const FOLLOW = 0.14;
 
@@ -119,7 +121,11 @@ export class ModelShowSys {
 
     private animate(eid: number, name: string | undefined) {
         const type = this.world.fetchData(Entity, NpcTypeC).get(eid)?.ftype;
-        const start = () => AnimationManage.playAnimationByPreEid(eid, this.components.get(eid), type, name);
+        const start = () => {
+            const component = this.components.get(eid);
+            AnimationManage.playAnimationByPreEid(eid, component, type, name);
+            if (component?.model?.isEnabled) component.shadow?.setEnabled(!ON_TOYS.has(name ?? ''));
+        };
         const who = this.find(eid);
         // Legs move at once; whatever else he does has to wait until he is shown there.
         const isLater = !!who && !WALKS.has(name ?? '');

@@ -11,7 +11,7 @@ test('a trail knows every place between its steps, and forgets the oldest', () =
     for (let step = 1; step <= 100; step++) trail.add(step * 16, step, -step);
     expect(placeAt(trail, 99 * 16 + 4)).toEqual([true, 99.25, -99.25]);
     expect(placeAt(trail, 5000)).toEqual([false, 100, -100]);
-    expect(placeAt(trail, 0)).toEqual([true, 69, -69]);
+    expect(placeAt(trail, 0)).toEqual([true, 37, -37]);
 });
 
 test('who has stood for long sets out from there, not from long ago', () => {

@@ -1,4 +1,4 @@
-const ROOM = 32;
+const ROOM = 64;
 const NUMBERS = 3;
 
 /** Where somebody was in the last frames of the simulation. */

@@ -1,6 +1,7 @@
 import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import { PersonRig } from 'engine/crowd/person_rig';
 import type { ModelObj } from 'zu_babylon/model_obj';
+import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import type { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { now } from 'zu_utils/lang/time';
 import { isIndoors } from './indoors';
@@ -23,6 +24,8 @@ interface Walker extends Shown {
     way: { x: number; z: number };
     /** How much of his own lane and distance he keeps: none of them where he does something. */
     apart: number;
+    /** How much of his lane there is room for. */
+    room: number;
     speed: number;
     /** What he does once he is there. */
     task?: () => void;
@@ -36,10 +39,16 @@ const LOST = 250;
 const LONGEST_PICTURE = 100;
 const TURN_MILLISECONDS = 70;
 const APART_MILLISECONDS = 250;
-/** Doors are one unit wide. */
-const WIDEST_LANE = 0.24;
+const ROOM_MILLISECONDS = 350;
+/** On open ground people keep so far from their way, along x and along z. */
+const WIDEST_LANE = 0.95;
+/** What is left of it in doors, which are one unit wide, and in lines. */
+const NARROW = 0.25;
+/** Whoever comes that near to the end of his way goes straight there. */
+const ARRIVAL = 1.2;
+const LOOK_AHEAD = 1.1;
 /** Those who set out together go so far behind each other, in milliseconds. */
-const LONGEST_DELAY = 480;
+const DELAYS = [280, 720];
 /** The clips of walking are made for this speed, in units a second. */
 const USUAL_SPEED = 4;
 /** Legs that go faster only flicker. */
@@ -49,8 +58,13 @@ const WALKING = /^(walk|run|take|escape)$/;
 
 /** Spreads neighbours over the whole range from 0 to 1. */
 const spread = (eid: number, by: number) => (eid * by) % 1;
-const laneOf = (eid: number) => (spread(eid, 0.618) * 2 - 1) * WIDEST_LANE;
-const delayOf = (eid: number) => spread(eid, 0.7549) * LONGEST_DELAY;
+const laneOf = (eid: number, by: number) => (spread(eid, by) * 2 - 1) * WIDEST_LANE;
+const delayOf = (eid: number) => DELAYS[0] + spread(eid, 0.7549) * (DELAYS[1] - DELAYS[0]);
+
+const isFree = (x: number, z: number) => {
+    const grid = HexUtil.getMGrid();
+    return !!grid?.getCellByTerrainID(grid.rayCasterTerrainIDWithWorldPos(x, 0, z));
+};
 
 /** How much of a difference is made up for within some time. */
 const approach = (passed: number, milliseconds: number) => 1 - Math.exp(-passed / milliseconds);
@@ -70,7 +84,7 @@ export class Walkers {
     onWalk?: (uname: string, x: number, z: number) => void;
     private readonly walkers = new Map<number, Walker>();
     /** How those stand who have arrived. */
-    private readonly rests = new Map<number, Pick<Walker, 'heading' | 'apart' | 'way'>>();
+    private readonly rests = new Map<number, Pick<Walker, 'heading' | 'apart' | 'room' | 'way'>>();
     private frameFrom = 0;
     private frameTo = 0;
     private time = 0;
@@ -114,9 +128,9 @@ export class Walkers {
         let walker = this.walkers.get(eid);
         if (!walker) {
             const { x, z } = node.position;
-            const { heading, apart, way } = this.rests.get(eid) ?? { heading: 0, apart: 0, way: { x, z } };
-            const trail = new Trail(this.frameFrom, way.x, way.z);
-            walker = { uname, node, model, trail, heading, way: { ...way }, apart, speed: 0 };
+            const rest = this.rests.get(eid) ?? { heading: 0, apart: 0, room: NARROW, way: { x, z } };
+            const trail = new Trail(this.frameFrom, rest.way.x, rest.way.z);
+            walker = { uname, node, model, trail, speed: 0, ...rest, way: { ...rest.way } };
             this.walkers.set(eid, walker);
         }
         walker.model = model;
@@ -169,13 +183,14 @@ export class Walkers {
 
         // In a line nobody stands right behind the other; who does something is where he does it.
         const wanted = isOnWay || !model?.animation || model.animation.name === WAITING ? 1 : 0;
-        const isInPlace = Math.abs(wanted - walker.apart) < 0.02;
-        walker.apart = isInPlace
-            ? wanted
-            : walker.apart + (wanted - walker.apart) * approach(lived, APART_MILLISECONDS);
-        const aside = laneOf(eid) * walker.apart;
-        const x = way.x + Math.cos(walker.heading) * aside;
-        const z = way.z - Math.sin(walker.heading) * aside;
+        const [laneX, laneZ] = [laneOf(eid, 0.618), laneOf(eid, 0.4142)];
+        const room = isOnWay ? this.roomFor(walker, laneX, laneZ) : NARROW;
+        walker.room += (room - walker.room) * approach(lived, ROOM_MILLISECONDS);
+        const isInPlace = Math.abs(wanted - walker.apart) < 0.02 && Math.abs(room - walker.room) < 0.02;
+        walker.apart += (wanted - walker.apart) * approach(lived, APART_MILLISECONDS);
+        const aside = walker.room * walker.apart;
+        const x = way.x + laneX * aside;
+        const z = way.z + laneZ * aside;
         node.position.x = x;
         node.position.z = z;
 
@@ -186,8 +201,25 @@ export class Walkers {
         }
         this.onWalk?.(walker.uname, x, z);
         if (isOnWay || isMoving || !isInPlace || !isTurned || !root) return;
-        this.rests.set(eid, { heading: walker.heading, apart: walker.apart, way });
+        this.rests.set(eid, { heading: walker.heading, apart: walker.apart, room: walker.room, way });
         this.walkers.delete(eid);
+    }
+
+    /** How much of his lane somebody can keep, here and a little further on. */
+    private roomFor({ way, trail, heading }: Walker, laneX: number, laneZ: number): number {
+        if (isIndoors(way.x, way.z)) return NARROW;
+        const [aheadX, aheadZ] = [way.x + Math.sin(heading) * LOOK_AHEAD, way.z + Math.cos(heading) * LOOK_AHEAD];
+        let room = Math.min(1, trail.distance(way.x, way.z) / ARRIVAL);
+        while (
+            room > NARROW &&
+            !(
+                isFree(way.x + laneX * room, way.z + laneZ * room) &&
+                isFree(aheadX + laneX * room, aheadZ + laneZ * room)
+            )
+        ) {
+            room -= 0.25;
+        }
+        return Math.max(room, NARROW);
     }
 
     private dress({ heading }: Walker, root: TransformNode, x: number, z: number): void {

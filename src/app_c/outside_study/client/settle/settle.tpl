@@ -4,7 +4,7 @@
     <div class="contest_panel pop">
         {{if it.isOutsideStudy}}
         <div class="contest_ribbon"><span class="on_blue">学习成果</span></div>
-        {{else}}
+        {{elseif it.isWin}}
         <img src="shengli_biaoti" w-class="cup" />
         <img src="shengli_biaoti_star" w-class="cup_star" />
         {{end}}

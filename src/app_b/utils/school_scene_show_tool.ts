@@ -5,7 +5,7 @@ import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import type { NpcData } from 'app_b/ecs/component/npc_store_c';
 import { CameraFollowTargetCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { getGuideUnlockBehaviorCfg, getRestUnlockCfg } from 'app_b/ecs/utils/cfg_tool';
-import { ClassRoomPriorityListC } from 'app_b/scene/component/guide_unlock_c';
+import { ClassRoomPriorityListC, comfortOf } from 'app_b/scene/component/guide_unlock_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { type Anchor, MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { ParticleModelManage, type TakenEffect } from 'app_b/scene/manage/particle_model_manage';
@@ -175,9 +175,6 @@ function showFacility(uname: string): void {
     else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('不是有效的建筑设施, error Funciton : decomposeUname');
 }
 
-/** Rooms 1 to 3 are of one build, rooms 4 to 6 of another. */
-const buildOf = (room: string) => (Number(room['school01$cla0'.length]) <= 3 ? 'cla01' : 'cla04');
-
 const LEAD: Record<number, (target: string, freeData: NpcData) => void> = {
     [GuideUnlockKind.FACILITIES]: (target, freeData) => showFacility((freeData.get(target) as string) ?? ''),
     [GuideUnlockKind.ARCHITECTURE](target) {
@@ -189,7 +186,7 @@ const LEAD: Record<number, (target: string, freeData: NpcData) => void> = {
     },
     [GuideUnlockKind.COMMON](target, freeData) {
         const room = (freeData.get('classRoom') as string) ?? '';
-        showFacility(`${room}$${buildOf(room)}_${target || wantedIn(room)}`);
+        showFacility(comfortOf(room, target || wantedIn(room)));
     },
 };
 

@@ -6,6 +6,12 @@ import { writeNotify } from 'zu_utils/util/ecs';
 /** The row whose order holds for classrooms. */
 const CLASSROOM = 1;
 
+/** Rooms 1 to 3 are of one build, rooms 4 to 6 of another. */
+const buildOf = (room: string) => (Number(room['school01$cla0'.length]) <= 3 ? 'cla01' : 'cla04');
+
+/** The name that a facility has in a classroom. */
+export const comfortOf = (room: string, facility: string) => `${room}$${buildOf(room)}_${facility}`;
+
 /** A character asks for something that is still locked. */
 export class NpcGuideUnlockCmdC {
     eid = 0;

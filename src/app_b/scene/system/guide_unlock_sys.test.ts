@@ -1,0 +1,96 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { UnlockBreakC } from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import {
+    ClassRoomPriorityListC,
+    NpcGuideStateC,
+    NpcGuideUnlockCmdC,
+    NpcSpecialCheckCmdC,
+} from 'app_b/scene/component/guide_unlock_c';
+import { openSchool, type School } from 'content/school/open';
+import { beforeEach, expect, test } from 'vitest';
+import { Entity } from 'zu_utils/util/ecs';
+
+let school: School;
+const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
+const dataOf = (eid: number) => school.world.fetchData(Entity, NpcFreeDataC).get(eid)!;
+const stateOf = (eid: number) => school.world.fetchData(Entity, BehaviorState).get(eid)!;
+
+beforeEach(async () => {
+    school = await openSchool();
+});
+
+/** Students of a classroom who have nothing to do. */
+function findStudents(room: string): number[] {
+    const students = [...school.world.fetchData(Entity, NpcTypeC).iter()]
+        .filter(([eid, { ftype }]) => ftype === NpcType.stu && dataOf(eid).getFreeData('classRoom') === room)
+        .map(([eid]) => eid);
+    for (const eid of students) stateOf(eid).set(null);
+    return students;
+}
+
+function miss(eid: number, wish: string) {
+    dataOf(eid).setBehavior('checkBefore', wish);
+    get(NpcGuideUnlockCmdC).set(eid);
+    return [stateOf(eid).get(), dataOf(eid).getBehaviorData('guideImage')];
+}
+
+const asks = (image: string) => ['go_guide_unlock', image];
+
+test('one student speaks for all without a desk, and each goes on when its desk is built', () => {
+    const [first, second] = findStudents('school01$cla02');
+    expect([miss(first, 'go_classroom'), miss(second, 'go_classroom')]).toEqual([asks('zhuoyi'), [null, undefined]]);
+    expect(miss(findStudents('school01$cla03')[0], 'go_classroom')).toEqual(asks('zhuoyi'));
+    dataOf(first).setBehavior('checkAfter', 'go_statrClass');
+    get(UnlockBreakC).notify(first);
+    expect(stateOf(first).get()).toBe('go_statrClass');
+    expect(miss(second, 'go_classroom')).toEqual(asks('zhuoyi'));
+});
+
+test('a wish for the whole school is free again once it has been shown', () => {
+    const [first] = findStudents('school01$cla01');
+    const [other] = findStudents('school01$cla02');
+    expect([miss(first, 'go_shop'), miss(other, 'go_shop')]).toEqual([asks('shop'), [null, undefined]]);
+    get(NpcGuideStateC).switchState(first);
+    expect(miss(other, 'go_shop')).toEqual(asks('shop'));
+});
+
+test.each<[string, (eid: number) => void]>([
+    ['on a task for the principal', (eid) => dataOf(eid).setSpecial('onTask', true)],
+    ['during the first guide', () => Object.assign(get(NewBieStepStorC), { isNewbie: true })],
+])('nobody asks %s', (_when, prepare) => {
+    const [eid] = findStudents('school01$cla02');
+    prepare(eid);
+    expect(miss(eid, 'go_shop')).toEqual([null, undefined]);
+});
+
+test('at rest a student misses what comes first of all that the classroom lacks', () => {
+    const room = 'school01$cla05';
+    const built = get(DecorationStoreC).getUnlockList();
+    const rest = (eid: number) => {
+        get(NpcSpecialCheckCmdC).reqCheck(eid, 'go_rest');
+        return stateOf(eid).get();
+    };
+    built.splice(0, built.length, `${room}$cla04_waterdis`, `${room}$cla01_lockers`);
+    const [first, second] = findStudents(room);
+    expect(rest(first)).toBe('go_check_error');
+    expect(get(ClassRoomPriorityListC).get(room)).toEqual(['lockers', 'aircon', 'tv']);
+    expect(miss(first, 'go_rest')).toEqual(asks('guizi'));
+    expect(rest(second)).toBeNull();
+    built.push(...['lockers', 'aircon', 'tv'].map((facility) => `${room}$cla04_${facility}`));
+    get(NpcGuideStateC).switchState(first);
+    expect(rest(second)).toBeNull();
+});
+
+test('at a bell one of those without a desk asks again, and when the school closes all is forgotten', () => {
+    const students = findStudents('school01$cla02');
+    for (const eid of students) miss(eid, 'go_classroom');
+    const ring = (state: string) => {
+        for (const eid of students) dataOf(eid).setBehavior('afterDormancy', null);
+        get(GlobalSchoolState).set(state);
+        return students.filter((eid) => dataOf(eid).getBehaviorData('afterDormancy') === 'go_check_error').length;
+    };
+    expect([ring('class_break'), ring('leave_school'), ring('evening_study')]).toEqual([1, 0, 0]);
+});

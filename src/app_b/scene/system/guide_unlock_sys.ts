@@ -1,0 +1,156 @@
+import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { UnlockBreakC } from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState, NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { getGuideUnlockBehaviorCfg, getRestUnlockCfg } from 'app_b/ecs/utils/cfg_tool';
+import {
+    ClassRoomPriorityListC,
+    comfortOf,
+    NpcGuideStateC,
+    NpcGuideUnlockCmdC,
+    NpcSpecialCheckCmdC,
+} from 'app_b/scene/component/guide_unlock_c';
+import { RandomC } from 'app_b/scene/component/school_c';
+import { Entity, listenModify, type Multi, type World } from 'zu_utils/util/ecs';
+
+type Wishers = Map<string, Set<number>>;
+
+const listsFor = (names: string[]): Wishers => new Map(names.map((name) => [name, new Set()]));
+
+/** Who asks for what. One student speaks for the school, or for its classroom. */
+export class GuideManage {
+    /** By wish. */
+    readonly normalMap = listsFor(['go_shop', 'go_diningroom_lineup']);
+    /** By classroom and wish. */
+    readonly areaMap = new Map(
+        initAreaRoomList().map((room) => [room, listsFor(['go_classroom', 'go_rest', 'go_lockers', 'go_waterdis'])]),
+    );
+    /** By classroom: who has no desk. */
+    readonly waitMap = listsFor(initAreaRoomList());
+
+    addGuideNpc(behavior: string, eid: number, data: NpcFreeDataC, isOfRoom: boolean) {
+        this.find(behavior, data, isOfRoom)?.add(eid);
+    }
+
+    find(behavior: string, data: NpcFreeDataC, isOfRoom: boolean) {
+        const lists = isOfRoom ? this.areaMap.get(roomOf(data)) : this.normalMap;
+        return lists?.get(behavior);
+    }
+
+    reset() {
+        for (const lists of [this.normalMap, this.waitMap, ...this.areaMap.values()]) {
+            for (const list of lists.values()) list.clear();
+        }
+    }
+}
+
+const roomOf = (data: NpcFreeDataC) => data.getFreeData('classRoom') ?? '';
+const rowOf = (behavior: string) => getGuideUnlockBehaviorCfg()?.get(behavior);
+
+/** Lets students ask for what the school hasn't got, and go on once it is built. */
+export class GuideUnlockSys {
+    private readonly guide = new GuideManage();
+    declare private world: World;
+    declare private freeData: Multi<NpcFreeDataC>;
+    declare private states: Multi<BehaviorState>;
+
+    setup(world: World) {
+        this.world = world;
+        this.freeData = world.fetchData(Entity, NpcFreeDataC);
+        this.states = world.fetchData(Entity, BehaviorState);
+    }
+
+    private get = <T extends object>(Single: new () => T): T => this.world.fetchData(Single).data as T;
+
+    // ---- a wish
+
+    @listenModify(NpcGuideUnlockCmdC)
+    listenNpcUnlock() {
+        const eid = this.get(NpcGuideUnlockCmdC).get();
+        const data = this.freeData.get(eid);
+        const wish = data?.getBehaviorData('checkBefore');
+        if (!data || !wish || this.get(NewBieStepStorC).isNewbie) return;
+        if (wish === 'go_classroom') this.guide.waitMap.get(roomOf(data))?.add(eid);
+        const row = rowOf(wish);
+        if (!row || !this.checkCondition(wish, data)) return;
+        this.guide.addGuideNpc(wish, eid, data, row.special);
+        // Before the state: whoever hears of it may want to show the picture.
+        data.setBehavior('guideImage', this.findImage(wish, data) || null);
+        data.setBehavior('checkAfter', row.next || null);
+        this.states.get(eid)?.set('go_guide_unlock');
+    }
+
+    private checkCondition(wish: string, data: NpcFreeDataC): boolean {
+        const row = rowOf(wish);
+        if (!row || data.getSpecialState('onTask')) return false;
+        return row.enable || !this.guide.find(wish, data, row.special)?.size;
+    }
+
+    private findImage(wish: string, data: NpcFreeDataC): string | undefined {
+        if (wish !== 'go_rest') return rowOf(wish)?.images;
+        const [first] = this.get(ClassRoomPriorityListC).get(roomOf(data)) ?? [];
+        return getRestUnlockCfg()?.get(first)?.images;
+    }
+
+    /** Whoever is about to rest may miss something in the classroom. */
+    @listenModify(NpcSpecialCheckCmdC)
+    listenCheckReq() {
+        const { id, behavior } = this.get(NpcSpecialCheckCmdC).getCheck();
+        const data = this.freeData.get(id ?? 0);
+        if (!id || !data || behavior !== 'go_rest' || this.get(NewBieStepStorC).isNewbie) return;
+        const missing = this.filterPriority(roomOf(data));
+        if (missing.length === 0 || this.guide.find(behavior, data, true)?.size) return;
+        data.setBehavior('checkBefore', behavior);
+        this.states.get(id)?.set('go_check_error');
+    }
+
+    /** What the classroom has got since is no wish any more. */
+    private filterPriority(room: string): string[] {
+        const priorities = this.get(ClassRoomPriorityListC);
+        const built = this.get(DecorationStoreC).getUnlockList();
+        const missing = (priorities.get(room) ?? []).filter(
+            (facility) => !built.some((uname) => uname.includes(comfortOf(room, facility))),
+        );
+        priorities.set(room, missing);
+        return missing;
+    }
+
+    // ---- its end
+
+    @listenModify(NpcGuideStateC)
+    listenNpcBehavior() {
+        const { eid } = this.get(NpcGuideStateC);
+        const data = this.freeData.get(eid);
+        if (data) this.resetList(eid, data);
+    }
+
+    @listenModify(UnlockBreakC)
+    listenDeskUnlock() {
+        const { eid } = this.get(UnlockBreakC).get();
+        const data = this.freeData.get(eid);
+        if (!data) return;
+        this.guide.waitMap.get(roomOf(data))?.delete(eid);
+        this.states.get(eid)?.set(data.getBehaviorData('checkAfter') ?? null);
+        this.resetList(eid, data);
+    }
+
+    private resetList(eid: number, data: NpcFreeDataC) {
+        const wish = data.getBehaviorData('checkBefore') ?? '';
+        this.guide.find(wish, data, rowOf(wish)?.special ?? false)?.delete(eid);
+    }
+
+    /** At each bell one of those without a desk asks again. */
+    @listenModify(GlobalSchoolState)
+    listenSchoolState() {
+        if (this.get(GlobalSchoolState).get() === 'leave_school') {
+            this.guide.reset();
+            return;
+        }
+        for (const waiting of this.guide.waitMap.values()) {
+            if (waiting.size === 0) continue;
+            const eid = [...waiting][this.get(RandomC).luck.nextInt(0, waiting.size - 1)];
+            this.freeData.get(eid)?.setBehavior('afterDormancy', 'go_check_error');
+        }
+    }
+}

@@ -1,3 +1,4 @@
+import { cafe } from './cafe';
 import { contest } from './contest';
 import { faces } from './faces';
 import { guidePages, titles } from './guide';
@@ -19,6 +20,7 @@ export const pictures: Record<string, Record<string, Picture>> = {
     scenery,
     guide: guidePages,
     contest,
+    cafe,
 };
 
 /** Further names of pictures. */

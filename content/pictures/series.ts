@@ -169,30 +169,7 @@ const cards: Record<string, Picture> = {
     card_biankuang_zi: frame(blocks.purple, ''),
     card_biankuang_cheng: frame(blocks.yellow, ''),
     card_biankuang_hong: frame(blocks.red, ''),
-    card_bg_wenhao: frame(blocks.teal, letters('?', 120, 210, 180, palette.amount)),
-    card_mask_1: drawing(240, 320, box(0, 0, 240, 314, '#2A2530', 34, { 'fill-opacity': 0.6 })),
 };
-
-const guests: Record<string, Look> = {
-    1001: { hair: 'parted', color: 'black', extra: 'glasses', dress: '#4FBB45' },
-    1002: { hair: 'thin', color: 'brown', extra: 'sunglasses', mood: 'cross', dress: '#2A2530' },
-    1003: { hair: 'fringe', behind: 'long', color: 'ginger', mood: 'glad', dress: '#F26649' },
-    1004: { hair: 'spiky', color: 'brown', mood: 'glad', dress: '#FFBD2B' },
-    1005: { hair: 'parted', behind: 'bob', color: 'brown', mood: 'sad', dress: '#9474DC' },
-    1006: { ...pupils[1], mood: 'sad' },
-    1007: { ...pupils[6], mood: 'sad' },
-};
-const finds = [
-    ...['bread', 'bento-box', 'backhand-index-pointing-up-light', 'straight-ruler', 'mouse-trap', 'chair', 'microbe'],
-    ...['steaming-bowl', 'hole', 'camera-with-flash', 'cyclone', 'glasses'],
-];
-
-/** What lies under the cards of the internet café: people first, then what they left. */
-const cafe = {
-    ...Object.fromEntries(Object.entries(guests).map(([id, look]) => [id, frame(blocks.teal, person(look))])),
-    ...Object.fromEntries(finds.map((name, i) => [1008 + i, frame(blocks.teal, thing(name))])),
-};
-const cafeCards = Object.fromEntries(Object.entries(cafe).map(([id, card]) => [`wangbayouxi_card_${id}`, card]));
 
 const staff = Object.entries(staffLooks).map(([id, look]) => [`staff_${id}`, portrait(look, 240)]);
 
@@ -208,6 +185,6 @@ export const series: Record<string, Record<string, Picture>> = {
     library: books,
     staff: { ...Object.fromEntries(staff), ...speakers },
     figures,
-    cards: { ...cards, ...cafeCards },
+    cards,
     level: levels,
 };

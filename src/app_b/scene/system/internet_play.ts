@@ -70,8 +70,11 @@ function endInsight(board: InterNetBarC, chosen: Cell) {
     board.insight = [];
 }
 
+export const canOpen = (board: InterNetBarC, cell: Cell) =>
+    FREE_OPEN.includes(board.lastCard) || isNear(cell, board.currIdx);
+
 function open(board: InterNetBarC, cell: Cell): number {
-    if (!FREE_OPEN.includes(board.lastCard) && !isNear(cell, board.currIdx)) return answers.FAR;
+    if (!canOpen(board, cell)) return answers.FAR;
     const card = initCard(drawCard(board));
     put(board, cell, card);
     board.rounds++;

@@ -11,16 +11,21 @@ const pictureFolder = '.cache/seen';
 const run = (module: string, args: string[]) =>
     fork(module, args, { execArgv: ['--import', 'tsx'], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] });
 
-/** Builds the game into a folder of its own and serves it until `stop` is called. */
-export const serveGame = async (site = mkdtempSync(join(tmpdir(), 'school-'))) => {
-    await new Promise((done) => run('tools/build/main.ts', ['--site', site]).once('exit', done));
+/** Runs a script of the repository to its end. */
+export const runToEnd = (module: string, args: string[]) =>
+    new Promise<void>((done, fail) => {
+        run(module, args).once('exit', (code) =>
+            code ? fail(new Error(`${module} ended with code ${code}`)) : done(),
+        );
+    });
+
+/** Serves what was built into `site` until `stop` is called, which removes it. */
+export const serveSite = async (site: string) => {
     const server = run('server/main.ts', ['--no-build', '--site', site, '--data', `${site}/.data`, '--port', '0']);
     const address = await new Promise<string>((done, fail) => {
         server.once('message', (message) => done(String(message)));
         server.once('exit', (code) => fail(new Error(`the server ended with code ${code}`)));
     });
-    process.env.GAME_ADDRESS = address;
-    process.env.GAME_SITE = site;
     return {
         address,
         stop: async () => {
@@ -31,6 +36,15 @@ export const serveGame = async (site = mkdtempSync(join(tmpdir(), 'school-'))) =
             rmSync(site, { recursive: true, force: true });
         },
     };
+};
+
+/** Builds the game into a folder of its own and serves it until `stop` is called. */
+export const serveGame = async (site = mkdtempSync(join(tmpdir(), 'school-'))) => {
+    await runToEnd('tools/build/main.ts', ['--site', site]).catch(() => {});
+    const served = await serveSite(site);
+    process.env.GAME_ADDRESS = served.address;
+    process.env.GAME_SITE = site;
+    return served;
 };
 
 let browser: Promise<Browser> | undefined;

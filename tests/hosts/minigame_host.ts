@@ -3,18 +3,16 @@
  * taken away before the game runs: so whatever the game does here it does with the canvas and the host object alone.
  */
 import type { Answer, HostTouchEvent, MiniGameHost } from 'zu_sys/host/minigame';
+import { type Memory, makeDevice, settle, USER } from 'zu_sys/wx/device.fixture';
 import { bare, imageOf, makeCanvas } from './pictures';
 
-export interface Device {
+interface Device extends Memory {
     canvas: OffscreenCanvas;
     ratio: number;
     /** Address below which the game's package lies. */
     package: string;
-    /** What earlier starts have left on the device. */
-    files: Map<string, Uint8Array>;
-    storage: Map<string, string>;
-    /** Bytes that the device has room for. */
-    room: number;
+    /** What the developer tool of the host has behind the address of its page. */
+    hash: string;
     /** Names of sub-packages that fail, and how often. */
     broken: Record<string, number>;
 }
@@ -23,30 +21,18 @@ type Listener = (event: never) => void;
 
 const scope = self as unknown as Record<string, unknown>;
 const { fetch, FontFace, WebSocket, XMLHttpRequest, crypto, postMessage } = self;
-const { WebAssembly, TextDecoder, TextEncoder, URL, AbortController } = globalThis;
+const { WebAssembly, TextDecoder, URL, AbortController } = globalThis;
 const fonts = (self as unknown as { fonts: FontFaceSet }).fonts;
 const listeners = new Map<string, Set<Listener>>();
-const user = 'wxfile://usr';
-const temporary = 'wxfile://tmp';
 
 let device: Device;
-let downloads = 0;
+let memory: ReturnType<typeof makeDevice>;
 
 const tellAll = (all: Iterable<Listener>, event: unknown = {}) => {
     for (const listener of [...all]) listener(event as never);
 };
 
 const tell = (name: string, event: unknown) => tellAll(listeners.get(name) ?? [], event);
-
-const settle = <T>(options: Answer<T> | undefined, work: () => T | Promise<T>) => {
-    Promise.resolve()
-        .then(work)
-        .then(
-            (value) => options?.success?.(value),
-            (error) => options?.fail?.({ errMsg: String(error?.message ?? error) }),
-        )
-        .then(() => options?.complete?.());
-};
 
 const packageFile = (path: string): Uint8Array<ArrayBuffer> => {
     const request = new XMLHttpRequest();
@@ -57,82 +43,10 @@ const packageFile = (path: string): Uint8Array<ArrayBuffer> => {
     return new Uint8Array(request.response);
 };
 
-// ---- files
-
-const folders = new Set([user, temporary]);
-const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
-const clean = (path: string) => path.replace(/\/$/, '');
-const usedRoom = () => [...device.files.values()].reduce((sum, { length }) => sum + length, 0);
-
-const read = (path: string) => {
-    const bytes = path.includes('://') ? device.files.get(path) : packageFile(path);
-    if (!bytes) throw new Error(`no such file or directory, open ${path}`);
-    return bytes;
-};
-
-const write = (path: string, data: ArrayBuffer | string) => {
-    if (!folders.has(parentOf(path))) throw new Error(`no such file or directory, open ${path}`);
-    const bytes = typeof data === 'string' ? new TextEncoder().encode(data) : new Uint8Array(data.slice(0));
-    if (usedRoom() - (device.files.get(path)?.length ?? 0) + bytes.length > device.room) {
-        throw new Error('the maximum size of the file storage limit is exceeded');
-    }
-    device.files.set(path, bytes);
-};
-
-const isThere = (path: string) => device.files.has(path) || folders.has(clean(path));
-const below = (path: string, names: Iterable<string>) => [...names].filter((name) => name.startsWith(`${path}/`));
-
-const makeFolder = (path: string, isDeep?: boolean) => {
-    if (isDeep && parentOf(path).length > user.length) makeFolder(parentOf(path), true);
-    if (!folders.has(parentOf(path))) throw new Error(`no such file or directory, mkdir ${path}`);
-    folders.add(path);
-};
-
-const remove = (path: string) => {
-    if (!device.files.delete(path)) throw new Error(`no such file or directory, unlink ${path}`);
-};
-
-const removeFolder = (path: string) => {
-    if (!folders.has(clean(path))) throw new Error(`no such file or directory, rmdir ${path}`);
-    for (const name of below(clean(path), device.files.keys())) device.files.delete(name);
-    for (const name of [clean(path), ...below(clean(path), folders)]) if (name !== user) folders.delete(name);
-};
-
-const list = (path: string) => {
-    const inside = [...below(clean(path), device.files.keys()), ...below(clean(path), folders)];
-    return [...new Set(inside.map((name) => name.slice(clean(path).length + 1).split('/')[0]))];
-};
-
-const statOf = (path: string) => {
-    if (!isThere(path)) throw new Error(`no such file or directory, stat ${path}`);
-    const bytes = device.files.get(path);
-    return { size: bytes?.length ?? 0, isFile: () => !!bytes, isDirectory: () => !bytes };
-};
-
-const decode = (bytes: Uint8Array, encoding?: string) =>
-    encoding ? new TextDecoder().decode(bytes) : (bytes.slice().buffer as ArrayBuffer);
-
-const files: ReturnType<MiniGameHost['getFileSystemManager']> = {
-    accessSync: (path) => void statOf(path),
-    mkdirSync: makeFolder,
-    readdir: (options) => settle(options, () => ({ files: list(options!.dirPath) })),
-    readdirSync: list,
-    readFile: (options) => settle(options, () => ({ data: decode(read(options!.filePath), options!.encoding) })),
-    readFileSync: (path, encoding) => decode(read(path), encoding),
-    rmdir: (options) => settle(options, () => removeFolder(options!.dirPath)),
-    rmdirSync: removeFolder,
-    stat: (options) => settle(options, () => ({ stats: statOf(options!.path) })),
-    statSync: statOf,
-    unlink: (options) => settle(options, () => remove(options!.filePath)),
-    unlinkSync: remove,
-    writeFile: (options) => settle(options, () => write(options!.filePath, options!.data)),
-    writeFileSync: write,
-};
-
 // ---- pictures, letters, sounds
 
 const makeImage = () =>
-    imageOf(async (path) => (/^https?:/.test(path) ? (await fetch(path)).arrayBuffer() : read(path).slice()));
+    imageOf(async (path) => (/^https?:/.test(path) ? (await fetch(path)).arrayBuffer() : memory.read(path).slice()));
 
 /** The name that a font gives to its family. */
 const familyOf = (font: Uint8Array) => {
@@ -151,7 +65,7 @@ const familyOf = (font: Uint8Array) => {
 };
 
 const loadFont = (path: string) => {
-    const bytes = read(path).slice();
+    const bytes = memory.read(path).slice();
     const family = familyOf(bytes);
     if (family) {
         const face = new FontFace(family, bytes);
@@ -199,9 +113,12 @@ const request: MiniGameHost['request'] = (options) => {
 const downloadFile: MiniGameHost['downloadFile'] = (options) => {
     settle(options, async () => {
         const answer = await fetch(options.url);
-        const path = options.filePath ?? `${temporary}/${downloads++}`;
-        if (answer.ok) write(path, await answer.arrayBuffer());
-        return { statusCode: answer.status, [options.filePath ? 'filePath' : 'tempFilePath']: path };
+        const { filePath } = options;
+        if (!answer.ok) return { statusCode: answer.status };
+        const data = await answer.arrayBuffer();
+        if (!filePath) return { statusCode: answer.status, tempFilePath: memory.lend(data) };
+        memory.write(filePath, data);
+        return { statusCode: answer.status, filePath };
     });
     return { abort() {} };
 };
@@ -250,21 +167,6 @@ const loadSubpackage: MiniGameHost['loadSubpackage'] = (options) => {
 
 // ---- the rest
 
-const storageLimit = 10 * 1024 * 1024;
-
-const setStorage = (key: string, data: unknown) => {
-    const text = JSON.stringify(data);
-    const others = [...device.storage].reduce((sum, [name, { length }]) => sum + (name === key ? 0 : length), 0);
-    if (others + text.length > Math.min(storageLimit, device.room)) throw new Error('exceed storage max size 10Mb');
-    device.storage.set(key, text);
-};
-
-const getStorage = (key: string) => {
-    const text = device.storage.get(key);
-    if (text === undefined) throw new Error('data not found');
-    return { data: JSON.parse(text) };
-};
-
 const systemInfo = () => ({
     brand: 'Stand-in',
     model: 'A phone',
@@ -279,8 +181,8 @@ const systemInfo = () => ({
 });
 
 const calls: Partial<MiniGameHost> = {
-    env: { USER_DATA_PATH: user },
-    getFileSystemManager: () => files,
+    env: { USER_DATA_PATH: USER },
+    getFileSystemManager: () => memory.manager,
     getSystemInfo: (options) => settle(options, systemInfo),
     triggerGC() {},
     exitMiniProgram: () => postMessage({ exit: true }),
@@ -294,14 +196,6 @@ const calls: Partial<MiniGameHost> = {
     downloadFile,
     connectSocket,
     loadSubpackage,
-    getStorage: (options) => settle(options, () => getStorage(options!.key)),
-    getStorageSync: (key) => (device.storage.has(key) ? getStorage(key).data : ''),
-    setStorage: (options) => settle(options, () => setStorage(options!.key, options!.data)),
-    setStorageSync: setStorage,
-    removeStorage: (options) => settle(options, () => void device.storage.delete(options!.key)),
-    removeStorageSync: (key) => void device.storage.delete(key),
-    getStorageInfo: (options) => settle(options, () => ({ keys: [...device.storage.keys()] })),
-    getStorageInfoSync: () => ({ keys: [...device.storage.keys()] }),
     showModal(options) {
         postMessage({ notice: `${options!.title}: ${options!.content}` });
         listeners.set('confirm', new Set([() => settle(options, () => ({ confirm: true }))]));
@@ -334,9 +228,8 @@ const hide = (name: string) =>
 
 const start = (given: Device) => {
     device = given;
-    for (const path of device.files.keys()) {
-        for (let folder = parentOf(path); folder.length > user.length; folder = parentOf(folder)) folders.add(folder);
-    }
+    memory = makeDevice(device, packageFile);
+    Object.assign(calls, memory.calls);
     let hasScreen = false;
     calls.getSystemInfoSync = systemInfo;
     calls.createCanvas = () => {
@@ -354,6 +247,7 @@ const start = (given: Device) => {
             WebAssembly.instantiate(packageFile(path), imports),
     };
     beyond.forEach(hide);
+    if (device.hash) scope.location = { hash: device.hash };
     runFile('game.js');
 };
 

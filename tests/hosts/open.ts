@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { build } from 'esbuild';
-import type { Page } from 'playwright-core';
+import type { Page, Worker as PageWorker } from 'playwright-core';
 import { type Game, openGame } from '../game';
 
 declare const host: Worker;
@@ -12,18 +12,18 @@ interface Options {
     ratio?: number;
     room?: number;
     broken?: Record<string, number>;
-    /** Left by an earlier start. */
-    kept?: Kept;
+    hash?: string;
     before?: (page: Page) => Promise<unknown>;
 }
 
-type Kept = { files: [string, number[]][]; storage: [string, string][] };
-
 export interface HostGame extends Game {
+    /** Where the game runs: `evaluate` looks into it. */
+    worker: PageWorker;
     /** What the host has told since the start. */
     told<T>(name: string): Promise<T[]>;
     order(orders: Record<string, unknown>): Promise<void>;
-    keep(): Promise<Kept>;
+    /** Starts the game again, with what the first start has left on the device. */
+    restart(): Promise<void>;
 }
 
 const types: Record<string, string> = { js: 'text/javascript', wasm: 'application/wasm', jpg: 'image/jpeg' };
@@ -40,15 +40,50 @@ const bundle = async (file: string) => {
     return result.outputFiles[0].text;
 };
 
+interface Device {
+    ratio: number;
+    room: number;
+    broken: Record<string, number>;
+    hash: string;
+}
+
+/** Runs in the page. What the worker before this one had stored is there again. */
+const startWorker = async (device: Device) => {
+    const page = globalThis as unknown as { host?: Worker; told: Record<string, unknown>[] };
+    const before = page.host;
+    const keep = () =>
+        new Promise<object>((done) => {
+            before!.onmessage = ({ data }) => 'storage' in data && done(data);
+            before!.postMessage({ keep: true });
+        });
+    const kept = before ? await keep() : { files: new Map(), storage: new Map() };
+    before?.terminate();
+    const canvas = document.createElement('canvas');
+    Object.assign(canvas, { width: innerWidth * device.ratio, height: innerHeight * device.ratio });
+    canvas.style.cssText = 'display: block; width: 100vw; height: 100vh';
+    document.body.replaceChildren(canvas);
+    const host = new Worker('/host.js');
+    page.host = host;
+    page.told = [];
+    host.onmessage = ({ data }) => page.told.push(data);
+    host.onerror = (event) => console.error(event.message, event.filename, event.lineno);
+    const screen = canvas.transferControlToOffscreen();
+    host.postMessage({ start: { ...device, ...kept, canvas: screen, package: `${location.origin}/package` } }, [
+        screen,
+    ]);
+};
+
 /** Starts a built package in a stand-in for its host: a worker with the canvas of an otherwise empty page. */
 export const openHost = async (script: string, folder: string, options: Options = {}): Promise<HostGame> => {
-    const { width = 390, height = 844, ratio = 1, room = 200 * 1024 * 1024, broken = {}, kept } = options;
+    const { width = 390, height = 844, ratio = 1, room = 200 * 1024 * 1024, broken = {}, hash = '' } = options;
     const worker = await bundle(script);
     const game = await openGame({
         path: '/empty',
         width,
         height,
         before: async (page) => {
+            // Functions that tsx compiled name themselves with it.
+            await page.addInitScript('globalThis.__name = (value) => value;');
             await page.route('**/empty', (route) =>
                 route.fulfill({ contentType: 'text/html', body: '<!doctype html><body style="margin:0">' }),
             );
@@ -62,30 +97,11 @@ export const openHost = async (script: string, folder: string, options: Options 
             await options.before?.(page);
         },
     });
-    await game.page.evaluate(
-        ({ ratio, room, broken, kept }) => {
-            const canvas = document.createElement('canvas');
-            Object.assign(canvas, { width: innerWidth * ratio, height: innerHeight * ratio });
-            canvas.style.cssText = 'display: block; width: 100vw; height: 100vh';
-            document.body.append(canvas);
-            const worker = new Worker('/host.js');
-            const told: unknown[] = [];
-            worker.onmessage = ({ data }) => told.push(data);
-            worker.onerror = (event) => console.error(event.message, event.filename, event.lineno);
-            Object.assign(globalThis, { host: worker, told });
-            const device = {
-                canvas: canvas.transferControlToOffscreen(),
-                ratio,
-                package: `${location.origin}/package`,
-                files: new Map(kept?.files.map(([path, bytes]) => [path, new Uint8Array(bytes)])),
-                storage: new Map(kept?.storage),
-                room,
-                broken,
-            };
-            worker.postMessage({ start: device }, [device.canvas]);
-        },
-        { ratio, room, broken, kept },
-    );
+    const start = async () => {
+        const starting = game.page.waitForEvent('worker');
+        await game.page.evaluate(startWorker, { ratio, room, broken, hash });
+        return starting;
+    };
     const told = <T>(name: string) =>
         game.page.evaluate(
             (key) =>
@@ -95,24 +111,14 @@ export const openHost = async (script: string, folder: string, options: Options 
             name,
         );
     const order = (orders: Record<string, unknown>) => game.page.evaluate((all) => host.postMessage(all), orders);
-    return {
+    const opened: HostGame = {
         ...game,
+        worker: await start(),
         told,
         order,
-        async keep() {
-            await order({ keep: true });
-            await game.page.waitForFunction(() =>
-                (globalThis as unknown as { told: object[] }).told.some((one) => 'storage' in one),
-            );
-            return game.page.evaluate(() => {
-                const all = (
-                    globalThis as unknown as {
-                        told: { files: Map<string, Uint8Array>; storage: Map<string, string> }[];
-                    }
-                ).told;
-                const { files, storage } = all.find((one) => 'storage' in one)!;
-                return { files: [...files].map(([path, bytes]) => [path, [...bytes]]), storage: [...storage] } as never;
-            });
+        async restart() {
+            opened.worker = await start();
         },
     };
+    return opened;
 };

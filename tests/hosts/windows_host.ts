@@ -64,6 +64,18 @@ const createStoreTable = (path: string) => {
     };
 };
 
+/** Sounds are decoded and never heard. */
+class SilentAudio {
+    currentTime = 0;
+    state = 'running';
+    destination = {};
+    decodeAudioData = async () => ({ duration: 1 });
+    createGain = () => ({ gain: {}, connect: (to: unknown) => to, disconnect() {} });
+    createBufferSource = () => ({ connect: (to: unknown) => to, start() {}, stop() {} });
+    async resume() {}
+    async suspend() {}
+}
+
 /** Knows its letters as soon as it is loaded. */
 class RuntimeFont extends FontFace {
     override async load() {
@@ -107,11 +119,13 @@ const start = async (device: Device) => {
             return imageOf(async (path) => (await fetch(address(path))).arrayBuffer());
         },
         FontFace: RuntimeFont,
+        AudioContext: SilentAudio,
     };
     const script = await (await fetch(`${device.package}/start.js`)).text();
     beyond.forEach(hide);
     for (const name of ['addEventListener', 'removeEventListener', 'constructor']) hide(name);
-    Object.assign(scope, runtime, page);
+    const winit = { env: { domains: [new URL(device.package).origin] }, benchmark: '' };
+    Object.assign(scope, runtime, page, { winit });
     new Function(`${script}\n//# sourceURL=start.js`)();
 };
 

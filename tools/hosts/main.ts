@@ -15,7 +15,7 @@ interface Host {
 
 /** What the runtime runs: the system layer, and where the rest of the game is. */
 const windowsStart = (system: string, server: string) => `${system}
-globalThis.winit = { env: { domains: [${JSON.stringify(server)}] }, benchmark: 'boot/benchmark.worker.js' };
+globalThis.winit ??= { env: { domains: [${JSON.stringify(server)}] }, benchmark: 'boot/benchmark.worker.js' };
 _$zu.require('boot/start', function () {});
 `;
 

@@ -1,4 +1,4 @@
-import { drawPlainly, hasChance, makeCrypto } from './crypto.canvas';
+import { drawPlainly, hasChance, makeCrypto } from './chance.canvas';
 
 const POOL = 4096;
 

@@ -1,5 +1,5 @@
 import * as bus from '../native/base/event';
-import { drawPlainly, makeCrypto } from './crypto.canvas';
+import { drawPlainly, makeCrypto } from './chance.canvas';
 import document from './document.canvas';
 import { HTMLCanvasElement, HTMLElement } from './element.canvas';
 

@@ -25,20 +25,25 @@ export const forgetMain = (path: string) => {
     WX_DEPEND_MGR.writeDepend();
 };
 
-/** Fetches a file into the game's folder. */
-export const fetchToMain = async (file: FileDependInfo) => {
-    const path = await FileSys.download(file, true);
-    forgetMain(file.path);
-    WX_DEPEND_MGR.updateMainSize(file.size, isResource(file.path));
-    WX_DEPEND_MGR.addMain(file);
-    WX_DEPEND_MGR.writeDepend();
-    return path;
-};
-
 /** Fetches a file to where the host keeps its own temporary ones. */
 export const fetchToTemp = async (file: FileDependInfo) => {
     const path = await FileSys.download(file, false);
     WX_DEPEND_MGR.changeTempPath(file, path);
+    return path;
+};
+
+/** Fetches a file into the game's folder. The phone may be fuller than the game's share tells: then the host lends room. */
+export const fetchToMain = async (file: FileDependInfo) => {
+    let path: string;
+    try {
+        path = await FileSys.download(file, true);
+    } catch {
+        return fetchToTemp(file);
+    }
+    forgetMain(file.path);
+    WX_DEPEND_MGR.updateMainSize(file.size, isResource(file.path));
+    WX_DEPEND_MGR.addMain(file);
+    WX_DEPEND_MGR.writeDepend();
     return path;
 };
 

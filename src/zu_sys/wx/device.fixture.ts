@@ -1,0 +1,136 @@
+import type { Answer, HostFiles, MiniGameHost } from '../host/minigame';
+
+/** What a phone keeps between two starts of a mini-game. */
+export interface Memory {
+    files: Map<string, Uint8Array>;
+    storage: Map<string, string>;
+    /** Bytes that there is room for. */
+    room: number;
+}
+
+type StorageCall =
+    `${'get' | 'set' | 'remove'}Storage` | `${'get' | 'set' | 'remove'}StorageSync` | `getStorageInfo${'' | 'Sync'}`;
+
+export const USER = 'wxfile://usr';
+const TEMPORARY = 'wxfile://tmp';
+const storageLimit = 10 * 1024 * 1024;
+const { TextDecoder, TextEncoder } = globalThis;
+
+/** Answers later, as hosts do. */
+export const settle = <T>(options: Answer<T> | undefined, work: () => T | Promise<T>) => {
+    Promise.resolve()
+        .then(work)
+        .then(
+            (value) => options?.success?.(value),
+            (error) => options?.fail?.({ errMsg: String(error?.message ?? error) }),
+        )
+        .then(() => options?.complete?.());
+};
+
+const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
+const clean = (path: string) => path.replace(/\/$/, '');
+const below = (path: string, names: Iterable<string>) => [...names].filter((name) => name.startsWith(`${path}/`));
+
+/** A mini-game host's files and storage. `readPackage` gives what came with the game. */
+export const makeDevice = (memory: Memory, readPackage: (path: string) => Uint8Array) => {
+    const { files, storage } = memory;
+    const folders = new Set([USER, TEMPORARY]);
+    for (const path of files.keys()) {
+        for (let folder = parentOf(path); folder.length > USER.length; folder = parentOf(folder)) folders.add(folder);
+    }
+    let downloads = 0;
+
+    const fail = (call: string, path: string) => {
+        throw new Error(`${call}:fail no such file or directory, ${path}`);
+    };
+    const read = (path: string): Uint8Array =>
+        (path.includes('://') ? files.get(path) : readPackage(path)) ?? fail('readFile', path);
+
+    const write = (path: string, data: ArrayBuffer | string) => {
+        if (!folders.has(parentOf(path))) fail('writeFile', path);
+        const bytes = typeof data === 'string' ? new TextEncoder().encode(data) : new Uint8Array(data.slice(0));
+        const others = [...files].filter(([name]) => name !== path && name.startsWith(USER));
+        const used = others.reduce((sum, [, { length }]) => sum + length, bytes.length);
+        if (used > memory.room)
+            throw new Error('writeFile:fail the maximum size of the file storage limit is exceeded');
+        files.set(path, bytes);
+    };
+
+    /** Among the host's own files, which count against nothing. */
+    const lend = (data: ArrayBuffer) => {
+        const path = `${TEMPORARY}/${downloads++}`;
+        files.set(path, new Uint8Array(data));
+        return path;
+    };
+
+    const makeFolder = (path: string, isDeep?: boolean) => {
+        if (isDeep && parentOf(path).length > USER.length) makeFolder(parentOf(path), true);
+        if (!folders.has(parentOf(path))) fail('mkdir', path);
+        folders.add(path);
+    };
+
+    const remove = (path: string) => void (files.delete(path) || fail('unlink', path));
+
+    const removeFolder = (path: string) => {
+        if (!folders.has(clean(path))) fail('rmdir', path);
+        for (const name of below(clean(path), files.keys())) files.delete(name);
+        for (const name of [clean(path), ...below(clean(path), folders)]) if (name !== USER) folders.delete(name);
+    };
+
+    const list = (path: string) => {
+        const inside = [...below(clean(path), files.keys()), ...below(clean(path), folders)];
+        return [...new Set(inside.map((name) => name.slice(clean(path).length + 1).split('/')[0]))];
+    };
+
+    const statOf = (path: string) => {
+        const bytes = files.get(path);
+        if (!bytes && !folders.has(clean(path))) fail('stat', path);
+        return { size: bytes?.length ?? 0, isFile: () => !!bytes, isDirectory: () => !bytes };
+    };
+
+    const decode = (bytes: Uint8Array, encoding?: string) =>
+        encoding ? new TextDecoder().decode(bytes) : (bytes.slice().buffer as ArrayBuffer);
+
+    const manager: HostFiles = {
+        accessSync: (path) => void statOf(path),
+        mkdirSync: makeFolder,
+        readdir: (options) => settle(options, () => ({ files: list(options!.dirPath) })),
+        readdirSync: list,
+        readFile: (options) => settle(options, () => ({ data: decode(read(options!.filePath), options!.encoding) })),
+        readFileSync: (path, encoding) => decode(read(path), encoding),
+        rmdir: (options) => settle(options, () => removeFolder(options!.dirPath)),
+        rmdirSync: removeFolder,
+        stat: (options) => settle(options, () => ({ stats: statOf(options!.path) })),
+        statSync: statOf,
+        unlink: (options) => settle(options, () => remove(options!.filePath)),
+        unlinkSync: remove,
+        writeFile: (options) => settle(options, () => write(options!.filePath, options!.data)),
+        writeFileSync: write,
+    };
+
+    const getItem = (key: string) => {
+        const text = storage.get(key);
+        if (text === undefined) throw new Error('getStorage:fail data not found');
+        return { data: JSON.parse(text) as unknown };
+    };
+
+    const setItem = (key: string, data: unknown) => {
+        const text = JSON.stringify(data);
+        const used = [...storage].reduce((sum, [name, { length }]) => sum + (name === key ? 0 : length), text.length);
+        if (used > Math.min(storageLimit, memory.room)) throw new Error('setStorage:fail exceed storage max size 10Mb');
+        storage.set(key, text);
+    };
+
+    const calls: Pick<MiniGameHost, StorageCall> = {
+        getStorage: (options) => settle(options, () => getItem(options!.key)),
+        getStorageSync: (key) => (storage.has(key) ? getItem(key).data : ''),
+        setStorage: (options) => settle(options, () => setItem(options!.key, options!.data)),
+        setStorageSync: setItem,
+        removeStorage: (options) => settle(options, () => void storage.delete(options!.key)),
+        removeStorageSync: (key) => void storage.delete(key),
+        getStorageInfo: (options) => settle(options, () => ({ keys: [...storage.keys()] })),
+        getStorageInfoSync: () => ({ keys: [...storage.keys()] }),
+    };
+
+    return { manager, calls, read, write, lend };
+};

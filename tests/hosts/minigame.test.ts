@@ -1,0 +1,116 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { closeBrowser, runToEnd } from '../game';
+import { type HostGame, openHost } from './open';
+
+vi.setConfig({ testTimeout: 240_000, hookTimeout: 240_000 });
+
+const folder = join(mkdtempSync(join(tmpdir(), 'school-minigame-')), 'package');
+let game: HostGame;
+
+const open = async (options: Parameters<typeof openHost>[2] = {}) => {
+    game = await openHost('tests/hosts/minigame_host.ts', folder, options);
+};
+
+const valueOf = (module: string, name: string) => {
+    const world = _$zu._modules.get('app_b/scene/world_init')?.exports?.SceneMap?.world;
+    const single = _$zu._modules.get(module)?.exports?.[name];
+    return single && world?.fetchSingle(single)?.data;
+};
+
+const entered = () =>
+    expect
+        .poll(
+            () => game.worker.evaluate(`(${valueOf})('app_b/ecs/component/school_fun_c', 'LoginMainEndCmdC')?.state`),
+            {
+                timeout: 120_000,
+                interval: 200,
+            },
+        )
+        .toBeTruthy();
+
+const frame = () =>
+    game.worker.evaluate(`(${valueOf})('zu_common/scene/single/global', 'FrameTime').count`) as Promise<number>;
+
+const camera = () =>
+    game.worker.evaluate(
+        `(({ x, z }) => [x, z])(_$zu.require('app_b/constant/scene_data').SchoolScene.camera.position)`,
+    );
+
+const isWriting = () =>
+    game.worker.evaluate(`_$zu._modules.get('zu_sys/load/init').exports.Load.localStore.writeFileQueue.writing`);
+
+beforeAll(() =>
+    runToEnd('tools/hosts/main.ts', ['--host', 'minigame', '--site', folder, '--server', process.env.GAME_ADDRESS!]),
+);
+
+afterEach(() => game.close());
+
+afterAll(async () => {
+    await closeBrowser();
+    rmSync(folder, { recursive: true, force: true });
+});
+
+it('opens the school without any page, and asks for nothing again at the next start', async () => {
+    const asked: string[] = [];
+    const before = async (page: HostGame['page']) => {
+        page.on('request', (request) => asked.push(new URL(request.url()).pathname));
+    };
+    const fetched = () => asked.splice(0).filter((path) => !/^\/(package|empty|host|oauth)/.test(path));
+    await open({ before });
+    await entered();
+    await game.picture('minigame');
+    expect(game.errors).toEqual([]);
+    expect(fetched()).toContain('/batch');
+    await expect.poll(isWriting, { timeout: 60_000 }).toBe(false);
+    // The list of what is kept follows a moment later.
+    await game.page.waitForTimeout(400);
+    fetched();
+    await game.restart();
+    await entered();
+    expect(fetched()).toEqual(['/game.version']);
+    expect(game.errors).toEqual([]);
+});
+
+it('stands still while the player is elsewhere, and hears fingers', async () => {
+    await open({ hash: '#debug-prepared' });
+    await entered();
+    await expect.poll(frame, { timeout: 10_000 }).toBeGreaterThan(await frame());
+    await game.order({ tell: 'Hide' });
+    const hidden = await frame();
+    await game.page.waitForTimeout(500);
+    expect(await frame()).toBe(hidden);
+    await game.order({ tell: 'Show' });
+    await expect.poll(frame, { timeout: 10_000 }).toBeGreaterThan(hidden);
+
+    const before = await camera();
+    const finger = (name: string, clientX: number) =>
+        game.order({ touch: { name, event: { changedTouches: [{ identifier: 0, clientX, clientY: 420 }] } } });
+    await finger('TouchStart', 300);
+    for (const x of [280, 240, 200]) {
+        await finger('TouchMove', x);
+        await game.page.waitForTimeout(60);
+    }
+    await finger('TouchEnd', 200);
+    await expect.poll(camera, { timeout: 10_000 }).not.toEqual(before);
+});
+
+it('opens on a phone that is full, and asks again for packages that get lost', async () => {
+    await open({ room: 200_000, broken: { zu_common: 2, app_b: 1 } });
+    await entered();
+    expect(await game.told('notice')).toEqual([]);
+});
+
+it('says that the school is out of reach, and tries again when asked to', async () => {
+    let isDown = true;
+    await open({
+        before: (page) => page.route('**/game.version?*', (route) => (isDown ? route.abort() : route.continue())),
+    });
+    await expect.poll(() => game.told('notice'), { timeout: 30_000 }).toEqual(['连不上学校: 请检查网络，再试一次']);
+    await game.picture('minigame_out_of_reach');
+    isDown = false;
+    await game.order({ tell: 'confirm' });
+    await entered();
+});

@@ -4,7 +4,8 @@ import { type Node, type Prefab, prefab } from './rows';
 export const effectSpots: Record<string, [number, number, number]> = {
     eff_money: [0, 1.8, 0],
     eff_biaoqing: [0, 1.8, 0],
-    eff_tishi: [0, 1.8, 0],
+    // Above the face of whoever is angry besides.
+    eff_tishi: [0, 2.25, 0],
     eff_dianji: [0, 1.8, 0],
     eff_dianji_kaixin: [0, 1.8, 0],
     eff_dianji_jingkong: [0, 1.8, 0],

@@ -7,6 +7,8 @@ import { type Game, openGame } from '../game';
 declare const host: Worker;
 
 interface Options {
+    /** Of the server behind the game, when it isn't the one that all tests share. */
+    address?: string;
     width?: number;
     height?: number;
     ratio?: number;
@@ -78,6 +80,7 @@ export const openHost = async (script: string, folder: string, options: Options 
     const { width = 390, height = 844, ratio = 1, room = 200 * 1024 * 1024, broken = {}, hash = '' } = options;
     const worker = await bundle(script);
     const game = await openGame({
+        address: options.address,
         path: '/empty',
         width,
         height,

@@ -1,0 +1,52 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { closeBrowser, runToEnd, serveSite } from '../game';
+import { openHost } from './open';
+
+vi.setConfig({ testTimeout: 240_000, hookTimeout: 240_000 });
+
+const site = mkdtempSync(join(tmpdir(), 'school-windows-'));
+let served: Awaited<ReturnType<typeof serveSite>>;
+
+beforeAll(async () => {
+    await runToEnd('tools/hosts/main.ts', ['--host', 'windows', '--site', site]);
+    served = await serveSite(site);
+});
+
+afterAll(async () => {
+    await closeBrowser();
+    await served?.stop();
+});
+
+it('opens the school in the runtime on Windows, and again from its own files', async () => {
+    const asked: string[] = [];
+    const game = await openHost('tests/hosts/windows_host.ts', site, {
+        address: served.address,
+        before: async (page) => {
+            page.on('request', (request) => asked.push(new URL(request.url()).pathname));
+        },
+    });
+    const entered = () =>
+        expect
+            .poll(
+                () =>
+                    game.worker.evaluate(() => {
+                        const end = _$zu._modules.get('app_b/ecs/component/school_fun_c')?.exports?.LoginMainEndCmdC;
+                        const { world } = _$zu._modules.get('app_b/scene/world_init')?.exports?.SceneMap ?? {};
+                        return Boolean(end && world?.fetchSingle(end)?.data.state);
+                    }),
+                { timeout: 120_000, interval: 200 },
+            )
+            .toBe(true);
+    await entered();
+    await game.picture('windows');
+    expect(game.errors).toEqual([]);
+
+    await game.page.waitForTimeout(1000);
+    asked.length = 0;
+    await game.restart();
+    await entered();
+    expect(asked).not.toContain('/batch');
+});

@@ -4,7 +4,7 @@ const toys: [name: string, model: string, x: number][] = [
     ['cou01_horibar01', 'cou01_horibar', -4],
     ['cou01_horibar02', 'cou01_horibar', -5.5],
     ['cou01_horibar03', 'cou01_horibar', -7],
-    ['cou01_swing01', 'cou01_swing', -9],
+    ['cou01_swing01', 'cou01_swing', -8.5],
     ['cou01_swing02', 'cou01_swing', -10.5],
     ['cou01_slide01', 'cou01_slide', -12.5],
     ['cou01_dome01', 'cou01_dome', -14.5],

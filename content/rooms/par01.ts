@@ -1,10 +1,11 @@
 import { numbered, piece, room, type Spot } from './form';
 
-const benches: Spot[] = [
-    [-8, -8],
-    [-8, -3.5],
-    [-3.5, -9],
-    [-3.5, -2.5],
+/** On all four sides of the pool, and turned to it. */
+const benches: [at: Spot, turn: number][] = [
+    [[-5.5, -9.5], 0],
+    [[-9.5, -5.5], 90],
+    [[-2, -5.5], -90],
+    [[-5.5, -2], 180],
 ];
 
 export const par01 = room('par01', {
@@ -14,8 +15,8 @@ export const par01 = room('par01', {
     open: true,
     walkable: false,
     pieces: [
-        ...benches.map((at, i) =>
-            piece(numbered('par01_chair', i), 'par01_chair', at, { comes: 'room', first: i === 0 }),
+        ...benches.map(([at, turn], i) =>
+            piece(numbered('par01_chair', i), 'par01_chair', at, { turn, comes: 'room', first: i === 0 }),
         ),
         piece('par01_pool', 'par01_pool', [-5.6, -5.7], { comes: 'fixed' }),
     ],

@@ -265,7 +265,7 @@ const facilities = rows(
                         dec: kind.lines[i]!,
                         condition: price ? [{ k: 1, v: price }] : [],
                         attribute: level === 1 && stands ? [] : gainOf(room, kind, nth, level),
-                        photoFacilities: piece.model,
+                        photoFacilities: looks(piece.model, level)[i]!,
                     };
                 });
             }),

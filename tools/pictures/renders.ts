@@ -10,7 +10,7 @@ const render = (file: string, look?: StickerLook): Picture => {
     return sticker(`<image width="256" height="256" href="${source}"/>`, { size: SIZE, rim: 6, pad: 10, ...look });
 };
 
-/** Better looks of a facility: its pictures show the first. */
+/** Better looks of a facility are always built, so nobody sees them grey. */
 const isBetter = (name: string) => /_[23]$/.test(name);
 
 /** Photographs of the school's models, under the names by which tables know them. */
@@ -18,12 +18,11 @@ export function readRenders(): Record<string, Picture> {
     const pictures: Record<string, Picture> = {};
     for (const file of filesBelow('content/renders').filter((one) => one.endsWith('.png'))) {
         const name = basename(file, '.png');
-        if (isBetter(name)) continue;
         if (/^(room_|staff_)/.test(name)) pictures[name] = render(file, { size: 240 });
         else if (name.startsWith('mod_finditem')) pictures[name.replace('mod_', 'mesh_')] = render(file);
         else {
             pictures[`${name}_orange`] = render(file);
-            pictures[`${name}_grey`] = render(file, { isGrey: true });
+            if (!isBetter(name)) pictures[`${name}_grey`] = render(file, { isGrey: true });
         }
     }
     return pictures;
@@ -34,5 +33,8 @@ export const renderNames = (pictures: Record<string, Picture>) =>
     Object.fromEntries(
         Object.keys(pictures)
             .filter((name) => name.endsWith('_orange'))
-            .map((name) => [name.replace('_orange', '_blue'), name]),
+            .flatMap((name) => {
+                const stem = name.replace('_orange', '');
+                return [[`${stem}_blue`, name], ...(isBetter(stem) ? [[`${stem}_grey`, name]] : [])];
+            }),
     );

@@ -10,7 +10,7 @@ import { ball, tube, turned } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
 import type { RoomPlan } from 'content/rooms/form';
-import { flower, hedge } from './plants';
+import { bush, flower, hedge } from './plants';
 
 /** Lawn lies a little below paths and floors. */
 export const LAWN = -0.05;
@@ -88,7 +88,34 @@ function clippedHedge(from: [number, number], to: [number, number]): Shape {
         .move((from[0] + to[0]) / 2, LAWN, (from[1] + to[1]) / 2);
 }
 
-/** The wishing garden: hedges round a lighter lawn and a ring of stepping stones. */
+/** A heart of flowers that stands upright on the screen. */
+function heartBed(x: number, z: number): Shape {
+    const at = (turn: number, size: number): [number, number] => {
+        const a = turn * Math.PI * 2;
+        const right = (16 * Math.sin(a) ** 3 * size) / 16;
+        const up = ((13 * Math.cos(a) - 5 * Math.cos(2 * a) - 2 * Math.cos(3 * a) - Math.cos(4 * a)) * size) / 16;
+        return [x + up * 0.82 - right * 0.57, z - up * 0.57 - right * 0.82];
+    };
+    const soil = new Shape();
+    const points = Array.from({ length: 28 }, (_, i) => at(i / 28, 1.22));
+    const [middle, ...rim] = [[x, z], ...points].map(([px, pz]) => soil.vertex([px, 0.02, pz], [0, 1, 0], P.soilLight));
+    rim.forEach((point, i) => {
+        soil.triangle(middle, point, rim[(i + 1) % rim.length]);
+    });
+    const shape = soil.bothSides();
+    const rows: [count: number, size: number, colours: Colour[]][] = [
+        [24, 1.08, [P.white, P.white, '#FFE6CF']],
+        [17, 0.77, ['#FF8FB0', P.pink]],
+        [11, 0.46, [P.coral, '#FF8FB0']],
+        [4, 0.15, [P.coral]],
+    ];
+    for (const [count, size, colours] of rows)
+        for (let i = 0; i < count; i++)
+            shape.add(flower(...at((i + 0.5) / count, size), 0.22 + (i % 3) * 0.03, colours[i % colours.length]));
+    return shape.move(0, LAWN, 0);
+}
+
+/** The wishing garden: hedges round a lighter lawn, a ring of stepping stones, and a heart of flowers. */
 export function garden({ outline: [west, north, east, south] }: RoomPlan): Model {
     const corners: [number, number][] = [
         [west, north],
@@ -113,7 +140,18 @@ export function garden({ outline: [west, north, east, south] }: RoomPlan): Model
         const stone = turned([0.3, 0, 0.27, 0.03, 0, 0.03], 8, i % 3 ? P.pavingLight : P.pavingDark).scale(1.1, 1, 0.8);
         stones.add(stone.turn(0, i * 50).move(x + Math.cos(a) * 3.05, LAWN + 0.01, z + Math.sin(a) * 3.05));
     }
-    return { parts: [{ name: 'garden', shape: join(lawn, stones, hedges), shading: leafShade, still: true }] };
+    const bushes = join(
+        ...[
+            [west + 1, north + 1.1, 1.25],
+            [west + 1.9, north + 0.8, 0.9],
+            [west + 1, south - 1, 1.2],
+            [west + 1.1, south - 1.9, 0.85],
+            [east - 1, south - 1.1, 1.25],
+            [east - 1.9, south - 0.9, 0.9],
+        ].map(([bx, bz, size]) => bush().scale(size, size, size).move(bx, LAWN, bz)),
+    );
+    const shape = join(lawn, stones, hedges, bushes, heartBed(east - 1.8, north + 1.75));
+    return { parts: [{ name: 'garden', shape, shading: leafShade, still: true }] };
 }
 
 export function bench(): Shape {

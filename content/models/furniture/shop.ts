@@ -9,6 +9,7 @@ import { ball, cylinder, tube, turned } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { bookcase, bookRow } from 'content/models/rooms/decor';
 import { monitor, officeChair } from './office';
+import { openBook } from './small';
 
 const goods: Colour[] = [P.coral, P.sun, P.mint, P.cobalt, P.violet, P.pink];
 
@@ -176,7 +177,22 @@ function readingTable() {
         );
     }
     shape.add(bookRow(-0.25, 0.25, 0.26, 0.2, 21).move(0, 0.75, -0.1));
-    return furniture(shape, padBelow(3, 1.15));
+    const seats: [x: number, side: number, colour: Colour, cover: Colour][] = [
+        [-0.95, -1, P.coral, P.cobalt],
+        [0, 1, P.sun, P.coral],
+        [0.95, -1, P.mint, P.violet],
+        [-0.95, 1, P.mint, P.sun],
+        [0.95, 1, P.coral, P.mint],
+    ];
+    for (const [x, side, colour, cover] of seats)
+        shape.add(
+            cushion(0.42, 0.12, 0.42, 0.05, 2, colour).move(x, 0.42, side * 0.76),
+            turned([0.15, 0, 0.15, 0.03, 0.04, 0.05, 0.04, 0.38], 8, P.white).move(x, 0, side * 0.76),
+            openBook(cover)
+                .turn(0, side > 0 ? 0 : 180)
+                .move(x + 0.05, 0.75, side * 0.4),
+        );
+    return furniture(shape, padBelow(3, 1.5));
 }
 
 /** A gaming place: the player sits at the node and looks at the screen. */

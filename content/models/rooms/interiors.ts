@@ -122,7 +122,21 @@ export const interiors: Record<string, () => Interior> = {
             at(-0.12, -9.8, wallShelf(1.6, 7), -90, 1.4),
             at(-5.9, -5.9, stackOfBooks()),
         ),
-    lib01: () => all(pot(-10.9, -5.1, fern(true)), at(-3.6, -6.6, rug(1, [P.sky, P.cream, P.sky]))),
+    lib01: () =>
+        all(
+            pot(-10.9, -5.1, fern(true)),
+            pot(-1.5, -5.1, roundTree()),
+            at(-3.6, -6.6, rug(1, [P.sky, P.cream, P.sky])),
+            // Where one reads lying down.
+            at(-10.1, -7.3, rug(0.95, [P.coral, P.cream, P.sun])),
+            at(-10.45, -7.7, floorCushion(P.mint, P.mintDark)),
+            at(-9.8, -6.9, floorCushion(P.sky, P.cobalt)),
+            at(-10, -7.35, openBook(P.coral), 50, 0.03),
+            at(-9, -13.38, painting(P.coral, '#8FD3F8', P.leaf), 0, 1.62),
+            at(-6.2, -13.38, wallClock(), 0, 1.68),
+            at(-3.4, -13.38, painting(P.sun, '#C9B6F5', P.mint), 0, 1.62),
+            at(-1.12, -11.4, wallShelf(2, 9), -90, 1.3),
+        ),
     off01: () =>
         all(at(-4, -12.89, pinBoard(), 0, 1.35), at(-2.4, -12.89, wallClock(), 0, 1.65), pot(-9.4, -3.6, fern())),
     gam01: () =>

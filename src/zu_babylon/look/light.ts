@@ -11,10 +11,10 @@ type Rgb = readonly [number, number, number];
 
 /** Colours of the school's lights, by day and by night. */
 export const HOURS = {
-    sun: { day: [0.41, 0.37, 0.23], evening: [0.56, 0.32, 0.13], night: [0.13, 0.19, 0.33] },
-    fill: { day: [0.26, 0.235, 0.18], evening: [0.22, 0.12, 0.12], night: [0.05, 0.06, 0.14] },
-    sky: { day: [0.64, 0.64, 0.74], evening: [0.54, 0.47, 0.6], night: [0.23, 0.31, 0.6] },
-    ground: { day: [0.86, 0.79, 0.74], evening: [0.74, 0.6, 0.56], night: [0.19, 0.22, 0.44] },
+    sun: { day: [0.41, 0.37, 0.23], evening: [0.62, 0.44, 0.18], night: [0.13, 0.19, 0.33] },
+    fill: { day: [0.26, 0.235, 0.18], evening: [0.2, 0.13, 0.12], night: [0.05, 0.06, 0.14] },
+    sky: { day: [0.64, 0.64, 0.74], evening: [0.5, 0.5, 0.68], night: [0.23, 0.31, 0.6] },
+    ground: { day: [0.86, 0.79, 0.74], evening: [0.74, 0.62, 0.6], night: [0.19, 0.22, 0.44] },
     /** In rooms the lamps take the place of the sky. */
     lamp: { day: [0.64, 0.64, 0.74], night: [0.88, 0.7, 0.44] },
     lampGround: { day: [0.86, 0.79, 0.74], night: [0.8, 0.55, 0.4] },

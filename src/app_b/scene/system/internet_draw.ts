@@ -27,6 +27,10 @@ function strike(ids: number[], id: number) {
     return ids.filter((_, i) => i !== at);
 }
 
+const EQUIP_PAUSE = 10;
+const EQUIP_LIMIT = 2;
+const VIRUS_PAUSE = 5;
+
 /** Adds to these cards what the teacher may come upon now. */
 export function filterCard(ids: number[], board: InterNetBarC): number[] {
     const { rounds, lastCard, teather, cardRounds } = board;
@@ -39,10 +43,6 @@ export function filterCard(ids: number[], board: InterNetBarC): number[] {
     if (isTrapTime || kindOf(lastCard) !== cards.debuff) filtered.push(...idsOf(cards.debuff));
     return Virus.pause++ < VIRUS_PAUSE ? strike(filtered, cards.Virus) : filtered;
 }
-const EQUIP_PAUSE = 10;
-const EQUIP_LIMIT = 2;
-const VIRUS_PAUSE = 5;
-
 const pickEnemy = (rounds: number) => (rounds < LATE ? cards.Master : pick(idsOf(cards.enemy).slice(0, 2)));
 
 /** With every second enemy who is beaten a student dares to come out. */
@@ -93,11 +93,6 @@ export function roundFiltering(id: number, board: InterNetBarC): number {
 export const asStudent = (id: number, { stuNum }: InterNetBarC) =>
     STUDENTS.includes(id) && stuNum === 1 ? cards.Student3 : id;
 
-export function findStudent(board: InterNetBarC) {
-    board.enemyNum = 0;
-    board.stuNum--;
-}
-
 const JIE_PAUSE = 10;
 const WEI_LIMIT = 2;
 
@@ -121,7 +116,6 @@ export function drawCard(board: InterNetBarC): InternetBarCfg {
 
     let id = asStudent(pick(candidates) ?? cards.Parent, board);
     if (!isFree) id = roundFiltering(id, board);
-    if (STUDENTS.includes(id)) findStudent(board);
 
     const row = getInternetCfg().get(id)!;
     if (row.cType === cards.equip) Object.assign(equip, { drawn: equip.drawn + 1, pause: 0 });

@@ -8,7 +8,7 @@ import {
     InternetManage,
     initCard,
 } from 'app_b/scene/manage/internet_manage';
-import { asStudent, candidatesFor, drawCard, FREE_OPEN, findStudent, STUDENTS } from './internet_draw';
+import { asStudent, candidatesFor, drawCard, FREE_OPEN, STUDENTS } from './internet_draw';
 
 // The moves of the internet café's game. Each tells what there is to see of it, or nothing.
 
@@ -92,7 +92,10 @@ function walk(board: InterNetBarC, cell: Cell): number | undefined {
     if (board.insight.some((place) => isSame(place, cell))) {
         calculationBuff(board, card, cell);
         board.lastCard = card.id;
-        if (STUDENTS.includes(card.id)) findStudent(board);
+    }
+    if (STUDENTS.includes(card.id)) {
+        board.stuNum--;
+        board.enemyNum = 0;
     }
     endInsight(board, cell);
     if (board.internetArg) {

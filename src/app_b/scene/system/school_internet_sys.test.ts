@@ -46,13 +46,6 @@ describe('what lies around the teacher', () => {
         expect([last.has(cards.Student), last.has(cards.Student3)]).toEqual([false, true]);
     });
 
-    it('counts a student only who is really there', () => {
-        for (let i = 0; i < 200; i++) {
-            const board = table([1, 1], [], { enemyNum: 2, stuNum: 1, noEnemy: 4 });
-            expect([drawCard(board).id, board.stuNum]).toEqual([cards.Master, 1]);
-        }
-    });
-
     it('spares the teacher enemies and obstacles behind a tunnel, and a third game master', () => {
         const far = drawn(() => table([1, 1], [], { lastCard: cards.Tunuel, rounds: 40, noEnemy: 9 }));
         for (const id of [cards.Master, cards.Boss, cards.ObstaCle]) expect(far).not.toContain(id);
@@ -74,6 +67,17 @@ describe('moves', () => {
         const board = table([0, 0], [[[0, 1], cards.Flash]], { lastCard: cards.Flash });
         expect([walk(board, [0, 1]), board.movenNum, board.currIdx]).toEqual([answers.MOVE, 20, [0, 1]]);
         expect([at(board, [0, 0]), at(board, [0, 1])]).toEqual([undefined, 1000]);
+    });
+
+    it('find a student who was turned over once the teacher is there', () => {
+        let board = table([1, 1]);
+        while (board.lastCard !== cards.Student) {
+            board = table([1, 1], [], { enemyNum: 2 });
+            open(board, [1, 2]);
+        }
+        expect([board.stuNum, board.addStuNum]).toEqual([3, 0]);
+        walk(board, [1, 2]);
+        expect([board.stuNum, board.addStuNum, board.enemyNum]).toEqual([2, 1, 0]);
     });
 
     it('win a fight and its place, or lose it and stay', () => {

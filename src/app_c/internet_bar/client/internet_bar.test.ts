@@ -135,9 +135,12 @@ describe('the table', () => {
     it('takes along who was found when the player leaves', () => {
         table.close();
         expect([opened, vi.mocked(table.ok!).mock.calls.length]).toEqual([[], 1]);
-        board.stuNum = 2;
-        table.initCardData(board);
+        deal([[0, 1], cards.Student3]);
+        Object.assign(board, { insight: [[0, 1]], stuNum: 2 });
+        tap([0, 1], 100);
         table.close();
+        show(OVER);
+        screens.stage.pass(1000);
         expect(opened).toEqual(['internet_over']);
     });
 

@@ -135,7 +135,7 @@ export class InternetBarPage extends Widget<Props> {
 
     /** Whoever has been found comes along. */
     close() {
-        if (this.props.stuNum < STUDENTS) popNew(OVER);
+        if (data(InterNetBarC).stuNum < STUDENTS) popNew(OVER);
         else this.closePage();
     }
 
@@ -203,10 +203,16 @@ export class InternetBarPage extends Widget<Props> {
 
     // ---- what follows by itself
 
+    /** The result is being shown already. */
+    private get isOver() {
+        return !data(InterNetBarStateC).teaId;
+    }
+
     private element = (id: string) => getRealNode(findNodeByAttr(this.tree!, 'id', id));
 
     /** Whether the world had an answer. */
     private command(idx: Cell, state: number): boolean {
+        if (this.isOver) return false;
         const show = data(InternetShowCmdC);
         const before = show.state;
         data(OpenInternetCardCmdC).info = { idx, state };
@@ -233,6 +239,7 @@ export class InternetBarPage extends Widget<Props> {
         if (lastCard === cards.Tunuel) this.props.des = textOf(lastCard);
         this.paint();
         this.dirty = true;
+        if (this.isOver) return;
         if (lastCard === cards.Trans && kind === answers.MOVE) return this.transfer();
         const hasWon = lastCard === cards.Student3 || (lastCard === cards.Boss && teather.blood > 0);
         if (hasWon) popNew(OVER);

@@ -133,3 +133,43 @@ it('keeps the place that was pressed under the finger, within the limits', async
     expect(seen.slip).toBeLessThan(0.001);
     expect(seen.isInside).toBe(true);
 });
+
+it("lends furniture that costs no call of its own where the school's stands", async () => {
+    const seen = await game.page.evaluate(async () => {
+        const { SPSInit } = _$zu.require('app_b/scene/optimize_init');
+        const { CombineStaticManager } = _$zu.require('app_b/scene/render/sps/combine_static_manager');
+        const { SceneMeshesOpt } = _$zu.require('app_b/scene/optimize/scene_meshes_opt');
+        const { SceneNodeTree } = _$zu.require('zu_common/scene/component/scene_c');
+        const { scene, world, look, render } = window.school;
+        const tree = world.fetchData(SceneNodeTree).data as InstanceType<typeof SceneNodeTree>;
+        const desk = [...tree.get().values()].find(
+            ({ uname, pid }) => uname?.includes('$cla01$') && pid?.startsWith('cladesk'),
+        )!;
+        // Else a picture of all that stands still would be drawn here.
+        Object.assign(SceneMeshesOpt.get(scene), { backdrops: undefined });
+        const countCalls = () => {
+            for (let i = 0; i < 3; i++) render();
+            return scene.impl.getActiveMeshCandidates().length;
+        };
+        const take = () => CombineStaticManager.get(desk.pid!, 7, scene);
+        look(34, 8, 8);
+        await SPSInit();
+        const first = take()!;
+        first.rdPosition(-500, 0, 12);
+        const before = countCalls();
+        first.rdPosition(34, 0, 8);
+        const own = countCalls() - before;
+        const at = first.getPosition();
+        first.recycle();
+        const taken = Array.from({ length: 49 }, take);
+        for (const piece of taken) piece?.recycle();
+        return {
+            own,
+            at,
+            isSame: taken[0] === first,
+            last: taken[48],
+            nobody: CombineStaticManager.get('piano', 1, scene),
+        };
+    });
+    expect(seen).toEqual({ own: 0, at: [34, 0, 8], isSame: true, last: undefined, nobody: undefined });
+});

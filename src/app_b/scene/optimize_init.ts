@@ -1,9 +1,13 @@
+import { SchoolScene } from 'app_b/constant/scene_data';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { LoaderTool } from 'zu_babylon/scene_tool';
 import { getRoot } from 'zu_gui/main';
 import { reach } from 'zu_utils/util/reach';
 import { registerEffects } from './render/effect/render_effect';
 import { SceneInstanceControl } from './render/export_interface/instance_control';
 import { registerLights } from './render/light/room_light';
+import { registerFigures } from './render/model/figures';
+import { furniture, stockFurniture } from './render/sps/furniture';
 
 const POSES = ['res_3d/models/mod/', 'mod_student01.sklai'] as const;
 
@@ -17,9 +21,16 @@ export function initMixGuiBabylon(): void {
     reach(layer, 'MixGUIBabylon.Init')(getRoot().parentNode?.realNode?.document);
 }
 
-/** Makes effects and lights known. Before any model loads. */
+/** Makes effects, lights and figures known. Before any model loads. */
 export function sceneInstanceControl(): void {
     SceneInstanceControl.Init();
     registerEffects();
     registerLights();
+    registerFigures();
+}
+
+/** Stocks furniture that can be put anywhere. The school's own stands by the tree of its rooms and needs none of it. */
+export async function SPSInit(scene = SchoolScene.sceneStruct as SceneStruct): Promise<void> {
+    const slots = Object.keys(furniture) as (keyof typeof furniture)[];
+    await Promise.all(slots.map((slot) => stockFurniture(slot, scene)));
 }

@@ -123,6 +123,10 @@ const hooks = {
 
     ...openers,
 
+    // ---- any model of the school at any place
+    piece: reach('app_b/utils/dev_pieces', 'putPiece'),
+    figure: reach('app_b/utils/dev_pieces', 'putFigure'),
+
     // ---- the panel with live figures and switches; a row of taps opens it, too
     panel: togglePanel,
 };

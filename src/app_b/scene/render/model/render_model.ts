@@ -17,14 +17,16 @@ export class RenderKind {
         readonly name: string,
         private readonly path: string,
         private readonly isEffect: boolean,
+        /** People share their movements. */
+        private readonly skeletonAnimOptimize = false,
     ) {}
 
     /** The first one shows the file's own model, the others copies of it. */
     nextModel(scene: SceneStruct): ModelObj {
         this.count++;
         if (this.source) return this.source.clone(`${this.name}_${this.count}`)!;
-        const { name, path, isEffect } = this;
-        this.source = new ModelObj(name, scene, { fileName: name, path, isEffect });
+        const { name, path, isEffect, skeletonAnimOptimize } = this;
+        this.source = new ModelObj(name, scene, { fileName: name, path, isEffect, skeletonAnimOptimize });
         this.source.setEnabled(false);
         return this.source;
     }
@@ -131,7 +133,7 @@ export class RenderModel {
         });
     }
 
-    rdAnimation(_type: number, _animation: Animation): void {}
+    rdAnimation(_type: number, _animation?: Animation): void {}
 
     rdState(_name: string): void {}
 

@@ -1,0 +1,35 @@
+import { ModelManager } from './model_manager';
+import { RenderKind, RenderModel } from './render_model';
+
+/** What people can do, by its number. */
+export const EModAction = [
+    ...['attack', 'cook', 'drink', 'eat', 'escape', 'happy', 'hurt', 'idle', 'love', 'play01', 'play02', 'play03'],
+    ...['play04', 'poss', 'run', 'shit', 'sit', 'sit01', 'sit02', 'sleep', 'take', 'wake', 'walk', 'work'],
+];
+
+const people = { accountant: 1, cook: 2, manager: 1, secretary: 1, student: 14, teacher: 9 };
+
+/** Walls, and what fills the rooms beside furniture. */
+const rooms = [
+    ...['cla01wall', 'can01wall', 'fin01wall', 'gua01wall', 'hea01wall', 'ele01wall', 'cladoor'],
+    ...['canitem01', 'canitem02', 'cancookben'].flatMap((name) => [name, `${name}_2`, `${name}_3`]),
+];
+
+/** A person who stands where it is put, or a part of a room. */
+class RenderFigure extends RenderModel {
+    override rdAnimation(action: number): void {
+        this.model.setAnim({ animName: EModAction[action], isLoop: true });
+    }
+}
+
+/** Lets people and parts of rooms hang on any node, as effects do. */
+export function registerFigures(): void {
+    const names = Object.entries(people).flatMap(([name, count]) =>
+        Array.from({ length: count }, (_, i) => `mod_${name}${String(i + 1).padStart(2, '0')}`),
+    );
+    for (const name of [...names, ...rooms]) {
+        const isPerson = name.startsWith('mod_');
+        const kind = new RenderKind(name, isPerson ? 'mod/' : 'v2/', false, isPerson);
+        ModelManager.registFactory(name, (scene) => kind.free.pop() ?? new RenderFigure(kind, scene));
+    }
+}

@@ -1,0 +1,143 @@
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import { ModelObj } from 'zu_babylon/model_obj';
+import type { Followed } from '../model/render_model';
+
+type Vector = [x: number, y: number, z: number];
+
+const notImplemented = (): never => {
+    throw new Error('Method not implemented.');
+};
+
+/** One piece of furniture of a batch: taken, placed by its owner, and given back. */
+export class Shape {
+    rdIndex = 0;
+    parentName?: string;
+    private position: Vector = [0, 0, 0];
+    private rotation: Vector = [0, 0, 0];
+    private scaling: Vector = [1, 1, 1];
+    private isShown = false;
+    /** Where it stands in the world. */
+    private readonly place: TransformNode;
+    private stopFollowing?: () => void;
+    private followed?: TransformNode;
+
+    constructor(
+        private readonly model: ModelObj,
+        private readonly shapeManager: ShapeManager,
+        /** Told when the coming picture has to show it elsewhere, or not at all. */
+        private readonly changed: (shape: Shape) => void,
+    ) {
+        this.place = new TransformNode(`${model.name}_place`, model.scene.impl);
+        model.setParentNode(this.place);
+    }
+
+    get isVisible(): boolean {
+        return this.isShown;
+    }
+
+    get meshes(): AbstractMesh[] {
+        return this.model.rootImpl?.getChildMeshes() ?? [];
+    }
+
+    set scale(value: number) {
+        this.rdScaling(value, value, value);
+    }
+
+    rdPosition(...position: Vector): void {
+        this.position = position;
+        this.settle();
+    }
+
+    rdRotation(...rotation: Vector): void {
+        this.rotation = rotation;
+        this.settle();
+    }
+
+    rdScaling(...scaling: Vector): void {
+        this.scaling = scaling;
+        this.settle();
+    }
+
+    rdEnable(isShown: boolean): void {
+        if (this.isShown === isShown) return;
+        this.isShown = isShown;
+        this.changed(this);
+    }
+
+    getPosition(): number[] {
+        return this.place.position.asArray();
+    }
+
+    rdUesd(name: string): void {
+        this.parentName = name;
+    }
+
+    /** Goes with another node from now on, or with none. */
+    tempSetParent(parent: Followed): void {
+        this.stopFollowing?.();
+        this.followed = (parent instanceof ModelObj ? parent.rootImpl : parent) ?? undefined;
+        const moves = this.followed?.onAfterWorldMatrixUpdateObservable;
+        const observer = moves?.add(() => this.settle());
+        this.stopFollowing = () => observer?.remove();
+        this.followed?.computeWorldMatrix(true);
+        this.settle();
+    }
+
+    /** Its own place counts along the axes of the world, however the other is turned. */
+    private settle(): void {
+        const { place, followed } = this;
+        const at = followed?.absolutePosition.asArray() ?? [0, 0, 0];
+        const turn = followed?.absoluteRotationQuaternion.toEulerAngles().asArray() ?? [0, 0, 0];
+        const size = followed?.absoluteScaling.asArray() ?? [1, 1, 1];
+        const isMoved = [
+            move(place.position, this.position, (value, k) => value + at[k]),
+            move(place.rotation, this.rotation, (value, k) => value + turn[k]),
+            move(place.scaling, this.scaling, (value, k) => value * size[k]),
+        ].includes(true);
+        if (isMoved) this.changed(this);
+    }
+
+    rdReset(): void {
+        this.stopFollowing?.();
+        this.stopFollowing = undefined;
+        this.followed = undefined;
+        this.rdEnable(false);
+    }
+
+    recycle(): void {
+        this.rdReset();
+        this.shapeManager.addShape(this);
+    }
+
+    // What stands still has no movements, no states, and belongs to its batch.
+    rdAnimation = notImplemented;
+    rdAnimationEnd = notImplemented;
+    rdState = notImplemented;
+    rdDestroy = notImplemented;
+}
+
+/** Answers whether the vector has changed. */
+function move(target: TransformNode['position'], own: Vector, along: (value: number, k: number) => number): boolean {
+    const [x, y, z] = own.map(along);
+    if (target.x === x && target.y === y && target.z === z) return false;
+    target.set(x, y, z);
+    return true;
+}
+
+/** The free pieces of one kind. */
+export class ShapeManager {
+    private readonly shapeArray: Shape[] = [];
+
+    constructor(readonly shapeName: string) {}
+
+    addShape(shape: Shape): void {
+        this.shapeArray.push(shape);
+    }
+
+    get(): Shape | undefined {
+        const shape = this.shapeArray.pop();
+        shape?.rdEnable(true);
+        return shape;
+    }
+}

@@ -39,7 +39,8 @@ const LOST = 250;
 const LONGEST_PICTURE = 100;
 const TURN_MILLISECONDS = 70;
 const APART_MILLISECONDS = 250;
-const ROOM_MILLISECONDS = 350;
+/** People step aside slowly, but come back to their way before a wall. */
+const ROOM_MILLISECONDS = [110, 400];
 /** On open ground people keep so far from their way, along x and along z. */
 const WIDEST_LANE = 0.95;
 /** What is left of it in doors, which are one unit wide, and in lines. */
@@ -185,7 +186,7 @@ export class Walkers {
         const wanted = isOnWay || !model?.animation || model.animation.name === WAITING ? 1 : 0;
         const [laneX, laneZ] = [laneOf(eid, 0.618), laneOf(eid, 0.4142)];
         const room = isOnWay ? this.roomFor(walker, laneX, laneZ) : NARROW;
-        walker.room += (room - walker.room) * approach(lived, ROOM_MILLISECONDS);
+        walker.room += (room - walker.room) * approach(lived, ROOM_MILLISECONDS[room < walker.room ? 0 : 1]);
         const isInPlace = Math.abs(wanted - walker.apart) < 0.02 && Math.abs(room - walker.room) < 0.02;
         walker.apart += (wanted - walker.apart) * approach(lived, APART_MILLISECONDS);
         const aside = walker.room * walker.apart;

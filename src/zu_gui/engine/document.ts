@@ -10,9 +10,11 @@ import type { Element } from './element';
 import { ContainerElement, ImageElement, TextElement } from './element';
 import { type FrameCall, FrameCalls } from './frame_calls';
 import { gui } from './gui_lib';
+import { RInputText } from './inputtext';
 import { initShaders } from './shader_init';
 import { Sheet } from './sheet';
 import type { Style } from './style';
+import { TextArea } from './textarea';
 import { type RGBA, Tools } from './tools';
 
 export type { DocumentOptions } from './document_view';
@@ -23,6 +25,8 @@ const kinds: Record<string, new (document: Document) => Element> = {
     span: TextElement,
     img: ImageElement,
     canvas: CanvasElement,
+    input: RInputText,
+    textarea: TextArea,
 };
 
 /** One GUI surface: its tree of elements, its place on the screen, and the way in for pointers. */

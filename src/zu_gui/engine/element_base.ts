@@ -14,9 +14,9 @@ export class Element extends ElementEvents {
     readonly style: Style;
     readonly attributes: Attr;
     readonly tag: ElementTag | 'ele' = 'ele';
-    value: unknown;
-    placeholder = '';
     isFocus = false;
+    protected _value: unknown;
+    protected _placeholder = '';
     protected _scrollLeft = 0;
     protected _scrollTop = 0;
     protected changed = false;
@@ -30,6 +30,23 @@ export class Element extends ElementEvents {
         this.style = Style.create(this);
         this.attributes = new Attr(this);
         document.elementMap[uniqueID] = this;
+    }
+
+    /** Only text inputs show it. */
+    get value(): unknown {
+        return this._value;
+    }
+
+    set value(value: unknown) {
+        this._value = value;
+    }
+
+    get placeholder(): string {
+        return this._placeholder;
+    }
+
+    set placeholder(text: string) {
+        this._placeholder = text;
     }
 
     private get doc() {

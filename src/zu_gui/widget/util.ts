@@ -21,6 +21,7 @@ import {
     type WidgetFiles,
 } from './widget';
 
+export { loadCssRes } from './css_res';
 export { flagMatch, parseMatch } from './match';
 
 const MODULE = 'zu_gui/widget/util';

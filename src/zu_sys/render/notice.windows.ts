@@ -4,7 +4,7 @@ import { createCanvas } from './canvas';
 import { overlays } from './logo.canvas';
 import { quad } from './render_launcher.canvas';
 import { fs_texture, vs_texture } from './shader_texture.canvas';
-import { Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl.canvas';
+import { Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl';
 
 const fontOf = (size: number) => `${size}px sans-serif`;
 

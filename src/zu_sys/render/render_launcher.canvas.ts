@@ -1,7 +1,7 @@
 import { createImage } from './image';
 import { fs_progress, vs_progress } from './shader_progress.canvas';
 import { fs_texture, vs_texture } from './shader_texture.canvas';
-import { DataBufferCfg, Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl.canvas';
+import { DataBufferCfg, Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl';
 
 export interface LaunchOptions {
     /** The picture's path in the package. */

@@ -8,7 +8,7 @@ type Attributes = Record<string, unknown> & { type?: string };
 type Listener = (event: { value: string }) => void;
 
 interface Field {
-    element: HTMLInputElement;
+    element: HTMLInputElement | HTMLTextAreaElement;
     inputs: Listener[];
     completes: Listener[];
 }
@@ -39,8 +39,10 @@ const end = (field: Field) => {
     current = undefined;
 };
 
-const createField = (): Field => {
-    const element = document.createElement('input');
+const severalLines = 'textarea';
+
+const createField = (kind?: string): Field => {
+    const element = document.createElement(kind === severalLines ? severalLines : 'input');
     const field: Field = { element, inputs: [], completes: [] };
     Object.assign(element.style, { position: 'absolute', left: '0', width: '100%', boxSizing: 'border-box' });
     element.addEventListener('input', () => {
@@ -57,12 +59,15 @@ const createField = (): Field => {
 };
 
 /** Text is typed into an input element of the page, on behalf of the text field that the game draws. */
-export const show = ({ attribute = {}, defaultValue }: Request) => {
-    const field = fields.get(attribute.type) ?? createField();
-    fields.set(attribute.type, field);
+export const show = ({ attribute = {}, defaultValue, multiple }: Request) => {
+    const { type, ...others } = attribute;
+    const kind = multiple ? severalLines : type;
+    const field = fields.get(kind) ?? createField(kind);
+    fields.set(kind, field);
     current = field;
     const { element } = field;
-    Object.assign(element, attribute);
+    element.removeAttribute('maxlength'); // of the text field that used it before
+    Object.assign(element, others, multiple || !type ? undefined : { type });
     const isShown = Env.get('showInputBox') === true && Env.get('device')?.type !== 'pc';
     Object.assign(element.style, { display: 'block', top: isShown ? '0' : hiddenTop });
     if (defaultValue !== undefined) element.value = defaultValue;

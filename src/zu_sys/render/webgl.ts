@@ -1,4 +1,4 @@
-/** Just enough of WebGL to show a picture and a bar before anything else of the game is there. */
+/** Just enough of WebGL to show a picture and a bar before anything else of the game is there, and small effects later. */
 
 type GL = WebGLRenderingContext;
 type Vector = [x: number, y: number, z: number];
@@ -13,7 +13,7 @@ type Places = Record<(typeof uniforms)[number], WebGLUniformLocation | null>;
 /** A canvas keeps the first context that is made on it: this one must do for the whole game. */
 const settings = { alpha: false, antialias: false, depth: true, stencil: true };
 
-const contextOf = (canvas: HTMLCanvasElement): GL | null => {
+export const contextOf = (canvas: HTMLCanvasElement, settings: WebGLContextAttributes): GL | null => {
     for (const mode of WebGLInstance.contentModes) {
         try {
             const gl = canvas.getContext(mode, settings);
@@ -39,11 +39,11 @@ export class WebGLInstance {
     renderLoop: (time: number) => void = () => {};
     private isOver = false;
 
-    constructor({ canvas }: { canvas: HTMLCanvasElement }) {
+    constructor({ canvas }: { canvas: HTMLCanvasElement }, gl = contextOf(canvas, settings)) {
         this.canvas = canvas;
         this.width = canvas.width;
         this.height = canvas.height;
-        this.gl = contextOf(canvas);
+        this.gl = gl;
     }
 
     get isDestroy() {
@@ -56,7 +56,7 @@ export class WebGLInstance {
         this.renderLoop(time);
     }
 
-    createTexture(fname: string, index = 0) {
+    createTexture(fname: string, index = 0): TextureInstance {
         return this.textureMap.get(fname) ?? new TextureInstance(fname, this, index);
     }
 
@@ -120,7 +120,8 @@ export class TextureInstance {
         private readonly index = 0,
     ) {
         engine.addTexture(this);
-        TextureInstance.loadCall(fname, engine, TextureInstance.loaded);
+        const { loadCall, loaded } = this.constructor as typeof TextureInstance;
+        loadCall(fname, engine, loaded);
     }
 
     /** Whether there is anything to show. */
@@ -139,8 +140,8 @@ export class TextureInstance {
 export class ShaderCfg {
     texActive = false;
     readonly places = {} as Places;
-    position = -1;
-    uv = -1;
+    /** Where the program takes what it is told of each point; below 0 what it doesn't ask for. */
+    readonly inputs: Record<string, number> = {};
     private vertexShader?: WebGLShader | null;
     private fragmentShader?: WebGLShader | null;
     /** Null when this device can't have it. */
@@ -150,6 +151,7 @@ export class ShaderCfg {
         readonly name: string,
         private readonly vertexSource: string,
         private readonly fragmentSource: string,
+        private readonly inputNames: readonly string[] = ['position', 'a_uv'],
     ) {}
 
     /** Makes the program once, and the current one each time. */
@@ -157,7 +159,7 @@ export class ShaderCfg {
         if (this.program === undefined) this.program = this.link(gl);
         const { program } = this;
         if (!program) return null;
-        for (const place of [this.position, this.uv]) if (place >= 0) gl.enableVertexAttribArray(place);
+        for (const place of Object.values(this.inputs)) if (place >= 0) gl.enableVertexAttribArray(place);
         gl.useProgram(program);
         if (this.texActive) {
             gl.uniform1i(this.places.u_sampler, 0);
@@ -194,8 +196,7 @@ export class ShaderCfg {
         gl.attachShader(program, fragment);
         gl.linkProgram(program);
         for (const name of uniforms) this.places[name] = gl.getUniformLocation(program, name);
-        this.position = gl.getAttribLocation(program, 'position');
-        this.uv = gl.getAttribLocation(program, 'a_uv');
+        for (const name of this.inputNames) this.inputs[name] = gl.getAttribLocation(program, name);
         return program;
     }
 }
@@ -235,7 +236,7 @@ export class DataBufferCfg {
     }
 }
 
-export class Mesh {
+export class Mesh<Data = DataBufferCfg> {
     texture?: TextureInstance;
     maskTexture?: TextureInstance;
     translate: Vector = [0, 0, 0];
@@ -246,19 +247,14 @@ export class Mesh {
 
     constructor(
         readonly id: string,
-        readonly dataBufferCfg: DataBufferCfg,
+        readonly dataBufferCfg: Data,
         readonly shaderCfg: ShaderCfg,
     ) {}
 
     render({ engine }: Scene) {
         const gl = engine.gl!;
-        const { shaderCfg: shader, dataBufferCfg: data } = this;
-        if (this.texture) {
-            const hasTexture = this.texture.active();
-            shader.texActive = this.maskTexture ? this.maskTexture.active() : hasTexture;
-            if (!shader.texActive) return;
-        }
-        if (!shader.getPrograme(gl)) return;
+        const { shaderCfg: shader } = this;
+        if (!this.bind(gl) || !shader.getPrograme(gl)) return;
         const { places } = shader;
         gl.uniform2f(places.u_mouse, ...engine.u_mouse);
         gl.uniform1f(places.u_time, engine.timestamp * 0.001);
@@ -267,24 +263,38 @@ export class Mesh {
         gl.uniform3f(places.u_translate, ...this.translate);
         gl.uniform3f(places.u_scale, ...this.scale);
         gl.uniform3f(places.u_rotate, ...this.rotate);
+        this.draw(gl);
+        gl.flush();
+    }
+
+    /** Whether all pictures are there that it shows. */
+    protected bind(_gl: GL) {
+        if (!this.texture) return true;
+        const hasTexture = this.texture.active();
+        this.shaderCfg.texActive = this.maskTexture ? this.maskTexture.active() : hasTexture;
+        return this.shaderCfg.texActive;
+    }
+
+    protected draw(gl: GL) {
+        const data = this.dataBufferCfg as DataBufferCfg;
+        const { inputs } = this.shaderCfg;
         const point = (place: number, buffer?: WebGLBuffer) => {
             if (place < 0 || !buffer) return;
             gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
             gl.vertexAttribPointer(place, 2, gl.FLOAT, false, 8, 0);
         };
-        point(shader.position, data.vertex_buffer);
-        point(shader.uv, data.uv_buffer);
+        point(inputs.position, data.vertex_buffer);
+        point(inputs.a_uv, data.uv_buffer);
         if (data.face_buffer) {
             gl.bindBuffer(gl.ELEMENT_ARRAY_BUFFER, data.face_buffer);
             gl.drawElements(gl.TRIANGLES, data.face_data.length, gl.UNSIGNED_SHORT, 0);
         }
-        gl.flush();
     }
 }
 
 export class Scene {
     viewport: [x: number, y: number, width: number, height: number] = [0, 0, 0, 0];
-    private readonly meshes = new Map<string, Mesh>();
+    readonly meshMap = new Map<string, Mesh<unknown>>();
 
     constructor(
         readonly name: string,
@@ -293,8 +303,8 @@ export class Scene {
         engine.addScene(this);
     }
 
-    addMesh(mesh: Mesh) {
-        this.meshes.set(mesh.id, mesh);
+    addMesh(mesh: Mesh<unknown>) {
+        this.meshMap.set(mesh.id, mesh);
     }
 
     render(clear: boolean) {
@@ -309,6 +319,6 @@ export class Scene {
         gl.disable(gl.CULL_FACE);
         gl.enable(gl.BLEND);
         gl.blendFuncSeparate(gl.SRC_ALPHA, gl.ONE_MINUS_SRC_ALPHA, gl.ONE, gl.ONE);
-        for (const mesh of this.meshes.values()) mesh.render(this);
+        for (const mesh of this.meshMap.values()) mesh.render(this);
     }
 }

@@ -1,0 +1,79 @@
+import type { GuiEvent } from 'zu_gui/engine/event_base';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+
+/** A piece of text with its look, or else a picture. */
+export interface Run {
+    dType: string;
+    text?: string;
+    src?: string;
+    /** What its tap calls. */
+    'on-tap'?: string;
+    [style: string]: string | undefined;
+}
+
+export const textStyles = [
+    ...['color', 'font-size', 'font-family', 'font-weight', 'line-height', 'text-indent', 'width', 'height'],
+    ...['text-stroke', 'white-space', 'margin', 'margin-top', 'margin-right', 'margin-bottom', 'margin-left'],
+    ...['border-color', 'border', 'border-width', 'border-radius'],
+];
+const styles = {
+    textStyles,
+    divStyles: ['height', 'background-color', 'opacity'],
+    imgStyles: ['width', 'height'],
+};
+
+export const forelet = new Forelet();
+forelet.paint(styles);
+
+const write = (run: Run, names: string[]) =>
+    names
+        .filter((name) => run[name])
+        .map((name) => `${name}:${run[name]};`)
+        .join('');
+
+/** Widgets around a node, the nearest first. */
+function* above(widget: Widget) {
+    for (let node = widget.parentNode; node; node = node.widget?.parentNode) if (node.widget) yield node.widget;
+}
+
+/** Shows texts and pictures side by side. */
+export class GUIHtml extends Widget<{ innerhtml?: Run[] }, typeof styles> {
+    private tapMap = new Map<number, string>();
+
+    override setProps(props: { innerhtml?: Run[] }) {
+        Array.from(props.innerhtml ?? []).forEach((run, i) => {
+            const own = `onTap(${i},e)`;
+            // the same runs may come again
+            if (!run['on-tap'] || run['on-tap'] === own) return;
+            this.tapMap.set(i, run['on-tap']);
+            run['on-tap'] = own;
+        });
+        super.setProps(props);
+    }
+
+    /** Blanks and line breaks stay as they are written. */
+    textStyle(run: Run) {
+        const { textStyles, divStyles } = this.state;
+        return `white-space:pre-wrap;${write(run, [...textStyles, ...divStyles])}`;
+    }
+
+    imageStyle(run: Run) {
+        return `background-image:${run.src};${write(run, this.state.imgStyles)}`;
+    }
+
+    /** The nearest widget around that has the method answers. */
+    onTap(index: number, event: GuiEvent) {
+        const [name, written = ''] = (this.tapMap.get(index) ?? '').replace(')', '').split('(');
+        const method = name.trim();
+        const argument = written
+            .replace(/["']/, '')
+            .replace(/["'](?=\s*$)/, '')
+            .trim();
+        for (const widget of method ? above(this) : []) {
+            if (!(method in widget)) continue;
+            widget.notify(method, argument ? [argument, event] : [event]);
+            return;
+        }
+    }
+}

@@ -1,0 +1,1 @@
+<zu_gui-ui-html>{{it}}</zu_gui-ui-html>

@@ -1,0 +1,50 @@
+import { Widget } from 'zu_gui/widget/widget';
+import { type Run, textStyles } from './html';
+
+const MOST = 100;
+const ELEMENT = /<(\w+\s?[^>]*)>([\s\S]+?)<\/\w+\s*>/;
+
+function readTag(tag: string): Record<string, string> {
+    const found: Record<string, string> = {};
+    const [, , style = ''] = /\bstyle\s*=\s*(["'])(.*?)\1/.exec(tag) ?? [];
+    for (const declaration of style.split(';')) {
+        const [name, value] = declaration.split(':');
+        if (value !== undefined && textStyles.includes(name.trim())) found[name.trim()] = value.trim();
+    }
+    const [, , handler] = /\bon-tap\s*=\s*(["'])(.*?)\1/.exec(tag) ?? [];
+    if (handler) found['on-tap'] = handler;
+    return found;
+}
+
+/** Makes runs of a text with flat tags; nothing when a tag isn't closed or there are too many. */
+function parse(marked: string): Run[] | undefined {
+    const runs: Run[] = [];
+    let rest = marked.replaceAll('<br/>', '\n');
+    for (let i = 0; i < MOST; i++) {
+        rest = rest.trim();
+        if (!rest) return runs;
+        const at = rest.indexOf('<');
+        if (at !== 0) {
+            const end = at < 0 ? rest.length : at;
+            runs.push({ dType: 'text', text: rest.slice(0, end) });
+            rest = rest.slice(end);
+            continue;
+        }
+        const element = ELEMENT.exec(rest);
+        if (!element) return undefined;
+        const [all, tag, text] = element;
+        runs.push({ dType: 'text', text, ...readTag(tag) });
+        rest = rest.slice(0, element.index) + rest.slice(element.index + all.length);
+    }
+    return undefined;
+}
+
+/** Shows a text in which flat tags say how parts of it look, and what a tap on them calls. */
+export class multi_text extends Widget<{ innerhtml: Run[] | '' }> {
+    override setProps(marked: unknown) {
+        const text = typeof marked === 'string' ? marked : '';
+        const runs = text ? parse(text) : '';
+        if (!runs && text) globalThis.alert?.('匹配失败');
+        this.props.innerhtml = runs ?? [];
+    }
+}

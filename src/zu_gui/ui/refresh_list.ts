@@ -1,0 +1,163 @@
+import type { GuiEvent } from 'zu_gui/engine/event_base';
+import { notify } from 'zu_gui/widget/event';
+import { type Data, Widget } from 'zu_gui/widget/widget';
+import { reportFailure } from 'zu_utils/util/failure';
+import { ListView } from './list_view';
+
+const MODULE = 'zu_gui/ui/refresh_list';
+
+export enum ScrollType {
+    X = 0,
+    Y = 1,
+}
+
+export interface RefreshListProps {
+    /** An item may name its own widget. */
+    arr: Data[];
+    widget: string;
+    orientation: ScrollType;
+    /** What is shown of the list, the end excluded. */
+    showStart: number;
+    showEnd: number;
+}
+
+/** Shows a part of a long list, which moves on with the finger. */
+export class RefreshList extends Widget<RefreshListProps> {
+    addCount = 20;
+    loadCount = 50;
+    /** Asks for more when the list ends so soon. */
+    loadDistance = 10;
+    maxShowCount = 20;
+    /** What is so far out of sight goes. */
+    hiddenDistance = 200;
+    prePoint = { x: 0, y: 0 };
+    painting = false;
+    isLoding = false;
+    /** The item that stays where it is in the next repaint, and its place in the view. */
+    preIndex?: number;
+    preScroll = 0;
+
+    override setProps(props: Partial<RefreshListProps>) {
+        const usual = { arr: [], widget: '', orientation: ScrollType.Y, showStart: 0, showEnd: 20 };
+        super.setProps({ ...usual, ...props });
+    }
+
+    get isVertical() {
+        return this.props.orientation !== ScrollType.X;
+    }
+
+    /** What is shown, with its place in the list. */
+    get items() {
+        const { arr, showStart, showEnd } = this.props;
+        return arr.slice(showStart, showEnd).map((v, at) => ({ i: showStart + at, v }));
+    }
+
+    /** Others bring further items into the list here. */
+    loadData(_list: Data[], _count: number): Promise<unknown> | undefined {
+        return undefined;
+    }
+
+    down({ x, y }: GuiEvent) {
+        this.prePoint = { x, y };
+    }
+
+    scroll(event: GuiEvent) {
+        const { x, y } = event;
+        const way = this.isVertical ? y - this.prePoint.y : x - this.prePoint.x;
+        this.prePoint = { x, y };
+        if (this.painting) {
+            this.preScroll += way;
+            return;
+        }
+        const { props } = this;
+        const list = new ListView(this, this.isVertical);
+        let isNew = props.showEnd - props.showStart > this.maxShowCount && this.deleteOverflow(list, way);
+        if (way < 0 && list.contentLength - list.scroll <= list.length + 1) {
+            if (this.growEnd()) isNew = true;
+            else notify(this.tree, 'ev-scrolloverflow', event);
+        }
+        this.loadMore();
+        if (way > 0 && list.scroll === 0) {
+            if (this.growStart(list)) isNew = true;
+            else notify(this.tree, 'ev-scrolloverflow', event);
+        }
+        if (isNew) this.paint();
+    }
+
+    private growEnd() {
+        const { props } = this;
+        const end = Math.min(props.showEnd + this.addCount, props.arr.length);
+        if (end <= props.showEnd) return false;
+        props.showEnd = end;
+        return true;
+    }
+
+    private growStart(list: ListView) {
+        const { props } = this;
+        if (props.showStart === 0) return false;
+        this.keep(list, 0);
+        props.showStart = Math.max(0, props.showStart - this.addCount);
+        return true;
+    }
+
+    /** Remembers where a shown item stands in the view. */
+    private keep(list: ListView, at: number) {
+        const item = list.items[at];
+        this.preIndex = this.props.showStart + at;
+        this.preScroll = item ? list.startOf(item) - list.scroll : 0;
+    }
+
+    private loadMore() {
+        const { arr, showEnd } = this.props;
+        if (this.isLoding || showEnd + this.loadDistance <= arr.length) return;
+        const { length } = arr;
+        const load = this.loadData(arr, this.loadCount);
+        if (!load) return;
+        this.isLoding = true;
+        load.catch((error) => reportFailure(MODULE, error)).then(() => {
+            this.isLoding = false;
+            if (!this.tree) return;
+            notify(this.tree, 'ev-loadend');
+            if (this.props.showEnd < length) return;
+            this.growEnd();
+            this.paint();
+        });
+    }
+
+    /** Leaves out what the finger has moved far out of sight. */
+    deleteOverflow(list: ListView, way: number): boolean {
+        const { props, hiddenDistance } = this;
+        const { items, scroll } = list;
+        const start = -scroll;
+        if (way < 0 && start < -hiddenDistance) {
+            const first = items.findIndex((item) => start + list.startOf(item) + list.lengthOf(item) >= 0);
+            if (first <= 0) return false;
+            this.keep(list, first);
+            props.showStart += first;
+            return true;
+        }
+        if (way > 0 && start + list.contentLength > list.length + hiddenDistance) {
+            const gone = items.filter((item) => start + list.startOf(item) > list.length).length;
+            props.showEnd = Math.min(props.showEnd, props.arr.length) - gone;
+            return gone > 0;
+        }
+        return false;
+    }
+
+    override paint(reset?: boolean) {
+        this.painting = this.tree !== undefined && this.tree !== null;
+        super.paint(reset);
+    }
+
+    override afterUpdate() {
+        super.afterUpdate();
+        if (this.preIndex !== undefined) {
+            const list = new ListView(this, this.isVertical);
+            const item = list.items[this.preIndex - this.props.showStart];
+            if (item) list.scroll = list.startOf(item) - this.preScroll;
+        }
+        this.preIndex = undefined;
+        this.preScroll = 0;
+        this.painting = false;
+    }
+}

@@ -1,0 +1,140 @@
+import { fitTexture, RenderLauncher } from 'zu_gui/effect/scratch/launcher';
+import { MouseTrial, type Point } from 'zu_gui/effect/scratch/lib';
+import { TextureInstance } from 'zu_gui/effect/webgl';
+import type { GuiEvent } from 'zu_gui/engine/event_base';
+import { getRoot } from 'zu_gui/main';
+import { giveBackGL } from 'zu_utils/render/gl_state';
+import { getGlobal } from 'zu_utils/util/frame_mgr';
+
+/** Where the trail is drawn: its size in pixels. */
+type RenderTarget = { availWidth: number; availHeight: number };
+
+/** The trail that follows the finger, while there is one. */
+export let mouseTrial: MouseTrial | undefined;
+let renderTarget: RenderTarget | undefined;
+let isListening = false;
+let isRunning = false;
+
+const view = () => getRoot().vdocument;
+
+/** From the document to the pixels of the canvas. */
+function pixelOf({ x, y }: GuiEvent): Point {
+    const { scale, viewPort, isRotate } = view();
+    if (isRotate) return [viewPort.x + viewPort.width - y * scale, x * scale + viewPort.y];
+    return [x * scale + viewPort.x, y * scale + viewPort.y];
+}
+
+const down = (event: GuiEvent) => {
+    mouseTrial?.downCall(pixelOf(event));
+    if (!isRunning && !renderTarget) run();
+};
+const move = (event: GuiEvent) => mouseTrial?.moveCall(pixelOf(event));
+const up = () => mouseTrial?.upCall();
+
+/** Runs until the trail has faded. */
+function run() {
+    const isOver = !mouseTrial || (!mouseTrial.downFlag && !mouseTrial.mesh?.dataBufferCfg.face.length);
+    isRunning = isListening && !isOver;
+    view().dirtyDebug = isRunning; // or the trail stays where nothing else is drawn
+    if (isRunning) view().addFramCallBefore(next);
+}
+
+const next = () => {
+    getGlobal().setAfter(draw);
+    run();
+};
+
+/** Over all that the frame shows. */
+function draw() {
+    const { scene, webgldemo } = RenderLauncher;
+    if (!isListening || !mouseTrial || !scene || !webgldemo?.gl) return;
+    const { viewPortWidth, viewPortHeight, isRotate } = view();
+    const size = [viewPortWidth, viewPortHeight].map(Math.trunc);
+    const [width, height] = isRotate ? size.reverse() : size;
+    mouseTrial.update(MouseTrial.UpdateSpeed);
+    scene.viewport = [0, 0, renderTarget?.availWidth ?? width, renderTarget?.availHeight ?? height];
+    scene.render(false);
+    giveBackGL(webgldemo.gl);
+}
+
+function makeTrail() {
+    const root = getRoot();
+    const mesh = RenderLauncher.active(root.canvas!);
+    const gl = RenderLauncher.webgldemo?.gl;
+    if (!mesh || !gl) return;
+    const { viewPortWidth, viewPortHeight, isRotate } = root.vdocument;
+    const [width, height] = isRotate ? [viewPortHeight, viewPortWidth] : [viewPortWidth, viewPortHeight];
+    mouseTrial = new MouseTrial(mesh, gl, width, height);
+    mouseTrial.update();
+    giveBackGL(gl);
+}
+
+/** From now on a ribbon follows the finger. */
+export function activate() {
+    const root = getRoot();
+    if (!root) throw new Error('activate scratch fail, root is not exist');
+    if (!mouseTrial) makeTrail();
+    if (isListening) return;
+    isListening = true;
+    root.addDownListener(down);
+    root.addUpListener(up);
+    root.addMoveListener(move);
+}
+
+/** The trail stays for the next time. */
+export function frozen() {
+    if (!isListening) return;
+    isListening = false;
+    const root = getRoot();
+    root.removeDownListener(down);
+    root.removeUpListener(up);
+    root.removeMoveListener(move);
+}
+
+export function destroy() {
+    frozen();
+    RenderLauncher.destroy();
+    mouseTrial = undefined;
+    renderTarget = undefined;
+}
+
+export function setRenderTarget(target: RenderTarget | undefined) {
+    renderTarget = target;
+}
+
+/** The screen has another size now. */
+export function resetSize(target?: RenderTarget) {
+    if (target) renderTarget = target;
+    if (!mouseTrial) return;
+    RenderLauncher.destroy();
+    mouseTrial = undefined;
+    if (!isListening) return;
+    frozen();
+    activate();
+}
+
+export function useTexture(image?: HTMLImageElement) {
+    const { mesh } = mouseTrial ?? {};
+    const engine = RenderLauncher.webgldemo;
+    if (!mouseTrial || !mesh || !engine) return;
+    const before = mesh.texture;
+    mesh.texture = image && engine.createTexture(image.src);
+    if (image) {
+        TextureInstance.loaded(fitTexture(image), image.src, engine);
+        mouseTrial.color = [0, 0, 0];
+        giveBackGL(engine.gl!);
+    }
+    if (before !== mesh.texture) before?.remove();
+}
+
+/** Each part from 0 to 1. */
+export function useColor(r: number, g: number, b: number) {
+    if (!mouseTrial) return;
+    mouseTrial.color = [r, g, b];
+    useTexture();
+}
+
+/** In the document's units: the trail is as wide on every screen. */
+export function useWeight(weight: number) {
+    if (mouseTrial) mouseTrial.weight = weight * view().scale;
+}

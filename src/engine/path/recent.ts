@@ -1,4 +1,7 @@
-/** Keeps what was worked out for a number, until another number needs the room. It never grows, so nobody waits for it. */
+/**
+ * Keeps what is worked out for a number again and again, until another number needs the room. What is asked for once
+ * leaves no trace but the number. It never grows, so nobody waits for it.
+ */
 export class Recent<T> {
     private readonly keys: Float64Array;
     private readonly values: (T | undefined)[];
@@ -14,18 +17,14 @@ export class Recent<T> {
         return this.keys[slot] === key ? this.values[slot] : undefined;
     }
 
-    set(key: number, value: T) {
+    offer(key: number, value: T) {
         const slot = this.slotOf(key);
+        this.values[slot] = this.keys[slot] === key ? value : undefined;
         this.keys[slot] = key;
-        this.values[slot] = value;
-    }
-
-    clear() {
-        this.values.fill(undefined);
     }
 
     private slotOf(key: number): number {
-        // A prime apart, so that keys in a row and keys in a column both spread.
+        // A prime, so that keys in a row and keys in a column both spread.
         return (key % 1_000_003) & (this.size - 1);
     }
 }

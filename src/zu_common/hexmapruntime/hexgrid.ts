@@ -1,5 +1,4 @@
 import { AStarGrid, AStarGridMode } from 'engine/path/astar_grid';
-import { Recent } from 'engine/path/recent';
 import { HexCoordinates } from './hex_coordinates';
 import { type CellRow, HexCell, type Position } from './hexcell';
 import type { Rectangle } from './hexmap_tools';
@@ -26,9 +25,6 @@ export interface GridDescription {
 
 /** The byte of a walkable id that nobody has set. */
 const WALKABLE = 16;
-
-/** So many ways are kept: people go the same ones day after day. */
-const MAX_WAYS = 8192;
 
 /** Cells over the ground, one byte for each terrain id, and the ways between them. */
 export class HexGrid {
@@ -61,7 +57,8 @@ export class HexGrid {
     /** Terrain ids of the last way, goal first. */
     astarPath = new Uint32Array(0);
     astarPathLength = 0;
-    private readonly ways = new Recent<Position[]>(MAX_WAYS);
+    /** Another object as soon as ways may lead elsewhere. */
+    ground: object = {};
     /** By terrain id: where people stand, at height 0. They lie side by side, since a bell asks for many of them at once. */
     private floor: (Position | undefined)[] | undefined;
 
@@ -104,14 +101,8 @@ export class HexGrid {
         return out;
     }
 
-    /**
-     * As `astarPositions`, but at height 0, and the same array each time as long as the terrain stays: not to be changed.
-     */
+    /** As `astarPositions`, but at height 0. */
     findWay(start: number, goal: number, max: number): readonly Position[] {
-        if (this.astarNeedUpdate) this.ways.clear();
-        const key = start * this.terrainMap.length + goal;
-        const known = this.ways.get(key);
-        if (known && known.length <= max) return known;
         this.floor ??= this.terrainMap.map((cell) => cell && [cell.position[0], 0, cell.position[2]]);
         const way: Position[] = [];
         const length = this.astar(start, goal, max);
@@ -120,7 +111,6 @@ export class HexGrid {
             const place = this.floor[this.astarPath[i]];
             if (place) way.push(place);
         }
-        this.ways.set(key, way);
         return way;
     }
 
@@ -179,6 +169,7 @@ export class HexGrid {
         if (!this.terrain || !(value >= 0 && value <= 255)) return undefined;
         this.terrain[id] = value;
         this.astarNeedUpdate = true;
+        this.ground = {};
         return value;
     }
 

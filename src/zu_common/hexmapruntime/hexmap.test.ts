@@ -138,14 +138,12 @@ describe('the grid that people walk on', () => {
     it('leads through the cells start first, and round a wall once the terrain says so', () => {
         const cells = [10, 11].flatMap((x) => [39, 40].flatMap((z) => [0, 1, 2, 3].map((slot) => cell(x, z, slot))));
         const grid = build({ cells });
-        const find = () => grid.findWay(idOf(10, 40), idOf(11, 40), 512);
-        const walk = () => find().map(([x, , z]) => [x, z]);
+        const walk = () => grid.findWay(idOf(10, 40), idOf(11, 40), 512).map(([x, , z]) => [x, z]);
         expect(walk()).toEqual([
             [10, 40],
             [10.5, 40],
             [11, 40],
         ]);
-        expect(find()).toBe(find());
         expect(grid.findWay(idOf(10, 40), idOf(11, 40), 2)).toEqual([]);
         grid.modifyTerrainInfo(idOf(10, 40, 1), 0);
         expect(walk()).toHaveLength(5);

@@ -109,9 +109,10 @@ export class GuideUnlockSys {
     private filterPriority(room: string): string[] {
         const priorities = this.get(ClassRoomPriorityListC);
         const built = this.get(DecorationStoreC).getUnlockList();
-        const missing = (priorities.get(room) ?? []).filter(
-            (facility) => !built.some((uname) => uname.includes(comfortOf(room, facility))),
-        );
+        const missing = (priorities.get(room) ?? []).filter((facility) => {
+            const comfort = comfortOf(room, facility);
+            return !built.some((uname) => uname.includes(comfort));
+        });
         priorities.set(room, missing);
         return missing;
     }

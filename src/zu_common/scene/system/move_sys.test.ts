@@ -177,6 +177,23 @@ describe('people on a grid', () => {
         ]);
     });
 
+    it('go round a wall that has come since they went there last', () => {
+        const { world, grid, frame, addPerson, send, idAt } = makeScene(
+            drawGrid(['......', '......', '......', '......']),
+        );
+        const id = addPerson(idAt(0, 0));
+        const passesWall = (x: number) => {
+            send(id, idAt(x, 0));
+            const legs = world.fetchData(Entity, MoveC).get(id)!.arr;
+            const passes = legs.some(({ end }) => end[0] === 1 && end[2] === 0);
+            runTo(world, frame.count + 200);
+            return passes;
+        };
+        const before = [2.5, 0, 2.5, 0, 2.5, 0].map(passesWall);
+        grid.modifyTerrainInfo(idAt(1, 0), 0);
+        expect([...before, passesWall(2.5)]).toEqual([true, true, true, true, true, true, false]);
+    });
+
     it('find their way from a desk through the door to their place in the line', () => {
         const { world, grid, addPerson, send, idAt } = makeScene(makeGridDescription());
         const [desk, place] = [idAt(36.5, 7.5), grid.searchWithKeyValue('typeId', 'fin01_lineup')![4].terrainID];

@@ -27,9 +27,9 @@ import {
     write,
 } from 'zu_utils/util/ecs';
 
-/** The world's single "ext": ways and paces are the game's business. */
+/** The world's single "ext": ways and paces are the game's business. On the same ground it always answers the same. */
 export interface Ext {
-    /** Positions from the start to the goal, or fewer than two when no way leads there. The same array stays the same way. */
+    /** Positions from the start to the goal, or fewer than two when no way leads there. */
     getPath(start: number, goal: number, gridName: string, grid: HexGrid, max: number): readonly Position[];
     /** Milliseconds of simulated time for one step. */
     getMoveTime(to: Position, from: Position): number;
@@ -41,8 +41,8 @@ const scratch = [0, 0, 0];
 /** Answers what is written into the scene's stores: prefabs come and go, people are sent off, places hear of them. */
 export class SceneSys {
     declare private world: World;
-    /** Whoever goes the same way shares its legs. */
-    private readonly legs = new Recent<{ path: readonly Position[]; legs: Path[] }>(8192);
+    /** Who goes a way that others have gone shares its legs: most go the same ways day after day. */
+    private readonly legs = new Recent<{ ground: object; legs: Path[] }>(8192);
 
     setup(world: World) {
         this.world = world;
@@ -126,23 +126,26 @@ export class SceneSys {
         const gridName = grids.get(id)?.value || HexUtil.DEFAULT_GRID_NAME;
         const grid = HexUtil.getMGrid(gridName);
         if (!loc || !move || !grid || goal === undefined) return;
-        const { data: ext } = this.world.fetchByKey('ext') as unknown as Single<Ext>;
         // Whoever is between two places gets to the second one first.
         const leg = move.value ?? (move.isMoving ? move.cur : undefined);
         const start = leg ? grid.rayCasterTerrainIDWithWorldPos(leg.end[0], leg.end[1], leg.end[2]) : loc.value;
-        const path = ext.getPath(start, goal, gridName, grid, MAX_STEPS);
-        if (path.length >= 2) move.append(this.findLegs(path, start * grid.terrainMap.length + goal, ext));
+        const legs = this.findLegs(start, goal, gridName, grid);
+        if (legs.length > 0) move.append(legs);
     }
 
-    private findLegs(path: readonly Position[], key: number, ext: Ext): Path[] {
+    private findLegs(start: number, goal: number, gridName: string, grid: HexGrid): Path[] {
+        const { ground } = grid;
+        const key = start * grid.terrainMap.length + goal;
         const known = this.legs.get(key);
-        if (known?.path === path) return known.legs;
+        if (known?.ground === ground) return known.legs;
+        const { data: ext } = this.world.fetchByKey('ext') as unknown as Single<Ext>;
+        const path = ext.getPath(start, goal, gridName, grid, MAX_STEPS);
         const legs: Path[] = [];
         for (let i = 1; i < path.length; i++) {
             const to = path[i];
             legs.push(new Path(to[1] === 0 ? to : [to[0], 0, to[2]], ext.getMoveTime(to, path[i - 1])));
         }
-        this.legs.set(key, { path, legs });
+        this.legs.offer(key, { ground, legs });
         return legs;
     }
 

@@ -3,7 +3,7 @@
         {{for i, group of it.info}}
         <div w-did="{{i}}" w-class="tab" class="column" on-tap="switchNpcType({{i}})">
             <span class="title" w-class="{{i === it.select ? 'label chosen' : 'label'}}">{{group.type}}</span>
-            <div w-class="bar" style="background-color: {{i === it.select ? '#567be1' : '#686893'}}"></div>
+            <div w-class="{{i === it.select ? 'bar' : 'bar faint'}}" style="background-color: {{i === it.select ? '#567be1' : '#686893'}}"></div>
         </div>
         {{end}}
     </div>

@@ -1,3 +1,4 @@
+import { Audio } from './audio.app';
 import { NativeHook } from './nativehook.app';
 import { ownedService, service } from './service.app';
 
@@ -66,6 +67,7 @@ export const Native = {
     Asset: service('Asset', { getStringFromAsset: [S], getBase64FromAsset: [S] }, {}),
     File: service('File', { getBase64FromLocalFile: [S, N] }, { deleteMore: [S] }),
     ShareNative: service('ShareNative', { shareText: [S], shareImage: [S] }, {}),
+    Audio,
     Camera: ownedService('Camera', { openPhoto: [B], openRecord: [B] }, {}),
     Accelerometer: service('Accelerometer', { register: [S] }, { unregister: [] }),
     Clipboard: service('Clipboard', { set: [S], get: [] }, {}),

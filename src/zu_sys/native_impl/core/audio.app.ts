@@ -1,0 +1,82 @@
+import { Listeners } from 'zu_sys/native/listeners';
+import { NativeHook } from './nativehook.app';
+import { ownedService } from './service.app';
+
+const { FuntionParameNumber: N, FuntionParameString: S } = NativeHook;
+
+const events = [
+    ...(['Canplay', 'Ended', 'Error', 'Play', 'Pause', 'Stop', 'Seeking', 'Seeked'] as const),
+    ...(['TimeUpdate', 'BufferUpdate', 'Waiting'] as const),
+];
+
+export type AudioEvent = (typeof events)[number];
+
+const forAll = <M extends string>(...names: M[]) =>
+    Object.fromEntries(names.map((name) => [name, []])) as Record<M, []>;
+
+const Player = ownedService(
+    'Audio',
+    {
+        ...forAll(...events.map((event) => `register${event}` as const)),
+        ...forAll('play', 'pause', 'stop'),
+        initAudio: [S],
+        seek: [N],
+    },
+    { ...forAll(...events.map((event) => `unregister${event}` as const)), destroy: [] },
+);
+
+interface Failure {
+    errMsg: string;
+    errCode: string | number;
+}
+
+/** What listeners to an event get of it. */
+const read = (event: AudioEvent, value: unknown): unknown[] => {
+    if (event !== 'Error') return [value];
+    const { errMsg, errCode } = value as Failure;
+    return [errMsg, Number(errCode)];
+};
+
+export type AudioListener = (...values: never[]) => void;
+
+type Hear<R> = (event: AudioEvent, listener: AudioListener) => R;
+/** `onEnded`, `offEnded`, and so on for every event. */
+export type Hearing<R> = { [E in `${'on' | 'off'}${AudioEvent}`]: (listener: AudioListener) => R };
+
+export const hearing = <R>(on: Hear<R>, off: Hear<R>) =>
+    Object.fromEntries(
+        events.flatMap((event) => [
+            [`on${event}`, (listener: AudioListener) => on(event, listener)],
+            [`off${event}`, (listener: AudioListener) => off(event, listener)],
+        ]),
+    ) as Hearing<R>;
+
+class Sound extends Player {
+    private readonly heard = new Map<AudioEvent, Listeners<never[]>>();
+
+    constructor() {
+        super();
+        Object.assign(
+            this,
+            hearing(
+                (event, listener) => this.listenersTo(event).add(listener),
+                (event, listener) => this.heard.get(event)?.remove(listener),
+            ),
+        );
+    }
+
+    /** The first listener to an event asks the app for it, all others share that. */
+    private listenersTo(event: AudioEvent) {
+        const known = this.heard.get(event);
+        if (known) return known;
+        const listeners: Listeners<never[]> = new Listeners(() =>
+            this[`register${event}`]((value) => listeners.tell(...(read(event, value) as never[]))),
+        );
+        this.heard.set(event, listeners);
+        return listeners;
+    }
+}
+
+/** One sound of the app's own player. */
+export const Audio = Sound as new () => Sound & Hearing<void>;
+export type Audio = InstanceType<typeof Audio>;

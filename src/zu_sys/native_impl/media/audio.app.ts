@@ -1,0 +1,63 @@
+import { Audio, type AudioEvent, type AudioListener, type Hearing, hearing } from '../core/audio.app';
+
+export enum ErrCode {
+    N10001 = 10001,
+    N10002 = 10002,
+    N10003 = 10003,
+    N10004 = 10004,
+    N1 = -1,
+}
+
+class AppSound {
+    readonly nativeAudio = new Audio();
+    srcPromise?: Promise<void>;
+    private _src = '';
+
+    constructor() {
+        const pass = (kind: 'on' | 'off') => async (event: AudioEvent, listener: AudioListener) => {
+            await this.nativeAudio.init();
+            this.nativeAudio[`${kind}${event}`](listener);
+        };
+        Object.assign(this, hearing(pass('on'), pass('off')));
+    }
+
+    get src() {
+        return this._src;
+    }
+
+    set src(source: string) {
+        this._src = source;
+        this.srcPromise = this.load(source);
+        // Whoever plays it hears of a failure.
+        this.srcPromise.catch(() => {});
+    }
+
+    play = () => this.whenLoaded((audio) => audio.play());
+    pause = () => this.whenLoaded((audio) => audio.pause());
+    stop = () => this.whenLoaded((audio) => audio.stop());
+    seek = (position: number) => this.whenLoaded((audio) => audio.seek(position));
+
+    async destroy() {
+        await this.nativeAudio.init();
+        this.nativeAudio.destroy();
+        this.nativeAudio.dispose();
+    }
+
+    private async load(source: string) {
+        await this.nativeAudio.init();
+        await new Promise<void>((resolve, reject) => this.nativeAudio.initAudio(source, () => resolve(), reject));
+    }
+
+    private async whenLoaded(act: (audio: Audio) => void) {
+        if (!this.srcPromise) throw 'not load';
+        await this.nativeAudio.init();
+        await this.srcPromise;
+        act(this.nativeAudio);
+    }
+}
+
+/** A sound that the wrapper app plays. It is loaded by setting `src`. */
+export const InnerAudioContext = AppSound as new () => AppSound & Hearing<Promise<void>>;
+export type InnerAudioContext = InstanceType<typeof InnerAudioContext>;
+
+export const createInnerAudioContext = () => new InnerAudioContext();

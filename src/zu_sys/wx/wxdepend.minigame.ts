@@ -42,7 +42,12 @@ const keyOf = (kind: Kind) => `${FileSys.projectName}${kind === 'all' ? '_dbSize
 
 const setUsed = (kind: Kind, size: number) => {
     used[kind] = Math.max(size, 0);
-    localStorage.setItem(keyOf(kind), String(used[kind]));
+    try {
+        localStorage.setItem(keyOf(kind), String(used[kind]));
+    } catch (error) {
+        // A phone can be so full that not even a figure fits: the game itself doesn't need it before its next start.
+        console.warn('zu_sys, the size of the kept files cannot be noted', error);
+    }
 };
 
 const isFree = (kind: Kind, size: number) => reserved[kind] + size + used[kind] < quota[kind];

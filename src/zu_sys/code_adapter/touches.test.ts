@@ -1,0 +1,42 @@
+import { expect, it, vi } from 'vitest';
+import { addListener } from '../native/base/event';
+import { EventType } from '../native/base/screen_event';
+import { touchEventHandlerFactory } from './screen_event.minigame';
+
+it('turns fingers into pointers: the one that came first is the primary one until it is gone', () => {
+    const heard: unknown[] = [];
+    const types = [EventType.PointerDown, EventType.PointerUp, EventType.PointerCancel];
+    for (const type of types) {
+        addListener(type, ({ pointerId, isPrimary }: PointerEvent) => heard.push([type, pointerId, isPrimary]));
+    }
+    const [down, up, cancel] = types.map((type) => (...fingers: number[]) => {
+        touchEventHandlerFactory(type)({ changedTouches: fingers.map((identifier) => ({ identifier })) });
+    });
+    down(0, 5);
+    up(5);
+    cancel(0);
+    down(7);
+    expect(heard).toEqual([
+        ['pointerdown', 2, true],
+        ['pointerdown', 7, false],
+        ['pointerup', 7, false],
+        ['pointercancel', 2, true],
+        ['pointerdown', 9, true],
+    ]);
+});
+
+it('gives a touch the size and pressure that the host doesn\u2019t tell', () => {
+    const listener = vi.fn();
+    addListener(EventType.PointerMove, listener);
+    touchEventHandlerFactory(EventType.PointerMove)({ changedTouches: [{ clientX: 3 }, { radiusX: 4, force: 0.2 }] });
+    const sizes = listener.mock.calls.map(([{ width, height, pressure, buttons }]) => [
+        width,
+        height,
+        pressure,
+        buttons,
+    ]);
+    expect(sizes).toEqual([
+        [1, 1, 0.5, 1],
+        [8, 1, 0.2, 1],
+    ]);
+});

@@ -1,0 +1,181 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { DependEntry } from '../util/depend';
+import { type Memory, makeDevice, settle, USER } from './device.fixture';
+
+const MiB = 1024 * 1024;
+const game = `${USER}/school`;
+
+let memory: Memory;
+/** Addresses that were asked for; those in `dead` never answer well. */
+let asked: string[];
+let dead: string[];
+
+/** The modules as a start of the game finds them, on a phone that keeps `memory`. */
+const start = async (entries: DependEntry[] = []) => {
+    vi.resetModules();
+    const device = makeDevice(memory, () => new Uint8Array());
+    vi.stubGlobal('wx', {
+        ...device.calls,
+        env: { USER_DATA_PATH: USER },
+        getFileSystemManager: () => device.manager,
+        getSystemInfoSync: () => ({ platform: 'ios' }),
+        downloadFile: (options: Parameters<typeof wx.downloadFile>[0]) =>
+            settle<{ statusCode: number; filePath?: string; tempFilePath?: string }>(options, () => {
+                asked.push(options.url);
+                if (dead.some((part) => options.url.includes(part))) return { statusCode: 404 };
+                const data = new TextEncoder().encode(options.url).buffer as ArrayBuffer;
+                if (!options.filePath) return { statusCode: 200, tempFilePath: device.lend(data) };
+                device.write(options.filePath, data);
+                return { statusCode: 200, filePath: options.filePath };
+            }),
+    });
+    const { localStorage } = await import('../code_adapter/local_storage.minigame');
+    vi.stubGlobal('localStorage', localStorage);
+    const { Depend } = await import('../util/depend');
+    const { Env } = await import('../util/env');
+    const { ResCacheMap } = await import('../load/res_cache');
+    const { FileSys } = await import('./filesys.minigame');
+    const { WX_DEPEND_MGR: ledger } = await import('./wxdepend.minigame');
+    const { localCopy } = await import('./main_area.minigame');
+    const { Store } = await import('../store/store.minigame');
+    Env.Init({ domains: ['https://a', 'https://b', 'https://c'], root_path: '/' });
+    ResCacheMap.setResCache('png', 1000, 1000);
+    Depend.Init(entries);
+    FileSys.init();
+    FileSys.projectName = 'school';
+    ledger.mainDependFilePath = FileSys.formatMainPath('depend_main.depend');
+    ledger.setMaxMainAllSize(30 * MiB);
+    ledger.setMaxMainResSize(10 * MiB);
+    await ledger.readDependFile();
+    const file = (path: string) => Depend.getFile(path)!;
+    return { FileSys, ledger, localCopy, Store, file };
+};
+
+beforeEach(() => {
+    memory = { files: new Map(), storage: new Map(), room: 100 * MiB };
+    asked = [];
+    dead = [];
+    vi.useRealTimers();
+    for (const method of ['warn', 'error', 'info'] as const) vi.spyOn(console, method).mockImplementation(() => {});
+});
+
+describe('the ledger of kept files', () => {
+    // Size, kept copy [sign, where], free room: what is to be done in the game's folder, and among the host's files.
+    it.each([
+        ['a current copy is used', 'new', 'main', 0, [4, 0]],
+        ['an old one is replaced', 'old', 'main', 1, [3, 0]],
+        ['an old one whose successor has no room goes', 'old', 'main', 0, [1, 2]],
+        ['a current one among the host\u2019s files is used', 'new', 'temp', 0, [0, 4]],
+        ['an old one there is fetched anew', 'old', 'temp', 1, [0, 1]],
+        ['one that the host has tidied away is fetched anew', 'new', 'gone', 1, [0, 2]],
+        ['what isn\u2019t there is fetched where there is room', '', '', 1, [2, 0]],
+        ['and lent room where there is none', '', '', 0, [0, 2]],
+    ])('%s', async (_what, sign, place, free, answer) => {
+        const { ledger, file } = await start([['a.jcfg', MiB, 'new', null]]);
+        ledger.updateMainSize((30 - free) * MiB, false);
+        const entry = { size: 5, sign };
+        if (place === 'main') ledger.initMain({ 'a.jcfg': entry });
+        else if (place) ledger.initTemp({ 'a.jcfg': { ...entry, path: 'wxfile://tmp/1' } });
+        if (place === 'temp') memory.files.set('wxfile://tmp/1', new Uint8Array(5));
+        expect(ledger.check(file('a.jcfg'), false)).toEqual(answer);
+        // Promised room has to leave something free.
+        expect(ledger.checkRequireMainSize(free * MiB)).toBe(false);
+    });
+
+    it('outlives a restart; figures that cannot be true make the game begin afresh', async () => {
+        const first = await start([['a.png', 9, 'one', null]]);
+        await first.localCopy(first.file('a.png'));
+        await vi.waitFor(() => expect(memory.files.has(`${game}/depend_main.depend`)).toBe(true));
+        const second = await start([['a.png', 9, 'one', null]]);
+        expect(await second.localCopy(second.file('a.png'))).toBe(`${game}/a.png`);
+        expect(asked).toHaveLength(1);
+
+        memory.storage.set('school_dbResSize', '"99"');
+        const third = await start([['a.png', 9, 'one', null]]);
+        expect([...memory.files.keys()]).toEqual([`${game}/depend_main.depend`]);
+        expect([third.ledger.readMainSize(), third.ledger.getUsedMainResSize()]).toEqual([0, 0]);
+        expect(memory.storage.get('school_dbResSize')).toBe('"0"');
+    });
+});
+
+describe('a file that the host reads itself', () => {
+    it('comes from the first server that has it, and is missed only after the last', async () => {
+        const { localCopy, file } = await start([['a.png', 9, 'one', null]]);
+        dead = ['//a/', '//b/'];
+        await localCopy(file('a.png'));
+        expect(asked).toEqual(['https://a/a.png?one', 'https://b/a.png?one', 'https://c/a.png?one']);
+    });
+
+    it('says which address was the last that failed', async () => {
+        const { FileSys, file } = await start([['a.png', 9, 'one', null]]);
+        dead = ['//'];
+        await expect(FileSys.download(file('a.png'), true)).rejects.toBe('https://c/a.png?one, ');
+        expect(asked).toHaveLength(3);
+    });
+
+    it('is fetched again when somebody has deleted it, and lent room when the phone is full', async () => {
+        const { localCopy, file, ledger } = await start([['a.png', 9, 'one', null]]);
+        const path = await localCopy(file('a.png'));
+        memory.files.delete(path);
+        memory.room = 0;
+        expect(await localCopy(file('a.png'))).toMatch(/^wxfile:\/\/tmp\//);
+        expect(ledger.readMainSize()).toBe(0);
+    });
+});
+
+describe('the store of downloaded files', () => {
+    const bytes = (...values: number[]) => new Uint8Array(values);
+    const open = async (entries: DependEntry[]) => {
+        const opened = await start(entries);
+        const store = await opened.Store.createStore('school');
+        store.useForRes = true;
+        return { ...opened, store };
+    };
+
+    it('writes each file once, with its last content, and is read from memory until then', async () => {
+        const { store, ledger } = await open([['a.jcfg', 2, 'one', null]]);
+        await store.write('a.jcfg', bytes(1, 1));
+        expect(memory.files.has(`${game}/a.jcfg`)).toBe(false);
+        expect(await store.read('a.jcfg')).toEqual(bytes(1, 1));
+        await store.write('a.jcfg', bytes(2, 2));
+        expect(memory.files.get(`${game}/a.jcfg`)).toEqual(bytes(2, 2));
+        expect([ledger.readMain('a.jcfg'), ledger.readMainSize()]).toEqual([{ size: 2, sign: 'one' }, 2]);
+        await expect(store.read('unknown')).rejects.toBe('no such file unknown');
+    });
+
+    it('leaves out what has no room, gives the promised room back, and goes on with the others', async () => {
+        const { store, ledger } = await open([
+            ['a.jcfg', 9, 'one', null],
+            ['b.jcfg', 2, 'two', null],
+        ]);
+        ledger.setMaxMainAllSize(10);
+        ledger.updateMainSize(5, false);
+        expect(ledger.requireMainSize(4)).toBe(true);
+        await store.write('a.jcfg', new Uint8Array(9));
+        await store.write('b.jcfg', bytes(3, 3));
+        await store.write('', {});
+        expect(await store.queryWritingFile('a.jcfg')).toBeUndefined();
+        await store.write('', {});
+        await store.queryWritingFile('b.jcfg');
+        expect(memory.files.has(`${game}/a.jcfg`)).toBe(false);
+        expect(memory.files.get(`${game}/b.jcfg`)).toEqual(bytes(3, 3));
+        expect((await store.read<Uint8Array>('a.jcfg'))?.length).toBe(9);
+    });
+});
+
+describe('a store of values', () => {
+    it.each([new Uint8Array([0, 1, 255]), 'text', 3.5, { a: [1] }])('keeps %j over a restart', async (value) => {
+        await (await (await start()).Store.createStore('any')).write('key', value);
+        const store = await (await start()).Store.createStore('other');
+        expect(await store.read('key')).toEqual(value);
+    });
+
+    it('fails for what was never written, and for what the phone has no room for', async () => {
+        const store = await (await start()).Store.createStore('any');
+        await expect(store.read('key')).rejects.toMatchObject({ errMsg: expect.stringContaining('not found') });
+        await store.write('key', 'old');
+        memory.room = 0;
+        await expect(store.write('key', 'new')).rejects.toMatchObject({ errMsg: expect.stringContaining('exceed') });
+        expect(await store.read('key')).toBe('old');
+    });
+});

@@ -4,6 +4,7 @@ import { RenderLauncher } from 'zu_sys/render/render_launcher.canvas';
 import { main } from 'zu_sys/setup/main';
 import { FileSys } from 'zu_sys/wx/filesys.minigame';
 import { makeEnv } from '../game_env';
+import { quieten } from './quiet';
 import { serverSettings } from './server.canvas';
 import { findVersion } from './versions.minigame';
 
@@ -18,11 +19,6 @@ interface Entry {
     /** Those that the host brings in one by one; none when the entry has run all of them. */
     subpackages: { name: string; root: string }[];
 }
-
-const quieten = () => {
-    console.log = () => {};
-    console.warn = () => {};
-};
 
 const settings = ({ domains, subpackages }: Entry) => {
     const canvas = (globalThis as unknown as { canvas: HTMLCanvasElement }).canvas;

@@ -5,6 +5,7 @@ import { main } from 'zu_sys/setup/main';
 import { makeEnv } from '../game_env';
 import { testBenchLevel } from './benchmark';
 import { hasGraphicsCard } from './graphics';
+import { quieten } from './quiet';
 import { followWindow } from './resize';
 import { findVersion } from './versions';
 
@@ -27,11 +28,6 @@ const browserSettings = () => ({
     load_text: '校门马上就开……',
     next_load_text: '同学们正在赶来……',
 });
-
-const quieten = () => {
-    console.log = () => {};
-    console.warn = () => {};
-};
 
 const start = async () => {
     const { env: given, benchmark } = window.winit;

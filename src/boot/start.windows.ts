@@ -4,13 +4,9 @@ import { RenderLauncher } from 'zu_sys/render/render_launcher.canvas';
 import { main } from 'zu_sys/setup/main';
 import { makeEnv } from '../game_env';
 import { testBenchLevel } from './benchmark';
+import { quieten } from './quiet';
 import { serverSettings } from './server.canvas';
 import { findVersion } from './versions';
-
-const quieten = () => {
-    console.log = () => {};
-    console.warn = () => {};
-};
 
 const settings = (domains: string[]) => {
     const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };

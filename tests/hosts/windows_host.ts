@@ -1,5 +1,6 @@
 /** The runtime on Windows, made of what a worker has: no page, but files, tables, a canvas and keys. */
-import type { WindowsFiles, WindowsHost } from 'zu_sys/host/windows';
+import type { WindowsHost } from 'zu_sys/host/windows';
+import { makeRuntime } from 'zu_sys/store/runtime.fixture';
 import { bare, imageOf, makeCanvas } from './pictures';
 
 interface Device {
@@ -17,52 +18,6 @@ const { fonts } = self as unknown as { fonts: FontFaceSet };
 const events = new Map<string, Set<Listener>>();
 
 let files = new Map<string, Uint8Array<ArrayBuffer>>();
-const folders = new Set<string>();
-
-const clean = (path: string) => path.replace(/\/$/, '');
-const below = (path: string) => [...files.keys(), ...folders].filter((name) => name.startsWith(`${clean(path)}/`));
-
-const manager: WindowsFiles = {
-    access: async (path) => files.has(path) || folders.has(clean(path)),
-    async mkdir(path) {
-        const parts = clean(path).split('/');
-        for (let i = 1; i <= parts.length; i++) folders.add(parts.slice(0, i).join('/'));
-    },
-    async readFile(path) {
-        const bytes = files.get(path);
-        if (!bytes) throw new Error(`no such file: ${path}`);
-        return bytes.slice().buffer;
-    },
-    readdir: async (path) => [...new Set(below(path).map((name) => name.slice(clean(path).length + 1).split('/')[0]))],
-    async rmdir(path) {
-        if (below(path).length) throw new Error(`the folder is not empty: ${path}`);
-        folders.delete(clean(path));
-    },
-    stat: async (path) => ({ kind: files.has(path) ? 1 : 2, size: files.get(path)?.length ?? 0 }),
-    async unlink(path) {
-        if (!files.delete(path)) throw new Error(`no such file: ${path}`);
-    },
-    async writeFile(path, data) {
-        if (!folders.has(path.slice(0, path.lastIndexOf('/')))) throw new Error(`no such folder: ${path}`);
-        files.set(path, new Uint8Array(data.slice(0)));
-    },
-};
-
-/** Tables lie among the files here, under names that no file has. */
-const createStoreTable = (path: string) => {
-    const start = `table:${path}:`;
-    const keys = () =>
-        [...files.keys()].filter((name) => name.startsWith(start)).map((name) => name.slice(start.length));
-    return {
-        getInfo: async () => ({ keys: keys() }),
-        getItem: async (key: string) => files.get(start + key)!.slice().buffer,
-        setItem: async (key: string, data: ArrayBuffer) => files.set(start + key, new Uint8Array(data.slice(0))),
-        remove: async (key: string) => files.delete(start + key),
-        async clear() {
-            for (const key of keys()) files.delete(start + key);
-        },
-    };
-};
 
 /** Sounds are decoded and never heard. */
 class SilentAudio {
@@ -103,8 +58,7 @@ const start = async (device: Device) => {
     let hasScreen = false;
     const runtime: Partial<WindowsHost> = {
         platform: 'pc',
-        getFileSystemManager: () => manager,
-        createStoreTable,
+        ...makeRuntime(files),
         Canvas: function Canvas() {
             if (hasScreen) return makeCanvas();
             hasScreen = true;

@@ -1,0 +1,60 @@
+import type { WindowsFiles, WindowsHost } from '../host/windows';
+
+type Bytes = Uint8Array<ArrayBuffer>;
+
+const clean = (path: string) => path.replace(/\/$/, '');
+
+/** Files and tables as the runtime on Windows offers them. Tables lie among the files, under names that no file has. */
+export const makeRuntime = (
+    files: Map<string, Bytes>,
+): Pick<WindowsHost, 'getFileSystemManager' | 'createStoreTable'> => {
+    const folders = new Set<string>();
+    const below = (path: string) => [...files.keys(), ...folders].filter((name) => name.startsWith(`${clean(path)}/`));
+    const addFolders = (path: string) => {
+        const parts = clean(path).split('/');
+        for (let i = 1; i <= parts.length; i++) folders.add(parts.slice(0, i).join('/'));
+    };
+    for (const path of files.keys()) if (!path.startsWith('table:')) addFolders(path.slice(0, path.lastIndexOf('/')));
+
+    const manager: WindowsFiles = {
+        access: async (path) => files.has(path) || folders.has(clean(path)),
+        mkdir: async (path) => addFolders(path),
+        async readFile(path) {
+            const bytes = files.get(path);
+            if (!bytes) throw new Error(`no such file: ${path}`);
+            return bytes.slice().buffer;
+        },
+        readdir: async (path) => [
+            ...new Set(below(path).map((name) => name.slice(clean(path).length + 1).split('/')[0])),
+        ],
+        async rmdir(path) {
+            if (below(path).length) throw new Error(`the folder is not empty: ${path}`);
+            folders.delete(clean(path));
+        },
+        stat: async (path) => ({ kind: files.has(path) ? 1 : 2, size: files.get(path)?.length ?? 0 }),
+        async unlink(path) {
+            if (!files.delete(path)) throw new Error(`no such file: ${path}`);
+        },
+        async writeFile(path, data) {
+            if (!folders.has(path.slice(0, path.lastIndexOf('/')))) throw new Error(`no such folder: ${path}`);
+            files.set(path, new Uint8Array(data.slice(0)));
+        },
+    };
+
+    const createStoreTable = (path: string) => {
+        const start = `table:${path}:`;
+        const keys = () =>
+            [...files.keys()].filter((name) => name.startsWith(start)).map((name) => name.slice(start.length));
+        return {
+            getInfo: async () => ({ keys: keys() }),
+            getItem: async (key: string) => files.get(start + key)!.slice().buffer,
+            setItem: async (key: string, data: ArrayBuffer) => files.set(start + key, new Uint8Array(data.slice(0))),
+            remove: async (key: string) => files.delete(start + key),
+            async clear() {
+                for (const key of keys()) files.delete(start + key);
+            },
+        };
+    };
+
+    return { getFileSystemManager: () => manager, createStoreTable };
+};

@@ -1,0 +1,36 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { makeRuntime } from './runtime.fixture';
+
+const files = new Map<string, Uint8Array<ArrayBuffer>>();
+
+const newStore = async (style: 'Data' | 'File', name = 'any') => {
+    vi.resetModules();
+    for (const [call, func] of Object.entries(makeRuntime(files))) vi.stubGlobal(call, func);
+    const { Store, StoreType } = await import('./store.windows');
+    return Store.createStore(name, '_db', StoreType[style]);
+};
+
+beforeEach(() => files.clear());
+
+it.each(['Data', 'File'] as const)('keeps values of every kind over a restart, as %s', async (style) => {
+    const values = { '': 'text', 'a/b.bin': new Uint8Array([0, 255]), number: 3.5, list: [1, { a: 2 }], none: '' };
+    const store = await newStore(style);
+    for (const [key, value] of Object.entries(values)) await store.write(key, value);
+    const again = await newStore(style);
+    for (const [key, value] of Object.entries(values)) expect(await again.read(key)).toEqual(value);
+    const seen = new Set<string | undefined>();
+    await again.iterate((record) => seen.add(record?.key));
+    expect(seen).toEqual(new Set([...Object.keys(values), undefined]));
+
+    await expect(store.write('key', true)).rejects.toThrow('data format is invalid');
+    await again.delete('number');
+    expect(await again.read('number')).toBeUndefined();
+    await again.clear();
+    expect(await again.read('a/b.bin')).toBeUndefined();
+});
+
+it('writes no file outside its folder, whatever the server calls it', async () => {
+    const store = await newStore('File');
+    await expect(store.write('a/../../evil.exe', 'x')).rejects.toThrow('no name for a file');
+    await expect(store.write('..\\evil.exe', 'x')).rejects.toThrow('no name for a file');
+});

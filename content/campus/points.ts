@@ -28,23 +28,23 @@ export const eventPoints: Record<string, Spot> = {
     find03: [22, 15],
 };
 
-/** Places so far apart, from one end of a straight stretch to the other. */
-function stretch([fromX, fromZ]: Spot, [toX, toZ]: Spot, apart = 1): Spot[] {
-    const [dx, dz] = [Math.sign(toX - fromX) * apart, Math.sign(toZ - fromZ) * apart];
+/** Places one apart, from one end of a straight stretch to the other. */
+function stretch([fromX, fromZ]: Spot, [toX, toZ]: Spot): Spot[] {
+    const [dx, dz] = [Math.sign(toX - fromX), Math.sign(toZ - fromZ)];
     const length = Math.max(Math.abs(toX - fromX), Math.abs(toZ - fromZ));
-    return Array.from({ length: Math.floor(length / apart) + 1 }, (_, i) => [fromX + i * dx, fromZ + i * dz]);
+    return Array.from({ length: length + 1 }, (_, i) => [fromX + i * dx, fromZ + i * dz]);
 }
 
 /** Waiting places, the head of the line first. */
 export const lines: Record<string, Spot[]> = {
     // From the counter down the middle aisle, out of the door, then in rows on School street: the longer the line, the
-    // plainer the wish for a second cook. Only the last ones have to stand close.
+    // plainer the wish for a second cook.
     school01$can01: [
         [5, 1],
-        ...stretch([4, 2], [4, 11], 1.5),
-        ...stretch([4, 13.5], [-6.5, 13.5], 1.5),
-        ...stretch([-6.5, 15], [17.5, 15], 1.5),
-        ...stretch([17, 16], [-1, 16]),
+        ...stretch([4, 1], [4, 11]),
+        ...stretch([4, 14], [-7, 14]),
+        ...stretch([-7, 15], [8, 15]),
+        ...stretch([8, 16], [-1, 16]),
     ],
     // Through the door of the finance office into rows on its forecourt.
     fin01_lineup: [

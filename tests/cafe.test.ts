@@ -6,51 +6,46 @@ import { enterSchool, openSchool, seeText, tapText } from './open_school';
 
 afterAll(closeBrowser);
 
-const CAFE = 'school01$gam01';
-const stands = (room: string) => visit.see().rooms.includes(room);
 const pupils = () => {
     const { NpcStoreC } = _$zu.require('app_b/ecs/component/npc_store_c');
     return [...(visit.world.fetchData(NpcStoreC).data as NpcStoreC).enrolmentMap.keys()];
 };
 const setSpeed = (rate: number) => visit.speed(rate);
+const callHook = (name: string) => (globalThis as unknown as Record<string, () => void>)[name]();
+const isOpen = (name: string) => !!_$zu.require('app_b/widget/utils/page_manage').PageManage.getPage(name);
 
-const build = (room: string) => {
-    const { AdvertCmdC, AreaRoomUnlockCmd } = _$zu.require('app_b/ecs/component/school_cmd_c');
-    Object.assign(visit.world.fetchData(AdvertCmdC).data, { info: { money: 100_000, buff: 0 } });
-    const order = { areaPrefix: `${room}lock`, rayId: 0, pos: [0, 0, 0] };
-    Object.assign(visit.world.fetchData(AreaRoomUnlockCmd).data, { info: order });
-};
-const enter = (room: string) => _$zu.require('app_b/scene/manage/interaction_manage').Interaction.areaRoomHit(room);
+const TABLE = 'app_c-internet_bar-client-internet_bar';
 
-/** The boss lies beside the teacher, face up. */
-const meetBoss = () => {
+/** Two students have been found, and the last lies beside the teacher, revealed. */
+const findLast = () => {
     const { InterNetBarC } = _$zu.require('app_b/ecs/component/school_fun_c');
     const { getInternetCfg } = _$zu.require('app_b/ecs/utils/cfg_tool');
     const { initCard } = _$zu.require('app_b/scene/manage/internet_manage');
     const { internetForelet } = _$zu.require('app_c/internet_bar/client/internet_bar');
     const board = visit.world.fetchData(InterNetBarC).data as InterNetBarC;
     const [row, column] = board.currIdx;
-    board.cardList[row][column ^ 1] = initCard(getInternetCfg().get(1002));
+    board.cardList[row][column ^ 1] = initCard(getInternetCfg().get(1007));
+    Object.assign(board, { lastCard: 1019, stuNum: 0, addStuNum: 2 });
     const table = internetForelet.getWidget('app_c-internet_bar-client-internet_bar');
     table.initCardData(board);
     table.paint();
 };
 
-it('a teacher goes to the internet café, beats the boss, and brings three pupils who are still there after a restart', async () => {
-    const { page, errors, close } = await openSchool();
-    await page.evaluate(build, CAFE);
-    await expect.poll(() => page.evaluate(stands, CAFE), { timeout: 40_000 }).toBe(true);
-    await page.evaluate(enter, CAFE);
-    await seeText(page, '网吧捉迷藏');
-    await page.waitForTimeout(1500); // the page slides in
-    await tapText(page, '网吧捉迷藏');
+it('a teacher brings three pupils from the internet café, who are still there after a restart', async () => {
+    const { page, errors, close } = await openSchool({ path: '/#debug' });
+    await page.evaluate(callHook, 'testPage');
     await seeText(page, '抓学生');
+    // Nobody has been caught: there is no result to show, and the game is over.
+    await page.evaluate(callHook, 'interOver');
+    await expect.poll(() => page.evaluate(isOpen, TABLE)).toBe(false);
 
     // Nobody else comes meanwhile.
     await page.evaluate(setSpeed, 0);
     const before = await page.evaluate(pupils);
-    await page.evaluate(meetBoss);
-    await tapText(page, '网吧老板');
+    await page.evaluate(callHook, 'testPage');
+    await seeText(page, '抓学生');
+    await page.evaluate(findLast);
+    await tapText(page, '最后一个');
     await seeText(page, '确认');
     await page.waitForTimeout(500);
     await tapText(page, '确认');

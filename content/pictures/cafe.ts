@@ -1,6 +1,6 @@
 import { emoji } from './emoji';
 import { lettering } from './lettering';
-import { type BlockColor, blocks, palette } from './palette';
+import { blocks, palette } from './palette';
 import { type Look, portrait, pupils } from './people';
 import { drawing, type Picture, sticker } from './picture';
 import { apart, box, disc, fade, group, letters, line } from './svg';
@@ -51,32 +51,19 @@ const finds: Record<string, string> = {
     1019: emoji('glasses'),
 };
 
-const WIDTH = 120;
-const HEIGHT = 126;
-
-/** What a card that lies open is drawn on; its colour tells good from bad. It stretches. */
-const front = ([top, end]: readonly string[], inner: [string, string]): Picture => ({
-    ...drawing(
-        WIDTH,
-        HEIGHT,
-        fade('edge', top, end) + fade('paper', ...inner),
-        box(0, 6, WIDTH, WIDTH, palette.ink, 32, { 'fill-opacity': 0.38 }),
-        box(0, 0, WIDTH, WIDTH, palette.rim, 32),
-        box(5, 5, WIDTH - 10, WIDTH - 10, 'url(#edge)', 27),
-        box(14, 14, WIDTH - 28, WIDTH - 28, 'url(#paper)', 19),
-    ),
-    slices: [40, 40, 46, 40],
-});
-
-const fronts: Record<string, [color: BlockColor, top: string, end: string]> = {
-    enemy: ['red', '#FFF1EA', '#FFD3C4'],
-    npc: ['blue', '#F0FAFF', '#C9E9FC'],
-    food: ['green', '#F6FFEC', '#D5F3BD'],
-    special: ['purple', '#F9F4FF', '#E2D3FB'],
-    debuff: ['grey', '#F4F0EA', '#D9D0C3'],
-    equip: ['yellow', '#FFFBEA', '#FFE9A8'],
-    teacher: ['teal', '#F0FFFB', '#BFEDE3'],
+/** What a card that lies open is drawn on, the frame around it, and the plate under its name. */
+const front = drawing(224, 282, fade('paper', '#FFFBEA', '#FFE9A8') + box(6, 6, 212, 264, 'url(#paper)', 28));
+const frame = () => {
+    const [top, end] = blocks.yellow;
+    return drawing(
+        224,
+        282,
+        fade('edge', top, end) +
+            box(2.5, 2.5, 219, 271, 'none', 30, { stroke: palette.rim, 'stroke-width': 5 }) +
+            box(9.5, 9.5, 205, 257, 'none', 23, { stroke: 'url(#edge)', 'stroke-width': 9 }),
+    );
 };
+const mask = drawing(192, 62, box(0, 0, 192, 62, palette.ink, 18));
 
 /** A card that lies face down: a screen on which anything may appear. */
 const back = () => {
@@ -102,10 +89,10 @@ const named = <T>(entries: Record<string, T>, draw: (value: T) => Picture) =>
 export const cafe: Record<string, Picture> = {
     ...named(guests, (look) => portrait(look, 184)),
     ...named(finds, (drawn) => sticker(drawn, { size: 164, rim: 9, pad: 14 })),
-    ...Object.fromEntries(
-        Object.entries(fronts).map(([kind, [color, ...paper]]) => [`card_bg_${kind}`, front(blocks[color], paper)]),
-    ),
     card_bg_wenhao: back(),
+    card_bg_huang: front,
+    card_bg_wangba: frame(),
+    card_mask_1: mask,
     wangbayouxi_title: lettering('网吧捉迷藏', 88),
     wangbayouxi_icon_jiaobian: sticker(pointer, { size: 96 }),
     wangbayouxi_icon_chizi: sticker(emoji('straight-ruler'), { size: 96 }),

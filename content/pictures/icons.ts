@@ -30,7 +30,6 @@ const sources: Record<string, [source: string, look?: StickerLook]> = {
     calm: ['anxious-face-with-sweat', moods],
     angry: ['pouting-face', moods],
     heart: ['red-heart'],
-    game: ['video-game'],
     flag: ['triangular-flag'],
     hammer: ['hammer-and-wrench'],
     thumb: ['thumbs-up-light'],

@@ -97,7 +97,8 @@ const deck = rows(
             name: '椅子山',
             des: '椅子堆成了山，过一会儿才挪得开。',
             func: 'tunnel',
-            rounds: 5,
+            // Gone before another can shut the teacher in.
+            rounds: 1,
             isBlockMove: true,
         },
         {

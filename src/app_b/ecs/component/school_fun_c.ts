@@ -353,11 +353,12 @@ export class InterNetBarC {
     internetArg: CardEffect | null = null;
     /** Places that are shown until the teacher has chosen one. */
     insight: Cell[] = [];
-    /** How many have come, and how many draws ago the last one did. */
+    /** How many have been drawn, and for how many draws none was. The masters are those whom nobody has fought yet. */
     cardRounds = {
         equip: { drawn: 0, pause: 0 },
         Wei: { drawn: 0 },
         Jie: { pause: 0 },
+        Master: { drawn: 0 },
         Virus: { pause: 0 },
     };
 }

@@ -10,7 +10,7 @@ import { randomInt } from 'zu_utils/math/math';
 export const FREE_OPEN: readonly number[] = [cards.Tunuel, cards.Trans];
 /** After one of these there is no obstacle. */
 const OBSTACLE_FREE: readonly number[] = [cards.ObstaCle, cards.Tunuel, cards.Flash, cards.Trans];
-export const STUDENTS: readonly number[] = [cards.Student, cards.Student3];
+const STUDENTS: readonly number[] = [cards.Student, cards.Student3];
 
 const EARLY = 10;
 const MIDDLE = 20;
@@ -41,23 +41,26 @@ export function filterCard(ids: number[], board: InterNetBarC): number[] {
     if (teather.blood < teather.totalBlood) filtered.push(...idsOf(cards.food));
     const isTrapTime = rounds > EARLY && rounds <= MIDDLE;
     if (isTrapTime || kindOf(lastCard) !== cards.debuff) filtered.push(...idsOf(cards.debuff));
-    return Virus.pause++ < VIRUS_PAUSE ? strike(filtered, cards.Virus) : filtered;
+    if (rounds > MIDDLE) Virus.pause++;
+    return Virus.pause > VIRUS_PAUSE ? filtered : strike(filtered, cards.Virus);
 }
+
 const pickEnemy = (rounds: number) => (rounds < LATE ? cards.Master : pick(idsOf(cards.enemy).slice(0, 2)));
 
-/** With every second enemy who is beaten a student dares to come out. */
-const ENEMIES_PER_STUDENT = 2;
-const pickPerson = ({ enemyNum }: InterNetBarC) =>
-    enemyNum >= ENEMIES_PER_STUDENT ? cards.Student : pick(idsOf(cards.npc).slice(0, 3));
+/** Students come last in the table: one shows up once so many enemies are beaten, the other once one is left. */
+function pickPerson({ enemyNum, stuNum }: InterNetBarC, enemies: number) {
+    const count = enemyNum < enemies ? 3 : stuNum === 1 ? 5 : 4;
+    return pick(idsOf(cards.npc).slice(0, count));
+}
 
 export function getCardIdsByMiddleRule(board: InterNetBarC): number[] {
     const specials = filterCard(idsOf(cards.special), board);
-    return [pickEnemy(board.rounds), pickPerson(board), pick(specials), pick(specials)];
+    return [pickEnemy(board.rounds), pickPerson(board, 2), pick(specials), pick(specials)];
 }
 
 export function getCardIdsByEdgeRule(board: InterNetBarC): number[] {
     const specials = filterCard(idsOf(cards.special), board);
-    return [pickPerson(board), pick(specials), pickEnemy(board.rounds)];
+    return [pickPerson(board, 4), pick(specials), pickEnemy(board.rounds)];
 }
 
 export function getCradIdsByCornerRule(board: InterNetBarC): number[] {
@@ -76,22 +79,30 @@ const RULES = [getCardIdsByMiddleRule, getCardIdsByEdgeRule, getCradIdsByCornerR
 export const candidatesFor = (board: InterNetBarC) => RULES[board.currIdx.filter(isOuter).length](board);
 
 const MASTER_LIMIT = 2;
-const hasManyMasters = ({ cardList }: InterNetBarC) =>
-    cardList.flat().filter((card) => card?.id === cards.Master).length >= MASTER_LIMIT;
+const hasManyMasters = ({ cardRounds }: InterNetBarC) => cardRounds.Master.drawn >= MASTER_LIMIT;
 
 /** Where no enemy has come for long, one comes now. */
 export function roundFiltering(id: number, board: InterNetBarC): number {
-    const { rounds, noEnemy } = board;
+    const { rounds, noEnemy, cardRounds } = board;
     const patience = rounds <= EARLY ? 4 : rounds <= MIDDLE ? 3 : 5;
-    if (noEnemy < patience) return id;
-    if (hasManyMasters(board)) return rounds < LATE ? id : cards.Boss;
-    board.noEnemy = 0;
-    return pickEnemy(rounds);
+    let result = id;
+    if (noEnemy >= patience) {
+        if (hasManyMasters(board)) return rounds < LATE ? id : cards.Boss;
+        board.noEnemy = 0;
+        result = pickEnemy(rounds);
+    }
+    if (result === cards.Master) cardRounds.Master.drawn++;
+    return result;
 }
 
-/** The third student is the last. */
-export const asStudent = (id: number, { stuNum }: InterNetBarC) =>
-    STUDENTS.includes(id) && stuNum === 1 ? cards.Student3 : id;
+/** A student who is drawn counts as caught. The last one comes again where an enemy took the place. */
+function countStudent(id: number, board: InterNetBarC): number {
+    if (!STUDENTS.includes(id)) return id;
+    board.enemyNum = 0;
+    if (board.stuNum-- > 1) return id;
+    board.stuNum = 0;
+    return cards.Student3;
+}
 
 const JIE_PAUSE = 10;
 const WEI_LIMIT = 2;
@@ -99,22 +110,25 @@ const WEI_LIMIT = 2;
 /** Draws the card that the teacher turns over. */
 export function drawCard(board: InterNetBarC): InternetBarCfg {
     const { lastCard, cardRounds } = board;
-    const { equip, Wei, Jie, Virus } = cardRounds;
+    const { equip, Wei, Jie } = cardRounds;
     const isFree = FREE_OPEN.includes(lastCard);
-    let candidates: number[] = candidatesFor(board);
+    let candidates = candidatesFor(board);
     const replace = (id: number) => {
         if (candidates.includes(id)) candidates = [...strike(candidates, id), cards.Parent];
     };
-    if (Jie.pause++ < JIE_PAUSE) replace(cards.Jie);
+    if (Jie.pause < JIE_PAUSE) {
+        Jie.pause++;
+        replace(cards.Jie);
+    }
     if (Wei.drawn >= WEI_LIMIT) replace(cards.Wei);
     const refuse = (id: number, isRefused: boolean) => {
-        if (isRefused) candidates = candidates.filter((other) => other !== id);
+        if (isRefused) candidates = strike(candidates, id);
     };
     refuse(cards.ObstaCle, OBSTACLE_FREE.includes(lastCard));
     refuse(cards.Master, isFree || hasManyMasters(board));
     refuse(cards.Boss, isFree);
 
-    let id = asStudent(pick(candidates) ?? cards.Parent, board);
+    let id = countStudent(pick(candidates), board);
     if (!isFree) id = roundFiltering(id, board);
 
     const row = getInternetCfg().get(id)!;
@@ -122,6 +136,5 @@ export function drawCard(board: InterNetBarC): InternetBarCfg {
     if (row.cType !== cards.enemy) board.noEnemy++;
     if (id === cards.Wei) Wei.drawn++;
     if (id === cards.Jie) Jie.pause = 0;
-    if (id === cards.Virus) Virus.pause = 0;
     return row;
 }

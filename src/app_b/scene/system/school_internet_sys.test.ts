@@ -2,7 +2,7 @@ import { INTERNET_PLAYTYPE as answers, INTERNET_CARDTYPE as cards } from 'app_b/
 import { NpcType } from 'app_b/constant/npc_con';
 import { NpcAttrC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
-import { InterNetBarStateC, OpenInternetCardCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { InterNetBarStateC, InternetPrizeCmdC, OpenInternetCardCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { InterNetBarC } from 'app_b/ecs/component/school_fun_c';
 import { InternetShowCmdC } from 'app_b/ecs/component/school_show_c';
 import { getInternetCfg } from 'app_b/ecs/utils/cfg_tool';
@@ -28,8 +28,16 @@ function table(teacher: Cell, shown: [cell: Cell, id: number][] = [], fields: Pa
 }
 const at = (board: InterNetBarC, [row, column]: Cell) => board.cardList[row][column]?.id;
 
-/** Draws until each card that can come has come. */
-const drawn = (make: () => InterNetBarC) => new Set(Array.from({ length: 400 }, () => drawCard(make()).id));
+/** Which cards can come there. `make` may lay the table differently each time. */
+const drawn = (make: () => InterNetBarC) => new Set(Array.from({ length: 600 }, () => drawCard(make()).id));
+const middle = (fields: Partial<InterNetBarC>) => drawn(() => table([1, 1], [], fields));
+/** Turns cards over beside the teacher, who stays in the middle. */
+const openMany = (board: InterNetBarC, count: number) =>
+    Array.from({ length: count }, () => {
+        board.cardList[1][2] = null;
+        open(board, [1, 2]);
+        return board.lastCard;
+    });
 
 beforeAll(() => void loadTables());
 
@@ -39,19 +47,54 @@ describe('what lies around the teacher', () => {
         expect([around([0, 3]), around([0, 1]), around([1, 2])]).toEqual([2, 3, 4]);
     });
 
-    it('holds students once two enemies are beaten, and the third is the last', () => {
-        expect(drawn(() => table([1, 1], [], { enemyNum: 1 }))).not.toContain(cards.Student);
-        expect(drawn(() => table([1, 1], [], { enemyNum: 2 }))).toContain(cards.Student);
-        const last = drawn(() => table([1, 1], [], { enemyNum: 2, stuNum: 1 }));
-        expect([last.has(cards.Student), last.has(cards.Student3)]).toEqual([false, true]);
+    it('holds students once enemies are beaten, and the third is the last', () => {
+        expect(middle({ enemyNum: 1 })).not.toContain(cards.Student);
+        expect(middle({ enemyNum: 2 })).toContain(cards.Student);
+        expect(drawn(() => table([0, 1], [], { enemyNum: 3 }))).not.toContain(cards.Student);
+        expect(drawn(() => table([0, 1], [], { enemyNum: 4 }))).toContain(cards.Student);
+        for (const stuNum of [1, 0]) {
+            const last = middle({ enemyNum: 2, stuNum });
+            expect([last.has(cards.Student), last.has(cards.Student3)]).toEqual([false, true]);
+        }
     });
 
-    it('spares the teacher enemies and obstacles behind a tunnel, and a third game master', () => {
-        const far = drawn(() => table([1, 1], [], { lastCard: cards.Tunuel, rounds: 40, noEnemy: 9 }));
-        for (const id of [cards.Master, cards.Boss, cards.ObstaCle]) expect(far).not.toContain(id);
-        const masters: [Cell, number][] = [0, 1].map((row) => [[row, 0], cards.Master]);
-        expect(drawn(() => table([1, 1], masters, { noEnemy: 9 }))).not.toContain(cards.Master);
-        expect(drawn(() => table([1, 1], masters, { noEnemy: 9, rounds: 30 }))).toEqual(new Set([cards.Boss]));
+    it('counts a student who is drawn, also where an enemy takes the place', () => {
+        const counts = new Set<number>();
+        for (let i = 0; i < 600; i++) {
+            const board = table([1, 1], [], { enemyNum: 2, stuNum: 1, noEnemy: 4 });
+            expect(drawCard(board).id).toBe(cards.Master);
+            counts.add(board.stuNum);
+        }
+        expect(counts).toEqual(new Set([0, 1]));
+    });
+
+    it('spares the teacher game masters and the boss behind a tunnel or a gate', () => {
+        for (const lastCard of [cards.Tunuel, cards.Trans]) {
+            const far = middle({ lastCard, rounds: 40, noEnemy: 9 });
+            for (const id of [cards.Master, cards.Boss]) expect(far).not.toContain(id);
+        }
+    });
+
+    it('brings no third game master while two wait for their fight, but late in the game the boss', () => {
+        const busy = () => Object.assign(new InterNetBarC().cardRounds, { Master: { drawn: 2 } });
+        expect(drawn(() => table([1, 1], [], { noEnemy: 9, cardRounds: busy() }))).not.toContain(cards.Master);
+        expect(drawn(() => table([1, 1], [], { noEnemy: 9, rounds: 30, cardRounds: busy() }))).toEqual(
+            new Set([cards.Boss]),
+        );
+    });
+
+    it('keeps what is rare apart: sisters, chatterboxes, equipment and viruses', () => {
+        for (let game = 0; game < 60; game++) {
+            const came = openMany(table([1, 1]), 30);
+            const placesOf = (...ids: number[]) => came.flatMap((id, i) => (ids.includes(id) ? [i] : []));
+            const sisters = [-1, ...placesOf(cards.Jie)];
+            for (const [i, place] of sisters.entries()) if (i > 0) expect(place - sisters[i - 1]).toBeGreaterThan(10);
+            expect(placesOf(cards.Wei).length).toBeLessThanOrEqual(2);
+            const equipment = placesOf(cards.Pointer, cards.Ferule);
+            expect(equipment.length).toBeLessThanOrEqual(2);
+            expect(equipment[0] ?? 10).toBeGreaterThanOrEqual(10);
+            expect(placesOf(cards.Virus)[0] ?? 26).toBeGreaterThan(25);
+        }
     });
 });
 
@@ -67,22 +110,13 @@ describe('moves', () => {
         const board = table([0, 0], [[[0, 1], cards.Flash]], { lastCard: cards.Flash });
         expect([walk(board, [0, 1]), board.movenNum, board.currIdx]).toEqual([answers.MOVE, 20, [0, 1]]);
         expect([at(board, [0, 0]), at(board, [0, 1])]).toEqual([undefined, 1000]);
-    });
-
-    it('find a student who was turned over once the teacher is there', () => {
-        let board = table([1, 1]);
-        while (board.lastCard !== cards.Student) {
-            board = table([1, 1], [], { enemyNum: 2 });
-            open(board, [1, 2]);
-        }
-        expect([board.stuNum, board.addStuNum]).toEqual([3, 0]);
-        walk(board, [1, 2]);
-        expect([board.stuNum, board.addStuNum, board.enemyNum]).toEqual([2, 1, 0]);
+        expect([walk(board, [0, 0]), board.currIdx]).toEqual([undefined, [0, 1]]);
     });
 
     it('win a fight and its place, or lose it and stay', () => {
         const board = table([0, 0], [[[0, 1], cards.Master]]);
         expect([attack(board, [0, 1]), board.teather.blood, board.currIdx]).toEqual([answers.FIGHT, 11, [0, 1]]);
+        expect([board.enemyNum, board.rounds, board.movenNum]).toEqual([1, 1, 20]);
         const tired = table([0, 0], [[[0, 1], cards.Master]]);
         tired.teather.blood = 2;
         attack(tired, [0, 1]);
@@ -90,25 +124,24 @@ describe('moves', () => {
         expect(attack(table([0, 0]), [0, 0])).toBe(answers.FAR);
     });
 
-    it('free all students who are left when the boss is beaten', () => {
+    it('count all students as caught when the boss is beaten', () => {
         const board = table([0, 0], [[[0, 1], cards.Boss]], { stuNum: 2, addStuNum: 1 });
         attack(board, [0, 1]);
-        expect([board.stuNum, board.addStuNum]).toEqual([0, 3]);
+        expect([board.stuNum, board.addStuNum]).toEqual([0, 1]);
     });
 
     it('let the teacher choose one of the cards that were revealed', () => {
-        const board = table([1, 1], [[[0, 1], cards.ObstaCle]], { lastCard: cards.Insight, enemyNum: 2, stuNum: 1 });
-        expect([reveal(board, [1, 1]), board.insight]).toEqual([
-            answers.INSIFHT,
-            [
-                [1, 0],
-                [1, 2],
-                [2, 1],
-            ],
-        ]);
-        expect([at(board, [1, 0]), at(board, [1, 2])]).toEqual([cards.Master, cards.Student3]);
+        const board = table([1, 1], [[[0, 1], cards.ObstaCle]], { lastCard: cards.Insight });
+        const hidden = [
+            [1, 0],
+            [1, 2],
+            [2, 1],
+        ];
+        expect([reveal(board, [1, 1]), board.insight, board.rounds]).toEqual([answers.INSIFHT, hidden, 0]);
+        expect(at(board, [1, 0])).toBe(cards.Master);
+        board.cardList[1][2] = card(cards.Student);
         walk(board, [1, 2]);
-        expect([board.lastCard, board.stuNum, board.addStuNum]).toEqual([cards.Student3, 0, 1]);
+        expect([board.lastCard, board.addStuNum]).toEqual([cards.Student, 1]);
         expect([at(board, [1, 0]), at(board, [2, 1]), at(board, [0, 1])]).toEqual([
             undefined,
             undefined,
@@ -116,39 +149,20 @@ describe('moves', () => {
         ]);
     });
 
-    it('wait for chairs to be cleared, and never wall the teacher in', () => {
+    it('wait for chairs to be cleared, and get back the strength that a virus took', () => {
         const { rounds } = card(cards.ObstaCle);
-        const obstacle = (cell: Cell) => ({ cell, left: rounds, id: cards.ObstaCle, attack: 0 });
-        const board = table([3, 3], [[[0, 0], cards.ObstaCle]], { limit: [obstacle([0, 0])] });
-        for (let i = 0; i <= rounds; i++) {
-            expect(at(board, [0, 0])).toBe(cards.ObstaCle);
-            board.cardList[3][2] = null;
-            open(board, [3, 2]);
-        }
-        expect(at(board, [0, 0])).toBeUndefined();
+        const board = table([1, 1], [[[3, 3], cards.ObstaCle]]);
+        board.limit = [{ cell: [3, 3], left: rounds, id: cards.ObstaCle, attack: 0 }];
+        openMany(board, rounds);
+        expect(at(board, [3, 3])).toBe(cards.ObstaCle);
+        openMany(board, 1);
+        expect(at(board, [3, 3])).toBeUndefined();
 
-        const sides: Cell[] = [
-            [0, 1],
-            [1, 0],
-        ];
-        const trap = table(
-            [2, 2],
-            [[[0, 0], cards.Trans], ...sides.map((side): [Cell, number] => [side, cards.ObstaCle])],
-        );
-        trap.limit = sides.map(obstacle);
-        walk(trap, [0, 0]);
-        expect(sides.map((side) => at(trap, side))).toEqual([undefined, cards.ObstaCle]);
-    });
-
-    it('give back the strength that a virus took', () => {
-        const board = table([0, 0], [[[0, 1], cards.Virus]], { insight: [[0, 1]] });
-        walk(board, [0, 1]);
-        expect(board.teather.aggressivity).toBe(2);
-        for (let i = 0; i <= card(cards.Virus).rounds; i++) {
-            board.cardList[1][1] = null;
-            open(board, [1, 1]);
-        }
-        expect(board.teather.aggressivity).toBe(3);
+        const weak = table([0, 1], [[[1, 1], cards.Virus]], { lastCard: cards.Insight });
+        walk(weak, [1, 1]);
+        expect(weak.teather.aggressivity).toBe(2);
+        openMany(weak, card(cards.Virus).rounds + 1);
+        expect(weak.teather.aggressivity).toBe(3);
     });
 });
 
@@ -174,9 +188,11 @@ test('a teacher brings students from the café, and a restart remembers them but
 
     const before = school.students();
     const cell: Cell = [board.currIdx[0], board.currIdx[1] ^ 1];
-    board.cardList[cell[0]][cell[1]] = card(cards.Boss);
-    school.data(OpenInternetCardCmdC).info = { idx: cell, state: 2 };
-    expect(school.data(InternetShowCmdC).cardState).toBe(answers.FIGHT);
+    board.cardList[cell[0]][cell[1]] = card(cards.Student);
+    Object.assign(board, { lastCard: cards.Insight, addStuNum: 2 });
+    school.data(OpenInternetCardCmdC).info = { idx: cell, state: 1 };
+    expect(school.data(InternetShowCmdC).cardState).toBe(answers.MOVE);
+    school.data(InternetPrizeCmdC).info = { teacher: school.uname, exp: 30, students: 0 };
     game.game_state = 'end';
     game.game_state = 'end';
     expect(school.students()).toHaveLength(before.length + 3);

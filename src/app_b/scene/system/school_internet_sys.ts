@@ -9,17 +9,13 @@ import { randomInt } from 'zu_utils/math/math';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
 import { internetMoves } from './internet_play';
 
-/** What a teacher learns from each student who was found. */
-const EXPERIENCE = 10;
-
 /** The game in the internet café: a teacher looks for students who play there, and brings them to the school. */
 export class SchoolInternetSys {
     @listenModify(InterNetBarStateC)
-    @read(PreferbEntytyIndex)
     @write(InterNetBarStateC, InterNetBarC, InternetPrizeCmdC)
     interNetBatGameStateChange(
         _event: ModifyEvent,
-        [{ data: index }]: [Single<PreferbEntytyIndex>],
+        _world: unknown,
         [{ data: game }, { data: board }, { data: prize }]: [
             Single<InterNetBarStateC>,
             Single<InterNetBarC>,
@@ -35,9 +31,7 @@ export class SchoolInternetSys {
             return;
         }
         game.teaId = undefined;
-        const teacher = index.getUnameByEntry(board.teaId) ?? '';
-        const found = new InterNetBarC().stuNum - board.stuNum;
-        prize.info = { teacher, exp: found * EXPERIENCE, students: board.addStuNum };
+        prize.info = { teacher: '', exp: 0, students: board.addStuNum };
     }
 
     @listenModify(OpenInternetCardCmdC)
@@ -65,7 +59,7 @@ export class SchoolInternetSys {
         if (!prize.info) return;
         const { teacher, exp, students } = prize.info;
         const own = attributes.get(index.getEntryByUname(teacher) ?? 0);
-        if (exp) own?.setAttr('exp', (own.getAttr<number>('exp') ?? 0) + exp);
+        own?.setAttr('exp', (own.getAttr<number>('exp') ?? 0) + exp);
         for (let i = 0; i < students; i++) creation.createNpc('go_enrolment', NpcType.stu);
     }
 }

@@ -1,6 +1,7 @@
 import { INTERNET_CARDTYPE as cards } from 'app_b/constant/internet_con';
 import { NpcType } from 'app_b/constant/npc_con';
 import { NpcDestroyCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcAttrC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { InterNetBarStateC } from 'app_b/ecs/component/school_cmd_c';
 import { InterNetBarC } from 'app_b/ecs/component/school_fun_c';
@@ -10,7 +11,8 @@ import { InternetBarShowSys } from 'app_c/ecs/system/internetbar_show_sys';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { World } from 'zu_utils/util/ecs';
+import { Widget } from 'zu_gui/widget/widget';
+import { Entity, type World } from 'zu_utils/util/ecs';
 import type { InternetBarPage } from './internet_bar';
 
 const { tips, opened, video } = vi.hoisted(() => ({
@@ -19,7 +21,10 @@ const { tips, opened, video } = vi.hoisted(() => ({
     video: { end: (_isWatched: boolean) => {} },
 }));
 vi.mock('app_a/util/open', () => ({
-    popNew: (name: string) => opened.push(name.slice(name.lastIndexOf('-') + 1)),
+    popNew(name: string) {
+        opened.push(name.slice(name.lastIndexOf('-') + 1));
+        return { widget: show(name) };
+    },
     popTip: (_name: string, { text }: { text: string }) => tips.push(text),
 }));
 vi.mock('app_a/ad/ad', () => ({
@@ -31,7 +36,6 @@ vi.mock('app_a/ad/ad', () => ({
         showAd: async () => {},
     },
 }));
-vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, playSound: () => {} }));
 vi.mock('zu_common/gateway/index', () => ({ GateWay: { request: async () => {} } }));
 
 const TABLE = 'app_c-internet_bar-client-internet_bar';
@@ -43,9 +47,15 @@ let world: World;
 let table: InternetBarPage;
 let board: InterNetBarC;
 
+const closed: string[] = [];
+Widget.prototype.ok = function (this: Widget) {
+    closed.push(this.name);
+};
+const pages = new Map<string, Widget>();
 const show = (name: string) => {
     const page = screens.show(name);
-    page.ok = vi.fn();
+    pages.set(name, page);
+    page.attach();
     return page;
 };
 /** The teacher stands in the corner, beside these cards. */
@@ -61,19 +71,27 @@ const tap = (cell: Cell, time = 3000) => {
     table.openCard(cell);
     screens.stage.pass(time);
 };
+const read = () => {
+    vi.advanceTimersByTime(1500);
+    screens.stage.pass(1000);
+};
 
 beforeAll(async () => {
     screens = await openScreenStage(TABLE, OVER, OFFER);
 });
 
-afterEach(() => void table.destroy());
-
 beforeEach(async () => {
     ({ world } = await openSchool());
     world.registerSystem('internetBarShowSys', new InternetBarShowSys());
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     board = world.fetchData(InterNetBarC).data;
     table = show(TABLE) as unknown as InternetBarPage;
-    tips.length = opened.length = 0;
+    tips.length = opened.length = closed.length = 0;
+});
+
+afterEach(() => {
+    table.destroy();
+    vi.useRealTimers();
 });
 
 describe('the table', () => {
@@ -88,60 +106,66 @@ describe('the table', () => {
         expect([tips, board.rounds]).toEqual([['你点的太快了'], 1]);
     });
 
-    it('lets the teacher step on at once when the card has been read', () => {
+    it('lets the teacher step onto a card that has been read, and waits before one that blocks the way', () => {
+        const dice = vi.spyOn(Math, 'random');
+        for (const [chance, id, place] of [
+            [0, cards.ObstaCle, [0, 0]],
+            [0.99, cards.Mould, [0, 1]],
+        ] as const) {
+            deal();
+            dice.mockReturnValue(chance);
+            tap([0, 1]);
+            expect([board.lastCard, board.currIdx, table.dirty]).toEqual([id, [0, 0], false]);
+            read();
+            expect([board.currIdx, table.dirty]).toEqual([place, true]);
+        }
+        dice.mockRestore();
+    });
+
+    it('says what a card does to the teacher', () => {
         deal();
-        board.lastCard = cards.Tunuel;
-        tap([0, 1]);
-        expect(board.currIdx).toEqual([0, 0]);
-        tap([0, 1]);
-        expect([board.currIdx, board.movenNum <= 20]).toEqual([[0, 1], true]);
+        const shown = () => table.props.des;
+        expect(shown()).toBe('抓学生');
+        tap([0, 1], 100);
+        expect(shown()).not.toMatch(/X|抓学生/);
     });
 
-    it('ends with the last student, even on the last move', () => {
+    it('ends with the last student or the boss', () => {
+        for (const id of [cards.Student3, cards.Boss]) {
+            deal([[0, 1], id]);
+            Object.assign(board, { lastCard: cards.Insight, stuNum: 0 });
+            tap([0, 1]);
+        }
+        expect(opened).toEqual(['internet_over', 'internet_over']);
+    });
+
+    it('offers to go on where the moves or the health are used up, also beside the last student', () => {
         deal([[0, 1], cards.Student3]);
-        Object.assign(board, { insight: [[0, 1]], movenNum: 1, stuNum: 1 });
-        tap([0, 1]);
-        expect([opened, board.movenNum]).toEqual([['internet_over'], 0]);
-    });
-
-    it('offers to go on where the moves or the health are used up', () => {
-        deal([[0, 1], cards.Bread]);
-        board.movenNum = 1;
+        Object.assign(board, { lastCard: cards.Insight, movenNum: 1 });
         tap([0, 1]);
         deal([[0, 1], cards.Boss]);
         board.teather.blood = 2;
         tap([0, 1]);
         expect(opened).toEqual(['internet_ad', 'internet_ad']);
+        expect([board.teather.blood, board.movenNum]).toEqual([0, 0]);
 
-        const offer = show(OFFER);
+        const offer = pages.get(OFFER)!;
         screens.tap(offer, '恢复血量');
         video.end(false);
-        expect([board.teather.blood, board.movenNum]).toEqual([0, 0]);
+        expect([board.teather.blood, closed]).toEqual([0, []]);
         screens.tap(offer, '恢复血量');
         video.end(true);
-        expect([board.teather.blood, board.movenNum, vi.mocked(offer.ok!).mock.calls.length]).toEqual([13, 10, 1]);
+        expect([board.teather.blood, board.movenNum, closed]).toEqual([13, 10, [OFFER]]);
     });
 
-    it('leads through a gate only where a card lies face down', () => {
+    it('leads through a gate to a card that lies face down', () => {
         const all = [0, 1, 2, 3].flatMap((row) => [0, 1, 2, 3].map((column): Cell => [row, column]));
         deal(...all.slice(1).map((cell): [Cell, number] => [cell, cards.Master]), [[0, 1], cards.Trans]);
         board.lastCard = cards.Trans;
         tap([0, 1], 500);
-        // Where the teacher came from lies face down again.
+        // Only where the teacher came from.
         expect(board.cardList[0][0]).not.toBeNull();
         expect(table.dirty).toBe(false);
-    });
-
-    it('takes along who was found when the player leaves', () => {
-        table.close();
-        expect([opened, vi.mocked(table.ok!).mock.calls.length]).toEqual([[], 1]);
-        deal([[0, 1], cards.Student3]);
-        Object.assign(board, { insight: [[0, 1]], stuNum: 2 });
-        tap([0, 1], 100);
-        table.close();
-        show(OVER);
-        screens.stage.pass(1000);
-        expect(opened).toEqual(['internet_over']);
     });
 
     it('needs a teacher', () => {
@@ -149,28 +173,28 @@ describe('the table', () => {
         world.fetchData(NpcDestroyCmdC).data.info = { npcType: NpcType.tea };
         table.destroy();
         table = show(TABLE) as unknown as InternetBarPage;
-        expect(tips).toEqual(['还没有老师，谁去网吧找学生呢？']);
-        expect(world.fetchData(InterNetBarStateC).data.teaId).toBeUndefined();
+        expect([closed, world.fetchData(InterNetBarStateC).data.teaId]).toEqual([[TABLE], undefined]);
     });
 });
 
 describe('the result', () => {
     const pupils = () =>
-        [...world.fetchData(NpcStoreC).data.getNpcMap().values()].filter((type) => type === NpcType.stu);
+        [...world.fetchData(NpcStoreC).data.getNpcMap().values()].filter((type) => type === NpcType.stu).length;
+    const exp = () => world.fetchData(Entity, NpcAttrC).get(board.teaId)?.getAttr('exp') ?? 0;
 
-    it('brings the students who were found to the school, once, and closes the table', () => {
-        const before = pupils().length;
+    it('teaches the teacher at once, and brings the students when the player has seen it', () => {
+        const before = pupils();
         Object.assign(board, { stuNum: 1, addStuNum: 2 });
         const result = show(OVER);
-        expect(screens.texts(result)).toEqual(expect.arrayContaining(['恭喜，抓到', '2', '经验+20']));
+        expect(screens.texts(result)).toEqual(expect.arrayContaining(['恭喜，抓到', '2']));
+        expect([exp(), pupils()]).toEqual([20, before]);
         screens.tap(result, '确认');
-        expect(pupils()).toHaveLength(before + 2);
-        expect([result, table].map(({ ok }) => vi.mocked(ok!).mock.calls.length)).toEqual([1, 1]);
+        expect([pupils(), closed]).toEqual([before + 2, [TABLE, OVER]]);
     });
 
-    it('has nothing to show when nobody was found', () => {
-        const before = pupils().length;
+    it('has nothing to show when nobody was caught', () => {
         show(OVER);
-        expect([tips, pupils().length]).toEqual([['一个也没找到，下次再来吧！'], before]);
+        expect([exp(), closed]).toEqual([0, [TABLE, OVER]]);
+        expect(world.fetchData(InterNetBarStateC).data.teaId).toBeUndefined();
     });
 });

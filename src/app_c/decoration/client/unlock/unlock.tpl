@@ -2,7 +2,6 @@
     <app_c-close-close w-class="ground" ev-closePage="close"></app_c-close-close>
     <div id="panel" w-class="page" ev-switch="switch" ev-closeUnlock="autoClose">
         <div w-class="left">
-            {{if it2.isCafe}}<app_c-btn-btnbg w-class="cafe" btnname="db_close_blue" iconname="game" txt="网吧捉迷藏" fontSize="{{46}}" ev-click="openCafe"></app_c-btn-btnbg>{{end}}
             {{if it.buildStep >= 0}}
             <app_c-newbie-client-build_desk_step-build_desk_step imgIndex="{{it.buildStep}}"></app_c-newbie-client-build_desk_step-build_desk_step>
             {{end}}

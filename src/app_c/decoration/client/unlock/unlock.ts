@@ -1,6 +1,5 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg, register } from 'app_a/util/notice';
-import { popNew } from 'app_a/util/open';
 import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
@@ -31,8 +30,6 @@ const NAME = 'app_c-decoration-client-unlock-unlock';
 const SLIDE = 250;
 const BELOW = 570;
 const SWITCH_PAUSE = 300;
-
-const CAFE = 'school01$gam01';
 
 /** Steps of the first guide that open the page on a piece of their own. */
 const GUIDED_PIECES: Record<number, string> = { 9: 'cla01_waterdis', 10: 'cla01_desk02' };
@@ -129,16 +126,6 @@ export class Unlock extends Widget<Props> {
     /** The player taps beside the page. */
     close() {
         if (!guide().isNewbie) this.autoClose();
-    }
-
-    get isCafe() {
-        return this.props.areaPrefix === CAFE;
-    }
-
-    /** A teacher looks for students who play here. */
-    openCafe() {
-        this.autoClose();
-        popNew('app_c-internet_bar-client-internet_bar');
     }
 
     /** The scene leaves the room, and closes its page with it. */

@@ -103,9 +103,10 @@ it('opens on a phone that is full, and asks again for packages that get lost', a
     expect(await game.told('notice')).toEqual([]);
 });
 
-it('says that the school is out of reach, and tries again when asked to', async () => {
+it('says on another maker’s host that the school is out of reach, and tries again when asked to', async () => {
     let isDown = true;
     await open({
+        maker: 'tt',
         before: (page) => page.route('**/game.version?*', (route) => (isDown ? route.abort() : route.continue())),
     });
     await expect.poll(() => game.told('notice'), { timeout: 30_000 }).toEqual(['连不上学校: 请检查网络，再试一次']);

@@ -13,6 +13,8 @@ interface Device extends Memory {
     package: string;
     /** What the developer tool of the host has behind the address of its page. */
     hash: string;
+    /** The name under which the host offers itself: "wx", or "tt" of another maker. */
+    maker: string;
     /** Names of sub-packages that fail, and how often. */
     broken: Record<string, number>;
 }
@@ -21,7 +23,7 @@ type Listener = (event: never) => void;
 
 const scope = self as unknown as Record<string, unknown>;
 const { fetch, FontFace, WebSocket, XMLHttpRequest, crypto, postMessage } = self;
-const { WebAssembly, TextDecoder, URL, AbortController } = globalThis;
+const { WebAssembly, TextDecoder, URL, AbortController, Function } = globalThis;
 const fonts = (self as unknown as { fonts: FontFaceSet }).fonts;
 const listeners = new Map<string, Set<Listener>>();
 
@@ -237,7 +239,7 @@ const start = (given: Device) => {
         hasScreen = true;
         return canvas as unknown as HTMLCanvasElement;
     };
-    scope.wx = wx;
+    scope[device.maker] = wx;
     scope.WXWebAssembly = {
         ...WebAssembly,
         Memory: WebAssembly.Memory,
@@ -247,6 +249,11 @@ const start = (given: Device) => {
             WebAssembly.instantiate(packageFile(path), imports),
     };
     beyond.forEach(hide);
+    scope.Function = new Proxy(Function, {
+        construct() {
+            throw new Error('this host makes no code of texts');
+        },
+    });
     if (device.hash) scope.location = { hash: device.hash };
     runFile('game.js');
 };

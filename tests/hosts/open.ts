@@ -15,6 +15,7 @@ interface Options {
     room?: number;
     broken?: Record<string, number>;
     hash?: string;
+    maker?: string;
     before?: (page: Page) => Promise<unknown>;
 }
 
@@ -47,6 +48,7 @@ interface Device {
     room: number;
     broken: Record<string, number>;
     hash: string;
+    maker: string;
 }
 
 /** Runs in the page. What the worker before this one had stored is there again. */
@@ -77,7 +79,15 @@ const startWorker = async (device: Device) => {
 
 /** Starts a built package in a stand-in for its host: a worker with the canvas of an otherwise empty page. */
 export const openHost = async (script: string, folder: string, options: Options = {}): Promise<HostGame> => {
-    const { width = 390, height = 844, ratio = 1, room = 200 * 1024 * 1024, broken = {}, hash = '' } = options;
+    const {
+        width = 390,
+        height = 844,
+        ratio = 1,
+        room = 200 * 1024 * 1024,
+        broken = {},
+        hash = '',
+        maker = 'wx',
+    } = options;
     const worker = await bundle(script);
     const game = await openGame({
         address: options.address,
@@ -102,7 +112,7 @@ export const openHost = async (script: string, folder: string, options: Options 
     });
     const start = async () => {
         const starting = game.page.waitForEvent('worker');
-        await game.page.evaluate(startWorker, { ratio, room, broken, hash });
+        await game.page.evaluate(startWorker, { ratio, room, broken, hash, maker });
         return starting;
     };
     const told = <T>(name: string) =>

@@ -10,12 +10,12 @@ import { packMinigame } from './pack';
 interface Host {
     /** Makers of the page's build that this host needs as well; all but the code when there is no list. */
     shared?: string[];
-    pack(folders: string[], site: string, server: string): Promise<unknown>;
+    pack(folders: string[], site: string, settings: object): Promise<unknown>;
 }
 
 /** What the runtime runs: the system layer, and where the rest of the game is. */
-const windowsStart = (system: string, server: string) => `${system}
-globalThis.winit ??= { env: { domains: [${JSON.stringify(server)}] }, benchmark: 'boot/benchmark.worker.js' };
+const windowsStart = (system: string, settings: object) => `${system}
+globalThis.winit ??= { env: ${JSON.stringify(settings)}, benchmark: 'boot/benchmark.worker.js' };
 _$zu.require('boot/start', function () {});
 `;
 
@@ -25,10 +25,10 @@ const hosts: Record<string, Host> = {
     /** The site that the app shows. It may lie in the app too, in the folder "dst". */
     app: { pack: assemble },
     windows: {
-        async pack(folders, site, server) {
+        async pack(folders, site, settings) {
             await assemble(folders, site);
             const system = await readFile(join(site, 'zu_sys/zu_sys.js'), 'utf8');
-            await writeFile(join(site, 'start.js'), windowsStart(system, server));
+            await writeFile(join(site, 'start.js'), windowsStart(system, settings));
         },
     },
 };
@@ -39,8 +39,15 @@ const { values } = parseArgs({
         site: { type: 'string' },
         /** Where the game finds its files and players. */
         server: { type: 'string', default: 'http://127.0.0.1:8080' },
+        /** Further settings of the game, "ad_unit_id=…" for one. */
+        set: { type: 'string', multiple: true, default: [] },
     },
 });
+
+const settings = {
+    domains: [values.server],
+    ...Object.fromEntries(values.set.map((one) => [one.split('=')[0], one.slice(one.indexOf('=') + 1)])),
+};
 
 const build = async (name: string, { shared, pack }: Host, site: string) => {
     const code: Maker = {
@@ -58,7 +65,7 @@ const build = async (name: string, { shared, pack }: Host, site: string) => {
     await pack(
         results.flatMap(({ folder }) => folder ?? []),
         site,
-        values.server,
+        settings,
     );
     return true;
 };

@@ -6,36 +6,31 @@ import { fontFolder } from './minigame';
 
 const [systemPackage, ...subpackages] = packages;
 
+const listed = subpackages.map((name) => ({ name, root: `${name}/` }));
+
 /** Where the host looks for the start of a package. */
 const entry = 'game.js';
 
 const requireAll = (paths: string[]) => paths.map((path) => `require(${JSON.stringify(`./${path}`)});`).join('\n');
 
 /** What the host runs first. Some hosts can't bring in packages one by one: there this runs them all. */
-const startScript = (server: string) => `require('./${systemPackage}/${systemPackage}.js');
+const startScript = (settings: object) => `require('./${systemPackage}/${systemPackage}.js');
+_$zu.require('zu_sys/code_adapter/index');
 var all = typeof tt !== 'undefined' || typeof hbs !== 'undefined' || typeof qg !== 'undefined';
 if (all) {
 ${requireAll(subpackages.map((name) => `${name}/${entry}`)).replace(/^/gm, '    ')}
 }
-window.winit = {
-    env: {
-        domains: ${JSON.stringify([server])},
-        font_path: ${JSON.stringify(fontFolder)},
-        subpackages: all ? [] : ${JSON.stringify(subpackages.map((name) => ({ name, root: `${name}/` })))}
-    }
-};
+window.winit = { env: ${JSON.stringify({ ...settings, font_path: fontFolder, subpackages: listed })} };
+if (all) window.winit.env.subpackages = [];
 _$zu.require('boot/start', function () {});
 `;
 
-const manifest = {
-    deviceOrientation: 'portrait',
-    subpackages: subpackages.map((name) => ({ name, root: `${name}/` })),
-};
+const manifest = { deviceOrientation: 'portrait', subpackages: listed };
 
 const isForPackage = (path: string) => /\.(js|wasm|ttf)$/i.test(path) && !/^(maps|boot)\//.test(path);
 
 /** Brings the code from the makers' folders together with the start picture: that is what a mini-game host installs. */
-export const packMinigame = async (folders: string[], out: string, server: string) => {
+export const packMinigame = async (folders: string[], out: string, settings: object) => {
     const draft = `${out}.${process.pid}`;
     const write = async (path: string, text: string) => {
         await mkdir(dirname(join(draft, path)), { recursive: true });
@@ -55,7 +50,7 @@ export const packMinigame = async (folders: string[], out: string, server: strin
         await write(`${name}/${entry}`, requireAll(scripts.map((path) => path.slice(name.length + 1))));
     }
     await cp('content/page/start.jpg', join(draft, systemPackage, 'ui_1.jpg'));
-    await write(entry, startScript(server));
+    await write(entry, startScript(settings));
     await write('game.json', JSON.stringify(manifest, null, 4));
     await rm(out, { recursive: true, force: true });
     await rename(draft, out);

@@ -26,4 +26,5 @@ export default {
     dispatchEvent: bus.dispatchEvent,
     createElement: (tag: string) => makers[tag.toLowerCase()]?.() ?? new HTMLElement(),
     getElementById: () => null,
+    querySelector: (tag: string) => (tag === 'canvas' ? (globalThis as { canvas?: unknown }).canvas : null),
 };

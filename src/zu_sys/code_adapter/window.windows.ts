@@ -6,6 +6,7 @@ import { HTMLCanvasElement, HTMLElement } from './element.canvas';
 /** The names that the game and its libraries expect of a page, and this runtime lacks. */
 export const page: Record<string, unknown> = {
     document,
+    location: globalThis.location ?? { href: '', hash: '', search: '', origin: '', reload() {} },
     crypto: makeCrypto(drawPlainly),
     HTMLElement,
     HTMLImageElement: HTMLElement,

@@ -28,6 +28,7 @@ export interface Surroundings {
 /** Attributes that an element acts on, or by which code finds it. */
 const known = new Set([
     ...['id', 'key', 'name', 'group', 'anim', 'src', 'value', 'placeholder', 'enabled', 'isSendNextLayer'],
+    ...['type', 'maxLength', 'minLength', 'scroll_type', 'layout'],
     ...['scroll_path', 'hsi', 'cellId', 'cellWidth', 'cellHeight', 'imageClip', 'borderImageClip', 'keeptransform'],
     ...['class', 'style', 'w-class', 'w-did', 'w-tag', 'w-props', 'w-plugin'],
 ]);

@@ -2,7 +2,7 @@ import type { ResMgr } from 'engine/cache/res_mgr';
 import { Engine, Screen } from 'engine/gui/engine';
 import type { Classes } from 'engine/gui/shared/classes';
 import type { Fonts } from 'engine/gui/shared/fonts';
-import { contentSize, screenBox } from 'engine/gui/shared/geometry';
+import { contentSize, endOfText, screenBox } from 'engine/gui/shared/geometry';
 import { hit } from 'engine/gui/shared/hit';
 import { attach, detach, type GuiNode, type Kind, layerOf, MESH, PLACE } from 'engine/gui/shared/node';
 import { PICTURES, type Pixels } from 'engine/gui/shared/picture_store';
@@ -242,6 +242,7 @@ export const gui = {
     offset_height: (doc: number, id: number) => Math.round(existing(doc, id).height),
     offset_document: (doc: number, id: number) => screenBox(existing(doc, id)),
     content_box: (doc: number, id: number) => contentSize(existing(doc, id)),
+    text_end: (doc: number, id: number) => endOfText(existing(doc, id)),
     query: (doc: number, x: number, y: number) => idOf(hit(documents.get(doc).surface, x, y)),
 
     create_class_by_bin: addClasses,

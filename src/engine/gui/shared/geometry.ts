@@ -33,3 +33,11 @@ export function contentSize(node: GuiNode) {
     }
     return size;
 }
+
+/** Where the last line of a text ends, in the node's units, and how high it is. */
+export function endOfText({ text, width, insets }: GuiNode) {
+    if (!text) return { x: 0, y: 0, height: 0 };
+    const [left, top, right] = insets;
+    const lines = text.breakInto(width - left - right);
+    return { x: left + lines[lines.length - 1].width, y: top + (lines.length - 1) * text.line, height: text.line };
+}

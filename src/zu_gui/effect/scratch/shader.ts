@@ -27,5 +27,5 @@ varying vec2 v_uv;
 void main() {
     vec4 picture = texture2D(u_sampler, v_uv);
     float alpha = v_color.a * (picture.a == 0.0 ? 1.0 : picture.a);
-    gl_FragColor = vec4(v_color.rgb + picture.rgb, alpha);
+    gl_FragColor = vec4((v_color.rgb + picture.rgb) * alpha, alpha);
 }`;

@@ -58,6 +58,17 @@ const createField = (kind?: string): Field => {
     return field;
 };
 
+const focus = ({ element }: Field) => element.focus({ preventScroll: true });
+
+/** Phones bring their keyboard only when a finger is lifted, and not to what has the focus already. */
+const bringKeyboard = (field: Field) => {
+    if (current !== field) return;
+    current = undefined; // so that nobody hears of this blur
+    field.element.blur();
+    current = field;
+    focus(field);
+};
+
 /** Text is typed into an input element of the page, on behalf of the text field that the game draws. */
 export const show = ({ attribute = {}, defaultValue, multiple }: Request) => {
     const { type, ...others } = attribute;
@@ -68,10 +79,12 @@ export const show = ({ attribute = {}, defaultValue, multiple }: Request) => {
     const { element } = field;
     element.removeAttribute('maxlength'); // of the text field that used it before
     Object.assign(element, others, multiple || !type ? undefined : { type });
-    const isShown = Env.get('showInputBox') === true && Env.get('device')?.type !== 'pc';
+    const isPhone = Env.get('device')?.type !== 'pc';
+    const isShown = Env.get('showInputBox') === true && isPhone;
     Object.assign(element.style, { display: 'block', top: isShown ? '0' : hiddenTop });
     if (defaultValue !== undefined) element.value = defaultValue;
-    element.focus({ preventScroll: true });
+    focus(field);
+    if (isPhone) addEventListener('pointerup', () => bringKeyboard(field), { once: true, capture: true });
 };
 
 export const hide = ({ success, fail }: Callbacks = {}) => {

@@ -98,10 +98,9 @@ export function roundFiltering(id: number, board: InterNetBarC): number {
 /** A student who is drawn counts as caught. The last one comes again where an enemy took the place. */
 function countStudent(id: number, board: InterNetBarC): number {
     if (!STUDENTS.includes(id)) return id;
-    board.enemyNum = 0;
-    if (board.stuNum-- > 1) return id;
-    board.stuNum = 0;
-    return cards.Student3;
+    const isLast = board.stuNum <= 1;
+    Object.assign(board, { enemyNum: 0, stuNum: isLast ? 0 : board.stuNum - 1 });
+    return isLast ? cards.Student3 : id;
 }
 
 const JIE_PAUSE = 10;

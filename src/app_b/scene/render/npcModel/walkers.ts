@@ -42,14 +42,15 @@ const APART_MILLISECONDS = 250;
 /** People step aside slowly, but come back to their way before a wall. */
 const ROOM_MILLISECONDS = [110, 400];
 /** On open ground people keep so far from their way, along x and along z. */
-const WIDEST_LANE = 0.95;
-/** What is left of it in doors, which are one unit wide, and in lines. */
+const WIDEST_LANE = 1.15;
+/** What is left of it in doors, which are one unit wide, and where people stand in line. */
 const NARROW = 0.25;
-/** Whoever comes that near to the end of his way goes straight there. */
-const ARRIVAL = 1.2;
+const STANDING = 0.14;
+/** Whoever comes that near to the end of his way goes straight there, as does who only moves up in a line. */
+const ARRIVAL = [1, 1.5];
 const LOOK_AHEAD = 1.1;
 /** Those who set out together go so far behind each other, in milliseconds. */
-const DELAYS = [280, 720];
+const DELAYS = [380, 720];
 /** The clips of walking are made for this speed, in units a second. */
 const USUAL_SPEED = 4;
 /** Legs that go faster only flicker. */
@@ -129,7 +130,7 @@ export class Walkers {
         let walker = this.walkers.get(eid);
         if (!walker) {
             const { x, z } = node.position;
-            const rest = this.rests.get(eid) ?? { heading: 0, apart: 0, room: NARROW, way: { x, z } };
+            const rest = this.rests.get(eid) ?? { heading: 0, apart: 0, room: STANDING, way: { x, z } };
             const trail = new Trail(this.frameFrom, rest.way.x, rest.way.z);
             walker = { uname, node, model, trail, speed: 0, ...rest, way: { ...rest.way } };
             this.walkers.set(eid, walker);
@@ -185,7 +186,7 @@ export class Walkers {
         // In a line nobody stands right behind the other; who does something is where he does it.
         const wanted = isOnWay || !model?.animation || model.animation.name === WAITING ? 1 : 0;
         const [laneX, laneZ] = [laneOf(eid, 0.618), laneOf(eid, 0.4142)];
-        const room = isOnWay ? this.roomFor(walker, laneX, laneZ) : NARROW;
+        const room = isOnWay ? this.roomFor(walker, laneX, laneZ) : STANDING;
         walker.room += (room - walker.room) * approach(lived, ROOM_MILLISECONDS[room < walker.room ? 0 : 1]);
         const isInPlace = Math.abs(wanted - walker.apart) < 0.02 && Math.abs(room - walker.room) < 0.02;
         walker.apart += (wanted - walker.apart) * approach(lived, APART_MILLISECONDS);
@@ -210,7 +211,7 @@ export class Walkers {
     private roomFor({ way, trail, heading }: Walker, laneX: number, laneZ: number): number {
         if (isIndoors(way.x, way.z)) return NARROW;
         const [aheadX, aheadZ] = [way.x + Math.sin(heading) * LOOK_AHEAD, way.z + Math.cos(heading) * LOOK_AHEAD];
-        let room = Math.min(1, trail.distance(way.x, way.z) / ARRIVAL);
+        let room = Math.min(1, (trail.distance(way.x, way.z) - ARRIVAL[0]) / (ARRIVAL[1] - ARRIVAL[0]));
         while (
             room > NARROW &&
             !(

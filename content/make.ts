@@ -1,13 +1,14 @@
 import type { Job } from '../tools/build/maker';
 import { checkSchool } from './check/check';
 import { readSources } from './check/sources';
-import { makeGridFile } from './grid/data';
+import { makeGridDescription, makeGridFile } from './grid/data';
 import { makeConfigFiles } from './tables/files';
 
 /** The tables and the movement grid, under the names by which the game loads them. Nothing is made from broken ones. */
 export async function make(job: Job) {
-    const slips = checkSchool(readSources());
+    const grid = makeGridFile();
+    const slips = checkSchool(readSources(makeGridDescription(grid)));
     if (slips.length) throw new Error(`the content has ${slips.length} slips:\n${slips.join('\n')}`);
     for (const [path, file] of Object.entries(makeConfigFiles())) await job.write(path, JSON.stringify(file));
-    await job.write('res_3d/griddata_new.json', JSON.stringify(makeGridFile()));
+    await job.write('res_3d/griddata_new.json', JSON.stringify(grid));
 }

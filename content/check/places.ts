@@ -4,11 +4,12 @@ import { usePlaces } from 'content/tables/queues';
 import type { Check, School } from './school';
 
 const step = 0.5;
-const key = ([x, z]: Spot) => `${x},${z}`;
+/** One number for each place of the grid. */
+const key = (at: Spot) => at[0] * 4096 + at[1];
 const show = ([x, z]: Spot) => `[${x}, ${z}]`;
 
 /** All places that one can walk to from a place, never across a corner. */
-function reachable(school: School, from: Spot): Set<string> {
+function reachable(school: School, from: Spot): Set<number> {
     const free = new Set([...school.cells.values()].map(({ at }) => key(at)));
     const reached = new Set([key(from)]);
     const open = [from];
@@ -17,8 +18,8 @@ function reachable(school: School, from: Spot): Set<string> {
         for (const dx of [-step, 0, step]) {
             for (const dz of [-step, 0, step]) {
                 const next: Spot = [x + dx, z + dz];
-                const sidesFree = free.has(key([x + dx, z])) && free.has(key([x, z + dz]));
-                if (!free.has(key(next)) || reached.has(key(next)) || !sidesFree) continue;
+                if (!free.has(key(next)) || reached.has(key(next))) continue;
+                if (!free.has(key([x + dx, z])) || !free.has(key([x, z + dz]))) continue;
                 reached.add(key(next));
                 open.push(next);
             }
@@ -64,7 +65,7 @@ export const placesCanBeReached: Check = function* (school) {
 
 /** Two heads of lines or places of use on one point would answer the same walker. */
 export const placesDontShareAPoint: Check = function* (school) {
-    const taken = new Map<string, string>();
+    const taken = new Map<number, string>();
     for (const { uname, at, own } of school.nodes.values()) {
         if (!own.listen) continue;
         const other = taken.get(key(at));

@@ -3,8 +3,8 @@ import { makePrefabTable } from 'content/prefabs/table';
 import { tables } from 'content/tables/all';
 import type { Sources } from './school';
 
-export const readSources = (): Sources => ({
+export const readSources = (grid = makeGridDescription()): Sources => ({
     tables,
     prefabs: makePrefabTable().flat(),
-    grid: makeGridDescription(),
+    grid,
 });

@@ -86,8 +86,8 @@ export function makeGridFile() {
 }
 
 /** The same with every cell's attributes in their place, as the grid itself takes it. */
-export function makeGridDescription() {
-    const { cellKeys, cells, ...grid } = makeGridFile();
+export function makeGridDescription(file = makeGridFile()) {
+    const { cellKeys, cells, ...grid } = file;
     return {
         ...grid,
         cells: cells.map(([id, x, z, key, ...rest]): Cell<Attributes> => [id, x, z, cellKeys[key]!, ...rest]),

@@ -8,10 +8,11 @@ const clearance = 0.22;
 /** Half a step: what lies nearer to a wall than this would put an elbow into it. */
 const wallClearance = 0.5;
 
-const within = ([x, z]: Spot, [west, north, east, south]: Box, more = 0) =>
-    x >= west - more && x <= east + more && z >= north - more && z <= south + more;
+// These run some million times for one grid: taking the lists apart would cost more than all the rest.
+const within = (at: Spot, box: Box, more = 0) =>
+    at[0] >= box[0] - more && at[0] <= box[2] + more && at[1] >= box[1] - more && at[1] <= box[3] + more;
 
-const inDisc = ([x, z]: Spot, [cx, cz, radius]: Disc, more = 0) => Math.hypot(x - cx, z - cz) <= radius + more;
+const inDisc = (at: Spot, disc: Disc, more = 0) => Math.hypot(at[0] - disc[0], at[1] - disc[1]) <= disc[2] + more;
 
 /** A line as a box without width. */
 const along = (from: Spot, to: Spot): Box => [

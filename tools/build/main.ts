@@ -1,7 +1,7 @@
 import { watch } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { makers } from './makers';
-import { forgetOldPieces, type Made, startMakers } from './run';
+import { forgetOldPieces, learnSources, type Made, startMakers } from './run';
 import { assemble } from './site';
 
 const { values } = parseArgs({
@@ -14,6 +14,8 @@ export interface BuildNews {
 }
 
 const settleTime = 40;
+/** Whoever has started the game wants to see it first. */
+const learningDelay = 8000;
 
 let told = new Set<string>();
 
@@ -34,7 +36,7 @@ const tellTrouble = (results: Made[]) => {
 /** After an edit the game is shown as soon as the quick makers are done; what the slow ones make follows. */
 const build = async () => {
     const start = Date.now();
-    const runs = startMakers(makers);
+    const runs = startMakers(makers, values.watch);
     const published = new Set<Made>();
 
     const publish = async () => {
@@ -52,7 +54,7 @@ const build = async () => {
     };
 
     if (runs.every(({ folder }) => folder)) {
-        await Promise.all(runs.filter(({ isSlow }) => !isSlow).map(({ made }) => made));
+        await Promise.all(runs.map(({ soon }) => soon));
         if (runs.some(({ result }) => !result)) await publish();
     }
     const results = await Promise.all(runs.map(({ made }) => made));
@@ -73,6 +75,9 @@ const watchSources = () => {
         }, settleTime);
     };
     for (const folder of ['src', 'content', 'tools']) watch(folder, { recursive: true }, rebuild);
+    setTimeout(() => {
+        running = running.then(() => learnSources(makers)).catch((error) => console.error(error));
+    }, learningDelay);
 };
 
 const isGood = await build();

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { mkdir, readFile, rename, utimes, writeFile } from 'node:fs/promises';
+import { link, mkdir, readFile, rename, utimes, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { parentPort } from 'node:worker_threads';
 
@@ -14,19 +14,26 @@ export interface Maker {
     module: string;
     /** Files and folders that `make` reads from disk, counted from the repository's root. */
     reads?: string[];
+    /** Files among them that change nothing here. */
+    ignores?: RegExp;
     /** Earlier makers whose files this one reads through `job.made(name)`. */
     after?: string[];
     /** Stays in memory between two builds, with its module's variables, so that the next one is quick. */
     warm?: boolean;
     /** After an edit the game is shown without waiting for this one; its files follow. */
     slow?: boolean;
+    /** Makes something of its own for pages that follow edits. */
+    live?: boolean;
 }
 
 export interface JobData {
     name: string;
     out: string;
+    /** Where the files will lie when all are there. */
+    place?: string;
     made: Record<string, string>;
     cache: string;
+    isLive?: boolean;
 }
 
 export const hashOf = (...parts: (string | Uint8Array)[]) => {
@@ -37,13 +44,19 @@ export const hashOf = (...parts: (string | Uint8Array)[]) => {
 
 let pieces = 0;
 
+/** What this maker wrote last, and where it lies: most files stay the same from one edit to the next. */
+const written = new Map<string, { content: string | Uint8Array; file: string }>();
+
 /** What a maker gets to work with. */
 export class Job {
     /** The folder for this maker's files. The game loads each by its path below it. */
     readonly out: string;
+    /** Whether pages follow each edit, and need what that takes. */
+    readonly isLive: boolean;
 
     constructor(private readonly data: JobData) {
         this.out = data.out;
+        this.isLive = data.isLive === true;
     }
 
     /** The folder with the files of an earlier maker named in `after`. */
@@ -56,7 +69,18 @@ export class Job {
     async write(path: string, content: string | Uint8Array) {
         const file = join(this.out, path);
         await mkdir(dirname(file), { recursive: true });
-        await writeFile(file, content);
+        if (!(await this.repeat(path, content, file))) await writeFile(file, content);
+    }
+
+    /** Lets the file of the last run stand here as well, if it is the same and still there. */
+    private async repeat(path: string, content: string | Uint8Array, file: string) {
+        const last = written.get(path);
+        if (this.data.place) written.set(path, { content, file: join(this.data.place, path) });
+        if (last?.content !== content) return false;
+        return link(last.file, file).then(
+            () => true,
+            () => false,
+        );
     }
 
     /** Tells whoever builds that something is wrong with the sources, though the work goes on. */

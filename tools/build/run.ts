@@ -1,11 +1,11 @@
-import { existsSync } from 'node:fs';
+import { existsSync, statSync } from 'node:fs';
 import { mkdir, readdir, readFile, rename, rm, stat, utimes, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { Worker } from 'node:worker_threads';
 import { build } from 'esbuild';
 import { hashOf, type JobData, type Maker } from './maker';
-import { hashOfSources } from './sources';
+import { hashOfSources, stampOf } from './sources';
 
 export interface Made {
     name: string;
@@ -23,7 +23,21 @@ const safeAge = 3 * 60 * 1000;
 const pieceLife = 14 * 24 * 3600 * 1000;
 const warningsFile = '.warnings.json';
 
+/** The scripts of makers, each with the files that went into it and when those were written. */
+const scripts = new Map<string, { text: string; stamps: [file: string, stamp?: string][] }>();
+
 /** The maker with everything it imports, as one script that does the job. */
+const scriptOf = async (maker: Maker) => {
+    const known = scripts.get(maker.name);
+    if (known?.stamps.every(([file, stamp]) => stampOf(file) === stamp)) return known.text;
+    const start = Date.now();
+    const { text, files } = await bundle(maker);
+    // A file that was written meanwhile may be in the script as it was before.
+    const isSettled = files.every((file) => (statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? start) < start);
+    if (isSettled) scripts.set(maker.name, { text, stamps: files.map((file) => [file, stampOf(file)]) });
+    return text;
+};
+
 const bundle = async (maker: Maker) => {
     const result = await build({
         stdin: {
@@ -49,9 +63,11 @@ const bundle = async (maker: Maker) => {
         packages: 'external',
         sourcemap: 'inline',
         sourcesContent: false,
+        metafile: true,
         logLevel: 'silent',
     });
-    return result.outputFiles[0].text;
+    const files = Object.keys(result.metafile.inputs).filter((file) => file !== '<stdin>');
+    return { text: result.outputFiles[0].text, files };
 };
 
 interface Message {
@@ -126,77 +142,130 @@ export const forgetOldPieces = async (folder = resolve('.cache/pieces')) => {
 
 const lastGood = new Map<string, string>();
 
-const runMaker = async (maker: Maker, earlier: Made[], cache: string): Promise<Made> => {
+/** Does the work into `out`, a folder that nobody sees before it is whole. */
+const fill = async (out: string, maker: Maker, script: string, data: Omit<JobData, 'out'>) => {
+    const draft = `${out}.${process.pid}`;
+    await rm(draft, { recursive: true, force: true });
+    await mkdir(draft, { recursive: true });
+    try {
+        const warnings = await work(maker, script, { ...data, out: draft, place: out });
+        await writeFile(join(draft, warningsFile), JSON.stringify(warnings));
+        // Another build may have made the same in the meantime.
+        await rename(draft, out).catch((error) => {
+            if (!existsSync(out)) throw error;
+        });
+    } finally {
+        await rm(draft, { recursive: true, force: true });
+    }
+};
+
+interface Order {
+    maker: Maker;
+    earlier: Made[];
+    cache: string;
+    isLive: boolean;
+    /** Hears that there is something to do, and tells when to begin. */
+    begin: () => unknown;
+}
+
+const runMaker = async ({ maker, earlier, cache, isLive, begin }: Order): Promise<Made> => {
     const start = Date.now();
+    const { name, reads = [], ignores } = maker;
     const made: Record<string, string> = {};
-    for (const { name, folder } of earlier) if (folder) made[name] = folder;
-    const folder = (key: string) => join(cache, 'made', `${maker.name}-${key}`);
+    for (const other of earlier) if (other.folder) made[other.name] = other.folder;
+    const data = { name, made, cache: join(cache, 'pieces'), isLive };
+    const keyNow = async () => {
+        const script = await scriptOf(maker);
+        const sources = hashOfSources(reads, ignores);
+        return { script, key: hashOf(script, isLive ? 'live' : '', sources, ...Object.values(made)) };
+    };
     try {
         const lacking = earlier.find((other) => !other.folder);
         if (lacking) throw new Error(`needs the files of "${lacking.name}", which could not be made`);
-        const script = await bundle(maker);
-        const key = hashOf(script, hashOfSources(maker.reads ?? []), ...Object.values(made));
-        const out = folder(key);
-        const isNew = !existsSync(out);
-        if (isNew) {
-            const draft = `${out}.${process.pid}`;
-            await rm(draft, { recursive: true, force: true });
-            await mkdir(draft, { recursive: true });
-            try {
-                const data = { name: maker.name, out: draft, made, cache: join(cache, 'pieces') };
-                await writeFile(join(draft, warningsFile), JSON.stringify(await work(maker, script, data)));
-                // Another build may have made the same in the meantime.
-                await rename(draft, out).catch((error) => {
-                    if (!existsSync(out)) throw error;
-                });
-            } finally {
-                await rm(draft, { recursive: true, force: true });
-            }
-            await tidy(join(cache, 'made'), maker.name);
+        let isNew = false;
+        let out: string;
+        for (let { script, key } = await keyNow(); ; ) {
+            out = join(cache, 'made', `${name}-${key}`);
+            if (existsSync(out)) break;
+            isNew = true;
+            await begin();
+            await fill(out, maker, script, data);
+            const after = await keyNow();
+            if (after.key === key) break;
+            // Somebody has edited meanwhile: nobody can tell from which sources this was made.
+            await rm(out, { recursive: true, force: true });
+            ({ script, key } = after);
         }
-        lastGood.set(maker.name, out);
+        if (isNew) await tidy(join(cache, 'made'), name);
+        lastGood.set(name, out);
         await utimes(out, new Date(), new Date());
         const warnings = JSON.parse(await readFile(join(out, warningsFile), 'utf8'));
-        return { name: maker.name, folder: out, warnings, time: isNew ? Date.now() - start : 0 };
+        return { name, folder: out, warnings, time: isNew ? Date.now() - start : 0 };
     } catch (error) {
         const text = error instanceof Error ? (error.stack ?? error.message) : String(error);
-        return {
-            name: maker.name,
-            folder: lastGood.get(maker.name),
-            error: text,
-            warnings: [],
-            time: Date.now() - start,
-        };
+        return { name, folder: lastGood.get(name), error: text, warnings: [], time: Date.now() - start };
     }
 };
 
 export interface Run {
     made: Promise<Made>;
+    /** Settles when the work is over, or as soon as it is clear that it takes long. */
+    soon: Promise<void>;
     /** Set when the work is over. */
     result?: Made;
     /** The files as they are now: until the work is over, those of the last good run. */
     folder?: string;
-    /** Whether this maker, or one that it comes after, may take long. */
-    isSlow: boolean;
 }
 
 /** Starts the makers side by side, each after those that it names. */
-export const startMakers = (makers: Maker[], cache = resolve('.cache')): Run[] => {
+export const startMakers = (makers: Maker[], isLive = false, cache = resolve('.cache')): Run[] => {
     const runs = new Map<string, Run>();
+    const isShown = makers.every(({ name }) => lastGood.has(name));
     for (const maker of makers) {
         const earlier = (maker.after ?? []).map((name) => {
             const run = runs.get(name);
             if (!run) throw new Error(`maker "${maker.name}" comes after "${name}", which isn't listed before it`);
             return run;
         });
+        let settle = () => {};
+        const soon = new Promise<void>((done) => {
+            settle = done;
+        });
         const work = async () => {
-            run.result = await runMaker(maker, await Promise.all(earlier.map(({ made }) => made)), cache);
+            await Promise.all(earlier.map((other) => other.soon));
+            if (earlier.some(({ result }) => !result)) settle();
+            run.result = await runMaker({
+                maker,
+                earlier: await Promise.all(earlier.map(({ made }) => made)),
+                cache,
+                isLive: isLive && maker.live === true,
+                begin() {
+                    if (!maker.slow) return;
+                    settle();
+                    // Whoever waits for a picture gets the whole machine first.
+                    if (isShown) return Promise.all([...runs.values()].map((other) => other.soon));
+                },
+            });
             run.folder = run.result.folder;
+            settle();
             return run.result;
         };
-        const isSlow = !!maker.slow || earlier.some((run) => run.isSlow);
-        const run: Run = { made: Promise.resolve().then(work), folder: lastGood.get(maker.name), isSlow };
+        const run: Run = { made: Promise.resolve().then(work), soon, folder: lastGood.get(maker.name) };
         runs.set(maker.name, run);
     }
     return [...runs.values()];
+};
+
+/** Lets the makers that stay in memory read all sources once, so that the first edit is as quick as those after it. */
+export const learnSources = async (makers: Maker[], cache = resolve('.cache')) => {
+    for (const maker of makers.filter(({ name, warm }) => warm && !warmWorkers.has(name))) {
+        const { name, after = [], live } = maker;
+        const made = Object.fromEntries(after.map((other) => [other, lastGood.get(other) ?? '']));
+        const out = join(cache, 'workers', name);
+        await mkdir(out, { recursive: true });
+        // Whatever is wrong has been told by the build itself.
+        await work(maker, await scriptOf(maker), { name, out, made, cache: join(cache, 'pieces'), isLive: live })
+            .catch(() => {})
+            .finally(() => rm(out, { recursive: true, force: true }));
+    }
 };

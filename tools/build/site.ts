@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { copyFile, mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { copyFile, mkdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
 import { hashOf } from './maker';
 import { filesBelow } from './sources';
@@ -23,6 +23,17 @@ const readJson = async <T>(file: string, otherwise: T): Promise<T> => {
     }
 };
 
+/** Runs of a maker share the files that stay the same: what is known of one holds for all. */
+const signs = new Map<string, string>();
+
+const signOfFile = async (file: string): Promise<[size: number, sign: string]> => {
+    const { ino, size, mtimeMs } = await stat(file);
+    const key = `${ino} ${size} ${mtimeMs}`;
+    const sign = signs.get(key) ?? signOf(await readFile(file));
+    signs.set(key, sign);
+    return [size, sign];
+};
+
 /** Lists a maker's finished folder; they never change, so the list is kept beside the files. */
 const listFolder = async (folder: string): Promise<SiteFile[]> => {
     const index = join(folder, indexFile);
@@ -33,8 +44,8 @@ const listFolder = async (folder: string): Promise<SiteFile[]> => {
         paths
             .filter((path) => !path.startsWith('.'))
             .map(async (path) => {
-                const content = await readFile(join(folder, path));
-                return { path, size: content.length, sign: signOf(content) };
+                const [size, sign] = await signOfFile(join(folder, path));
+                return { path, size, sign };
             }),
     );
     await writeFile(index, JSON.stringify(files));

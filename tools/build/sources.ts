@@ -1,33 +1,50 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { hashOf } from './maker';
 
-const known = new Map<string, { stamp: string; hash: string }>();
-
-const hashOfFile = (path: string, size: number, time: number) => {
-    const stamp = `${size} ${time}`;
-    let entry = known.get(path);
-    if (entry?.stamp !== stamp) {
-        entry = { stamp, hash: hashOf(readFileSync(path)) };
-        known.set(path, entry);
-    }
-    return entry.hash;
-};
-
 /** Every file below `path` (or the file itself), sorted, with "/" on every system; nothing when there is none. */
 export const filesBelow = (path: string): string[] => {
     const info = statSync(path, { throwIfNoEntry: false });
     if (!info) return [];
-    if (info.isFile()) return [path];
-    return readdirSync(path)
-        .sort()
-        .flatMap((name) => filesBelow(`${path}/${name}`));
+    return info.isFile() ? [path] : filesIn(path);
 };
 
+const filesIn = (folder: string): string[] =>
+    readdirSync(folder, { withFileTypes: true })
+        .sort((a, b) => (a.name < b.name ? -1 : 1))
+        .flatMap((entry) => {
+            const path = `${folder}/${entry.name}`;
+            if (entry.isFile()) return path;
+            return entry.isDirectory() ? filesIn(path) : filesBelow(path);
+        });
+
+/** The time and size by which a changed file is known. */
+export const stampOf = (file: string) => {
+    const info = statSync(file, { throwIfNoEntry: false });
+    return info && `${info.size} ${info.mtimeMs}`;
+};
+
+/** Gives what `read` makes of a file. It reads again only what has changed, for as long as the process lives. */
+export const readOnce = <T>(read: (content: Buffer, file: string) => T) => {
+    const known = new Map<string, { stamp: string; value: T }>();
+    return (file: string): T | undefined => {
+        const stamp = stampOf(file);
+        if (!stamp) return undefined;
+        let entry = known.get(file);
+        if (entry?.stamp !== stamp) {
+            entry = { stamp, value: read(readFileSync(file), file) };
+            known.set(file, entry);
+        }
+        return entry.value;
+    };
+};
+
+const hashOfFile = readOnce((content) => hashOf(content));
+
 /** One hash over the names and contents of everything below these paths. */
-export const hashOfSources = (paths: string[]) =>
+export const hashOfSources = (paths: string[], ignored?: RegExp) =>
     hashOf(
         ...paths.flatMap(filesBelow).flatMap((file) => {
-            const info = statSync(file, { throwIfNoEntry: false });
-            return info ? [file, hashOfFile(file, info.size, info.mtimeMs)] : [];
+            const hash = !ignored?.test(file) && hashOfFile(file);
+            return hash ? [file, hash] : [];
         }),
     );

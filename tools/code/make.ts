@@ -1,7 +1,7 @@
 import { build } from 'esbuild';
 import type { Job } from '../build/maker';
 import { filesBelow } from '../build/sources';
-import { bundleModules } from './bundle';
+import { bundlePackage } from './bundle';
 import { bundleLibrary, familyOf, libraryKey, registerLibrary } from './libraries';
 import { isLibrary, type Module, readModules } from './modules';
 import { packageOf, packages } from './packages';
@@ -59,7 +59,7 @@ export const writePackages = async (job: Job, endings: string[] = [], opening = 
         ...shares.map(async (share) => {
             // The loader opens the first bundle: all others register into it.
             const first = share.name === packages[0] ? await bundleScript(opening) : '';
-            const { code, map } = bundleModules(share.modules, first);
+            const { code, map } = bundlePackage(share.name, share.modules, first, job.isLive);
             await job.write(`${share.name}/${share.name}.js`, code);
             await job.write(`maps/${share.name}.js.map`, map);
         }),

@@ -1,6 +1,6 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { fullName } from 'zu_sys/util/names';
-import { filesBelow } from '../build/sources';
+import { filesBelow, readOnce } from '../build/sources';
 import { type Compiled, compile } from './transform';
 
 export interface Module extends Compiled {
@@ -36,25 +36,14 @@ const chooseFiles = (endings: string[]) => {
 };
 
 /** A module that can't be used says so when it is asked for, and the others run on. */
-const broken = (name: string, reason: string): Compiled => ({
+export const broken = (name: string, reason: string): Compiled => ({
     code: `throw new Error(${JSON.stringify(`${name}: ${reason}`)});`,
     imports: [],
     helpers: new Map(),
     map: { version: 3, sources: [], sourcesContent: [], mappings: '', names: [] },
 });
 
-const compiledFiles = new Map<string, { text: string; result: Promise<Compiled> }>();
-
-/** Compiles a file again only when its text has changed. */
-const compileFile = (file: string) => {
-    const text = readFileSync(file, 'utf8');
-    let entry = compiledFiles.get(file);
-    if (entry?.text !== text) {
-        entry = { text, result: compile(file, text) };
-        compiledFiles.set(file, entry);
-    }
-    return entry.result;
-};
+const compileFile = readOnce((content, file) => compile(file, content.toString()));
 
 /** An import that names neither a file of ours nor a relative path comes from node_modules. */
 export const isLibrary = (name: string) =>
@@ -68,9 +57,9 @@ export const readModules = async (problems: string[], endings: string[] = []) =>
             problems.push(`${name}: ${reason}`);
             return broken(name, reason);
         };
-        const compiled = file
-            ? await compileFile(file).catch((error) => fail(error.message))
-            : fail(`there is no such module, but ${user} imports it`);
+        const compiled =
+            (file && (await compileFile(file)?.catch((error) => fail(error.message)))) ||
+            fail(`there is no such module, but ${user} imports it`);
         const needs = compiled.imports.map((needed) => {
             const full = fullName(needed, name).replace(form, '');
             return full === name ? name + plain : full;

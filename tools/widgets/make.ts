@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { transform } from 'esbuild';
 import { encodeClassSheet, type StyleTexts } from 'zu_gui/engine/class_file';
@@ -6,12 +5,17 @@ import { helperNames } from 'zu_gui/widget/tpl';
 import type { WidgetFiles } from 'zu_gui/widget/widget';
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 import type { Job } from '../build/maker';
+import { readOnce } from '../build/sources';
 import { Pictures } from '../pictures/table';
 import { readConfig, readGroups } from './config';
+import { Memory } from './memory';
 import { describe, Problems } from './problems';
 import { readStyles, type Styles } from './sheets';
 import { fileOf, isWidget, nameOf, readSources, type Source } from './sources';
 import { compileTemplate } from './template';
+
+/** After an edit only what it touches is compiled again. */
+const results = new Memory();
 
 const TEMPLATES = 'zu_gui/widget/tpl';
 const PICTURES = 'psd/combine_img.widcfg';
@@ -65,15 +69,27 @@ export function makeWidgets(sources: Source[], pictures: Pictures): Made {
     const packages = new Map<string, Package>();
     const problems = new Problems();
     const groups = readGroups();
-    const widgets = new Set(['psd-imgmap', ...sources.filter(isWidget).map(nameOf)]);
-    const styles = new Map(sources.map((source) => [source, readStyles(source, pictures, problems)]));
-    const shared = joinStyles(sources.filter((source) => !isWidget(source)).map((source) => styles.get(source)!));
+    const names = sources.filter(isWidget).map(nameOf);
+    const widgets = results.get('widgets', names, problems, () => new Set(['psd-imgmap', ...names]));
+    const readSheet = (source: Source) =>
+        results.get(fileOf(source, 'wcss'), [source.wcss, pictures], problems, (found) =>
+            readStyles(source, pictures, found),
+        );
+    const styles = new Map(sources.map((source) => [source, readSheet(source)]));
+    const sheets = sources.filter((source) => !isWidget(source)).map((source) => styles.get(source)!);
+    const shared = results.get('shared', sheets, problems, () => joinStyles(sheets));
 
-    const writeTemplate = (source: Source, own: Styles) => {
+    /** With the keyframes that the template takes from the shared sheets. */
+    const writeTemplate = (source: Source, sheet: Styles) => {
         const file = fileOf(source, 'tpl');
-        const warn = (line: number, message: string) => problems.add(file, line, message);
-        const code = problems.guard(file, () => compileTemplate(source, { pictures, own, shared, widgets, warn }));
-        return defineTemplate(`${source.path}.tpl`, code ?? broken(describe(problems.list.at(-1)!)));
+        const depends = [source.tpl, source.ts, sheet, pictures, shared, widgets];
+        return results.get(file, depends, problems, (found) => {
+            const own = { ...sheet, keyframes: { ...sheet.keyframes } };
+            const warn = (line: number, message: string) => found.add(file, line, message);
+            const code = found.guard(file, () => compileTemplate(source, { pictures, own, shared, widgets, warn }));
+            const text = defineTemplate(`${source.path}.tpl`, code ?? broken(describe(found.list.at(-1)!)));
+            return { text, keyframes: own.keyframes };
+        });
     };
 
     for (const source of sources) {
@@ -90,24 +106,27 @@ export function makeWidgets(sources: Source[], pictures: Pictures): Made {
             const config = problems.guard(fileOf(source, 'cfg'), () => readConfig(source, groups, pictures));
             target.widgets[`${path}.cfg`] = config ?? {};
         }
-        if (tpl !== undefined) target.templates.push(writeTemplate(source, own));
-        // the template may have taken keyframes from the shared sheets
-        const isAnimated = Object.keys(own.keyframes).length > 0;
-        if (isAnimated) target.sheets[sheet] = { anim: own.keyframes };
+        const template = tpl === undefined ? undefined : writeTemplate(source, own);
+        if (template) target.templates.push(template.text);
+        const { keyframes } = template ?? own;
+        const isAnimated = Object.keys(keyframes).length > 0;
+        if (isAnimated) target.sheets[sheet] = { anim: keyframes };
         target.widgets[`${path}.widget`] = filesOf(source, isAnimated);
     }
     return { packages, problems };
 }
 
-export const readPictures = (folder: string) =>
-    new Pictures(JSON.parse(readFileSync(join(folder, PICTURES), 'utf8'))['psd/imgmap.cfg']);
+export const readPictures = readOnce((content) => new Pictures(JSON.parse(content.toString())['psd/imgmap.cfg']));
+
+const minify = async (template: string) =>
+    (await transform(template, { minify: true, target: 'es2020', charset: 'utf8' })).code;
 
 export async function make(job: Job) {
-    const { packages, problems } = makeWidgets(readSources(), readPictures(job.made('pictures')));
+    const { packages, problems } = makeWidgets(readSources(), readPictures(join(job.made('pictures'), PICTURES))!);
     for (const problem of problems.list) job.warn(describe(problem));
     for (const [name, { widgets, sheets, classes, templates }] of packages) {
-        const { code } = await transform(templates.join('\n'), { minify: true, target: 'es2020', charset: 'utf8' });
-        await job.write(`${name}/templates.js`, code);
+        const scripts = templates.map((text) => results.get(text, [], problems, () => minify(text)));
+        await job.write(`${name}/templates.js`, (await Promise.all(scripts)).join(''));
         await job.write(`${name}/combine.widcfg`, JSON.stringify(widgets));
         await job.write(`${name}/combine.kcss`, JSON.stringify(sheets));
         await job.write(`${name}/combine.dcss`, encodeClassSheet(classes));

@@ -1,5 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs';
-import { filesBelow } from '../build/sources';
+import { filesBelow, readOnce } from '../build/sources';
 
 /** A widget's files by their ending; all of one name, side by side. */
 export interface Source {
@@ -20,6 +19,8 @@ const endings = /\.(tpl|wcss|cfg)$/;
 /** The file that somebody edits. */
 export const fileOf = (source: Source, ending: Ending) => `${source.file}.${ending}`;
 
+const readText = readOnce((content) => content.toString());
+
 /** Everything below a folder that is no program. */
 export function readSources(folder = 'src'): Source[] {
     const sources = new Map<string, Source>();
@@ -27,12 +28,11 @@ export function readSources(folder = 'src'): Source[] {
         const [, ending] = endings.exec(file)!;
         const base = file.replace(endings, '');
         const source: Source = sources.get(base) ?? { file: base, path: base.replace(/^src\//, '') };
-        source[ending as Ending] = readFileSync(file, 'utf8');
+        source[ending as Ending] = readText(file);
         sources.set(base, source);
     }
     for (const source of sources.values()) {
-        const file = fileOf(source, 'ts');
-        if (existsSync(file)) source.ts = readFileSync(file, 'utf8');
+        source.ts = readText(fileOf(source, 'ts'));
     }
     return [...sources.values()].sort((a, b) => (a.path < b.path ? -1 : 1));
 }

@@ -9,7 +9,7 @@ export class BuildService implements Service {
 
     constructor(
         private readonly site: string,
-        private readonly onChange: () => void,
+        private readonly onChange: (changed: string[]) => void,
     ) {}
 
     start() {
@@ -21,7 +21,8 @@ export class BuildService implements Service {
             builder.once('message', () => {
                 done();
                 builder.on('message', (news) => {
-                    if ((news as BuildNews).changed.length) this.onChange();
+                    const { changed } = news as BuildNews;
+                    if (changed.length) this.onChange(changed);
                 });
             });
             builder.once('exit', (code) => fail(new Error(`the build ended with code ${code}`)));

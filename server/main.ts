@@ -32,7 +32,7 @@ const reachable = (address: string) => {
 
 /** Everything that runs behind the game, in starting order. */
 const services: Service[] = [
-    ...(values['no-build'] ? [] : [new BuildService(values.site, () => files.announce())]),
+    ...(values['no-build'] ? [] : [new BuildService(values.site, (changed) => files.announce(changed))]),
     files,
     new PlayerService(values.data),
     ...(values['no-build'] ? [] : [new RecordingService(join(values.data, 'gui_cmd'))]),

@@ -70,10 +70,10 @@ it('tells a page of a change that came while the page was on its way', async () 
         await reader.cancel();
         return new TextDecoder().decode(value).trim();
     };
-    const version = /changes\?(\w+)/.exec((await ask('/')).text)![1];
+    const version = /data-version="(\w+)"/.exec((await ask('/')).text)![1];
     expect(await firstNews(version)).toBe('');
     const fresh = mkdtempSync(join(tmpdir(), 'files-'));
     writeFileSync(join(fresh, 'b.json'), '{}');
     await assemble([fresh], site);
-    expect(await firstNews(version)).toBe('data: changed');
+    expect(await firstNews(version)).toBe('data: null');
 });

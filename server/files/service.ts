@@ -6,6 +6,7 @@ import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import { hashOf } from '../../tools/build/maker';
 import type { SiteFile } from '../../tools/build/site';
+import { LivePages } from '../live/pages';
 import type { Service } from '../service';
 import type { Web } from '../web';
 import { hashOfSigns, pack, parseTree, rawParameter } from './batch';
@@ -30,7 +31,6 @@ const longestReport = 8;
 // biome-ignore lint/suspicious/noControlCharactersInRegex: a page must not steer the terminal.
 const controlSigns = /[\x00-\x09\x0b-\x1f\x7f-\x9f]/g;
 const emptyPicture = Buffer.from('R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=', 'base64');
-const news = 'data: changed\n\n';
 const forEver = 'public, max-age=31536000, immutable';
 
 /** A path that neither leaves the served folder nor names a hidden file. */
@@ -48,33 +48,33 @@ const decode = (rawPath: string) => {
 export class FileService implements Service {
     readonly name = 'files';
     private readonly root: string;
-    private readonly watchers = new Set<ServerResponse>();
+    private readonly pages?: LivePages;
     private list = new Map<string, SiteFile>();
     private listTime = 0;
 
     constructor(
         folder: string,
-        /** Whether open pages hear of changes and load themselves anew. */
-        private readonly live = false,
+        /** Whether open pages hear of changes. */
+        live = false,
     ) {
         this.root = resolve(folder);
+        if (live) this.pages = new LivePages(this.root, this.files, this.version);
     }
 
-    start(web: Web) {
+    async start(web: Web) {
         web.onRequest('/', (request, response) => this.sendFile(request, response));
         web.onRequest('/batch', (request, response) => this.sendBatch(request, response));
         web.onRequest('/errlog', (request, response) => this.printReport(request, response));
-        if (this.live) web.onRequest('/changes', (request, response) => this.listen(request, response));
+        await this.pages?.start(web);
     }
 
     stop() {
-        for (const response of this.watchers) response.end();
-        this.watchers.clear();
+        this.pages?.stop();
     }
 
-    /** Tells every open page that the game has changed. */
-    announce() {
-        for (const response of this.watchers) response.write(news);
+    /** Tells every open page which files have changed. */
+    announce(changed: string[]) {
+        this.pages?.announce(changed);
     }
 
     /** Errors of the pages that are open, so that whoever runs the game sees them too. */
@@ -86,14 +86,6 @@ export class FileService implements Service {
         response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyPicture);
     }
 
-    private listen(request: IncomingMessage, response: ServerResponse) {
-        response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' });
-        // The game may have changed while the page was on its way.
-        response.write(request.url?.split('?')[1] === this.version() ? '\n' : news);
-        this.watchers.add(response);
-        response.on('close', () => this.watchers.delete(response));
-    }
-
     private async sendFile(request: IncomingMessage, response: ServerResponse) {
         if (request.method !== 'GET' && request.method !== 'HEAD') return void response.writeHead(405).end();
         const [rawPath, query] = (request.url ?? '/').split('?');
@@ -103,7 +95,7 @@ export class FileService implements Service {
         if (!content) return void response.writeHead(404).end();
         const isPage = path === '' || path.endsWith('.html');
         const signed = query && query === this.files().get(path)?.sign;
-        const body = isPage && this.live ? Buffer.concat([content, Buffer.from(liveScript(this.version()))]) : content;
+        const body = isPage && this.pages ? Buffer.concat([content, Buffer.from(this.pages.tag)]) : content;
         const headers = {
             'content-type': types[extname(path || 'index.html')] ?? 'application/octet-stream',
             'cache-control': signed ? forEver : 'no-cache',
@@ -144,11 +136,9 @@ export class FileService implements Service {
         }
     }
 
-    private version() {
-        return hashOf(...[...this.files().values()].map(({ sign }) => sign));
-    }
+    private version = () => hashOf(...[...this.files().values()].map(({ sign }) => sign));
 
-    private files() {
+    private files = () => {
         const index = join(this.root, '.files.json');
         const time = statSync(index, { throwIfNoEntry: false })?.mtimeMs ?? 0;
         if (time !== this.listTime) {
@@ -157,7 +147,7 @@ export class FileService implements Service {
             this.listTime = time;
         }
         return this.list;
-    }
+    };
 
     private async send(
         request: IncomingMessage,
@@ -174,6 +164,3 @@ export class FileService implements Service {
         response.end(request.method === 'HEAD' ? undefined : content);
     }
 }
-
-const liveScript = (version: string) =>
-    `<script>new EventSource('/changes?${version}').onmessage = () => location.reload();</script>\n`;

@@ -95,16 +95,16 @@ export class World {
         const { run, setup } = system as System;
         const entry: [System, Runner | null] = [system as System, null];
         this.sys.set(name, entry);
-        for (const { target, fun } of declared.__create_listeners__ ?? []) {
-            this.resolve(target).addCreateListener(this.bindListener(system, fun));
+        for (const { target, fun, propertyKey } of declared.__create_listeners__ ?? []) {
+            this.resolve(target).addCreateListener(this.bindListener(system, fun, propertyKey));
         }
-        for (const { target, fun } of declared.__modify_listeners__ ?? []) {
-            this.resolve(target).addModifyListener(this.bindListener(system, fun));
+        for (const { target, fun, propertyKey } of declared.__modify_listeners__ ?? []) {
+            this.resolve(target).addModifyListener(this.bindListener(system, fun, propertyKey));
         }
-        for (const { target, fun } of declared.__destroy_listeners__ ?? []) {
-            this.resolve(target).addDestroyListener(this.bindListener(system, fun));
+        for (const { target, fun, propertyKey } of declared.__destroy_listeners__ ?? []) {
+            this.resolve(target).addDestroyListener(this.bindListener(system, fun, propertyKey));
         }
-        if (run) entry[1] = this.bindRunner(system, run);
+        if (run) entry[1] = this.bindRunner(system as { run: Method }, run);
         setup?.call(system, this);
     }
 
@@ -218,19 +218,21 @@ export class World {
         return targets?.map((target) => this.resolve(target));
     }
 
-    private bindListener<E>(system: object, method: Method): (event: E) => void {
+    /** Methods are found by their names at each call: somebody may change them while the world lives. */
+    private bindListener<E>(system: object, method: Method, name: string): (event: E) => void {
+        const methods = system as Record<string, Method>;
         const reads = this.resolveAll(method.__read__);
         const writes = this.resolveAll(method.__write__);
-        if (!reads && !writes) return (event) => method.call(system, event, this);
-        if (!writes) return (event) => method.call(system, event, reads, this);
-        return (event) => method.call(system, event, reads ?? this, writes);
+        if (!reads && !writes) return (event) => methods[name](event, this);
+        if (!writes) return (event) => methods[name](event, reads, this);
+        return (event) => methods[name](event, reads ?? this, writes);
     }
 
-    private bindRunner(system: object, run: Method): Runner {
-        const reads = this.resolveAll(run.__read__);
-        const writes = this.resolveAll(run.__write__);
-        if (!reads && !writes) return () => run.call(system, this);
-        return () => run.call(system, reads ?? this, writes ?? this);
+    private bindRunner(system: { run: Method }, { __read__, __write__ }: Method): Runner {
+        const reads = this.resolveAll(__read__);
+        const writes = this.resolveAll(__write__);
+        if (!reads && !writes) return () => system.run(this);
+        return () => system.run(reads ?? this, writes ?? this);
     }
 }
 

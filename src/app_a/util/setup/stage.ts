@@ -12,7 +12,8 @@ import { getGlobal } from 'zu_utils/util/frame_mgr';
 
 const FRAME_TIME = 33;
 
-const fonts: Record<string, string> = {
+/** The letters of each family. */
+export const fonts: Record<string, string> = {
     'FZZZHONGJW--GB1-0': 'res_3d/font/FZZZHONGJW--GB1-0.TTF',
     'regular-regular': 'res_3d/font/regular-regular.ttf',
     'SOURCEHANSANSK-MEDIUM': 'res_3d/font/SOURCEHANSANSK-MEDIUM.TTF',

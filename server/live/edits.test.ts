@@ -1,0 +1,138 @@
+import { runInThisContext } from 'node:vm';
+import { expect, it } from 'vitest';
+import 'zu_sys/util/loader';
+import { bundleModules } from '../../tools/code/bundle';
+import { broken } from '../../tools/code/modules';
+import { compile } from '../../tools/code/transform';
+import { type Edits, KnownCode } from './edits';
+import { LiveCode } from './page/code';
+import { Unused } from './page/unused';
+
+type Sources = Record<string, string>;
+
+const bundle = async (sources: Sources) => {
+    const modules = Object.entries(sources).map(async ([name, text]) => {
+        const compiled = await compile(`${name}.ts`, text).catch((error) => broken(name, error.message));
+        return { ...compiled, name, file: '', needs: compiled.imports };
+    });
+    return bundleModules(await Promise.all(modules), '', true).code;
+};
+
+const take = (edits: Edits) => {
+    const unused = new Unused();
+    for (const [name, script] of Object.entries(edits)) {
+        const { edit } = _$zu._modules.get(name) as unknown as { edit(code: string): (live: LiveCode) => void };
+        edit(script)(new LiveCode(unused));
+    }
+    return unused;
+};
+
+const clock = `
+    import { step } from 'NAME/rates';
+    const speed = 2;
+    const listeners: (() => void)[] = [];
+    export class Clock {
+        time = 0;
+        protected pace() { return speed * step; }
+        tick() { this.time += this.pace(); return this.time; }
+    }
+    export class Loud extends Clock { override tick() { return super.tick() * 10; } }
+    const show = (time: number) => \`\${time} Uhr\`;
+    export const Shop = { open: 0, sell() { return this.open++; }, size: 3 };
+    export function tell(clock: Clock) { return show(clock.tick()); }
+    listeners.push(() => {});`;
+const rates = 'export const step = 1; export const twice = () => step * 2;';
+
+let count = 0;
+
+/** A page with both modules, and something that lives in them. */
+const openPage = async () => {
+    const name = `edits${count++}`;
+    const sources: Sources = { [`${name}/clock`]: clock.replace('NAME', name), [`${name}/rates`]: rates };
+    const code = new KnownCode();
+    const first = await bundle(sources);
+    code.update([['x.js', first]]);
+    runInThisContext(first);
+    const modules = _$zu.require(`${name}/clock`);
+    const living = { clock: new modules.Clock(), loud: new modules.Loud() };
+    living.clock.tick();
+    modules.Shop.sell();
+    return {
+        modules,
+        ...living,
+        async edit(from: string, to: string, module = 'clock') {
+            const file = `${name}/${module}`;
+            expect(sources[file]).toContain(from);
+            sources[file] = sources[file].replace(from, to.replace('NAME', name));
+            return code.update([['x.js', await bundle(sources)]]);
+        },
+    };
+};
+
+type Page = Awaited<ReturnType<typeof openPage>>;
+
+// Each time the clock has shown 2 before the edit.
+it.each<[string, [from: string, to: string, module?: string], (page: Page) => unknown, unknown]>([
+    ['a method', ['speed * step', 'speed * 5'], ({ clock }) => clock.tick(), 12],
+    ['a method that calls the one above', ['* 10', '* 100'], ({ loud }) => loud.tick(), 200],
+    [
+        'a new method',
+        ['tick() {', 'tock() { return 7; }\ntick() { return this.tock();'],
+        ({ clock }) => clock.tick(),
+        7,
+    ],
+    [
+        'a function that others know',
+        ['return show(', "return 'ab ' + show("],
+        (page) => page.modules.tell(page.clock),
+        'ab 4 Uhr',
+    ],
+    ['one for the module alone', [' Uhr', ' h'], (page) => page.modules.tell(page.clock), '4 h'],
+    ['an object with a state', ['this.open++', 'this.open + 5'], ({ modules }) => modules.Shop.sell(), 6],
+    ['a value in an object', ['size: 3', 'size: 4'], ({ modules }) => [modules.Shop.size, modules.Shop.open], [4, 1]],
+    ['a number', ['speed = 2', 'speed = 3'], ({ clock }) => clock.tick(), 5],
+    ['a number of another module', ['step = 1', 'step = 4', 'rates'], ({ clock }) => clock.tick(), 10],
+])('brings %s into the running game', async (_what, [from, to, module], look, seen) => {
+    const page = await openPage();
+    const edits = await page.edit(from, to, module);
+    const unused = take(edits!);
+    expect(unused.isEmpty).toBe(false);
+    expect(look(page)).toEqual(seen);
+    expect(unused.isEmpty).toBe(true);
+});
+
+it('lets an edit build on the one before', async () => {
+    const { clock, edit } = await openPage();
+    take((await edit('{ step }', '{ step, twice }'))!);
+    take((await edit('export function', 'const more = () => 2 * twice();\nexport function'))!);
+    take((await edit('speed * step', 'more()'))!);
+    expect(clock.tick()).toBe(6);
+    take((await edit('2 * twice', '3 * twice'))!);
+    expect(clock.tick()).toBe(12);
+});
+
+it('asks for a new start when running code gets the name that it lacked', async () => {
+    const { clock, edit } = await openPage();
+    take((await edit('speed * step', 'speed * lacking'))!);
+    expect(() => clock.tick()).toThrow('lacking');
+    expect(await edit('const speed', 'const lacking = 1;\nconst speed')).toBeUndefined();
+});
+
+it('goes on with the last good code until a mistake is mended', async () => {
+    const { clock, edit } = await openPage();
+    expect(await edit('speed * step', 'speed *')).toEqual({});
+    take((await edit('speed *', 'speed * 3'))!);
+    expect(clock.tick()).toBe(8);
+});
+
+it.each([
+    ['what a module does at the start', 'listeners.push(() => {});', 'listeners.push(() => {}, () => {});'],
+    ['a value that the start has read', 'const listeners: (() => void)[] = [];', 'const listeners = [() => {}];'],
+])('asks for a new start after a change of %s', async (_what, from, to) => {
+    expect(await (await openPage()).edit(from, to)).toBeUndefined();
+});
+
+it('asks for a new start when living objects were made in another way', async () => {
+    const edits = await (await openPage()).edit('time = 0', 'time = 5');
+    expect(() => take(edits!)).toThrow('made in another way');
+});

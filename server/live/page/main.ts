@@ -1,0 +1,100 @@
+import type * as Stage from 'app_a/util/setup/stage';
+import type * as Gui from 'zu_gui/main';
+import type * as System from 'zu_sys/index';
+import type * as Loads from 'zu_sys/load/cfg_tools';
+import type { DependEntry } from 'zu_sys/util/depend';
+import type * as Config from 'zu_utils/util/cfg';
+import type { Edits } from '../edits';
+import { LiveCode } from './code';
+import { forgetScreens, paintScreens } from './screens';
+import { renewTables } from './tables';
+import { Unused } from './unused';
+
+/** What has changed since the last news; without it the page has to begin anew. */
+export interface News {
+    files: DependEntry[];
+    edits: Edits;
+    /** Folders of packages whose screens have other templates or styles. */
+    screens: string[];
+}
+
+/** The game has some work for each picture, and some for each second of its clock. */
+const firstLook = 100;
+const patience = 1300;
+
+/** Of all changes since the page was opened. */
+const unused = new Unused();
+let lastTurn = 0;
+
+const game = <M>(name: string) => _$zu.require(name) as M;
+const pause = (time: number) => new Promise((done) => setTimeout(done, time));
+
+const fetchFile = async ([path, , sign]: DependEntry): Promise<[string, Uint8Array]> => {
+    const response = await fetch(`/${path}?${sign}`);
+    if (!response.ok) throw new Error(`${path} cannot be had`);
+    return [path, new Uint8Array(await response.arrayBuffer())];
+};
+
+const changeCode = (edits: Edits) => {
+    const live = new LiveCode(unused);
+    for (const [name, script] of Object.entries(edits)) {
+        const module = _$zu._modules.get(name) as { edit?: (code: string) => (live: LiveCode) => void } | undefined;
+        if (!module?.edit) throw new Error(`${name} has not run yet`);
+        module.edit(script)(live);
+    }
+};
+
+/** The game leaves modules and files to its idle time. Here somebody waits for them. */
+const atOnce = async (work: () => Promise<unknown>) => {
+    const { exec } = _$zu;
+    _$zu.exec = (func) => func();
+    try {
+        await work();
+    } finally {
+        _$zu.exec = exec;
+    }
+};
+
+const loadFonts = (system: typeof System.ZUSYS, files: DependEntry[]) => {
+    const { fonts } = game<typeof Stage>('app_a/util/setup/stage');
+    const renewed = Object.entries(fonts).filter(([, font]) => files.some(([path]) => path === font));
+    return Promise.all(renewed.map(([family, path]) => system.ResLoadTool.loadFont(path, { family })));
+};
+
+const take = async ({ files, edits, screens }: News) => {
+    const root = game<typeof Gui>('zu_gui/main').getRoot();
+    const { cfgMap, handleBinMap } = game<typeof Loads>('zu_sys/load/cfg_tools');
+    const { ZUSYS } = game<typeof System>('zu_sys/index');
+    if (![...root.groupMap.values()].some(({ screens }) => screens.length)) throw new Error('no screen is open');
+    ZUSYS.Depend.Extend(files);
+    const bytes = new Map(await Promise.all(files.map(fetchFile)));
+    for (const path of bytes.keys()) cfgMap.delete(path);
+    screens.forEach(forgetScreens);
+    const takeIn = () => atOnce(() => handleBinMap(bytes));
+    await renewTables(game<typeof Config>('zu_utils/util/cfg').cfgMgr, takeIn, unused);
+    await loadFonts(ZUSYS, files);
+    changeCode(edits);
+    if (!files.length) await pause(firstLook);
+    if (files.length || !unused.isEmpty) paintScreens(root);
+    checkUse();
+};
+
+/** What the game doesn't use now did its work at the start. */
+const checkUse = async () => {
+    const turn = ++lastTurn;
+    if (!unused.isEmpty) await pause(patience);
+    if (!unused.isEmpty && turn === lastTurn) restart('nothing on the screen uses what has changed');
+};
+
+const restart = (reason: unknown) => {
+    console.info('The page begins anew:', reason);
+    location.reload();
+};
+
+let work: Promise<unknown> = Promise.resolve();
+
+new EventSource(`/changes?${document.currentScript!.dataset.version}`).onmessage = ({ data }) => {
+    const news = JSON.parse(data) as News | null;
+    if (news) work = work.then(() => take(news)).catch(restart);
+    else restart('too much has changed');
+};

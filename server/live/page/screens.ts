@@ -1,0 +1,28 @@
+import type { Root } from 'zu_gui/root/root';
+
+type Realm = typeof globalThis & { cacheMap: Map<string, unknown> };
+
+const isOfScreen = /\.(cfg|wcss)$/;
+
+/** Forgets what a package's screens are made of, so that its files can come again. */
+export const forgetScreens = (folder: string) => {
+    const { cacheMap } = globalThis as Realm;
+    for (const path of [...cacheMap.keys()]) {
+        if (path.startsWith(folder) && isOfScreen.test(path)) cacheMap.delete(path);
+    }
+    for (const name of [..._$zu._modules.keys()]) {
+        if (name.startsWith(folder) && name.endsWith('.tpl')) _$zu._modules.delete(name);
+    }
+};
+
+/** Makes all that stands on the open screens anew: the widgets there begin as they would on a new screen. */
+export const paintScreens = (root: Root) => {
+    for (const group of root.groupMap.values()) {
+        for (const node of group.screens) {
+            node.link?.paint(true);
+            // What another screen covers isn't drawn.
+            const isCovered = group.index <= root._lastNoAlphaGroupIndex && node !== root.curShowVNode;
+            if (isCovered) root.hideWidget(group, node);
+        }
+    }
+};

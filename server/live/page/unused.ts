@@ -1,0 +1,50 @@
+type Row = Record<string, unknown>;
+
+const tellApart = (_key: string, value: unknown) => {
+    if (typeof value === 'function') return String(value);
+    return value instanceof Map || value instanceof Set ? [...value] : value;
+};
+
+export const isSame = (some: unknown, others: unknown) =>
+    some === others || JSON.stringify(some, tellApart) === JSON.stringify(others, tellApart);
+
+/**
+ * What has changed in the running game and hasn't been looked at since. An edit is on the screen only when the game has
+ * used it: whatever stays here has done its work before, and needs a new start.
+ */
+export class Unused {
+    private readonly changes = new Set<unknown>();
+
+    get isEmpty() {
+        return this.changes.size === 0;
+    }
+
+    add(change: unknown) {
+        this.changes.add(change);
+    }
+
+    use(change: unknown) {
+        this.changes.delete(change);
+    }
+
+    /** Writes a value into an object that others hold too. The first look at it tells that it is in use. */
+    write(object: object, field: string, value: unknown) {
+        const change = {};
+        const put = (now: unknown) =>
+            Object.defineProperty(object, field, { value: now, configurable: true, enumerable: true, writable: true });
+        const get = () => {
+            this.use(change);
+            put(value);
+            return value;
+        };
+        this.add(change);
+        Object.defineProperty(object, field, { get, set: put, configurable: true, enumerable: true });
+    }
+
+    /** Brings those fields in step that differ between `before` and `now`. */
+    update(object: object, before: object, now: object) {
+        for (const [field, value] of Object.entries(now)) {
+            if (!isSame((before as Row)[field], value)) this.write(object, field, value);
+        }
+    }
+}

@@ -1,0 +1,111 @@
+import { readFileSync } from 'node:fs';
+import type { ServerResponse } from 'node:http';
+import { join } from 'node:path';
+import { build } from 'esbuild';
+import type { SiteFile } from '../../tools/build/site';
+import type { Web } from '../web';
+import { KnownCode } from './edits';
+import type { News } from './page/main';
+
+const restart = 'data: null\n\n';
+
+const isBundle = (path: string) => /^(\w+)\/\1\.js$/.test(path);
+/** The folder of the package whose screens need the file. */
+const screensOf = (path: string) => /^(\w+\/)(?:templates\.js|combine\.(?:dcss|kcss|widcfg))$/.exec(path)?.[1];
+/** Tables and letters, which pages take as they are. */
+const isTaken = (path: string) => /\.jcfg$|^res_3d\/font\//.test(path);
+const isTemplates = (path: string) => /^\w+\/templates\.js$/.test(path);
+const isUnseen = (path: string) => path.startsWith('maps/');
+const front = 'index.html';
+
+/** Templates that couldn't be compiled say so in their place. */
+const mistake = /throw new Error\(["'`](src\/[\w/.-]+\.tpl)/g;
+
+/** The pages that are open while somebody works on the game: they hear of each change, and take in what they can. */
+export class LivePages {
+    private readonly open = new Set<ServerResponse>();
+    private readonly code = new KnownCode();
+    /** Templates that had a mistake already when the server was started. */
+    private mistaken = new Set<string>();
+    /** What pages haven't got because of a mistake in it. */
+    private held: string[] = [];
+    private front = '';
+    private script = '';
+
+    constructor(
+        private readonly root: string,
+        private readonly list: () => Map<string, SiteFile>,
+        private readonly version: () => string,
+    ) {}
+
+    async start(web: Web) {
+        const files = [...this.list().keys()];
+        this.newsOf(files);
+        this.mistaken = new Set(files.filter(isTemplates).flatMap(this.mistakesIn));
+        const result = await build({
+            entryPoints: ['server/live/page/main.ts'],
+            bundle: true,
+            write: false,
+            target: 'es2022',
+            logLevel: 'silent',
+        });
+        this.script = result.outputFiles[0].text;
+        web.onRequest('/changes', (request, response) => {
+            response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' });
+            // The game may have changed while the page was on its way.
+            response.write(request.url?.split('?')[1] === this.version() ? '\n' : restart);
+            this.open.add(response);
+            response.on('close', () => this.open.delete(response));
+        });
+        web.onRequest('/live.js', (_request, response) => {
+            response.writeHead(200, { 'content-type': 'text/javascript; charset=utf-8', 'cache-control': 'no-cache' });
+            response.end(this.script);
+        });
+    }
+
+    stop() {
+        for (const response of this.open) response.end();
+        this.open.clear();
+    }
+
+    /** What a page needs to hear of changes. */
+    get tag() {
+        return `<script src="/live.js" data-version="${this.version()}"></script>\n`;
+    }
+
+    announce(changed: string[]) {
+        const news = this.newsOf([...this.held, ...changed]);
+        for (const response of this.open) response.write(news ? `data: ${JSON.stringify(news)}\n\n` : restart);
+    }
+
+    /** What pages need to get in step; nothing when they have to begin anew. */
+    private newsOf(changed: string[]): News | undefined {
+        const seen = changed.filter((path) => !isUnseen(path) && path !== front);
+        const edits = this.code.update(seen.filter(isBundle).map((path) => [path, this.read(path)]));
+        const isOther = changed.includes(front) && this.isOtherFront();
+        const isKnown = (path: string) => isBundle(path) || isTaken(path) || screensOf(path) !== undefined;
+        if (!edits || isOther || !seen.every(isKnown)) return undefined;
+        const screens = [...new Set(seen.flatMap((path) => screensOf(path) ?? []))].filter(this.isWhole);
+        this.held = seen.filter((path) => screensOf(path) && !screens.includes(screensOf(path)!));
+        const files = [...this.list().values()].filter(({ path }) =>
+            isTaken(path) ? seen.includes(path) : screens.includes(screensOf(path) ?? ''),
+        );
+        return { files: files.map(({ path, size, sign }) => [path, size, sign, null]), edits, screens };
+    }
+
+    private read(path: string) {
+        return readFileSync(join(this.root, path), 'utf8');
+    }
+
+    /** The page names the sign of the first bundle, which changes with the code. */
+    private isOtherFront() {
+        const before = this.front;
+        this.front = this.read(front).replace(/\?\w{24}/g, '');
+        return this.front !== before;
+    }
+
+    private mistakesIn = (path: string) => [...this.read(path).matchAll(mistake)].map(([, file]) => file);
+
+    private isWhole = (folder: string) =>
+        this.mistakesIn(`${folder}templates.js`).every((file) => this.mistaken.has(file));
+}

@@ -1,0 +1,73 @@
+import { fork } from 'node:child_process';
+import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import type { Page } from 'playwright-core';
+import { openSchool } from './open_school';
+
+const sources = ['src', 'content', 'server', 'tools', 'package.json', 'package-lock.json', 'tsconfig.json'];
+
+/** What the game shows, by text: where it stands, once it has been drawn there. */
+const look = ([wanted, before]: readonly [wanted: string, before?: string]) => {
+    const { vdocument, workshop = { frames: 0 } } = globalThis as unknown as {
+        vdocument?: { elementMap: { nodeValue?: unknown; getBoundingClientRect(): DOMRect }[] };
+        workshop?: { frames: number };
+    };
+    Object.assign(globalThis, { workshop });
+    const element = vdocument?.elementMap.find((one) => new RegExp(wanted).test(String(one?.nodeValue ?? '')));
+    const place = element && String(Math.round(element.getBoundingClientRect().x));
+    workshop.frames = place && place !== before ? workshop.frames + 1 : 0;
+    // The frame in which it was found may have been drawn already.
+    return workshop.frames > 2 && { place, time: Date.now() };
+};
+
+/** Waits for a text that fits, and that stands elsewhere than before. */
+export const find = async (page: Page, wanted: string, before?: string) => {
+    const found = await page.waitForFunction(look, [wanted, before] as const, { polling: 'raf', timeout: 60000 });
+    return (await found.jsonValue()) as { place: string; time: number };
+};
+
+/** The game as it is served to those who work on it, from a copy of the sources that may be edited. */
+export const openWorkshop = async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'workshop-'));
+    for (const name of sources) cpSync(name, join(folder, name), { recursive: true });
+    for (const name of ['node_modules', '.cache']) symlinkSync(resolve(name), join(folder, name));
+    const server = fork('server/main.ts', ['--port', '0'], {
+        cwd: folder,
+        execArgv: ['--import', 'tsx'],
+        stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+    });
+    let told = '';
+    for (const stream of [server.stdout!, server.stderr!]) {
+        stream.on('data', (text) => {
+            told += text;
+        });
+    }
+    const address = await new Promise<string>((done, fail) => {
+        server.once('message', (message) => done(String(message)));
+        server.once('exit', () => fail(new Error(`the server has ended: ${told}`)));
+    });
+    const game = await openSchool({ address });
+    return {
+        ...game,
+        /** What the server has printed. */
+        told: () => told,
+        /** Gives the time at which the file was written. */
+        edit(file: string, from: string, to: string) {
+            const path = join(folder, file);
+            const text = readFileSync(path, 'utf8');
+            if (!text.includes(from)) throw new Error(`${file} has no ${from}`);
+            const time = Date.now();
+            writeFileSync(path, text.replace(from, to));
+            return time;
+        },
+        async close() {
+            await game.close();
+            await new Promise((done) => {
+                server.removeAllListeners('exit').once('exit', done);
+                server.kill();
+            });
+            rmSync(folder, { recursive: true, force: true });
+        },
+    };
+};

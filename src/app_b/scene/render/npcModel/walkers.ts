@@ -44,8 +44,8 @@ const ROOM_MILLISECONDS = [110, 400];
 /** On open ground people keep so far from their way, along x and along z. */
 const WIDEST_LANE = 1.15;
 /** What is left of it in doors, which are one unit wide, and where people stand in line. */
-const NARROW = 0.25;
-const STANDING = 0.14;
+const NARROW = 0.2;
+const STANDING = 0.12;
 /** Whoever comes that near to the end of his way goes straight there, as does who only moves up in a line. */
 const ARRIVAL = [1, 1.5];
 const LOOK_AHEAD = 1.1;

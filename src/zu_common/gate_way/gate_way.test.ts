@@ -16,12 +16,14 @@ const write = (id: number, name: string) =>
     databases.write_sync((tr) => tr.modify_sync([{ ...TABLE, key: id, value: new Score({ id, name }) }]));
 const nameOf = (id: number) => databases.read_sync((tr) => tr.query_sync([{ ...TABLE, key: id }]))[0].value?.name;
 
-const stored = vi.hoisted(() => new Map<string, unknown>());
+/** Some hosts keep texts alone. */
+const stored = vi.hoisted(() => new Map<string, string>());
 vi.mock('zu_common/store/local_store', () => ({
     initLocalStore: async () => {},
-    get: async (key: string) => stored.get(key),
-    write: async (key: string, value: unknown) => void stored.set(key, value),
+    get: async (key: string) => JSON.parse(stored.get(key) ?? 'null'),
+    write: async (key: string, value: unknown) => void stored.set(key, JSON.stringify(value)),
 }));
+const storedCalls = () => [...stored.values()].flatMap((text) => JSON.parse(text));
 
 const handlers = vi.hoisted(() => ({ save: (_arg: unknown): unknown => undefined }));
 vi.mock('zu_common/scene/util/load_module', () => ({ loadModule: async () => handlers }));
@@ -134,9 +136,9 @@ it('keeps calls over a lost line and a restart, sends them in their order, and m
     await client.sendDisConnectCall();
     expect(line.sent).toEqual([]);
     line.cut();
-    expect([...stored.values()].flat()).toHaveLength(3);
+    expect(storedCalls()).toHaveLength(3);
     await client.sendDisConnectCall();
-    expect([...stored.values()].flat()).toHaveLength(3);
+    expect(storedCalls()).toHaveLength(3);
 });
 
 test('a row that the server sends is taken unless a change made here is newer', () => {

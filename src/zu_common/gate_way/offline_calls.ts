@@ -10,6 +10,9 @@ export interface StoredCall {
     buffer: Uint8Array;
 }
 
+/** As it is stored: some hosts keep nothing but texts, numbers and lists of them. */
+type Kept = Omit<StoredCall, 'buffer'> & { buffer: number[] };
+
 /** Calls that wait for a line, in the order in which they were made. They outlive a restart, as one value. */
 export class OfflineCalls {
     private calls: StoredCall[] = [];
@@ -19,7 +22,8 @@ export class OfflineCalls {
     /** Calls of earlier runs come before those that were made since the start. Gives the highest number among them. */
     async open(): Promise<number> {
         await initLocalStore('localStore', 'game');
-        const earlier = ((await get(this.key)) ?? []) as StoredCall[];
+        const kept = ((await get(this.key)) ?? []) as Kept[];
+        const earlier = kept.map((call) => ({ ...call, buffer: Uint8Array.from(call.buffer) }));
         this.calls = [...earlier, ...this.calls];
         return Math.max(0, ...earlier.map(({ id }) => id));
     }
@@ -41,7 +45,8 @@ export class OfflineCalls {
     private async keep(calls: StoredCall[]): Promise<void> {
         this.calls = calls;
         try {
-            await write(this.key, calls);
+            const kept: Kept[] = calls.map((call) => ({ ...call, buffer: [...call.buffer] }));
+            await write(this.key, kept);
         } catch (error) {
             reportFailure(MODULE, error);
         }

@@ -155,7 +155,6 @@ describe('the store of downloaded files', () => {
         await store.write('b.jcfg', bytes(3, 3));
         await store.write('', {});
         expect(await store.queryWritingFile('a.jcfg')).toBeUndefined();
-        await store.write('', {});
         await store.queryWritingFile('b.jcfg');
         expect(memory.files.has(`${game}/a.jcfg`)).toBe(false);
         expect(memory.files.get(`${game}/b.jcfg`)).toEqual(bytes(3, 3));

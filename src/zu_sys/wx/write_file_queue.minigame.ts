@@ -50,7 +50,8 @@ export class WriteFileQueue {
                 console.warn('本地空间不足');
                 returnRoom(info.path, data.byteLength);
                 this.writeSuccCall(info.path, false);
-                return this.end();
+                // Somebody may wait for one of the others: they are written all the same.
+                continue;
             }
             this.concurrent++;
             this.write(info, data);

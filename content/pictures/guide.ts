@@ -21,10 +21,10 @@ const page = (title: string, hints: Hint[]) =>
         900,
         1240,
         fade('paper', palette.paper, palette['paper-end']) + box(0, 0, 900, 1240, 'url(#paper)', 40),
-        letters(title, 450, 110, 64, palette.amount),
+        letters(title, 450, 138, 60, palette.amount),
         ...hints.map(([picture, head, text], i) =>
             group(
-                { transform: `translate(50 ${170 + i * 345})` },
+                { transform: `translate(50 ${186 + i * 345})` },
                 box(0, 0, 800, 315, palette.rim, 40, { stroke: palette.groove, 'stroke-width': 6 }),
                 group({ transform: 'translate(32 42)' }, apart(inSquare(picture, 230), i)),
                 group(

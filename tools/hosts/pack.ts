@@ -1,4 +1,4 @@
-import { cp, mkdir, rename, rm, writeFile } from 'node:fs/promises';
+import { cp, mkdir, readdir, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
 import { filesBelow } from '../build/sources';
 import { packages } from '../code/packages';
@@ -25,12 +25,20 @@ if (all) window.winit.env.subpackages = [];
 _$zu.require('boot/start', function () {});
 `;
 
+const manifestFile = 'game.json';
 const manifest = { deviceOrientation: 'portrait', subpackages: listed };
 
 const isForPackage = (path: string) => /\.(js|wasm|ttf)$/i.test(path) && !/^(maps|boot)\//.test(path);
 
+/** Only an earlier package may be replaced: the folder is one that somebody has typed. */
+const checkFolder = async (folder: string) => {
+    const files = await readdir(folder).catch((): string[] => []);
+    if (files.length && !files.includes(manifestFile)) throw new Error(`${folder} holds something else than a package`);
+};
+
 /** Brings the code from the makers' folders together with the start picture: that is what a mini-game host installs. */
 export const packMinigame = async (folders: string[], out: string, settings: object) => {
+    await checkFolder(out);
     const draft = `${out}.${process.pid}`;
     const write = async (path: string, text: string) => {
         await mkdir(dirname(join(draft, path)), { recursive: true });
@@ -51,7 +59,7 @@ export const packMinigame = async (folders: string[], out: string, settings: obj
     }
     await cp('content/page/start.jpg', join(draft, systemPackage, 'ui_1.jpg'));
     await write(entry, startScript(settings));
-    await write('game.json', JSON.stringify(manifest, null, 4));
+    await write(manifestFile, JSON.stringify(manifest, null, 4));
     await rm(out, { recursive: true, force: true });
     await rename(draft, out);
 };

@@ -1,23 +1,11 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { closeBrowser, type Game, openGame } from './game';
+import { closeBrowser, type Game } from './game';
+import { openPackages } from './packages';
 
 let game: Game;
 
-/** An empty page with every package of the built game, and nothing started. */
 beforeAll(async () => {
-    game = await openGame({
-        path: '/empty',
-        before: (page) =>
-            page.route('**/empty', (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' })),
-    });
-    const scripts = await game.page.evaluate(async () => {
-        const json = async (path: string) => (await fetch(path)).json();
-        const files: [string][] = await json(`/${(await json('/game.version')).depend}`);
-        return files.map(([path]) => path).filter((path) => path.endsWith('.js') && !path.startsWith('boot/'));
-    });
-    for (const path of ['zu_sys/zu_sys.js', ...scripts.filter((path) => path !== 'zu_sys/zu_sys.js')]) {
-        await game.page.addScriptTag({ url: `/${path}` });
-    }
+    game = await openPackages();
 });
 
 afterAll(async () => {

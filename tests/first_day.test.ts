@@ -49,9 +49,7 @@ const followGuide = async (page: Page, until: number) => {
 };
 
 it('a new principal is led to the first clerk and the first teacher, also after a reload', async () => {
-    const game = await openGame({
-        before: (page) => page.addInitScript('globalThis.__name = (value) => value;'),
-    });
+    const game = await openGame();
     await enterSchool(game.page);
     expect(await game.page.evaluate(readGuide)).toMatchObject({ step: 0, isNewbie: true, staff: [] });
     const { staff } = await followGuide(game.page, 2);

@@ -47,6 +47,12 @@ export const serveGame = async (site = mkdtempSync(join(tmpdir(), 'school-'))) =
     return served;
 };
 
+/** Puts a page without the game at "/empty". */
+export const addEmptyPage = (page: Page) =>
+    page.route('**/empty', (route) =>
+        route.fulfill({ contentType: 'text/html', body: '<!doctype html><body style="margin:0">' }),
+    );
+
 let browser: Promise<Browser> | undefined;
 
 const launch = async () => {
@@ -87,6 +93,8 @@ export const openGame = async (view: View = {}): Promise<Game> => {
     const { address = process.env.GAME_ADDRESS, path = '/', width = 390, height = 844, pixelRatio = 1 } = view;
     browser ??= launch();
     const context = await (await browser).newContext({ viewport: { width, height }, deviceScaleFactor: pixelRatio });
+    // Functions that tsx compiled name themselves with it.
+    await context.addInitScript('globalThis.__name = (value) => value;');
     const page = await context.newPage();
     const errors: string[] = [];
     const note = (text: string) => errors.push(traceToSources(text, process.env.GAME_SITE ?? 'dist'));

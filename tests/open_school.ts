@@ -117,8 +117,6 @@ export const openPage = (view: View = {}): Promise<Game> =>
     openGame({
         ...view,
         before: async (page) => {
-            // Functions that tsx compiled name themselves with it.
-            await page.addInitScript('globalThis.__name = (value) => value;');
             // A school that is under way, without the guide of the first days.
             await page.context().addInitScript('window.winit = { env: { new_school: false } };');
             await view.before?.(page);

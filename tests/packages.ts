@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { type Game, openGame } from './game';
+import { addEmptyPage, type Game, openGame } from './game';
 
 /** Loads every package of the built game into an empty page and starts nothing. */
 const loadPackages = async (page: Page) => {
@@ -15,18 +15,7 @@ const loadPackages = async (page: Page) => {
 
 /** A page with all of the game's modules, for tests that put some of them together themselves. */
 export const openPackages = async (width = 390, height = 844): Promise<Game> => {
-    const game = await openGame({
-        path: '/empty',
-        width,
-        height,
-        before: async (page) => {
-            // Functions that tsx compiled name themselves with it.
-            await page.addInitScript('globalThis.__name = (value) => value;');
-            await page.route('**/empty', (route) =>
-                route.fulfill({ contentType: 'text/html', body: '<!doctype html><body style="margin:0">' }),
-            );
-        },
-    });
+    const game = await openGame({ path: '/empty', width, height, before: addEmptyPage });
     await loadPackages(game.page);
     return game;
 };

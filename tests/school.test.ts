@@ -1,6 +1,6 @@
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { afterAll, afterEach, describe, expect, it, vi } from 'vitest';
-import { closeBrowser, type Game } from './game';
+import { addEmptyPage, closeBrowser, type Game } from './game';
 import { enterSchool, openPage, openSchool, seeText, tapText } from './open_school';
 
 // A page draws without a graphics card here, and others may be at work beside it.
@@ -152,7 +152,7 @@ describe('what can go wrong on the way into the school', () => {
         game = await openSchool();
         await pass(500);
         // From a page of the same site without a game that would write its save once more.
-        await game.page.route('**/empty', (route) => route.fulfill({ contentType: 'text/html', body: '' }));
+        await addEmptyPage(game.page);
         await game.page.goto(`${process.env.GAME_ADDRESS}/empty`);
         await game.page.evaluate(async () => {
             const done = <T>(request: IDBRequest<T>) =>

@@ -7,7 +7,6 @@ afterAll(closeBrowser);
 it('the school is open in one window at a time, and goes on in the one that was opened last', async () => {
     const { page, close } = await openSchool();
     const other = await page.context().newPage();
-    await other.addInitScript('globalThis.__name = (value) => value;');
     await other.goto(page.url());
     await enterSchool(other);
     const comeBack = page.getByText('回到这里继续', { exact: true });

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { build } from 'esbuild';
 import type { Page, Worker as PageWorker } from 'playwright-core';
-import { type Game, openGame } from '../game';
+import { addEmptyPage, type Game, openGame } from '../game';
 
 declare const host: Worker;
 
@@ -95,11 +95,7 @@ export const openHost = async (script: string, folder: string, options: Options 
         width,
         height,
         before: async (page) => {
-            // Functions that tsx compiled name themselves with it.
-            await page.addInitScript('globalThis.__name = (value) => value;');
-            await page.route('**/empty', (route) =>
-                route.fulfill({ contentType: 'text/html', body: '<!doctype html><body style="margin:0">' }),
-            );
+            await addEmptyPage(page);
             await page.route('**/host.js', (route) => route.fulfill({ contentType: types.js, body: worker }));
             await page.route('**/package/**', async (route) => {
                 const path = new URL(route.request().url()).pathname.slice('/package/'.length);

@@ -1,5 +1,10 @@
+import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
+import { readGuide } from 'app_a/cmd/server/record_guide.topic';
+import { notifyMsg } from 'app_a/util/notice';
+
 import { NpcType } from 'app_b/constant/npc_con';
+import { SchoolScene } from 'app_b/constant/scene_data';
 import { LIGHT_TYPE } from 'app_b/constant/school_con';
 import { NpcCreateCmdC, NpcDestroyCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState, NpcAttrC, NpcEventC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
@@ -19,13 +24,17 @@ import { CurrencyStoreC, FlyersC } from 'app_b/ecs/component/school_store_c';
 import { addFight, fightrInit } from 'app_b/fight/fight_init';
 import { log } from 'app_b/fight/util/fight_log';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { logs } from 'app_b/utils/dev_logs';
 import { listenForPanel, togglePanel } from 'app_b/utils/dev_panel';
 import { openers } from 'app_b/utils/dev_screens';
 import { getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
+import { loadPreCmd } from 'app_b/utils/school_scene_tool';
 import { getTimeline, getTimelineByDay, pauseFrameTime } from 'app_b/utils/school_time_tool';
-import { MoveCmdC } from 'zu_common/scene/component/scene_cmd_c';
+import { GateWay } from 'zu_common/gateway/index';
+import { MoveCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
+import { randomInt } from 'zu_utils/math/math';
 import { type Class, type Component, Entity } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
 
@@ -99,6 +108,9 @@ const hooks = {
     },
     showKnow: () => get(KnowledgeShowC).changeState(1000, 500, true),
 
+    /** A better air conditioner for the first classroom. */
+    addp: () => loadPreCmd(get(SpriteCmd), 'claaircon_2', 'school01$cla01$cla01_aircon'),
+
     // ---- money, cards, rewards
     addMoney: (amount = 100000, _second = 100000, add = true) => get(CurrencyStoreC).changeMoney(amount, add),
     addFlyers(count = 10) {
@@ -121,11 +133,15 @@ const hooks = {
     addFight,
     log,
 
-    ...openers,
+    // ---- what the game hears, and what the server answers
+    showMsg: (data: unknown) => notifyMsg('msg', data),
+    test: (data: unknown, ms: number) => void setInterval(notifyMsg, ms, 'msg2', data),
+    testAdResult: () => reportAd('send_money', true),
+    readGuide: async () => console.log('新手引导步数存储 === ', await GateWay.request(readGuide)),
+    randomInt: (min: number, max: number, step: number) => randomInt(min / step, max / step) * step,
 
-    // ---- any model of the school at any place
-    piece: reach('app_b/utils/dev_pieces', 'putPiece'),
-    figure: reach('app_b/utils/dev_pieces', 'putFigure'),
+    ...openers,
+    ...logs,
 
     // ---- the panel with live figures and switches; a row of taps opens it, too
     panel: togglePanel,
@@ -135,5 +151,6 @@ const hooks = {
 export function installHooks() {
     if (!ZUSYS.Env.get('debug')) return;
     Object.assign(globalThis, hooks);
+    if (SchoolScene.sceneStruct) reach('app_b/utils/dev_sights', 'installSights')();
     listenForPanel();
 }

@@ -38,3 +38,10 @@ export const GoldTipsManage = {
         }, DELAY);
     },
 };
+
+/** Notes to look at, from the console: they are no payment, so no entries. */
+export function testMsg() {
+    [335, 406, 477, 548].forEach((hei, i) => {
+        setTimeout(popNew, DELAY * i, 'app_c-gold-gold_msg', { profit: 50, des: '测试', hei });
+    });
+}

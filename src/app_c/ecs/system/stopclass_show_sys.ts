@@ -19,15 +19,17 @@ const log = (message: string, ...values: unknown[]) => {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(message, ...values);
 };
 
-function putUpSign(room: string) {
+function putUpSign(room: string, { x, z, rotation } = EASTERN.includes(room) ? FACING_EAST : FACING_SOUTH) {
     const node = byNamegetTransform(room);
     if (!node) return;
-    const { x, z, rotation } = EASTERN.includes(room) ? FACING_EAST : FACING_SOUTH;
     const { position } = node;
     const place = [position.x + x, position.y + 0.1, position.z + z];
     const props = { width: 100, height: 100, text: room, image: 'bg_bake', color: '#fff' };
     MixGuiManage.createMixGui(ON_STRIKE, place, props, 'bg_bake', 6, rotation);
 }
+
+/** A sign to look at, from the console. */
+export const tryOutSign = () => putUpSign('school01$cla01', { ...FACING_SOUTH, x: 5, z: 5 });
 
 function markStudent(uname: string | null | undefined) {
     const node = uname ? byNamegetTransform(uname) : undefined;

@@ -39,6 +39,10 @@ export class Knowledge extends Widget<{ data: number }, KnowledgeC> {
 
 type Counter = Widget<{ data: number }>;
 
+/** Lets the icon of an open counter beat, from the console. */
+export const showroll = () =>
+    knowledgeForelet.getWidget<Knowledge>('app_c-student_info-knowledge-knowledge')?.rolling();
+
 /** Counts a number up in two seconds. */
 export function rolling(start: number, difference: number, counter: Counter | undefined, target: number) {
     if (!counter) return;

@@ -428,7 +428,7 @@ const call = (...who: Parameters<NpcCreateCmdC['createNpc']>) => fetch(NpcCreate
 export const callSponsor = () => call('go_intoSchool', NpcType.rew, [22, 0, 30]);
 export const callParent = () => call(null, NpcType.par, [16, 0, 30], PARENT);
 export const callReader = () => call('go_library', NpcType.stu, [-12, 0, -10], 'school01$p_mod_student03300');
-export const showExamButton = () => RightBtnManage.createBtn('MiddleEaxm', 'tb_biyebuff');
+export const showExamButton = () => RightBtnManage.createBtn('MiddleEaxm', 'tb_biyebuff', undefined, true);
 
 // ---- from line to line
 

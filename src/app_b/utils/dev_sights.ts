@@ -1,0 +1,87 @@
+import { Plane } from '@babylonjs/core/Maths/math.plane';
+import { save_con } from 'app_a/cmd/data_con';
+import { SchoolScene } from 'app_b/constant/scene_data';
+import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { ModelObjC } from 'app_b/ecs/component/scene_show_c';
+import { RewardStateC } from 'app_b/scene/component/reward_c';
+import { EffectScene } from 'app_b/scene/manage/effect_scene';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
+import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
+import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
+import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
+import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { StageRewardModelManage } from 'app_b/scene/manage/stage_reward_manage';
+import { putFigure, putPiece } from 'app_b/utils/dev_pieces';
+import { rayIntersectsPlane } from 'app_b/utils/scene_tool';
+import { followTarget, moveToSecondPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
+import { SceneManagerData } from 'zu_babylon/scene';
+import { NodeLib, PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
+import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
+import { getRoot } from 'zu_gui/main';
+import { type Class, Entity } from 'zu_utils/util/ecs';
+import { reach } from 'zu_utils/util/reach';
+
+const GROUND = new Plane(0, 1, 0, 0);
+const LOST = EFFECT_MODELNAME.GAME_HANDLE;
+const PURSE = [1000, 83] as const;
+
+/** What the console can show in the school and over it. */
+const sights = {
+    // ---- the picture and what it is made of
+    testScene: SchoolScene.sceneStruct,
+    recycle: SchoolScene.recycle,
+    get effScene() {
+        return EffectScene.active();
+    },
+    findS: () =>
+        console.log(
+            ...[SceneNodeTree, PreferbEntytyIndex, PreferbModelLibs, NodeLib, NpcStoreC].map(
+                (Single: Class) => save_con.world.fetchData(Single).data,
+            ),
+        ),
+    f: followTarget,
+    m: () => moveToSecondPre(),
+    r: () => roomGuide(),
+    /** The place in the school below a place of the GUI. */
+    getMainPos(x: number, y: number) {
+        const { vdocument } = getRoot();
+        const scale = SceneManagerData.canvas.width / vdocument.width;
+        console.log('get mainSecne pos', rayIntersectsPlane('indexCamera', x * scale, y * scale, GROUND));
+    },
+
+    // ---- any model of the school at any place
+    piece: putPiece,
+    figure: putFigure,
+
+    // ---- effects
+    goldFloat: () => ParticleModelManage.goldFloat(),
+    goldBlast: () => EffectSceneModelManage.goldBlast(),
+    showCardPos: () => EffectSceneModelManage.closeCardAnim(...PURSE, 'CardModel1'),
+    qqqq: () =>
+        AnimationManage.accordingSchoolStatePlayPreAnim('enter_school', save_con.world.fetchData(Entity, ModelObjC)),
+    findItem(show = true) {
+        if (show) StageRewardModelManage.showItem(LOST, [22, 0, 15]);
+        else StageRewardModelManage.removeModel(LOST);
+    },
+    testStopClass() {
+        const props = { width: 200, height: 200, text: '测试', color: '#FFFFFF', image: 'bg_bake' };
+        MixGuiManage.createMixGui('stop_class', [0, 3, 0], props, 'stop_class', 8);
+    },
+    stopClassMixGui: reach('app_c/ecs/system/stopclass_show_sys', 'tryOutSign'),
+
+    // ---- buttons at the right edge, and other things that come and go
+    rewardTask() {
+        Object.assign(save_con.world.fetchData(RewardStateC).data, { timer: 10, state: false });
+        RightBtnManage.createBtn('rewardTask', undefined, '00:00:00');
+        RightBtnManage.timeFlag = true;
+    },
+    rewardMoney: () => RightBtnManage.createBtn('skipNight', 'moonAnim', undefined, true),
+    rewardnight: () => RightBtnManage.createBtn('sendMoney', 'moneyAnim', undefined, true),
+    showroll: reach('app_c/student_info/knowledge/knowledge', 'showroll'),
+    testMsg: reach('app_c/gold/gold_tips_manage', 'testMsg'),
+};
+
+export function installSights() {
+    Object.defineProperties(globalThis, Object.getOwnPropertyDescriptors(sights));
+}

@@ -16,6 +16,19 @@
             </div>
             {{end}}
         </div></div>
+        <div w-class="chances">
+            <div w-class="chance" class="contest_box">
+                <div class="row"><span class="text" w-class="fact">今日免费刷新次数：</span><span class="number" w-class="fact">1/3</span></div>
+                <div w-class="refresh" class="row"><img src="tb_money" w-class="coin" /><span class="on_yellow" w-class="price">1500 刷新</span></div>
+            </div>
+            <div w-class="chance" class="contest_box">
+                <div class="row"><img src="jinsai_shijian" w-class="clock" /><span class="text" w-class="fact">下次恢复：02:00:00</span></div>
+                <div class="row" w-class="tries">
+                    <span class="text" w-class="fact">剩余挑战次数：</span><span class="number" w-class="fact">3/5</span>
+                    <img src="plus" w-class="more" />
+                </div>
+            </div>
+        </div>
         <img src="close" class="contest_close" on-tap="closePage" />
     </div>
 </div>

@@ -32,6 +32,16 @@ it('shows edits in the open school, and the last of many', async () => {
     expect(await isSamePage()).toBe(true);
 });
 
+it('leaves the school alone when an edit waits for a tap', async () => {
+    const { page, edit } = workshop;
+    edit('src/app_c/level_des/level/level.ts', '{ pageIdx: 2 }', '{ pageIdx: 1 }');
+    await page.waitForFunction(() =>
+        /pageIdx: 1/.test(String(_$zu.require('app_c/level_des/level/level').LevelBtn.prototype.click.now)),
+    );
+    await page.waitForTimeout(2500);
+    expect(await isSamePage()).toBe(true);
+});
+
 it('tells of mistakes, plays on, and takes the next edit', async () => {
     const { page, edit, told } = workshop;
     edit(system, 'const text = "um "', 'const text = = "um "');

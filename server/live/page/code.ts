@@ -43,10 +43,10 @@ export class LiveCode {
         this.unused.add(name);
     }
 
-    replace(now: Code, place: Place) {
+    replace(now: Code, place: Place, owner?: unknown) {
         // Nobody will use a form that is older.
         this.unused.use(behind(place()));
-        this.unused.add(now);
+        this.unused.add(now, owner);
         this.watch(now, now, place);
     }
 
@@ -80,7 +80,7 @@ export class LiveCode {
                 // What decorators have noted on the old one.
                 if (Object.hasOwn(known[i], name)) Object.assign(code, behind(known[i][name]));
                 else Object.defineProperty(known[i], name, Object.getOwnPropertyDescriptor(holder, name)!);
-                this.replace(code, placeIn(known[i], name));
+                this.replace(code, placeIn(known[i], name), isClass && value);
             }
         }
         if (!isClass) this.unused.update(value as object, dataOf(before as object), dataOf(now as object));

@@ -1,12 +1,13 @@
 import type * as Stage from 'app_a/util/setup/stage';
 import type * as Gui from 'zu_gui/main';
+import type * as Widgets from 'zu_gui/widget/widget';
 import type * as System from 'zu_sys/index';
 import type * as Loads from 'zu_sys/load/cfg_tools';
 import type { DependEntry } from 'zu_sys/util/depend';
 import type * as Config from 'zu_utils/util/cfg';
 import type { Edits } from '../edits';
 import { LiveCode } from './code';
-import { forgetScreens, paintScreens } from './screens';
+import { forgetScreens, isPaintedAnew, paintScreens, screensOf } from './screens';
 import { renewTables } from './tables';
 import { Unused } from './unused';
 
@@ -65,7 +66,7 @@ const take = async ({ files, edits, screens }: News) => {
     const root = game<typeof Gui>('zu_gui/main').getRoot();
     const { cfgMap, handleBinMap } = game<typeof Loads>('zu_sys/load/cfg_tools');
     const { ZUSYS } = game<typeof System>('zu_sys/index');
-    if (![...root.groupMap.values()].some(({ screens }) => screens.length)) throw new Error('no screen is open');
+    if (!screensOf(root).length) throw new Error('no screen is open');
     ZUSYS.Depend.Extend(files);
     const bytes = new Map(await Promise.all(files.map(fetchFile)));
     for (const path of bytes.keys()) cfgMap.delete(path);
@@ -76,6 +77,7 @@ const take = async ({ files, edits, screens }: News) => {
     changeCode(edits);
     if (!files.length) await pause(firstLook);
     if (files.length || !unused.isEmpty) paintScreens(root);
+    unused.useOwned(isPaintedAnew(root, game<typeof Widgets>('zu_gui/widget/widget').Widget));
     checkUse();
 };
 

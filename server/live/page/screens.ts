@@ -1,4 +1,5 @@
 import type { Root } from 'zu_gui/root/root';
+import type { Widget } from 'zu_gui/widget/widget';
 
 type Realm = typeof globalThis & { cacheMap: Map<string, unknown> };
 
@@ -14,6 +15,15 @@ export const forgetScreens = (folder: string) => {
         if (name.startsWith(folder) && name.endsWith('.tpl')) _$zu._modules.delete(name);
     }
 };
+
+/** All that are open. */
+export const screensOf = (root: Root) =>
+    [...root.groupMap.values()].flatMap(({ screens }) => screens.map(({ link }) => link!));
+
+/** Whether a class is one of widgets, and none is open that was there before the screens were painted anew. */
+export const isPaintedAnew = (root: Root, base: typeof Widget) => (owner: unknown) =>
+    (owner as typeof Widget).prototype instanceof base &&
+    !screensOf(root).some((screen) => screen instanceof (owner as typeof Widget));
 
 /** Makes all that stands on the open screens anew: the widgets there begin as they would on a new screen. */
 export const paintScreens = (root: Root) => {

@@ -13,18 +13,24 @@ export const isSame = (some: unknown, others: unknown) =>
  * used it: whatever stays here has done its work before, and needs a new start.
  */
 export class Unused {
-    private readonly changes = new Set<unknown>();
+    /** Each with the class to which it belongs. */
+    private readonly changes = new Map<unknown, unknown>();
 
     get isEmpty() {
         return this.changes.size === 0;
     }
 
-    add(change: unknown) {
-        this.changes.add(change);
+    add(change: unknown, owner?: unknown) {
+        this.changes.set(change, owner);
     }
 
     use(change: unknown) {
         this.changes.delete(change);
+    }
+
+    /** Whoever is made from now on has the change from the start. */
+    useOwned(hasNoOlder: (owner: unknown) => boolean) {
+        for (const [change, owner] of this.changes) if (owner && hasNoOlder(owner)) this.changes.delete(change);
     }
 
     /** Writes a value into an object that others hold too. The first look at it tells that it is in use. */

@@ -100,11 +100,14 @@ it('lays out percent, auto, limits and growth', () => {
 it('shows the same however it came about: every change lands in the picture', () => {
     const list = add({ ...at(0, 0, 300, 300), overflow: [1], flexDirection: [1] });
     const rows = Array.from({ length: 20 }, (_, i) => {
-        const row = add({ width: [0, 300], height: [0, 50], backgroundColor: [0, 0, i / 20, 1] }, list);
+        const width = i % 2 ? [0, 300] : [1, 1];
+        const row = add({ width, height: [0, 50], backgroundColor: [0, 0, i / 20, 1] }, list);
         const text = add({ fontSize: [20] }, row, 'text');
         surface.setText(text, `名${i}`);
         return { row, text };
     });
+    const badge = add({ width: [0, 60], height: [0, 30], marginLeft: [0, 5], justifyContent: [2] }, rows[6].row);
+    const count = add({ fontSize: [20] }, badge, 'text');
     const clock = add(
         { position: [1], left: [0, 20], top: [0, 20], fontSize: [20], paddingLeft: [0, 5] },
         list,
@@ -128,6 +131,19 @@ it('shows the same however it came about: every change lands in the picture', ()
         () => surface.setText(clock, '课'),
         () => write(rows[0].row, 'marginTop', [0, -120]),
         () => surface.setText(rows[5].text, '更长的名字'),
+        () => surface.setText(count, '12'),
+        () => surface.setText(rows[6].text, '名字和更多'),
+        () => {
+            surface.setText(count, '9');
+            surface.setText(rows[6].text, '名');
+        },
+        () => {
+            surface.setText(rows[6].text, '名字');
+            surface.setText(count, '123');
+            write(rows[5].row, 'marginTop', [0, 7]);
+        },
+        () => surface.setText(count, ''),
+        () => write(rows[6].row, 'paddingLeft', [0, 9]),
         () => write(rows[1].row, 'marginBottom', [0, 30]),
         () => write(rows[4].row, 'height', [2, 0]),
         () => surface.setText(rows[4].text, '名字\n'),

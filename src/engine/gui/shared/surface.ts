@@ -3,6 +3,7 @@ import type { Classes } from './classes';
 import { Display } from './display';
 import { borderEdges } from './flex';
 import type { Fonts } from './fonts';
+import { islandOf } from './island';
 import { keepsLayout, measurePicture, measureText } from './measure';
 import { detach, GuiNode, type Kind, LAYOUT, MESH, MOVE, PLACE } from './node';
 import type { Picture } from './picture';
@@ -25,6 +26,8 @@ export class Surface {
     stale = LAYOUT | MESH | PLACE;
     /** Nodes whose transform was written since the last list. */
     readonly movers = new Set<GuiNode>();
+    /** The one box in which texts have changed while nothing outside it can move. */
+    private island: GuiNode | undefined;
     readonly display: Display;
     readonly vertices = new Vertices();
     /** Rises with every new list: the painter then sends the vertices again. */
@@ -97,15 +100,40 @@ export class Surface {
         const { text } = node;
         if (!text || text.content === content) return;
         const keeps = keepsLayout(node, content) && node.settled;
-        node.touch(keeps ? MESH : MESH | LAYOUT);
+        node.touch(MESH);
+        if (!keeps) this.relayout(node);
+    }
+
+    /** As little as can be: most texts stand in a card, a button or a bar of a fixed size. */
+    private relayout(node: GuiNode) {
+        const island = this.stale & LAYOUT ? undefined : islandOf(node);
+        if (!island || (this.island && this.island !== island)) {
+            node.touch(LAYOUT);
+            return;
+        }
+        this.island = island;
+        for (let up = node; up !== island; up = up.parent!) up.settled = false;
     }
 
     layout() {
         this.notice();
-        if (!(this.stale & LAYOUT)) return;
+        const { island } = this;
+        this.island = undefined;
+        if (!(this.stale & LAYOUT)) {
+            if (island && this.nodes[island.id]) this.layoutInside(island);
+            return;
+        }
+        island?.touch(LAYOUT);
         this.root.flex.calculateLayout(this.width, this.height);
         this.take(this.root);
         this.stale &= ~LAYOUT;
+        this.stale |= PLACE;
+    }
+
+    /** Its own place is read no more until all around it is laid out again, which the library knows to be due. */
+    private layoutInside(island: GuiNode) {
+        island.flex.calculateLayout(island.width, island.height);
+        this.takeChanged(island.kids);
         this.stale |= PLACE;
     }
 

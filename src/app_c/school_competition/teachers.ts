@@ -21,8 +21,6 @@ export interface TeacherCard {
     state?: string;
 }
 
-const IN_A_LINE = 4;
-
 /** All teachers of the school, in the order in which they came. They compete as they were when they were hired. */
 export function teachersOf(world: World): TeacherCard[] {
     const records = world.fetchData(Entity, NpcFreeDataC);
@@ -40,14 +38,4 @@ export function teachersOf(world: World): TeacherCard[] {
             skillInfo,
         };
     });
-}
-
-/** Cards in lines; the last one is filled up, so that its cards stand below the others. */
-export function inLines<T>(cards: T[]): { index: number; card?: T }[][] {
-    return Array.from({ length: Math.ceil(cards.length / IN_A_LINE) }, (_, line) =>
-        Array.from({ length: IN_A_LINE }, (_, i) => {
-            const index = line * IN_A_LINE + i;
-            return { index, card: cards[index] };
-        }),
-    );
 }

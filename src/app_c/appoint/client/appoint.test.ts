@@ -77,7 +77,7 @@ test('the cards stand four in a line, and the last line is filled up', () => {
     const picker = openPicker('Chinese');
     const shapes = [0, 1, 4, 5, 8].map((count) => {
         picker.props.info = Array.from({ length: count }, () => candidatesFor(world, 'Chinese', 0)[0]);
-        return picker.lines.map((line) => line.filter(({ teacher }) => teacher).length);
+        return picker.lines.map((line) => line.filter(({ card }) => card).length);
     });
     expect(shapes).toEqual([[], [1], [4], [4, 1], [4, 4]]);
     expect(picker.lines.every((line) => line.length === 4)).toBe(true);

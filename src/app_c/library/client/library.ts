@@ -11,13 +11,14 @@ import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { Register } from 'app_b/widget/utils/page_register';
 import { dialogues, isLedToLibrary } from 'app_c/decoration/guides';
+import { inLines } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
 import { isShelfBuilt, onShelves, pictureOf } from './shelf';
 
 const NAME = 'app_c-library-client-library';
-const IN_A_LINE = 3;
+const ON_A_BOARD = 3;
 const LONGEST_NAME = 6;
 const LIBRARY_TALKS = 4;
 
@@ -71,9 +72,7 @@ export class Library extends Widget<Props> {
             isOpen: isShelfBuilt(book, unlockList),
             price: book.collect_price || '免费',
         }));
-        return Array.from({ length: Math.ceil(books.length / IN_A_LINE) }, (_, i) =>
-            books.slice(i * IN_A_LINE, (i + 1) * IN_A_LINE),
-        );
+        return inLines(books, ON_A_BOARD);
     }
 
     openBook(index: number) {

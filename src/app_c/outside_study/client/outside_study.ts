@@ -1,7 +1,8 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { popTip } from 'app_a/util/open';
 import { ContestPage } from 'app_c/school_competition/contest_page';
-import { inLines, type TeacherCard, teachersOf } from 'app_c/school_competition/teachers';
+import { type TeacherCard, teachersOf } from 'app_c/school_competition/teachers';
+import { inColumns } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
 
 const MOST = 3;
@@ -27,7 +28,7 @@ export class OutsideStudy extends ContestPage<Props> {
     }
 
     get lines() {
-        return inLines(this.props.teaInfo);
+        return inColumns(this.props.teaInfo);
     }
 
     selectTea(index: number) {

@@ -7,13 +7,13 @@ import { AppointState, AppointStateFlag } from 'app_b/ecs/component/school_show_
 import { getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { dialogues, guide, isGuided, isLedToExam } from 'app_c/decoration/guides';
+import { inColumns } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { Entity } from 'zu_utils/util/ecs';
 import { HandlerResult } from 'zu_utils/util/event';
 import { candidatesFor, type PostKey, type Teacher, teacherOf } from './teacher';
 
-const IN_A_LINE = 4;
 const LINE = 306;
 const MOST_HEIGHT = 940;
 
@@ -69,15 +69,8 @@ export class AppointList extends Widget<Props> {
         }
     }
 
-    /** The cards in lines; the last one is filled up, so that its cards stand below the others. */
     get lines() {
-        const { info } = this.props;
-        return Array.from({ length: Math.ceil(info.length / IN_A_LINE) }, (_, line) =>
-            Array.from({ length: IN_A_LINE }, (_, i) => {
-                const index = line * IN_A_LINE + i;
-                return { index, teacher: info[index] };
-            }),
-        );
+        return inColumns(this.props.info);
     }
 
     get height() {

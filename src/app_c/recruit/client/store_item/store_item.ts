@@ -1,6 +1,7 @@
 import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import { byNamegetRealPre } from 'app_b/utils/school_scene_tool';
+import { inLines } from 'app_c/widget/tool/lines';
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
@@ -48,9 +49,7 @@ export class RecruitStore extends Widget<Props> {
             isFree: index < free,
             isPointed: isNewbie && select === 0 && index === 0,
         }));
-        return Array.from({ length: Math.ceil(places.length / IN_A_LINE) }, (_, i) =>
-            places.slice(i * IN_A_LINE, (i + 1) * IN_A_LINE),
-        );
+        return inLines(places, IN_A_LINE);
     }
 
     switchNpcType(index: number) {

@@ -1,7 +1,8 @@
 import { notifyMsg } from 'app_a/util/notice';
 import { popTip } from 'app_a/util/open';
 import { ContestPage } from 'app_c/school_competition/contest_page';
-import { inLines, type TeacherCard } from 'app_c/school_competition/teachers';
+import type { TeacherCard } from 'app_c/school_competition/teachers';
+import { inColumns } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
 
 interface Props {
@@ -23,7 +24,7 @@ export class ChooseBattleteaDetail extends ContestPage<Props> {
     }
 
     get lines() {
-        return inLines(this.props.teaInfo);
+        return inColumns(this.props.teaInfo);
     }
 
     /** A second tap takes the choice back. */

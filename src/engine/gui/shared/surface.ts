@@ -99,7 +99,14 @@ export class Surface {
     setText(node: GuiNode, content: string) {
         const { text } = node;
         if (!text || text.content === content) return;
-        const keeps = keepsLayout(node, content) && node.settled;
+        if (!node.settled) {
+            text.content = content;
+            text.reset();
+            node.flex.markDirty();
+            node.touch(MESH | LAYOUT);
+            return;
+        }
+        const keeps = keepsLayout(node, content);
         node.touch(MESH);
         if (!keeps) this.relayout(node);
     }

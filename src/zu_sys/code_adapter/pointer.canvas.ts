@@ -38,7 +38,7 @@ const pressing = ['touchstart', 'touchmove', EventType.PointerDown, EventType.Po
 const nothing = () => {};
 
 /** A pointer event of this type, as pages have them, from what the host tells. */
-export const makePointerEvent = (type: string, source: object, isPrimary: boolean) => {
+const makePointerEvent = (type: string, source: object, isPrimary: boolean) => {
     const given = source as Source;
     const event: Source = { ...defaults };
     for (const name of Object.keys(defaults)) if (given[name]) event[name] = given[name];

@@ -27,7 +27,7 @@ const types = { start: PointerDown, move: PointerMove, end: PointerUp, cancel: P
 type Listener = (event: HostTouchEvent) => void;
 
 /** Connects the host's four kinds of touch events; `listen` knows how this host takes listeners. */
-export const followTouches = (listen: (kind: keyof typeof types, listener: Listener) => void) => {
+const followTouches = (listen: (kind: keyof typeof types, listener: Listener) => void) => {
     for (const kind of Object.keys(types) as (keyof typeof types)[])
         listen(kind, touchEventHandlerFactory(types[kind]));
 };

@@ -1,14 +1,6 @@
-import { Listeners } from '../listeners';
-import { Interval } from '../util/enum';
+import { sensor } from 'zu_sys/wx/sensor.minigame';
 
-type Motion = { alpha: number; beta: number; gamma: number };
-
-const listeners = new Listeners<[Motion]>(() => wx.onDeviceMotionChange(listeners.tell));
-
-/** All hear as often as the last one wishes. */
-export const register = (listener: (motion: Motion) => void, interval: Interval | '' = Interval.Normal) => {
-    listeners.add(listener);
-    if (interval) wx.startDeviceMotionListening({ interval });
-};
-
-export const unregister = listeners.remove;
+export const { register, unregister } = sensor<{ alpha: number; beta: number; gamma: number }>(
+    (listener) => wx.onDeviceMotionChange(listener),
+    (options) => wx.startDeviceMotionListening(options),
+);

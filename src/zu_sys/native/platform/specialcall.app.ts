@@ -3,8 +3,8 @@ import { ask } from 'zu_sys/native_impl/util/facade.app';
 
 type Listener = (answer: unknown) => void;
 
-const ask3 = ask(Native.SpecialCall, 'call');
-const call = (service: string, method: string, values: unknown[]) => ask3(service, method, JSON.stringify(values));
+const send = ask(Native.SpecialCall, 'call');
+const call = (service: string, method: string, values: unknown[]) => send(service, method, JSON.stringify(values));
 
 const listen = (service: string, method: string, values: unknown[], listener: Listener) => {
     call(service, method, values).then(listener, (reason) =>

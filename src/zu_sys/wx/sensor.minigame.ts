@@ -1,0 +1,17 @@
+import { Listeners } from '../native/listeners';
+import { Interval } from '../native/util/enum';
+
+/** A sensor of motion. All hear as often as the last one wishes. */
+export const sensor = <State>(
+    hear: (listener: (state: State) => void) => void,
+    start: (options: { interval: Interval }) => void,
+) => {
+    const listeners = new Listeners<[State]>(() => hear(listeners.tell));
+    return {
+        register(listener: (state: State) => void, interval: Interval | '' = Interval.Normal) {
+            listeners.add(listener);
+            if (interval) start({ interval });
+        },
+        unregister: listeners.remove,
+    };
+};

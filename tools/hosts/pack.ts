@@ -3,6 +3,7 @@ import { dirname, join, relative } from 'node:path';
 import { filesBelow } from '../build/sources';
 import { packages } from '../code/packages';
 import { fontFolder } from './minigame';
+import { startPicture } from './start_picture';
 
 const [systemPackage, ...subpackages] = packages;
 
@@ -57,7 +58,7 @@ export const packMinigame = async (folders: string[], out: string, settings: obj
         const scripts = paths.filter((path) => path.startsWith(`${name}/`) && path.endsWith('.js'));
         await write(`${name}/${entry}`, requireAll(scripts.map((path) => path.slice(name.length + 1))));
     }
-    await cp('content/page/start.jpg', join(draft, systemPackage, 'ui_1.jpg'));
+    await cp(startPicture, join(draft, systemPackage, 'ui_1.jpg'));
     await write(entry, startScript(settings));
     await write(manifestFile, JSON.stringify(manifest, null, 4));
     await rm(out, { recursive: true, force: true });

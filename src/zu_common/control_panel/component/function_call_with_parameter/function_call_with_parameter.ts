@@ -8,7 +8,7 @@ const readers: Record<string, (text: string) => unknown> = {
 };
 
 /** What was typed, as the values that the function takes. */
-export const valuesOf = (texts: string[], types: string[]) => types.map((type, i) => readers[type]?.(texts[i]));
+const valuesOf = (texts: string[], types: string[]) => types.map((type, i) => readers[type]?.(texts[i]));
 
 /** Calls a function with what is typed. */
 export class FunctionCallWithParameter extends RootWidget {

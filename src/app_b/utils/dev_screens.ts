@@ -1,5 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { NpcType } from 'app_b/constant/npc_con';
+import { RewardType } from 'app_b/scene/component/reward_c';
 import type { World } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
 
@@ -15,8 +16,8 @@ const firstTeacher = () => ({ currNpc: staffOfType(save_con.world, NpcType.tea)?
 /** Screens by the short names under which the console opens them, and what they are to show. */
 const screens: Record<string, [screen: string, props?: Props | (() => Props | undefined)]> = {
     // ---- the day
-    popQues: ['app_c-stage_reward-client-question-question', { type: 2, taskId: 1, money: 500, stars: 1 }],
-    popRes: ['app_c-stage_reward-client-result-result', { type: 1, isRight: true }],
+    popQues: ['app_c-stage_reward-client-question-question', { type: RewardType.QA, taskId: 1 }],
+    popRes: ['app_c-stage_reward-client-result-result', { type: RewardType.QA, isRight: true }],
     popAnim: ['app_c-widget-success_anim-success_anim'],
     testFlyers: ['app_c-dialog_box-dialog_box', { type: 'flyers' }],
     iiiii: ['app_c-term_tips-term_tips', { ter: 1, day: 1 }],

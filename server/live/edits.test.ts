@@ -118,6 +118,11 @@ it('asks for a new start when running code gets the name that it lacked', async 
     expect(await edit('const speed', 'const lacking = 1;\nconst speed')).toBeUndefined();
 });
 
+it('has nothing to do when only a comment is another one', async () => {
+    const { edit } = await openPage();
+    expect(take((await edit('tick() {', '/** Now. */\ntick() { // soon\n'))!).isEmpty).toBe(true);
+});
+
 it('goes on with the last good code until a mistake is mended', async () => {
     const { clock, edit } = await openPage();
     expect(await edit('speed * step', 'speed *')).toEqual({});

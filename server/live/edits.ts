@@ -16,7 +16,8 @@ const moduleEnd = '}));';
 const declaration = /^(?:(?:async )?function\*? |class |let |var )([\w$]+)\b/;
 const importing = /^var ([\w$]+) = import(\d+);$/;
 const exporting = /^exports\["(.+?)"\] = ([\w$]+);$/;
-const isComment = (text: string) => /^\/[/*]/.test(text);
+/** Comments that have lines of their own. */
+const comments = /^\s*(?:\/\/.*|\/\*(?:[^*]|\*(?!\/))*\*\/)$/gm;
 
 /** Stands in for a module that couldn't be compiled. */
 const isBroken = (section: string) => section.split('\n')[1]?.startsWith('throw new Error(');
@@ -29,11 +30,11 @@ const cut = (lines: string[]) => {
         else if (!statements.length || /^[^\s})\]]/.test(line)) statements.push(line);
         else statements[statements.length - 1] += `\n${line}`;
     }
-    return statements.map((text) => text.trimEnd()).filter((text) => text && !isComment(text));
+    return statements.map((text) => text.trimEnd()).filter(Boolean);
 };
 
 const read = (section: string): Module => {
-    const lines = section.split('\n');
+    const lines = section.replace(comments, '').split('\n');
     const [, name, names] = moduleHead.exec(section)!;
     const needs: string[] = JSON.parse(names).slice(3);
     const module: Module = { name: JSON.parse(name), declared: new Map(), actions: [] };
@@ -48,11 +49,12 @@ const read = (section: string): Module => {
     return module;
 };
 
-const isFunction = (text: string) =>
-    /^(?:async )?function\b|^let [\w$]+ = (?:async )?(?:\(.*\)|[\w$]+) =>/.test(text) && !text.startsWith('function*');
+const isFunction = (text: string) => /^(?:async )?function\b|^let [\w$]+ = (?:async )?(?:\(.*\)|[\w$]+) =>/.test(text);
 const hasMembers = (text: string) => /^class |^let [\w$]+ = (?:class\b|\{)/.test(text);
-/** Nobody has filled it since, as may have happened to an object. */
-const isPlain = (text: string) => /^let [\w$]+ = /.test(text) && !/\bnew\b|\brequire\(/.test(text);
+
+const pureCalls = /\b(?:(?:Math|Number|Object|String)\.\w+|new (?:Map|Set)(?=\(\[))\(/g;
+/** A value that can be worked out again: no other code runs for it. */
+const isPlain = (text: string) => /^let [\w$]+ = /.test(text) && !/[\w$)\]]\(/.test(text.replace(pureCalls, '('));
 
 const mentions = (text: string, name: string) =>
     new RegExp(`(?<![\\w$.])${name.replace(/[$.]/g, '\\$&')}\\b`).test(text);
@@ -98,6 +100,10 @@ const isSame = (some: string[], others: string[]) =>
 const isAwaited = ({ declared }: Module, name: string, old: Module) =>
     [...declared].some(([key, text]) => key !== name && old.declared.get(key) === text && mentions(text, name));
 
+/** What a script declares must be in sight of the next one. Stacks and the browser's tools name it like the module. */
+const scriptOf = (name: string, lines: string[]) =>
+    `((live) => {\n${lines.join('\n')}\nmodule.edit = (code) => eval(code);\n})\n//# sourceURL=edits/${name}.js`;
+
 /** The game's code as open pages have it. */
 export class KnownCode {
     /** Texts of the modules by name, and what stands before them in each bundle by its path. */
@@ -122,10 +128,7 @@ export class KnownCode {
             }
         }
         if (isNew || !changed.every(([before, after]) => this.change(read(before), read(after)))) return undefined;
-        // What a script declares must be in sight of the next one.
-        const script = (lines: string[]) =>
-            `((live) => {\n${lines.join('\n')}\nmodule.edit = (code) => eval(code);\n})`;
-        return Object.fromEntries([...this.lines].map(([name, lines]) => [name, script(lines)]));
+        return Object.fromEntries([...this.lines].map(([name, lines]) => [name, scriptOf(name, lines)]));
     }
 
     private write(module: string, ...lines: string[]) {

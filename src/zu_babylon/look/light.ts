@@ -47,6 +47,7 @@ export class SchoolLight {
     readonly fill: DirectionalLight;
     readonly sky: HemisphericLight;
     private share = 0;
+    private shadows?: ShadowGenerator;
 
     /** The sun stands on a node, so that its shadows can follow the view. */
     constructor(
@@ -86,7 +87,17 @@ export class SchoolLight {
         shadows.depthScale = (60 / 65) * depth;
         shadows.bias = 0.0015;
         shadows.darkness = 0;
+        this.shadows = shadows;
         return shadows;
+    }
+
+    /** Late at night the moon is too weak for shadows. All materials stay as they are: new ones would take a while. */
+    get hasShadows(): boolean {
+        return this.shadows?.darkness === 0;
+    }
+
+    set hasShadows(isOn: boolean) {
+        if (this.shadows) this.shadows.darkness = isOn ? 0 : 1;
     }
 }
 

@@ -1,9 +1,9 @@
-import { LIGHT_TYPE, LIGHTCLOSE, LIGHTOPEN } from 'app_b/constant/school_con';
+import { LIGHT_TYPE, LIGHTCLOSE, LIGHTOPEN, SHADOWCLOSE, SHADOWOPEN } from 'app_b/constant/school_con';
 import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcDirectionC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { LastLoadSceneModelCmdC, LoadSceneModelRenderCmdC, PreExtModelShowCmdC } from 'app_b/ecs/component/scene_fun_c';
-import { ModelObjC } from 'app_b/ecs/component/scene_show_c';
+import { ModelObjC, SceneShadowControlCmdC } from 'app_b/ecs/component/scene_show_c';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
@@ -64,6 +64,7 @@ export class LoadShowSys {
         const { sec } = this.world.fetchData(TimelineC).data.schoolTimeInfo;
         const isNight = sec >= LIGHTOPEN || sec < LIGHTCLOSE;
         AnimationManage.playAllLightAnimation(isNight ? LIGHT_TYPE.night : LIGHT_TYPE.day, 0.01);
+        this.world.fetchData(SceneShadowControlCmdC).data._shadow = sec >= SHADOWOPEN && sec < SHADOWCLOSE;
     }
 
     private placeCharacters() {

@@ -12,7 +12,7 @@ import { Mesh } from '@babylonjs/core/Meshes/mesh';
 import { VertexData } from '@babylonjs/core/Meshes/mesh.vertexData';
 import type { Scene } from '@babylonjs/core/scene';
 import { createSchoolCamera } from 'zu_babylon/look/camera';
-import { nightOf } from 'zu_babylon/look/light';
+import { lightOf, nightOf } from 'zu_babylon/look/light';
 
 /** A change of the light that nobody sees. */
 const SLIGHT = 0.05;
@@ -48,6 +48,7 @@ export class Backdrop {
     private readonly camera: FreeCamera;
     private readonly material: ShaderMaterial;
     private night = -1;
+    private hasShadows?: boolean;
     private isDrawn = false;
 
     /**
@@ -97,6 +98,7 @@ export class Backdrop {
     /** Whether the picture shows all that this camera sees, in the light of this hour. */
     covers(camera: FreeCamera): boolean {
         if (!this.isDrawn || Math.abs(nightOf(this.scene) - this.night) > SLIGHT) return false;
+        if (lightOf(this.scene)?.hasShadows !== this.hasShadows) return false;
         const [right, up] = this.way(camera);
         const { orthoRight, orthoTop } = this.camera;
         return (
@@ -130,6 +132,7 @@ export class Backdrop {
         this.drawShadows();
         picture.render();
         this.night = nightOf(this.scene);
+        this.hasShadows = lightOf(this.scene)?.hasShadows;
         return true;
     }
 

@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import sharp from 'sharp';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { closeBrowser, runToEnd } from '../game';
 import { type HostGame, openHost } from './open';
@@ -61,7 +62,9 @@ it('opens the school without any page, and asks for nothing again at the next st
     const fetched = () => asked.splice(0).filter((path) => !/^\/(package|empty|host|oauth)/.test(path));
     await open({ before });
     await entered();
-    await game.picture('minigame');
+    // The first thing to be seen is the whole school, and no dark canvas.
+    const { dominant } = await sharp(await game.picture('minigame')).stats();
+    expect(dominant.g).toBeGreaterThan(120);
     expect(game.errors).toEqual([]);
     expect(fetched()).toContain('/batch');
     await expect.poll(isWriting, { timeout: 60_000 }).toBe(false);

@@ -24,6 +24,7 @@ import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
 import { SceneUtilShow } from 'zu_common/scene_show/scene_show_util';
 import { getRoot, popNew } from 'zu_gui/main';
+import { waitForPictures } from 'zu_gui/res/res_mgr';
 import { ZUSYS } from 'zu_sys/index';
 import { showNotice } from 'zu_sys/render/notice';
 import { RES_FILE } from 'zu_utils/res/res_load';
@@ -41,6 +42,8 @@ const AMBIENT = 0.522;
 const FRAME_TIME = 16;
 const FAR = 17;
 const WELCOME_DELAY = 1000;
+/** A picture that doesn't come keeps nobody out. */
+const PATIENCE = 5000;
 
 function createScene(): SceneStruct {
     const scene = SceneManager.createScene(SceneNameGroup.mainSceneName);
@@ -116,23 +119,40 @@ async function build(): Promise<World> {
     return startSchool({ show: show(light) });
 }
 
-/** A new player sees the school from afar, comes nearer and is greeted. */
-function welcome(world: World) {
+const isNew = (world: World) => {
     const { isNewbie, step } = world.fetchData(NewBieStepStorC).data;
-    if (!isNewbie || step > 0) return;
+    return isNewbie && step === 0;
+};
+
+/** A new player sees the school from afar, comes nearer and is greeted. */
+function stepBack() {
     const { width, height } = SceneManagerData.canvas;
     CameraTool.changeCameraOrth(SchoolScene.camera!, FAR, width, height);
+}
+
+function welcome() {
     Interaction.appointCamerScaleInfo();
     const greet = reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog');
     setTimeout(greet, WELCOME_DELAY, TidGroup.School);
 }
 
-function openDoors(world: World) {
+const nextPicture = () => new Promise<void>((done) => getGlobal().setAfter(done));
+
+/** The first pictures take long, and much is still missing in them: they are drawn behind the loading screen. */
+async function drawFirst(world: World) {
+    if (isNew(world)) stepBack();
     popNew('app_c-main-client-main');
     TestScene.active();
+    await nextPicture();
+    const whole = Promise.all([waitForPictures(), SchoolScene.sceneStruct!.impl.whenReadyAsync()]);
+    await Promise.race([whole, new Promise((done) => setTimeout(done, PATIENCE))]);
+    await nextPicture();
+}
+
+function openDoors(world: World) {
     getGlobal().setInterval(FRAME_TIME);
     SceneMap.foreStart();
-    welcome(world);
+    if (isNew(world)) welcome();
     world.fetchData(LoginMainEndCmdC).data.state = true;
     // Between the pictures: nobody has to wait for it.
     prepareWays(world, (work) => set(work));
@@ -144,6 +164,7 @@ export const TestScene = {
     async init(): Promise<void> {
         try {
             const world = await build();
+            await drawFirst(world);
             closeLoading(() => openDoors(world));
         } catch (error) {
             reportFailure(MODULE, error);

@@ -1,7 +1,7 @@
 import { watch } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { makers } from './makers';
-import { forgetOldPieces, learnSources, type Made, startMakers } from './run';
+import { currentFolders, forgetOldPieces, learnSources, type Made, type Run, startMakers } from './run';
 import { assemble } from './site';
 
 const { values } = parseArgs({
@@ -17,73 +17,82 @@ const settleTime = 40;
 /** Whoever has started the game wants to see it first. */
 const learningDelay = 8000;
 
-let told = new Set<string>();
+const troubleOf = ({ name, error, warnings }: Made) => [
+    ...(error ? [`✗ ${name}: ${error}`] : []),
+    ...warnings.map((warning) => `! ${warning}`),
+];
 
-const troubleOf = (results: Made[]) =>
-    results.flatMap(({ name, error, warnings }) => [
-        ...(error ? [`✗ ${name}: ${error}`] : []),
-        ...warnings.map((warning) => `! ${warning}`),
-    ]);
+const told = new Map<string, string[]>();
 
 /** Prints what is wrong, but not the same again after every edit. */
-const tellTrouble = (results: Made[]) => {
-    for (const line of troubleOf(results)) {
-        if (!told.has(line)) console.error(line);
-        told.add(line);
-    }
+const tellTrouble = (made: Made) => {
+    const trouble = troubleOf(made);
+    for (const line of trouble) if (!told.get(made.name)?.includes(line)) console.error(line);
+    told.set(made.name, trouble);
 };
 
-/** After an edit the game is shown as soon as the quick makers are done; what the slow ones make follows. */
-const build = async () => {
-    const start = Date.now();
-    const runs = startMakers(makers, values.watch);
-    const published = new Set<Made>();
+let publishing: Promise<unknown> = Promise.resolve();
 
-    const publish = async () => {
-        const news = runs.flatMap(({ result }) => (result && !published.has(result) ? result : []));
-        for (const result of news) published.add(result);
-        tellTrouble(news);
-        const folders = runs.flatMap(({ folder }) => folder ?? []);
-        const { changed, gone, count } = await assemble(folders, values.site);
+/** Brings out the game with what has been made since `start`. */
+const publish = (news: Made[], start: number) => {
+    const bringOut = async () => {
+        news.forEach(tellTrouble);
+        const { changed, gone, count } = await assemble(currentFolders(), values.site);
         const worked = news.filter(({ time }) => time).map(({ name, time }) => `${name} ${(time / 1000).toFixed(1)} s`);
         if (worked.length) {
             const time = ((Date.now() - start) / 1000).toFixed(1);
             console.log(`Built in ${time} s (${worked.join(', ')}): ${changed.length} of ${count} files are new.`);
         }
-        tell({ changed: [...changed, ...gone] });
+        process.send?.({ changed: [...changed, ...gone] } satisfies BuildNews);
     };
+    const work = publishing.then(bringOut);
+    publishing = work.catch(() => {});
+    return work;
+};
 
-    if (runs.every(({ folder }) => folder)) {
-        await Promise.all(runs.map(({ soon }) => soon));
-        if (runs.some(({ result }) => !result)) await publish();
-    }
-    const results = await Promise.all(runs.map(({ made }) => made));
-    await publish();
-    told = new Set(troubleOf(results));
+/** Brings out the whole game. */
+const build = async () => {
+    const start = Date.now();
+    const results = await Promise.all(startMakers(makers, values.watch).map(({ made }) => made));
+    await publish(results, start);
     return results.every(({ error }) => !error);
 };
 
-const tell = (news: BuildNews) => process.send?.(news);
+/** After an edit the game is shown as soon as the quick makers are done; what the slow ones make follows. */
+const rebuild = async () => {
+    const start = Date.now();
+    const runs = startMakers(makers, true);
+    await Promise.all(runs.map(({ soon }) => soon));
+    const late = runs.filter(({ result }) => !result);
+    await publish(
+        runs.flatMap(({ result }) => result ?? []),
+        start,
+    );
+    if (late.length) followUp(late, start).catch((error) => console.error(error));
+};
 
-const watchSources = () => {
-    let timer: NodeJS.Timeout | undefined;
-    let running: Promise<unknown> = Promise.resolve();
-    const rebuild = () => {
-        clearTimeout(timer);
-        timer = setTimeout(() => {
-            running = running.then(build).catch((error) => console.error(error));
-        }, settleTime);
-    };
-    for (const folder of ['src', 'content', 'tools']) watch(folder, { recursive: true }, rebuild);
-    setTimeout(() => {
-        running = running.then(() => learnSources(makers)).catch((error) => console.error(error));
-    }, learningDelay);
+const followUp = async (late: Run[], start: number) => {
+    const results = await Promise.all(late.map(({ made }) => made));
+    await publish(results, start);
+    const isNew = (name: string) => results.some((made) => made.name === name && made.time > 0);
+    if (makers.some(({ after }) => after?.some(isNew))) schedule();
+};
+
+let timer: NodeJS.Timeout | undefined;
+let running: Promise<unknown> = Promise.resolve();
+
+const schedule = () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => {
+        running = running.then(rebuild).catch((error) => console.error(error));
+    }, settleTime);
 };
 
 const isGood = await build();
 await forgetOldPieces();
 if (values.watch) {
-    watchSources();
+    for (const folder of ['src', 'content', 'tools']) watch(folder, { recursive: true }, schedule);
+    setTimeout(() => learnSources(makers), learningDelay);
     process.on('disconnect', () => process.exit());
 } else {
     process.exitCode = isGood ? 0 : 1;

@@ -207,65 +207,83 @@ const runMaker = async ({ maker, earlier, cache, isLive, begin }: Order): Promis
     }
 };
 
+/** What the game consists of just now. */
+export const currentFolders = () => [...lastGood.values()];
+
 export interface Run {
     made: Promise<Made>;
     /** Settles when the work is over, or as soon as it is clear that it takes long. */
     soon: Promise<void>;
     /** Set when the work is over. */
     result?: Made;
-    /** The files as they are now: until the work is over, those of the last good run. */
-    folder?: string;
 }
 
-/** Starts the makers side by side, each after those that it names. */
+/** The last run of each maker that is still under way: one makes a thing after the other. */
+const underWay = new Map<string, Promise<unknown>>();
+
+/**
+ * Starts the makers side by side, each after those that it names. Once the game can be shown nobody waits for slow
+ * ones: who comes after them takes the files that they have made before.
+ */
 export const startMakers = (makers: Maker[], isLive = false, cache = resolve('.cache')): Run[] => {
     const runs = new Map<string, Run>();
     const isShown = makers.every(({ name }) => lastGood.has(name));
     for (const maker of makers) {
-        const earlier = (maker.after ?? []).map((name) => {
-            const run = runs.get(name);
-            if (!run) throw new Error(`maker "${maker.name}" comes after "${name}", which isn't listed before it`);
-            return run;
+        const { name, after = [], slow = false, live = false } = maker;
+        const earlier = after.map((other) => {
+            const run = runs.get(other);
+            if (!run) throw new Error(`maker "${name}" comes after "${other}", which isn't listed before it`);
+            return async (): Promise<Made> => {
+                if (isShown) await run.soon;
+                if (!isShown || run.result) return run.made;
+                return { name: other, folder: lastGood.get(other), warnings: [], time: 0 };
+            };
         });
         let settle = () => {};
         const soon = new Promise<void>((done) => {
             settle = done;
         });
-        const work = async () => {
-            await Promise.all(earlier.map((other) => other.soon));
-            if (earlier.some(({ result }) => !result)) settle();
-            run.result = await runMaker({
-                maker,
-                earlier: await Promise.all(earlier.map(({ made }) => made)),
-                cache,
-                isLive: isLive && maker.live === true,
-                begin() {
-                    if (!maker.slow) return;
-                    settle();
-                    // Whoever waits for a picture gets the whole machine first.
-                    if (isShown) return Promise.all([...runs.values()].map((other) => other.soon));
-                },
-            });
-            run.folder = run.result.folder;
+        const before = underWay.get(name);
+        if (slow && before) settle();
+        const begin = () => {
+            if (!slow) return;
             settle();
+            // Whoever waits for a picture gets the whole machine first.
+            if (isShown) return Promise.all([...runs.values()].map((other) => other.soon));
+        };
+        const work = async () => {
+            await before;
+            const needed = await Promise.all(earlier.map((ready) => ready()));
+            run.result = await runMaker({ maker, earlier: needed, cache, isLive: isLive && live, begin });
+            settle();
+            if (underWay.get(name) === run.made) underWay.delete(name);
             return run.result;
         };
-        const run: Run = { made: Promise.resolve().then(work), soon, folder: lastGood.get(maker.name) };
-        runs.set(maker.name, run);
+        const run: Run = { made: Promise.resolve().then(work), soon };
+        underWay.set(name, run.made);
+        runs.set(name, run);
     }
     return [...runs.values()];
 };
 
 /** Lets the makers that stay in memory read all sources once, so that the first edit is as quick as those after it. */
 export const learnSources = async (makers: Maker[], cache = resolve('.cache')) => {
-    for (const maker of makers.filter(({ name, warm }) => warm && !warmWorkers.has(name))) {
+    for (const maker of makers.filter(({ warm }) => warm)) {
         const { name, after = [], live } = maker;
+        await underWay.get(name);
+        if (warmWorkers.has(name)) continue;
         const made = Object.fromEntries(after.map((other) => [other, lastGood.get(other) ?? '']));
-        const out = join(cache, 'workers', name);
-        await mkdir(out, { recursive: true });
+        const out = join(cache, 'workers', `${name}.${process.pid}`);
+        const learn = async () => {
+            await mkdir(out, { recursive: true });
+            await work(maker, await scriptOf(maker), { name, out, made, cache: join(cache, 'pieces'), isLive: live });
+        };
         // Whatever is wrong has been told by the build itself.
-        await work(maker, await scriptOf(maker), { name, out, made, cache: join(cache, 'pieces'), isLive: live })
+        const learning = learn()
             .catch(() => {})
             .finally(() => rm(out, { recursive: true, force: true }));
+        underWay.set(name, learning);
+        await learning;
+        if (underWay.get(name) === learning) underWay.delete(name);
     }
 };

@@ -43,3 +43,24 @@ it('a developer sees what the school costs, leaves the shadows out, and closes t
     expect(errors).toEqual([]);
     await close();
 }, 120_000);
+
+it('a developer shows things in the school from the console; late at night no shadows fall', async () => {
+    const { page, errors, close } = await openSchool({ path: '/#debug' });
+    const see = () =>
+        page.evaluate(() => {
+            const { RightBtnManage } = _$zu.require('app_b/scene/manage/right_popbtn_manage');
+            const { StageRewardModelManage } = _$zu.require('app_b/scene/manage/stage_reward_manage');
+            const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+            return {
+                task: RightBtnManage.getBtn('rewardTask')?.props.time as string | undefined,
+                isLost: Boolean(StageRewardModelManage.getModel('mod_finditem06')),
+                hasShadows: SchoolScene.shadowGenerator.darkness === 0,
+            };
+        });
+    await page.evaluate('rewardTask(); findItem()');
+    await expect.poll(see).toEqual({ task: expect.stringMatching(/^00:00:\d\d$/), isLost: true, hasShadows: true });
+    await page.evaluate('findItem(false); visit.until(690)');
+    await expect.poll(see).toMatchObject({ isLost: false, hasShadows: false });
+    expect(errors).toEqual([]);
+    await close();
+}, 120_000);

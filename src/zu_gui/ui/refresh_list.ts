@@ -38,8 +38,10 @@ export class RefreshList extends Widget<RefreshListProps> {
     preScroll = 0;
 
     override setProps(props: Partial<RefreshListProps>) {
-        const usual = { arr: [], widget: '', orientation: ScrollType.Y, showStart: 0, showEnd: 20 };
-        super.setProps({ ...usual, ...props });
+        const before = this.props;
+        const isSame = this.tree && before.arr === props.arr; // then it stays where it has been scrolled to
+        const shown = isSame ? { showStart: before.showStart, showEnd: before.showEnd } : { showStart: 0, showEnd: 20 };
+        super.setProps({ arr: [], widget: '', orientation: ScrollType.Y, ...shown, ...props });
     }
 
     get isVertical() {

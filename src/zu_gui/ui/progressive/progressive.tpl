@@ -14,7 +14,7 @@
         "
     >
         {{for item of it2.items}}
-        <widget w-did="{{item.i}}" w-tag="{{item.v.widget || it.widget}}">{ "i": {{item.i}}, "v": {{item.v}} }</widget>
+        <widget w-did="{{item.i}}" w-tag="{{item.v?.widget || it.widget}}">{ "i": {{item.i}}, "v": {{item.v}} }</widget>
         {{end}}
     </div>
 </div>

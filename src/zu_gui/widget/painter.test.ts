@@ -1,5 +1,7 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { Animation } from 'zu_gui/engine/animation_tools';
 import type { GuiEvent } from 'zu_gui/engine/event_base';
+import { Style } from 'zu_gui/engine/style';
 import { HandlerResult } from 'zu_utils/util/event';
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 import { notify, parseHandler } from './event';
@@ -115,6 +117,19 @@ test('a tap calls the method, and the next one within 300 ms does not, even afte
     expect(calls).toEqual([]);
     element.click(tap(1300));
     expect(calls).toEqual(['tapped [1,"a","event"]']);
+});
+
+test('the end of an animation is heard, also when it was stopped once and begins anew', () => {
+    Style.setAnimationCfgRequest((_, name) => new Animation(name).add(0, 'opacity', '0').add(1, 'opacity', '1'));
+    define('app-page-moving', '<div anim="fall-end-tapped" style="animation: {{it.play}}"></div>', { proto: Noted });
+    const widget = stage.show('app-page-moving', { play: 'fall 100ms' });
+    for (const play of ['', 'fall 100ms']) {
+        widget.setProps({ play });
+        widget.paint();
+    }
+    calls.length = 0;
+    stage.pass(150);
+    expect(calls).toEqual(['tapped []']);
 });
 
 test('a child raises its events up to the template that placed it', () => {

@@ -212,7 +212,10 @@ export function setAttr(element: Element, node: VNode, name: string, value: unkn
     else element.setAttribute(name, value);
 }
 
-/** Sets what differs from the last pass. An attribute that is no longer named stays. */
+/**
+ * Sets what differs from the last pass. An attribute that is no longer named stays. Listeners of an animation are set
+ * each time: they went with it if it was stopped.
+ */
 export function patchElementAttrs(element: Element, node: VNode) {
     const { attrs } = node.desc!;
     if (!attrs) return;
@@ -220,7 +223,8 @@ export function patchElementAttrs(element: Element, node: VNode) {
     const last = data.attrs;
     data.attrs = attrs;
     for (const name in attrs) {
-        if (!last || !(name in last) || !equalAttr(last[name], attrs[name])) setAttr(element, node, name, attrs[name]);
+        const isNew = !last || !(name in last) || !equalAttr(last[name], attrs[name]);
+        if (isNew || name === 'anim') setAttr(element, node, name, attrs[name]);
     }
 }
 

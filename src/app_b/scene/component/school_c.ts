@@ -13,7 +13,7 @@ import { makeDice } from 'app_b/scene/dice';
 import { calculationItemMoodAccumulation } from 'app_b/utils/school_decoration_tool';
 import type { FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
-import type { Rand } from 'zu_utils/math/rand';
+import { Rand } from 'zu_utils/math/rand';
 import { json, map, U32 } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 
@@ -168,11 +168,14 @@ export class RandomC {
     life!: Rand;
     /** For what befalls a school that is being played, and no replay. */
     luck!: Rand;
+    /** For what keeps its order for good: shuffled once in a run, it is the same at every start. */
+    order!: Rand;
 
     seed(seed: number, frame: FrameTime) {
         this.info = makeDice(seed, frame);
         this.faces = makeDice(seed + 1, frame);
         this.life = makeDice(seed + 2, frame);
         this.luck = makeDice(seed + 3, frame);
+        this.order = new Rand(seed + 4);
     }
 }

@@ -23,6 +23,7 @@ import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { clearEventEffect, FilterAppointNpc, getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { byNamegetRealPre, eventInteract } from 'app_b/utils/school_scene_tool';
 import { getTotalSec } from 'app_b/utils/school_time_tool';
+import { BehaviorC } from 'zu_common/scene/component/behavior';
 import { SceneUtil } from 'zu_common/scene/scene_util';
 import { type Class, type Component, Entity, listenModify, type World } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
@@ -160,7 +161,7 @@ export class RewardSys {
 
     private prepare(sec: number) {
         const type = this.drawKind();
-        this.student = sec > LEAVESCHOOL || sec < FIRSTCLASS ? 0 : this.findStudent();
+        this.student = sec > LEAVESCHOOL || sec < FIRSTCLASS ? 0 : this.findStudent(type);
         const lesson = type === RewardType.SLEEP && this.student ? findLesson(sec) : undefined;
         if (lesson) {
             const [start, end] = lesson.timeRange;
@@ -173,19 +174,25 @@ export class RewardSys {
         this.next = { type, delay: 0, begin: () => (isQuestion ? this.ask() : this.lose()) };
     }
 
-    private findStudent(): number {
+    private findStudent(type = RewardType.FIND): number {
         const states = this.all(BehaviorState);
         const enrolled = FilterAppointNpc.screenAppointeEnrollSuccessNpc(
             getAllNpcEntityId(NpcType.stu, this.all(NpcTypeC)),
             this.all(NpcFreeDataC),
         );
-        const free = enrolled.filter((eid) => !BUSY.includes(states.get(eid)?.get() ?? ''));
+        const calm = enrolled.filter((eid) => !BUSY.includes(states.get(eid)?.get() ?? ''));
+        // Nobody falls asleep on the way to the lesson.
+        const free =
+            type === RewardType.SLEEP
+                ? FilterAppointNpc.screenBehaviorStateNpc(calm, this.all(BehaviorC), 'go_statrClass', false)
+                : calm;
         return free.length > 0 ? free[this.get(RandomC).luck.nextInt(0, free.length - 1)] : 0;
     }
 
     private ask() {
-        const { luck } = this.get(RandomC);
-        if (this.questions.length === 0) this.questions = luck.shuffle([...(getMap(RewardQA)?.keys() ?? [])]);
+        if (this.questions.length === 0) {
+            this.questions = this.get(RandomC).order.shuffle([...(getMap(RewardQA)?.keys() ?? [])]);
+        }
         const question = this.questions[this.get(StageStoreC).getTaskIndex() % this.questions.length];
         this.get(RewardC).setReward(RewardType.QA, question, this.student);
         this.prompt(RewardType.QA);

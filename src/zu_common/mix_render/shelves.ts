@@ -15,13 +15,30 @@ interface Shelf {
 export class Shelves {
     private readonly shelves: Shelf[] = [];
     private readonly free: Rect[] = [];
+    /** The larger places that smaller rectangles have taken, when there was nothing else. */
+    private readonly larger = new Map<Rect, Rect>();
 
     constructor(private readonly size: number) {}
 
     /** Nothing when there is no room left. */
     take(w: number, h: number): Rect | undefined {
-        const left = this.free.findIndex((rect) => rect.w === w && rect.h === h);
-        if (left >= 0) return this.free.splice(left, 1)[0];
+        return this.takeFree((rect) => rect.w === w && rect.h === h) ?? this.takeNew(w, h) ?? this.takeInLarger(w, h);
+    }
+
+    private takeFree(suits: (rect: Rect) => boolean): Rect | undefined {
+        const at = this.free.findIndex(suits);
+        return at < 0 ? undefined : this.free.splice(at, 1)[0];
+    }
+
+    private takeInLarger(w: number, h: number): Rect | undefined {
+        const place = this.takeFree((rect) => rect.w >= w && rect.h >= h);
+        if (!place) return undefined;
+        const rect = { ...place, w, h };
+        this.larger.set(rect, place);
+        return rect;
+    }
+
+    private takeNew(w: number, h: number): Rect | undefined {
         const shelf =
             this.shelves.find(({ height, used }) => height === h && used + w <= this.size) ?? this.addShelf(h);
         if (!shelf || shelf.used + w > this.size) return undefined;
@@ -40,6 +57,7 @@ export class Shelves {
     }
 
     giveBack(rect: Rect): void {
-        this.free.push(rect);
+        this.free.push(this.larger.get(rect) ?? rect);
+        this.larger.delete(rect);
     }
 }

@@ -26,11 +26,10 @@ export class Pcg implements Generator<PcgState> {
     constructor(stateHigh = 0, stateLow = 0, incrementHigh = 0, incrementLow = 0) {
         this.setState([
             stateLow ? stateHigh : 0,
-            stateLow || stateHigh,
+            stateLow || stateHigh || anySeed(),
             incrementLow ? incrementHigh : incrementHigh ? 0 : 335903614,
             incrementLow || incrementHigh || 4150755663,
         ]);
-        if (this.state[1] === 0) this.state[1] = anySeed();
         this.advance();
     }
 

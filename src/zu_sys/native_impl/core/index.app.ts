@@ -30,7 +30,7 @@ export const Native = {
         { showModel: [S, S, B, S, S, S, S] },
         { showToast: [S, S, S, N, B], hideToast: [], showLoading: [S, B], hideLoading: [] },
     ),
-    Image: service('Image', { choose: [N, B, B] }, { preview: [N, S], saveToPhotosAlbum: [S] }),
+    Image: service('Image', { choose: [N, B, B], preview: [N, S], saveToPhotosAlbum: [S] }, {}),
     AudioRecorder: service(
         'AudioRecorder',
         {

@@ -5,7 +5,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 const fit = async () => {
     // The keyboard of a phone makes the window smaller only for as long as somebody types.
-    if (document.activeElement instanceof HTMLInputElement) return;
+    if (document.activeElement?.matches('input, textarea')) return;
     if ((await ZUSYS.resetSize(true)) === undefined) return;
     ZUSYS.Module.getModuleExport('zu_gui/main')?.resetSize?.(ZUSYS.Env.get('adaptiveResult'), false);
 };

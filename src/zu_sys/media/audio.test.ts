@@ -80,19 +80,29 @@ describe('a sound', () => {
         expect((ZuAudio.context as unknown as FakeContext).resume).toBeCalled();
     });
 
-    it('is a track beside its effects: pausing keeps the place, stopping goes back to the start', async () => {
+    it('is a track beside its effects: stopped or paused, it goes on the next time', async () => {
         const { sound, context, music } = await newSound();
         sound.play();
         sound.playAsBGM();
-        music.currentTime = 15;
-        sound.pauseAsBGM();
-        sound.playAsBGM();
-        sound.stopAsBGM();
-        sound.playAsBGM();
-        expect(music.sources.map(({ start }) => start.mock.calls[0][1])).toEqual([0, 1, 0]);
+        const [{ connect, disconnect }] = music.gains;
+        for (const silence of [() => sound.pauseAsBGM(), () => sound.stopAsBGM()]) {
+            silence();
+            sound.playAsBGM();
+        }
+        expect([connect, disconnect].map(({ mock }) => mock.calls.length)).toEqual([3, 2]);
+        expect(music.sources).toHaveLength(1);
+        expect(music.sources[0].stop).not.toBeCalled();
         expect(context.sources[0].stop).not.toBeCalled();
         sound.destroy();
         expect(context.sources[0].stop).toBeCalled();
-        expect(music.sources[2].stop).toBeCalled();
+        expect(music.sources[0].stop).toBeCalled();
+    });
+
+    it('begins anew as a track when it had come to its end', async () => {
+        const { sound, music } = await newSound();
+        sound.playAsBGM(1, false);
+        music.sources[0].onended!({});
+        sound.playAsBGM(1, false);
+        expect(music.sources).toHaveLength(2);
     });
 });

@@ -29,8 +29,6 @@ export class AudioPlayCfg {
     repeat = 0;
     repeatDelay = 0;
     loop = false;
-    playTime = 0;
-    pauseTime = 0;
     onended?: (play: AudioPlayCfg, event: Event) => void;
 
     constructor(
@@ -40,43 +38,32 @@ export class AudioPlayCfg {
         this.startTime = context.currentTime;
     }
 
+    /** A play that was only silenced is heard again. */
     play(volume = 1, delay = 0, offset = 0) {
-        if (this.source || !this.buffer) return;
-        const { context } = this;
+        const { context, buffer } = this;
+        if (this.source) this.volume?.connect(context.destination);
+        if (this.source || !buffer) return;
         const source = context.createBufferSource();
         const gain = context.createGain();
-        source.buffer = this.buffer;
+        source.buffer = buffer;
         source.loop = this.loop;
         gain.gain.value = volume;
         source.connect(gain).connect(context.destination);
         source.onended = (event) => this.end(source, event);
-        source.start(delay && context.currentTime + delay, offset || this.pauseTime);
+        source.start(delay && context.currentTime + delay, offset);
         this.source = source;
         this.volume = gain;
-        this.playTime = context.currentTime + delay - (offset || this.pauseTime) || Number.MIN_VALUE;
-        this.pauseTime = 0;
-    }
-
-    pause() {
-        if (!this.source) return;
-        const position = Math.max(this.context.currentTime - this.playTime, 0);
-        const duration = this.buffer?.duration || 1;
-        this.stop();
-        this.pauseTime = this.loop ? position % duration : Math.min(position, duration);
     }
 
     stop() {
-        this.pauseTime = 0;
-        this.playTime = 0;
         const { source } = this;
-        this.disconnect();
+        this.release();
         source?.stop();
     }
 
+    /** Silences the play. Whether it stands still meanwhile or runs on is up to the browser. */
     disconnect() {
         this.volume?.disconnect();
-        this.source = undefined;
-        this.volume = undefined;
     }
 
     destroy() {
@@ -86,8 +73,7 @@ export class AudioPlayCfg {
 
     getState() {
         if (!this.buffer) return StateType.INIT;
-        if (this.playTime) return StateType.PLAY;
-        return this.pauseTime ? StateType.PAUSE : StateType.READY;
+        return this.source ? StateType.PLAY : StateType.READY;
     }
 
     getDuration() {
@@ -97,9 +83,14 @@ export class AudioPlayCfg {
     /** Only the sound's own end counts: a source that was stopped is no longer the current one. */
     private end(source: AudioBufferSourceNode, event: Event) {
         if (source !== this.source) return;
-        this.disconnect();
-        this.playTime = 0;
+        this.release();
         this.onended?.(this, event);
+    }
+
+    private release() {
+        this.disconnect();
+        this.source = undefined;
+        this.volume = undefined;
     }
 }
 
@@ -154,14 +145,13 @@ export class ZuAudio {
         this.track.play(volume);
     }
 
-    /** The next `playAsBGM` begins at the start. */
+    /** The next `playAsBGM` goes on with the track instead of beginning anew. */
     stopAsBGM() {
-        this.track?.stop();
+        this.track?.disconnect();
     }
 
-    /** The next `playAsBGM` goes on from here. */
     pauseAsBGM() {
-        this.track?.pause();
+        this.track?.disconnect();
     }
 
     destroy() {

@@ -31,20 +31,11 @@ export const quad = (name: string, top: number, hasPicture: boolean, gl: WebGLRe
     return data;
 };
 
-/** The picture fills the canvas without being squeezed: what is too much of it lies beyond the edges. */
-const cover = (mesh: Mesh, { width, height }: HTMLCanvasElement, ratio = width / height) => {
-    const wider = (ratio * height) / width;
-    const [x, y] = [Math.max(wider, 1), Math.max(1 / wider, 1)];
-    mesh.scale = [x, y, 1];
-    mesh.translate = [0.5 - 0.5 * x, 0.5 - 0.5 * y, 0];
-};
-
 /** The first thing that the player sees: a picture over the whole canvas, and a bar that tells how far the game is. */
 export class RenderLauncher {
     static webgldemo?: WebGLInstance;
     static handler = 0;
-    /** `ratio`: width to height of the picture. */
-    static opt: { meshProgress?: Mesh; ratio?: number } = {};
+    static opt: { meshProgress?: Mesh } = {};
 
     static createTextureLoad = (fname: string, _engine: WebGLInstance, _loaded: unknown) => {
         const image = createImage();
@@ -53,8 +44,6 @@ export class RenderLauncher {
     };
 
     static loadImageSucc = (image: TexImageSource, fname: string) => {
-        const { width, height } = image as HTMLImageElement;
-        RenderLauncher.opt.ratio = width / height;
         if (RenderLauncher.webgldemo) TextureInstance.loaded(image, fname, RenderLauncher.webgldemo);
     };
 
@@ -84,7 +73,6 @@ export class RenderLauncher {
             engine.width = canvas.width;
             engine.height = canvas.height;
             engine.clearColor();
-            cover(background, canvas, RenderLauncher.opt.ratio);
             scene.viewport = [0, 0, canvas.width, canvas.height];
             scene.render(true);
         };

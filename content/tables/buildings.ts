@@ -85,7 +85,7 @@ export const plans: Plan[] = [
         after: 'can01',
         des: '往水池里丢一个愿望，听，扑通！',
         adds: '每天三次免费许愿',
-        label: '许愿花园',
+        label: '花园',
     },
     {
         name: 'lib01',

@@ -53,7 +53,7 @@ export const script: Record<number, Line[]> = {
     ],
     109000: [
         ['kaixin', '咕咚咕咚！学生舒服了，每小时的[补贴]也会变多。'],
-        ['weixiao', '咦，又来了一位！我们跟着她看看。', 'goFollowStu2'],
+        ['weixiao', '咦，又来了一位！我们跟着他看看。', 'goFollowStu2'],
         silent('goBuildFacilities4'),
         silent('goBuildWater'),
     ],
@@ -64,7 +64,7 @@ export const script: Record<number, Line[]> = {
     112000: [['weixiao', '上课、吃饭、玩耍、睡觉，一样也不少。看完就[合上]它吧。', 'goCloseTimeshow']],
     113000: [
         ['zhengchang', '咕噜噜——这是什么声音？'],
-        ['weixiao', '是她的肚子！点一下她头上的[气泡]，听听她想说什么。', 'goClickBubble'],
+        ['weixiao', '是他的肚子！点一下他头上的[气泡]，听听他想说什么。', 'goClickBubble'],
     ],
     114000: [
         ['shengqi', '糟糕，我们忘了盖食堂！'],
@@ -81,8 +81,8 @@ export const script: Record<number, Line[]> = {
         silent('goLookTable'),
     ],
     117000: [
-        ['zhengchang', '她端着饭，转了三圈……原来没有餐桌。'],
-        ['weixiao', '点她头上的[气泡]，添一张餐桌吧。', 'goClickBubble2'],
+        ['zhengchang', '他端着饭，转了三圈……原来没有餐桌。'],
+        ['weixiao', '点他头上的[气泡]，添一张餐桌吧。', 'goClickBubble2'],
         silent('goBuildTable'),
         silent('goShowEat'),
     ],
@@ -115,7 +115,7 @@ export const script: Record<number, Line[]> = {
         ['shengqi', '呀，数学是零蛋！因为……我们没有数学老师。'],
         ['weixiao', '马上请一位！第二位[毛一一]老师，口袋里装满了"为什么"。', 'goGetMathTea'],
     ],
-    155000: [['kaixin', '欢迎毛老师！给他安排[一班的数学]吧。', 'goAopTea']],
+    155000: [['kaixin', '欢迎毛老师！给她安排[一班的数学]吧。', 'goAopTea']],
     156000: [['weixiao', '一班还缺一位[班主任]。班主任有绝招，全班都受益！', 'goAopTea']],
     157000: [['weixiao', '点[班主任]的位置。']],
     158000: [['weixiao', '选一位老师当班主任吧，谁都可以。']],

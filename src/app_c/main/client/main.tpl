@@ -35,7 +35,7 @@
         </div>
 
         {{if raised}}<div w-class="mask"></div>{{end}}
-        <div w-class="offers" style="z-index: {{raised ? 99 : 1}}">
+        <div w-class="{{it.isAside ? 'offers aside' : 'offers'}}" style="z-index: {{raised ? 99 : 1}}">
             <app_c-right_popbtn-btn_box-btn_box ev-quesClick="quesClick"></app_c-right_popbtn-btn_box-btn_box>
             {{if it.isNewbie}}
             <div id="Ad" on-down="down('Ad')" on-up="up('Ad')" on-tap="watchAD"><app_c-ad-ad></app_c-ad-ad></div>

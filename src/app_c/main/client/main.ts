@@ -46,6 +46,8 @@ interface Props {
     isNewbie: boolean;
     timeshow: boolean;
     isNewbieShow: boolean;
+    /** Something else needs the room of the buttons. */
+    isAside: boolean;
     isShowTask: boolean;
     libsIcon: boolean;
     libsIconAnim: boolean;
@@ -143,8 +145,9 @@ export class Main extends Widget<Props> {
         else fade();
     }
 
-    /** Slides the buttons of one side away, or back. */
+    /** Slides the buttons of one side away, or back. The offers would lie under what comes in their place. */
     hideIcon(position: string, hide: boolean) {
+        if (position === 'bottom') this.change({ isAside: hide });
         hideAnim(this, position, position, hide);
     }
 

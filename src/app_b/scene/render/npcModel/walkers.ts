@@ -91,6 +91,8 @@ export class Walkers {
     private frameTo = 0;
     private time = 0;
     private last = 0;
+    /** How much of their delays people have made up for while the school stands still. */
+    private caughtUp = 0;
 
     constructor(
         private readonly frame: FrameTime,
@@ -154,8 +156,15 @@ export class Walkers {
         if (this.walkers.size === 0) return;
         this.turnFrame();
         this.follow(passed);
-        const lived = this.pause.isPause ? 0 : passed * this.pause.speedRate;
-        for (const [eid, walker] of this.walkers) this.showOne(eid, walker, lived);
+        const shown = passed * this.pause.speedRate;
+        this.catchUp(shown);
+        for (const [eid, walker] of this.walkers) this.showOne(eid, walker, this.pause.isPause ? 0 : shown, shown);
+    }
+
+    /** When the school stands still, everybody comes to where it has him: a guide may point there. */
+    private catchUp(shown: number): void {
+        const change = this.pause.isPause ? shown : -shown / 2;
+        this.caughtUp = Math.max(0, Math.min(DELAYS[1], this.caughtUp + change));
     }
 
     /** Leads the shown time evenly through the last frames of the simulation. */
@@ -167,10 +176,11 @@ export class Walkers {
         this.time = Math.min(this.time, frameTo);
     }
 
-    private showOne(eid: number, walker: Walker, lived: number): void {
+    private showOne(eid: number, walker: Walker, lived: number, shown: number): void {
         const { way, trail, model, node } = walker;
         const [oldX, oldZ] = [way.x, way.z];
-        const isOnWay = trail.find(this.time - delayOf(eid) * walker.apart, way);
+        const delay = Math.max(0, delayOf(eid) * walker.apart - this.caughtUp);
+        const isOnWay = trail.find(this.time - delay, way);
         const [dx, dz] = [way.x - oldX, way.z - oldZ];
         const isMoving = Math.abs(dx) + Math.abs(dz) > 0.0001;
         if (!isOnWay && walker.task) {
@@ -199,7 +209,7 @@ export class Walkers {
         const root = model?.isLoaded ? model.rootImpl : undefined;
         if (root) {
             this.dress(walker, root, x, z);
-            if (lived > 0) this.pace(walker, (Math.hypot(dx, dz) / lived) * 1000);
+            if (shown > 0) this.pace(walker, (Math.hypot(dx, dz) / shown) * 1000);
         }
         this.onWalk?.(walker.uname, x, z);
         if (isOnWay || isMoving || !isInPlace || !isTurned || !root) return;

@@ -52,6 +52,6 @@ export class FlyersSys {
     @listenModify(FlyersResultC)
     @read(FlyersResultC)
     handleResult(_event: ModifyEvent, [{ data: result }]: [Single<FlyersResultC>]) {
-        if (result.result && ZUSYS.Log.cc.debug(MODULE)) ZUSYS.Log.log('flyer accepted', result.id);
+        if (result.result && ZUSYS.Log.cc.debug(MODULE)) ZUSYS.Log.log('传单派发成功', result.id);
     }
 }

@@ -77,12 +77,14 @@ export const getAdaptiveResult = (
     };
     const ratio = calcShowRatio(design, available, maxExtend);
     const styleSize = calcRenderSize(available, ratio);
-    const scale = pixelRatio * (gpuFactor < 0 || gpuFactor > 1 ? 1 : gpuFactor);
+    const drawn = gpuFactor < 0 || gpuFactor > 1 ? 1 : gpuFactor;
+    // The screen's own pixels first: so a whole number stays one.
+    const pixels = (length: number) => length * pixelRatio * drawn;
     const styleLeft = margins.left + (available.width - styleSize.width) / 2;
     const styleTop = margins.top + (available.height - styleSize.height) / 2;
     return {
         isRotate: false,
-        renderSize: { width: styleSize.width * scale, height: styleSize.height * scale },
+        renderSize: { width: pixels(styleSize.width), height: pixels(styleSize.height) },
         styleSize,
         layoutSize: calcLayoutSize(design, ratio),
         styleLeft,

@@ -132,14 +132,16 @@ describe('a model', () => {
     });
 
     it('leaves nothing behind when it is disposed before its file comes', async () => {
-        const one = model('desk');
+        const sparkling = 'eff_money04';
+        files.set(`3d/models/${sparkling}.gltf`, encode(triangle(sparkling)));
+        const one = model(sparkling);
         one.dispose();
         one.dispose();
         await vi.waitFor(() => expect(requests).toHaveLength(2));
         await new Promise((done) => setTimeout(done, 20));
         expect(one.isLoaded).toBe(false);
-        expect(scene.impl.meshes).toHaveLength(0);
-        expect(scene.impl.transformNodes).toHaveLength(0);
+        const { meshes, transformNodes, particleSystems } = scene.impl;
+        expect([meshes, transformNodes, particleSystems]).toEqual([[], [], []]);
     });
 
     it('tells of a file that fails, and its copies do too', async () => {

@@ -212,6 +212,8 @@ export class ModelObj {
         const [root] = nodes;
         if (this.isDisposed) {
             for (const group of animationGroups) group.dispose();
+            // Their pictures are shared.
+            for (const system of particleSystems) system.dispose(false);
             root.dispose(false);
             return;
         }

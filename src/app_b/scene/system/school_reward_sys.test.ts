@@ -7,9 +7,11 @@ import { NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, RewardBuffC, StageStoreC, StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { FilterAppointNpc, getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { getTotalSec } from 'app_b/utils/school_time_tool';
 import { openSchool, type School } from 'content/school/open';
 import { beforeEach, expect, test } from 'vitest';
+import { BehaviorC } from 'zu_common/scene/component/behavior';
 import { Entity } from 'zu_utils/util/ecs';
 
 const SECOND = 62.5;
@@ -90,6 +92,30 @@ test('a prize pays, gives its star, and asks another question next time', () => 
     get(RewardStateC).resetState();
     get(RewardGetCmdC).setReward(0);
     expect(askFor(RewardType.QA).taskId).not.toBe(first);
+}, 30_000);
+
+test('questions keep their order at every start, so that none comes twice', async () => {
+    const { taskId } = askFor(RewardType.QA);
+    school = await openSchool();
+    school.run(100 * SECOND);
+    expect(askFor(RewardType.QA).taskId).toBe(taskId);
+}, 30_000);
+
+test('nobody falls asleep on the way to the lesson', () => {
+    runUntil(() => time().sec === 302);
+    const walkers = FilterAppointNpc.screenBehaviorStateNpc(
+        getAllNpcEntityId(NpcType.stu, school.world.fetchData(Entity, NpcTypeC)),
+        school.world.fetchData(Entity, BehaviorC),
+        'go_statrClass',
+    );
+    expect(walkers.length).toBeGreaterThan(10);
+    for (let i = 0; i < 3; i++) {
+        get(HandleTaskCmd).deal();
+        school.run(1.5 * SECOND);
+        const { type, npcId } = get(RewardC).getReward();
+        if (type === RewardType.SLEEP) expect(walkers).not.toContain(npcId);
+        get(RewardStateC).resetState();
+    }
 }, 30_000);
 
 test('with five stars tasks wait for the skill, which lasts 300 seconds', () => {

@@ -214,7 +214,7 @@ export class ModelObj {
             for (const group of animationGroups) group.dispose();
             // Their pictures are shared.
             for (const system of particleSystems) system.dispose(false);
-            root.dispose(false);
+            this.disposeNodes(root);
             return;
         }
         this.isLoaded = true;

@@ -1,7 +1,7 @@
 import { watch } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { makers } from './makers';
-import { currentFolders, forgetOldPieces, learnSources, type Made, type Run, startMakers } from './run';
+import { currentFolders, forgetOldPieces, learnSources, type Made, startMakers } from './run';
 import { assemble } from './site';
 
 const { values } = parseArgs({
@@ -62,20 +62,18 @@ const build = async () => {
 const rebuild = async () => {
     const start = Date.now();
     const runs = startMakers(makers, true);
-    await Promise.all(runs.map(({ soon }) => soon));
-    const late = runs.filter(({ result }) => !result);
-    await publish(
-        runs.flatMap(({ result }) => result ?? []),
-        start,
-    );
-    if (late.length) followUp(late, start).catch((error) => console.error(error));
-};
-
-const followUp = async (late: Run[], start: number) => {
-    const results = await Promise.all(late.map(({ made }) => made));
-    await publish(results, start);
-    const isNew = (name: string) => results.some((made) => made.name === name && made.time > 0);
-    if (makers.some(({ after }) => after?.some(isNew))) schedule();
+    const finish = async (isUrgent: boolean) => {
+        const chosen = runs.filter((run) => run.isUrgent === isUrgent);
+        const results = await Promise.all(chosen.map(({ made }) => made));
+        await publish(results, start);
+        return results.filter(({ time }) => time).map(({ name }) => name);
+    };
+    await finish(true);
+    const followUp = async () => {
+        const renewed = await finish(false);
+        if (makers.some(({ after }) => after?.some((name) => renewed.includes(name)))) schedule();
+    };
+    followUp().catch((error) => console.error(error));
 };
 
 let timer: NodeJS.Timeout | undefined;

@@ -159,16 +159,7 @@ const fill = async (out: string, maker: Maker, script: string, data: Omit<JobDat
     }
 };
 
-interface Order {
-    maker: Maker;
-    earlier: Made[];
-    cache: string;
-    isLive: boolean;
-    /** Hears that there is something to do, and tells when to begin. */
-    begin: () => unknown;
-}
-
-const runMaker = async ({ maker, earlier, cache, isLive, begin }: Order): Promise<Made> => {
+const runMaker = async (maker: Maker, earlier: Made[], cache: string, isLive: boolean): Promise<Made> => {
     const start = Date.now();
     const { name, reads = [], ignores } = maker;
     const made: Record<string, string> = {};
@@ -188,7 +179,6 @@ const runMaker = async ({ maker, earlier, cache, isLive, begin }: Order): Promis
             out = join(cache, 'made', `${name}-${key}`);
             if (existsSync(out)) break;
             isNew = true;
-            await begin();
             await fill(out, maker, script, data);
             const after = await keyNow();
             if (after.key === key) break;
@@ -212,54 +202,38 @@ export const currentFolders = () => [...lastGood.values()];
 
 export interface Run {
     made: Promise<Made>;
-    /** Settles when the work is over, or as soon as it is clear that it takes long. */
-    soon: Promise<void>;
-    /** Set when the work is over. */
-    result?: Made;
+    /** Whether somebody waits for it who wants to see an edit. */
+    isUrgent: boolean;
 }
 
 /** The last run of each maker that is still under way: one makes a thing after the other. */
 const underWay = new Map<string, Promise<unknown>>();
 
 /**
- * Starts the makers side by side, each after those that it names. Once the game can be shown nobody waits for slow
- * ones: who comes after them takes the files that they have made before.
+ * Starts the makers side by side, each after those that it names. Once the game can be shown the slow ones wait until
+ * the others are done, and who comes after them takes the files that they have made before.
  */
 export const startMakers = (makers: Maker[], isLive = false, cache = resolve('.cache')): Run[] => {
     const runs = new Map<string, Run>();
     const isShown = makers.every(({ name }) => lastGood.has(name));
+    const settled = (list: Run[]) => Promise.all(list.map(({ made }) => made));
     for (const maker of makers) {
         const { name, after = [], slow = false, live = false } = maker;
         const earlier = after.map((other) => {
             const run = runs.get(other);
             if (!run) throw new Error(`maker "${name}" comes after "${other}", which isn't listed before it`);
-            return async (): Promise<Made> => {
-                if (isShown) await run.soon;
-                if (!isShown || run.result) return run.made;
-                return { name: other, folder: lastGood.get(other), warnings: [], time: 0 };
-            };
-        });
-        let settle = () => {};
-        const soon = new Promise<void>((done) => {
-            settle = done;
+            if (!isShown || run.isUrgent) return run.made;
+            return { name: other, folder: lastGood.get(other), warnings: [], time: 0 };
         });
         const before = underWay.get(name);
-        if (slow && before) settle();
-        const begin = () => {
-            if (!slow) return;
-            settle();
-            // Whoever waits for a picture gets the whole machine first.
-            if (isShown) return Promise.all([...runs.values()].map((other) => other.soon));
-        };
         const work = async () => {
+            if (isShown && slow) await settled([...runs.values()].filter(({ isUrgent }) => isUrgent));
             await before;
-            const needed = await Promise.all(earlier.map((ready) => ready()));
-            run.result = await runMaker({ maker, earlier: needed, cache, isLive: isLive && live, begin });
-            settle();
+            const result = await runMaker(maker, await Promise.all(earlier), cache, isLive && live);
             if (underWay.get(name) === run.made) underWay.delete(name);
-            return run.result;
+            return result;
         };
-        const run: Run = { made: Promise.resolve().then(work), soon };
+        const run: Run = { made: Promise.resolve().then(work), isUrgent: !isShown || !slow };
         underWay.set(name, run.made);
         runs.set(name, run);
     }

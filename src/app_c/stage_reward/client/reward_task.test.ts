@@ -97,6 +97,7 @@ test('pays eight hours of income once, also when a video ends after the reward w
     expect(AdManage.showAd).toHaveBeenCalledOnce();
     onResult(false);
     expect(money()).toBe(before);
+    expect(AdManage.loadAd).toHaveBeenCalledTimes(2);
     tap('直接收下');
     onResult(true);
     expect(money()).toBe(before + 8 * income());

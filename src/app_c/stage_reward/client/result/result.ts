@@ -72,11 +72,7 @@ export class Result extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        void AdManage.loadAd(
-            KIND,
-            (isLoaded) => this.changeBtn(isLoaded),
-            (isWatched, toast) => this.adShowEnd(isWatched, toast),
-        );
+        this.loadVideo();
     }
 
     get title() {
@@ -94,13 +90,24 @@ export class Result extends Widget<Props> {
     }
 
     watchAd() {
-        if (this.props.adLoadOk) void AdManage.showAd(KIND);
+        if (!this.props.adLoadOk) return;
+        this.changeBtn(false);
+        void AdManage.showAd(KIND);
     }
 
     adShowEnd(isWatched: boolean, toast?: () => void) {
         toast?.();
         reportAd(AdType.DOUBLE_REWARD, isWatched);
         if (isWatched) this.settle(2 * this.props.money);
+        else if (!this.isSettled) this.loadVideo();
+    }
+
+    private loadVideo() {
+        void AdManage.loadAd(
+            KIND,
+            (isLoaded) => this.changeBtn(isLoaded),
+            (isWatched, toast) => this.adShowEnd(isWatched, toast),
+        );
     }
 
     /** Pays once, whatever is tapped while a video comes or goes. */

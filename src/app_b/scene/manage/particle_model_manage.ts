@@ -143,8 +143,11 @@ export const ParticleModelManage = {
         for (const pool of pools.values()) if (pool.isHide) pool.showTypeModel(hide);
     },
 
+    /** Wishes sparkle as soon as the garden stands. */
     initLoad(models: PreferbModelLibs): void {
-        ParticleModelManage.accordingParentLoadModel(GARDEN, EFFECT_MODELNAME.eff_sce01, models);
+        const { eff_sce01 } = EFFECT_MODELNAME;
+        if (pools.get(eff_sce01)?.modelList.size) return;
+        ParticleModelManage.accordingParentLoadModel(GARDEN, eff_sce01, models);
     },
 
     /** The till is emptied. */

@@ -59,6 +59,7 @@ export function openRoom(world: World, { effPid, realPreUname, playAnimationUnam
             world.fetchData(PreExtModelShowCmdC).data.uname = playAnimationUname;
             AnimationManage.unlockSuccessPlayPreAnim(world.fetchData(Entity, ModelObjC), playAnimationUname);
         }
+        ParticleModelManage.initLoad(models);
         RecruitNpcManage.unlockLoadTips(models.recyclePool as RecyclePool, realPreUname);
     };
     const shine = ParticleModelManage.recoveryPoolUsedModel(eff_leveup, undefined, pos, scl, undefined, celebrated);

@@ -32,6 +32,6 @@ export class SchoolMoodShowSys {
     @listenModify(NpcMoodShowC)
     showSingleNpcMoodChange() {
         const change = this.world.fetchData(NpcMoodShowC).data.getShowInfo();
-        if (change?.value) labelOver(change.id, 'dynamicText', String(change.value), undefined, 3);
+        if (change) labelOver(change.id, 'dynamicText', String(change.value), undefined, 3);
     }
 }

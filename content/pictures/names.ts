@@ -187,6 +187,7 @@ export const names: Record<string, string> = {
     tb_jiaosetc: 'coins',
     ad_icon_shouyintai: 'shocashier_orange',
     js_shenti: 'js_kaixin',
+    js_zhengchang: 'js_weixiao',
     mod_student02_bg: 'mod_student02',
     mod_student11_head1: 'mod_student11_head',
 };

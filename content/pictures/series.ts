@@ -121,6 +121,7 @@ const speakers = Object.fromEntries(
 
 const figures: Record<string, Picture> = {
     js_kaixin: figure({ ...secretary, mood: 'glad' }, 944),
+    js_weixiao: figure({ ...secretary, mood: 'calm' }, 944),
     js_shengqi: figure({ ...secretary, mood: 'cross' }, 944),
     ...Object.fromEntries(
         pupils.map((look, i) => [

@@ -27,7 +27,7 @@ export class DialogueBox extends Widget<Props> {
     }
 
     get figure() {
-        return this.props.mood === 'shengqi' ? 'js_shengqi' : 'js_kaixin';
+        return `js_${this.props.mood}`;
     }
 
     initTextColor() {

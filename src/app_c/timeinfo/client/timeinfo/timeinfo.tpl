@@ -1,5 +1,5 @@
 <div class="cover">
-    <app_c-close-close isGradients="{{true}}" ev-closePage="closePage"></app_c-close-close>
+    <app_c-close-close isGradients="{{true}}"></app_c-close-close>
     <div id="panel" w-class="panel" on-tap="closePage">
         <div w-class="ribbon"><span class="on_blue">日程</span></div>
         <div w-class="header">

@@ -105,6 +105,12 @@ export function moveToNpcById(eid: number): void {
     if (node) show(node.position.x, node.position.z);
 }
 
+/** Brings a character to the middle of the picture, wherever the camera has come by then. */
+export function lookAtCharacter(uname: string): void {
+    const at = byNamegetTransform(uname)?.position;
+    if (at) Interaction.cameraMoveToTarget(at, false, 0.5, undefined, false);
+}
+
 /** Keeps the camera on a character while it walks, or on nobody. */
 export function followTarget(target?: number | string | null): void {
     const follow = save_con.world?.fetchSingle(CameraFollowTargetCmdC)?.data;

@@ -208,6 +208,9 @@ export class DialogBox extends Widget<Props> {
             this.clickBubble = false;
             this.paint();
             dialogues('nextNewbie')();
+        } else {
+            // The game was closed while the guide spoke of flyers: it goes on where they are taken.
+            dialogues('exts.goStartDialog')();
         }
         this.leave();
     }

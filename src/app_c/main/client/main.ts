@@ -106,6 +106,8 @@ export class Main extends Widget<Props> {
             isNewbie: !isNewbie,
             timeshow: !isNewbie || step >= CLOCK_STEP,
             isNewbieShow: false,
+            isAside: false,
+            isAside: false,
             isShowTask: fetch(TaskStoreC).getCurrentTask() !== 0,
             libsIcon: false,
             libsIconAnim: false,

@@ -11,9 +11,9 @@ vi.spyOn(performance, 'now').mockImplementation(() => time);
 afterEach(() => vi.restoreAllMocks());
 
 test('when the school stands still, who walks comes to where it has him, and then goes on evenly', () => {
-    const frame = { curTime: 0 } as FrameTime;
+    const frame = { curTime: 0 };
     const pause = { isPause: false, speedRate: 1 } as PauseSingle;
-    const walkers = new Walkers(frame, pause);
+    const walkers = new Walkers(frame as FrameTime, pause);
     const who = { uname: 'somebody', node: { position: { x: 0, y: 0, z: 0 } } } as unknown as Shown;
     let x = 0;
     const live = (frames: number) =>

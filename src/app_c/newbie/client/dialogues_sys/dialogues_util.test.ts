@@ -20,7 +20,13 @@ vi.mock('app_a/util/open', () => {
 });
 vi.mock('app_b/utils/school_scene_show_tool', () => {
     const look = () => {};
-    return { followTarget: look, moveToSecondOrgPre: look, moveToSecondPre: look, roomGuide: look };
+    return {
+        followTarget: look,
+        lookAtCharacter: look,
+        moveToSecondOrgPre: look,
+        moveToSecondPre: look,
+        roomGuide: look,
+    };
 });
 
 let world: World;
@@ -102,6 +108,16 @@ test.each([
         expect([talks(), guide.step]).toEqual([says, becomes]);
     },
 );
+
+test.each([
+    { clickParent: true, says: [138000] },
+    { clickParent: false, says: [] },
+])('after a restart a parent comes again who has no flyer yet ($clickParent)', ({ clickParent, says }) => {
+    Object.assign(guide, { isNewbie: false, clickFlyAd: false, clickParent });
+    recoveryNewbie(guide, {} as never, 300, 2, ['school01$can01']);
+    vi.advanceTimersByTime(1000);
+    expect(talks()).toEqual(says);
+});
 
 test('a restart in the middle of the exam brings back its screens', () => {
     Object.assign(guide, { isNewbie: false, middleEaxmStep: 4 });

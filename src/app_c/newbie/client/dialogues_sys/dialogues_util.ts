@@ -6,7 +6,13 @@ import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { SwitchSchoolStateCmdC } from 'app_b/ecs/component/school_fun_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
-import { followTarget, moveToSecondOrgPre, moveToSecondPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
+import {
+    followTarget,
+    lookAtCharacter,
+    moveToSecondOrgPre,
+    moveToSecondPre,
+    roomGuide,
+} from 'app_b/utils/school_scene_show_tool';
 import { findScreen } from 'app_b/widget/utils/open_screen';
 import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
 import { Register } from 'app_b/widget/utils/page_register';
@@ -328,6 +334,7 @@ export const exts = {
             pause();
             startDialog(TidGroup.flyAd3, SIGNUP);
             followTarget(null);
+            lookAtCharacter(PARENT);
         }, 500);
     },
 

@@ -165,6 +165,8 @@ function followArrival(guide: NewBieStepStorC, sec: number) {
 function leaveFirstGuide(guide: NewBieStepStorC, unlocked: string[]) {
     if (!unlocked.includes(CANTEEN)) roomGuide(`${CANTEEN}lock`);
     findScreen<{ noviceFinish(): void }>('app_c-main-client-main')?.noviceFinish();
+    // Until the parent has a flyer, the guide holds the camera.
+    if (!guide.clickFlyAd && guide.clickParent) exts.goFolllowParent();
     if (guide.poupedQues <= 1 || guide.poupedQues >= 99) return;
     guide.poupedQues = 99;
     addStep();

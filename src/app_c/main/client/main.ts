@@ -107,7 +107,6 @@ export class Main extends Widget<Props> {
             timeshow: !isNewbie || step >= CLOCK_STEP,
             isNewbieShow: false,
             isAside: false,
-            isAside: false,
             isShowTask: fetch(TaskStoreC).getCurrentTask() !== 0,
             libsIcon: false,
             libsIconAnim: false,

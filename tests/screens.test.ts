@@ -53,12 +53,16 @@ it.each([
 ])('draws "%s" as before', async (name, props) => {
     await showScreen(game.page, `tests-screens-${name}`, props);
     await game.page.waitForLoadState('networkidle');
-    await game.page.waitForTimeout(500);
     const file = `tests/screens/${name}.png`;
-    const seen = await game.page.screenshot();
-    if (process.env.NEW_PICTURES) writeFileSync(file, seen);
+    if (process.env.NEW_PICTURES) {
+        await game.page.waitForTimeout(2000);
+        writeFileSync(file, await game.page.screenshot());
+    }
     const encode = (bytes: Buffer) => `data:image/png;base64,${bytes.toString('base64')}`;
-    expect(await differ([encode(seen), encode(readFileSync(file))])).toBeLessThan(0.01);
+    const wanted = encode(readFileSync(file));
+    // On a busy machine its pictures come later.
+    const look = async () => differ([encode(await game.page.screenshot()), wanted]);
+    await expect.poll(look, { timeout: 20_000 }).toBeLessThan(0.01);
     await game.page.evaluate(() => _$zu.require('zu_gui/main').getRoot().closeBack());
 });
 

@@ -57,7 +57,7 @@ test('the task counts down, and its end sets the student free', () => {
         RightBtnManage.refreshTime();
         return texts(box).join();
     });
-    expect(shown).toEqual(['00:02', '00:01', '']);
+    expect(shown).toEqual(['00:00:02', '00:00:01', '']);
     expect([reward.state, RightBtnManage.timeFlag, data.getSpecialState('onTask')]).toEqual([true, false, false]);
     stage.pass(600);
     expect(names()).toEqual([]);

@@ -63,7 +63,7 @@ test.each([0.2, 0.8])('only the first option of the table is right, wherever it 
     ] as const) {
         vi.spyOn(Math, 'random').mockReturnValueOnce(dice);
         open(QUESTION, FIRST_QUESTION);
-        expect(stage.texts(screen)).toEqual(expect.arrayContaining(['00:42', '小狗高兴的时候会？']));
+        expect(stage.texts(screen)).toEqual(expect.arrayContaining(['00:00:42', '小狗高兴的时候会？']));
         tap(answer);
         expect(popNew).toHaveBeenLastCalledWith(RESULT, { type: RewardType.QA, isRight });
         expect(screen.ok).toHaveBeenCalledOnce();

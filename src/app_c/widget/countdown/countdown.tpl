@@ -1,1 +1,1 @@
-<div w-class="plate"><span w-class="text">{{it.time.startsWith('00:') ? it.time.slice(3) : it.time}}</span></div>
+<div w-class="plate"><span w-class="text">{{it.time}}</span></div>

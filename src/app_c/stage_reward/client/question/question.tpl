@@ -4,7 +4,7 @@
         <div w-class="ribbon" class="center"><span class="on_blue" w-class="title">{{it2.isSearch ? '寻找失物' : '考考校长'}}</span></div>
         <div w-class="clock" class="row">
             <img src="zytb_time_tb" w-class="hand" />
-            <span w-class="time">{{it.timer.replace('00:', '')}}</span>
+            <span w-class="time">{{it.timer}}</span>
         </div>
         <div w-class="ask" class="row">
             <img src="mod_student03_head" w-class="head" />

@@ -36,7 +36,7 @@
                     {{for one of line}}
                     <div w-did="{{one.index}}" w-class="cell" on-tap="switch({{one.index}})">
                         {{if one.card}}
-                        <app_c-npc_card-npc_card w-class="card" info="{{one.card}}" select="{{one.index === it.select}}" showSub="{{true}}" isMash="{{it.sub === 'Master' ? '' : one.card.subject}}"></app_c-npc_card-npc_card>
+                        <app_c-npc_card-npc_card w-class="card" info="{{one.card}}" select="{{one.index === it.select}}" showSub="{{true}}" isMash="{{one.card.subject}}"></app_c-npc_card-npc_card>
                         {{end}}
                         {{if one.index === 0 && (it.isNewbie || it.isMidEaxmNewbie) && it.newbieAppointStep === 1}}
                         <app_c-red_dot-arrowTips-arrowTips w-class="arrow" style="transform: rotate(180deg)"></app_c-red_dot-arrowTips-arrowTips>

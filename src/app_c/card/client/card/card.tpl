@@ -1,5 +1,5 @@
 <div class="cover center">
-    <app_c-close-close ev-closePage="close"></app_c-close-close>
+    <app_c-close-close></app_c-close-close>
     <div w-class="panel" class="column pop">
         <div w-class="money" class="row">
             <app_c-currency-client-gold-gold></app_c-currency-client-gold-gold>

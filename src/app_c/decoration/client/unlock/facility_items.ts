@@ -49,7 +49,7 @@ const KINDS: Record<string, [title: string, img: string]> = {
     finish: ['毕业补贴', 'tb_money'],
     extra: ['额外收益', 'tb_money'],
     storageLimit: ['存钱罐容量', 'tb_money'],
-    mood: ['情绪', 'tb_happy'],
+    mood: ['情绪', 'tb_money'],
     consumer: ['食堂吃饭钱', 'tb_money'],
 };
 

@@ -75,12 +75,13 @@ function zoomStep() {
     getGlobal().clearPermanent(zoomStep);
 }
 
-/** A factor of 1 lasts about a second. */
+/** Milliseconds of a whole zoom. A step of the player's takes a part of it. */
+const ZOOM_TIME = 1089;
+
 function zoomTo(size: number, factor: number) {
     if (size > LARGEST || size < SMALLEST) return;
-    const interval = getGlobal().getInterval();
     if (!zoom) getGlobal().setPermanent(zoomStep);
-    zoom = { from: sizeNow(), to: size, start: getGlobal().getTime(), duration: Math.max(1, 33 * interval * factor) };
+    zoom = { from: sizeNow(), to: size, start: getGlobal().getTime(), duration: ZOOM_TIME * factor };
 }
 
 /** A step of the player's. It waits for nothing: while the size still changes, steps are dropped. */

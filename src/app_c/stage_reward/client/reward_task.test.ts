@@ -7,6 +7,7 @@ import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { PageManage } from 'app_b/widget/utils/page_manage';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -113,6 +114,14 @@ test('a video pays twice, a wrong answer nothing', () => {
     expect(stage.texts(screen)).not.toContain('2倍收益');
     tap('直接收下');
     expect(money()).toBe(before + 16 * income());
+});
+
+test('a guide that clears the screen takes no reward away', () => {
+    const before = money();
+    open(RESULT, { type: RewardType.QA, isRight: true });
+    PageManage.closeBlock();
+    expect(money()).toBe(before + 8 * income());
+    expect(screen.ok).toHaveBeenCalledOnce();
 });
 
 test('a found thing gives a star; a task that came meanwhile is left alone', () => {

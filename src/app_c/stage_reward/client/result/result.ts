@@ -89,6 +89,11 @@ export class Result extends Widget<Props> {
         this.settle(this.props.money);
     }
 
+    /** The school asks the open pages to leave. Nobody loses a reward by it. */
+    closePage() {
+        this.getReward();
+    }
+
     watchAd() {
         if (!this.props.adLoadOk) return;
         this.changeBtn(false);
@@ -115,10 +120,10 @@ export class Result extends Widget<Props> {
         if (this.isSettled) return;
         this.isSettled = true;
         fetch(RewardGetCmdC).setReward(money, this.props.stars);
-        this.closePage();
+        this.leave();
     }
 
-    private closePage() {
+    private leave() {
         this.ok?.();
         if (fetch(RewardC).getReward() === this.task) this.endTask();
         if (this.props.money) EffectSceneModelManage.goldBlast();

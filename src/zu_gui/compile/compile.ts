@@ -37,7 +37,7 @@ const fail = (section: Section, text: string): never => {
 
 /** The head of a loop: a name takes the values, two names take keys and values. */
 function loopOf(section: Section, builder: Builder): string {
-    const at = section.code.indexOf('of');
+    const at = section.code.search(/\bof\b/);
     if (at < 0) fail(section, `for ${section.code}`);
     const names = section.code.slice(0, at).split(',');
     const collection = section.code.slice(at + 2).trim();

@@ -25,7 +25,7 @@ test.each<[string, unknown, string[]]>([
     ['<span>\n    第一行\n    第二行\n</span>', {}, ['第一行第二行']],
     ['<span>{{it.missing}}</span><span>&lt;{{it.a.b.c}}</span><span>后</span>', {}, ['后']],
     ['{{if it.n > 2}}<span>多</span>{{elseif it.n}}<span>少</span>{{else}}<span>无</span>{{end}}', { n: 1 }, ['少']],
-    ['{{for i, one of it.all}}<span>{{i}}{{one}}</span>{{end}}', { all: ['甲', '乙'] }, ['0甲', '1乙']],
+    ['{{for i, offer of it.all}}<span>{{i}}{{offer}}</span>{{end}}', { all: ['甲', '乙'] }, ['0甲', '1乙']],
     ['{{for one of it.none}}<span>{{one}}</span>{{end}}<span>{{it.n}}</span>', { n: 0 }, ['0']],
     ['{{let n = it.n * 2}}{{: n++}}<span>{{n}}</span>', { n: 4 }, ['9']],
     ['{{let i = 0}}{{while i < 2}}{{: i++}}<span>{{i}}</span>{{end}}', {}, ['1', '2']],

@@ -69,9 +69,9 @@ function compareTexts(a: Key, b: Key): number {
     return x > y ? 1 : -1;
 }
 
-function emptyRows(key: Key): Rows {
-    if (typeof key === 'number') return new Tree(compareNumbers);
-    if (typeof key === 'string') return new Tree(compareTexts);
+function orderOf(key: Key) {
+    if (typeof key === 'number') return compareNumbers;
+    if (typeof key === 'string') return compareTexts;
     throw new Error('数据库不支持除number, string以外的主键！');
 }
 
@@ -117,8 +117,12 @@ export class CTransaction {
         const { key, value } = item;
         const temp = this.touch(item.tab, 'The table is not exist,upsert fail!');
         const removes = value === null || value === undefined;
-        if (removes) temp.data = temp.data?.delete(key) ?? null;
-        else temp.data = (temp.data ?? emptyRows(key)).set(key, value);
+        if (removes) {
+            temp.data = temp.data?.delete(key) ?? null;
+        } else {
+            const order = orderOf(key);
+            temp.data = (temp.data ?? new Tree(order)).set(key, value);
+        }
         temp.modify.push(item);
     }
 

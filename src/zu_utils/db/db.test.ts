@@ -133,7 +133,10 @@ test('what can not be done has a name', () => {
     expect(() => inside((tr) => tr.modify_sync([item('c', 1, 1)]))).toThrow(missing);
     expect(() => inside((tr) => tr.query_sync([item('c', 1)]))).toThrow(missing);
     expect(() => inside((tr) => tr.modify_sync([item('a', 1, 1)]), false)).toThrow('this is a read transaction');
-    expect(() => inside((tr) => tr.modify_sync([item('a', {} as never, 1)]))).toThrow('数据库不支持除number');
+    for (const rows of [[], [item('a', 1, 1)]]) {
+        const odd = [...rows, item('a', {} as never, 1)];
+        expect(() => inside((tr) => tr.modify_sync(odd))).toThrow('数据库不支持除number');
+    }
     expect(() => inside((tr) => tr.alter_sync('disk', 'a', 1))).toThrow('DataBase is not exist');
     expect(mgr.register(WARE, db)).toBe(false);
     const session = new CSession();

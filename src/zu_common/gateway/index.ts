@@ -179,7 +179,8 @@ const once = (event: 'onSuccessObservable' | 'onConLoseObservable', listener: ()
 /** Asks the server; a reply that carries a known error code is shown to the player and fails. */
 const request = (name: string, arg?: unknown, timeout = CALL_TIMEOUT): Promise<unknown> => {
     if (!checkRpcProxy(name)) return remoteCall(name, arg, timeout);
-    queueMicrotask(() => remoteCall(name, arg, timeout).catch((error) => log(`${name} fail`, error?.message)));
+    // In a later turn: an answer that is there at once comes before the server hears of the call.
+    setTimeout(() => remoteCall(name, arg, timeout).catch((error) => log(`${name} fail`, error?.message)));
     return doLocalRpc(name, arg) ?? Promise.resolve(undefined);
 };
 

@@ -3,8 +3,7 @@ import { screenSize } from 'zu_sys/render/frame';
 import { showNotice } from 'zu_sys/render/notice';
 import { main } from 'zu_sys/setup/main';
 import { makeEnv } from '../game_env';
-import { testBenchLevel } from './benchmark';
-import { hasGraphicsCard } from './graphics';
+import { readDevice } from './device';
 import { quieten } from './quiet';
 import { followWindow } from './resize';
 import { findVersion } from './versions';
@@ -38,10 +37,9 @@ const start = async () => {
     window.winit.env = env;
     window.__isNew = true;
     if (!env.debug) quieten();
-    const [{ version, list }, benchLevelTest, antialias] = await Promise.all([
+    const [{ version, list }, { benchLevelTest, antialias }] = await Promise.all([
         findVersion(env.name, env.domains, env.root_path, env.version_path),
-        testBenchLevel(benchmark).catch((failed) => failed),
-        hasGraphicsCard(),
+        readDevice(benchmark),
     ]);
     Object.assign(env, { version, benchLevelTest, antialias, ...given });
     if (await main(env, list)) followWindow();

@@ -7,6 +7,7 @@ import type { Web } from '../web';
 import { KnownCode } from './edits';
 import type { News } from './page/main';
 
+/** News without anything: the page begins anew. */
 const restart = 'data: null\n\n';
 
 const isBundle = (path: string) => /^(\w+)\/\1\.js$/.test(path);
@@ -84,6 +85,7 @@ export class LivePages {
         const edits = this.code.update(seen.filter(isBundle).map((path) => [path, this.read(path)]));
         const isOther = changed.includes(front) && this.isOtherFront();
         const isKnown = (path: string) => isBundle(path) || isTaken(path) || screensOf(path) !== undefined;
+        this.held = [];
         if (!edits || isOther || !seen.every(isKnown)) return undefined;
         const screens = [...new Set(seen.flatMap((path) => screensOf(path) ?? []))].filter(this.isWhole);
         this.held = seen.filter((path) => screensOf(path) && !screens.includes(screensOf(path)!));

@@ -11,6 +11,7 @@ export class FileLoad<T = BinMap> {
     loaded = 0;
     private readonly processCallbacks: OnProcess[] = [];
     private readonly resultCallbacks: OnResult<T>[] = [];
+    private outcome?: [result: T | null, error?: unknown];
 
     add(file: FileDependInfo) {
         this.files.set(file.path, file);
@@ -25,11 +26,14 @@ export class FileLoad<T = BinMap> {
         for (const callback of this.processCallbacks) callback(path, step, total, loaded, data);
     }
 
+    /** Who asks when all has come already is answered at once. */
     addResult(callback: OnResult<T>) {
-        this.resultCallbacks.push(callback);
+        if (this.outcome) callback(...this.outcome);
+        else this.resultCallbacks.push(callback);
     }
 
     onResult(result: T | null, error?: unknown) {
+        this.outcome = [result, error];
         for (const callback of this.resultCallbacks) callback(result, error);
     }
 

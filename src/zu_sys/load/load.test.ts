@@ -82,6 +82,19 @@ it('keeps what has arrived when something else has not, or the device is full', 
     expect(asked).toEqual(['long/b.bin']);
 });
 
+it('answers who asks for a file while its load is just coming to its end', async () => {
+    const { read } = await start(['a.bin', 'b.bin']);
+    const { Depend } = await import('../util/depend');
+    const { Download } = await import('./down_load');
+    const { FileLoadParam, waitLoad } = await import('./fileload_base');
+    const load = new Download();
+    for (const path of ['a.bin', 'b.bin']) load.add(Depend.getFile(path)!);
+    const answer = new Promise<unknown>((resolve) => load.addResult(resolve)).then(() => read('b.bin'));
+    waitLoad(load, FileLoadParam.downLoadSet, load.start());
+    expect(await answer).toBe('text of b.bin');
+    expect(asked).toHaveLength(2);
+});
+
 it('starts without kept files when their store cannot be read', async () => {
     const { Store } = await start([]);
     vi.spyOn(Store.prototype, 'read').mockRejectedValue(new Error('the disk is old'));

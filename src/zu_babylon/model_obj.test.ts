@@ -154,9 +154,9 @@ describe('a model', () => {
     });
 });
 
-describe('a file whose buffer fails', () => {
+describe('a file that fails', () => {
     it.each(['door.mesh.bin', 'door.anim.bin'])(
-        'loads at the next try, and the first leaves nothing: %s',
+        'for want of a buffer loads at the next try, and the first leaves nothing: %s',
         async (name) => {
             const path = `3d/models/${name}`;
             const bytes = files.get(path)!;
@@ -179,6 +179,13 @@ describe('a file whose buffer fails', () => {
             expect(again.rootImpl!.getChildMeshes()[0].getTotalVertices()).toBe(3);
         },
     );
+
+    it('leaves nothing either when a mesh has no shape', async () => {
+        const shapeless = triangle('shapeless', { meshes: [{ primitives: [{ material: 0 }] }] });
+        files.set('3d/models/shapeless.gltf', encode(shapeless));
+        await expect(model('shapeless').loadPromise).rejects.toThrow('Attributes are missing');
+        expect(scene.impl.meshes).toEqual([]);
+    });
 });
 
 describe('copies', () => {

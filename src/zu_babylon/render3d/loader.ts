@@ -191,7 +191,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         mesh.material =
             sharedMaterial(name, this.loader.babylonScene, extras.like) ??
             createPlainMaterial(this.loader, gltf, this.file.options.imageSolts ?? []);
-        if (primitive.attributes._CROWDPART !== undefined) prepareFigure(mesh);
+        if (primitive.attributes?._CROWDPART !== undefined) prepareFigure(mesh);
     }
 
     _loadVertexDataAsync(context: string, primitive: IMeshPrimitive, babylonMesh: Mesh): Promise<StockGeometry> {

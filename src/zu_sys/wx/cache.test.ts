@@ -160,6 +160,19 @@ describe('the store of downloaded files', () => {
         expect(memory.files.get(`${game}/b.jcfg`)).toEqual(bytes(3, 3));
         expect((await store.read<Uint8Array>('a.jcfg'))?.length).toBe(9);
     });
+
+    it('removes the old copy of a file whose new one has no room', async () => {
+        const first = await open([['a.jcfg', 2, 'one', null]]);
+        await first.store.write('a.jcfg', bytes(1, 1));
+        await first.store.write('a.jcfg', bytes(1, 1));
+        await vi.waitFor(() => expect(memory.files.has(`${game}/depend_main.depend`)).toBe(true));
+        const { store, ledger } = await open([['a.jcfg', 9, 'two', null]]);
+        ledger.setMaxMainAllSize(5);
+        await store.write('a.jcfg', new Uint8Array(9));
+        await store.write('a.jcfg', new Uint8Array(9));
+        await vi.waitFor(() => expect(memory.files.has(`${game}/a.jcfg`)).toBe(false));
+        expect(ledger.readMainSize()).toBe(0);
+    });
 });
 
 describe('a store of values', () => {

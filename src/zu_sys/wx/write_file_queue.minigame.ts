@@ -49,6 +49,7 @@ export class WriteFileQueue {
             if (data.byteLength + WX_DEPEND_MGR.getUsedMainAllSize() > WX_DEPEND_MGR.getMaxMainAllSize()) {
                 console.warn('本地空间不足');
                 returnRoom(info.path, data.byteLength);
+                this.clear(info.path);
                 this.writeSuccCall(info.path, false);
                 // Somebody may wait for one of the others: they are written all the same.
                 continue;
@@ -70,6 +71,7 @@ export class WriteFileQueue {
         } catch (error) {
             isWritten = false;
             WX_DEPEND_MGR.updateMainSize(-byteLength, isResource(path));
+            this.clear(path);
             console.error(`writeFile FAIL ${path} : ${byteLength}/${WX_DEPEND_MGR.getUsedMainAllSize()}`);
             console.error(error);
         }
@@ -80,6 +82,11 @@ export class WriteFileQueue {
             this.next();
         }, this.delay);
         this.writeSuccCall(path, isWritten);
+    }
+
+    /** What lies in the place of a file that could not be written is old or broken, and would take up room unseen. */
+    private clear(path: string) {
+        FileSys.deleteFile(this.pathFormatCall(path)).catch(() => {});
     }
 
     private end() {

@@ -1,6 +1,8 @@
 import { Store } from '../store/store.minigame';
+import { Depend } from '../util/depend';
 import { Env } from '../util/env';
 import { FileSys } from '../wx/filesys.minigame';
+import { forgetMain } from '../wx/main_area.minigame';
 import { WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
 import { FileLoadParam } from './fileload_base';
 
@@ -21,6 +23,15 @@ const setQuotas = ({ MaxMainAllSize, MaxMainCfgSize }: Limits = {}) => {
     WX_DEPEND_MGR.setMaxMainResSize(all - (MaxMainCfgSize || 10 * MiB));
 };
 
+/** Files that the game no longer has would take up room for ever. */
+const removeUnknown = () => {
+    for (const path of Object.keys(WX_DEPEND_MGR.mainInfo)) {
+        if (Depend.getFile(path)) continue;
+        forgetMain(path);
+        FileSys.deleteFile(FileSys.formatMainPath(path)).catch(() => {});
+    }
+};
+
 export const Load = {
     projectName: '',
     localStore: null as Store | null,
@@ -39,6 +50,7 @@ export const Load = {
         } catch (error) {
             throw new Error(`微信本地depend初始化失败 ${error}`);
         }
+        removeUnknown();
         await Load.format(store, urls, batchPath, limitLength, sizeLimit);
     },
 

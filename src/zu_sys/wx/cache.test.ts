@@ -175,6 +175,20 @@ describe('the store of downloaded files', () => {
     });
 });
 
+it('lets go of kept files that the game no longer has', async () => {
+    const first = await start([
+        ['a.png', 9, 'one', null],
+        ['b.png', 9, 'one', null],
+    ]);
+    for (const path of ['a.png', 'b.png']) await first.localCopy(first.file(path));
+    await vi.waitFor(() => expect(memory.files.has(`${game}/depend_main.depend`)).toBe(true));
+    const { ledger } = await start([['a.png', 9, 'one', null]]);
+    const { Load } = await import('../load/init.minigame');
+    await Load.init('school', [], '');
+    await vi.waitFor(() => expect(memory.files.has(`${game}/b.png`)).toBe(false));
+    expect([memory.files.has(`${game}/a.png`), ledger.readMainSize()]).toEqual([true, 9]);
+});
+
 describe('a store of values', () => {
     it.each([new Uint8Array([0, 1, 255]), 'text', 3.5, { a: [1] }])('keeps %j over a restart', async (value) => {
         await (await (await start()).Store.createStore('any')).write('key', value);

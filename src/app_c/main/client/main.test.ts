@@ -1,5 +1,5 @@
 import { notifyMsg } from 'app_a/util/notice';
-import { DoubleProfitBuffC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { DoubleProfitBuffC, NewBieStepStorC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
@@ -119,9 +119,14 @@ test('opens nothing while a guide holds the player or an offer runs already', ()
     expect(news()).toEqual([]);
 });
 
-test('two quick taps open the tasks once', () => {
+test('two quick taps open the tasks once, and after the last task there is nothing to open', () => {
     openHud();
     hud.checkTask();
     hud.checkTask();
     expect(opened.splice(0)).toEqual([['app_c-task-client-task', { newbieTip: false }]]);
+    removeWidget(hud);
+    openHud();
+    world.fetchData(TaskStoreC).data.setNextTask(0);
+    hud.checkTask();
+    expect(opened).toEqual([]);
 });

@@ -217,6 +217,8 @@ export class Main extends Widget<Props> {
         }, 100);
         this.atEnd(() => clearTimeout(timer));
         if (guide().isNewbie || isAtPrincipals() || isInLibrary()) return;
+        // The button is still folding away.
+        if (fetch(TaskStoreC).getCurrentTask() === 0) return;
         const newbieTip = this.props.showTaskTips;
         if (newbieTip) {
             this.change({ showTaskTips: false });

@@ -80,7 +80,7 @@ export class LiveCode {
                 // What decorators have noted on the old one.
                 if (Object.hasOwn(known[i], name)) Object.assign(code, behind(known[i][name]));
                 else Object.defineProperty(known[i], name, Object.getOwnPropertyDescriptor(holder, name)!);
-                this.replace(code, placeIn(known[i], name), isClass && value);
+                this.replace(code, placeIn(known[i], name), isClass ? value : undefined);
             }
         }
         if (!isClass) this.unused.update(value as object, dataOf(before as object), dataOf(now as object));

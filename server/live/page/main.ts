@@ -1,13 +1,12 @@
 import type * as Stage from 'app_a/util/setup/stage';
 import type * as Gui from 'zu_gui/main';
-import type * as Widgets from 'zu_gui/widget/widget';
 import type * as System from 'zu_sys/index';
 import type * as Loads from 'zu_sys/load/cfg_tools';
 import type { DependEntry } from 'zu_sys/util/depend';
 import type * as Config from 'zu_utils/util/cfg';
 import type { Edits } from '../edits';
 import { LiveCode } from './code';
-import { forgetScreens, isPaintedAnew, paintScreens, screensOf } from './screens';
+import { concernsScreens, forgetScreens, isPaintedAnew, paintScreens, screensOf } from './screens';
 import { renewTables } from './tables';
 import { Unused } from './unused';
 
@@ -76,8 +75,10 @@ const take = async ({ files, edits, screens }: News) => {
     await loadFonts(ZUSYS, files);
     changeCode(edits);
     if (!files.length) await pause(firstLook);
-    if (files.length || !unused.isEmpty) paintScreens(root);
-    unused.useOwned(isPaintedAnew(root, game<typeof Widgets>('zu_gui/widget/widget').Widget));
+    if (files.length || unused.owners.some(concernsScreens)) {
+        paintScreens(root);
+        unused.useOwned(isPaintedAnew(root));
+    }
     checkUse();
 };
 

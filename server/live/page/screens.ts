@@ -20,10 +20,17 @@ export const forgetScreens = (folder: string) => {
 export const screensOf = (root: Root) =>
     [...root.groupMap.values()].flatMap(({ screens }) => screens.map(({ link }) => link!));
 
-/** Whether a class is one of widgets, and none is open that was there before the screens were painted anew. */
-export const isPaintedAnew = (root: Root, base: typeof Widget) => (owner: unknown) =>
-    (owner as typeof Widget).prototype instanceof base &&
-    !screensOf(root).some((screen) => screen instanceof (owner as typeof Widget));
+const isWidget = (owner: unknown): owner is typeof Widget => {
+    const { Widget: base } = _$zu.require('zu_gui/widget/widget') as typeof import('zu_gui/widget/widget');
+    return (owner as typeof Widget).prototype instanceof base;
+};
+
+/** Whether screens may show what has changed there. Other classes, like those of systems, do their work by themselves. */
+export const concernsScreens = (owner: unknown) => owner === undefined || isWidget(owner);
+
+/** Whether no widget of a class is open that was there before the screens were painted anew. */
+export const isPaintedAnew = (root: Root) => (owner: unknown) =>
+    isWidget(owner) && !screensOf(root).some((screen) => screen instanceof owner);
 
 /** Makes all that stands on the open screens anew: the widgets there begin as they would on a new screen. */
 export const paintScreens = (root: Root) => {

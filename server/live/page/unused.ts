@@ -28,6 +28,11 @@ export class Unused {
         this.changes.delete(change);
     }
 
+    /** The classes that wait for something; undefined stands for what belongs to none. */
+    get owners() {
+        return [...this.changes.values()];
+    }
+
     /** Whoever is made from now on has the change from the start. */
     useOwned(hasNoOlder: (owner: unknown) => boolean) {
         for (const [change, owner] of this.changes) if (owner && hasNoOlder(owner)) this.changes.delete(change);

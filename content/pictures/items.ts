@@ -234,7 +234,7 @@ export const items: Record<string, Picture> = {
     flyer: sticker(flyer, { rim: 6, pad: 14 }),
     task: sticker(task, { rim: 8 }),
     appoint: sticker(appoint, { rim: 8 }),
-    lesson: sticker(lessonOf('语', '#F26649'), { rim: 8 }),
+    lesson: sticker(lessonOf('课', '#F26649'), { rim: 8 }),
     hand: sticker(hand, { rim: 10, pad: 18, size: 160 }),
     clock: sticker(clock, { rim: 8 }),
     /** Closes a page: a red block with a cross. */

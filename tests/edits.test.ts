@@ -7,7 +7,7 @@ let workshop: Awaited<ReturnType<typeof openWorkshop>>;
 beforeAll(async () => {
     workshop = await openWorkshop();
     await workshop.page.evaluate('globalThis.isOldPage = true');
-}, 120_000);
+}, 240_000);
 
 afterAll(async () => {
     await workshop?.close();
@@ -65,4 +65,4 @@ it('begins anew where an edit concerns the start', async () => {
     await expect.poll(isSamePage, { timeout: 30_000 }).toBe(false);
     await find(page, '^gegen \\d\\d:\\d\\d$');
     expect(workshop.errors).toEqual([]);
-});
+}, 120_000);

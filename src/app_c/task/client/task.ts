@@ -105,6 +105,7 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
 
     /** "领取" */
     receive() {
+        if (this.isClaimed) return;
         this.isClaimed = true;
         fetch(TaskReceiveCmdC).id = this.state.task.getCurrentTask();
         if (this.props.newbieTip) {

@@ -7,7 +7,7 @@ export const InteractType = {
 
 export const GridName = { DEFAULT: 'moveGrid' } as const;
 
-/** What behaviour trees can read and wait for, by the keys under which the world holds it. */
+/** What behaviour trees can read, by the keys under which the world holds it. */
 export const InitbehaviorListenList = [
     'move',
     'gridName',
@@ -64,4 +64,14 @@ export const InitbehaviorListenList = [
     'schoolSkillC',
     'sendMoneyState',
     'stopClassShowCmdC',
+];
+
+/** Those of them whose changes somebody may wait for. */
+export const WAKING_KEYS = [
+    'npcInteract',
+    'npcEvent',
+    'globalSchoolState',
+    'destroyAdNpcCmd',
+    'flyersResultC',
+    'unlockBreak',
 ];

@@ -1,7 +1,8 @@
 import { save_con } from 'app_a/cmd/data_con';
-import { InitbehaviorListenList } from 'app_b/constant/behavior_con';
+import { InitbehaviorListenList, WAKING_KEYS } from 'app_b/constant/behavior_con';
 import { registerPersistedStores } from 'app_b/ecs/component/persisted';
 import { addGlobalBtLib } from 'app_b/utils/ext_tool';
+import { BehaviorTree } from 'zu_common/scene/component/behavior';
 import { BehaviorLib } from 'zu_common/scene/single/global';
 import { BehaviorSys } from 'zu_common/scene/system/behavior_sys';
 import { appendSystems, init, initBehavior } from 'zu_common/scene/util/init_util';
@@ -101,7 +102,7 @@ export const WorldBase = {
     async registerProjectG() {
         const { world } = WorldBase;
         registerSingles(stateSingles);
-        initBehavior(world, new BehaviorSys([...InitbehaviorListenList]));
+        initBehavior(world, new BehaviorSys([...InitbehaviorListenList], BehaviorTree, WAKING_KEYS));
         await addGlobalBtLib(world.fetchData(BehaviorLib).data);
         await WorldBase.registerLogicSys();
     },

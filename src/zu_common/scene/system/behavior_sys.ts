@@ -32,6 +32,7 @@ class SingleItem {
     constructor(
         readonly name: string,
         readonly component: WatchedStore,
+        readonly wakes: boolean,
     ) {}
 
     add(tree: BehaviorTree) {
@@ -60,6 +61,7 @@ class MultiItem {
     constructor(
         readonly name: string,
         readonly component: WatchedStore,
+        readonly wakes: boolean,
     ) {}
 
     add(tree: BehaviorTree) {
@@ -85,17 +87,24 @@ export class BehaviorSys {
     constructor(
         private readonly keys: string[],
         public btreeClass: new () => BehaviorTree = BehaviorTree,
+        /** The keys whose events trees wait for. The other stores are only looked at, and change all the time. */
+        private readonly wakingKeys: readonly string[] = keys,
     ) {}
 
     setup(world: World) {
         for (const key of this.keys) {
             const store = world.fetchByKey(key) as WatchedStore | undefined;
             if (!store) throw new Error(`no store ${key} for the behaviour trees to watch`);
-            const item = new (store instanceof Multi ? MultiItem : SingleItem)(key, store);
+            const item = new (store instanceof Multi ? MultiItem : SingleItem)(
+                key,
+                store,
+                this.wakingKeys.includes(key),
+            );
+            this.componentMap.set(key, item);
+            if (!item.wakes) continue;
             store.addCreateListener((event) => item.tell(event, EventType.Create));
             store.addModifyListener((event) => item.tell(event, EventType.Modify));
             store.addDestroyListener((event) => item.tell(event, EventType.Destroy));
-            this.componentMap.set(key, item);
         }
     }
 
@@ -105,7 +114,7 @@ export class BehaviorSys {
 
     setEvent(key: string, tree: BehaviorTree) {
         const item = this.componentMap.get(key);
-        if (!item) throw new Error(`the behaviour trees do not watch ${key}`);
+        if (!item?.wakes) throw new Error(`the behaviour trees do not watch ${key}`);
         item.add(tree);
     }
 

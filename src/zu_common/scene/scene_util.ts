@@ -50,10 +50,10 @@ export const SceneUtil = {
     getRealPositionByPre(instance: PnodeInstance) {
         const place = { x: 0, y: 0, z: 0 };
         for (let at: TransformInfo | undefined = instance.transformInfo; at; at = at.parent) {
-            const [x = 0, y = 0, z = 0] = at.position ?? [];
-            place.x += x;
-            place.y += y;
-            place.z += z;
+            if (!at.position) continue;
+            place.x += at.position[0];
+            place.y += at.position[1];
+            place.z += at.position[2];
         }
         return place;
     },

@@ -32,10 +32,9 @@ const pavement = (side: 'leftPoint' | 'rightPoint') =>
 
 /** Parents pass the school from one side to the other. */
 function passBy(uname: string): Partial<Arrival> {
-    const [left, right] = [pavement('leftPoint'), pavement('rightPoint')];
-    if (uname === GUIDED_PARENT) return { position: left[0]?.position, behavior: 'go_right' };
+    if (uname === GUIDED_PARENT) return { position: pavement('leftPoint')[0]?.position, behavior: 'go_right' };
     const fromLeft = schoolDice().life.nextInt(1, 100) > 50;
-    const points = fromLeft ? left : right;
+    const points = pavement(fromLeft ? 'leftPoint' : 'rightPoint');
     if (points.length === 0) return {};
     return { position: pickByLife(points).position, behavior: fromLeft ? 'go_right' : 'go_left' };
 }

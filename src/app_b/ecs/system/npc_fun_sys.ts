@@ -162,11 +162,11 @@ export class NpcLogicSys {
     }
 
     private findTargets({ npcType, uname, eid }: { npcType?: number; uname?: string; eid?: number }): string[] {
-        const everybody = [...this.roster.getNpcMap()];
-        if (npcType) return everybody.filter(([, type]) => type === npcType).map(([name]) => name);
+        const roster = this.roster.getNpcMap();
+        if (npcType) return [...roster.keys()].filter((name) => roster.get(name) === npcType);
         if (uname) return [uname];
         if (eid) return [this.index.getUnameByEntry(eid) ?? ''];
-        return everybody.map(([name]) => name);
+        return [...roster.keys()];
     }
 
     private remove(uname: string) {

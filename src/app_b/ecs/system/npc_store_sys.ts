@@ -1,4 +1,5 @@
 import {
+    type Entry,
     NpcAchievementC,
     NpcAttrC,
     NpcFreeDataC,
@@ -8,6 +9,7 @@ import {
 } from 'app_b/ecs/component/npc_fun_c';
 import {
     isVisitor,
+    type NpcData,
     NpcStoreAchievementC,
     NpcStoreAttrC,
     NpcStoreBehaviorDataC,
@@ -24,6 +26,10 @@ type Who = [Single<PreferbEntytyIndex>, Multi<NpcTypeC>];
 /** The name under which a character is saved. Visitors aren't. */
 function nameToSave(eid: number, [{ data: index }, types]: Who): string | undefined {
     return isVisitor(types.get(eid)?.ftype ?? 0) ? undefined : index.getUnameByEntry(eid);
+}
+
+function note(record: NpcData | undefined, change: Entry | undefined) {
+    if (change) record?.set(change.key, change.value);
 }
 
 /** Keeps what is saved of each character up to date, so that a snapshot can be taken at any moment. */
@@ -45,9 +51,9 @@ export class NpcStoreSys {
         if (!uname || !data) return;
         if (field === '_refreshFreeData') free.set(uname, data.getAllFreeData());
         if (field === '_deleteFreeData') free.delete(uname);
-        const change = data[field as '_freeDataState' | '_behaviorData' | '_specialState'];
-        const store = { _freeDataState: free, _behaviorData: behavior, _specialState: special }[field];
-        if (change && store) store.get(uname)?.set(change.key, change.value);
+        if (field === '_freeDataState') note(free.get(uname), data.noticeFreeData());
+        if (field === '_behaviorData') note(behavior.get(uname), data.noticeBehavior());
+        if (field === '_specialState') note(special.get(uname), data.noticeSpecial());
     }
 
     @listenModify([Entity, NpcPositionUpdateCmdC])

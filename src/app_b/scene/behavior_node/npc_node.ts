@@ -254,6 +254,8 @@ export class MultipointMoveToNode extends ActionNode {
 export abstract class UseNode extends SleepNode {
     used: string | null = null;
     animationKey: string | null = null;
+    /** What stays with the character when the time is over. */
+    protected kept: string[] | null = null;
 
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
         await super.init(tree, parent, { ...cfg, value: cfg.value ?? DEFAULT_WAIT });
@@ -274,12 +276,9 @@ export abstract class UseNode extends SleepNode {
         return getSingleSceneFreeData(tree, 'behaviorUseTime').getTime(used) ?? DEFAULT_WAIT;
     }
 
-    /** What stays with the character when the time is over. */
-    protected abstract kept(): string[] | null;
-
     override timeEnter1(tree: BehaviorTree): Result {
         tree.args[this.id - 1] = 0;
-        clearWaitRecoveryModel(tree, this.kept());
+        clearWaitRecoveryModel(tree, this.kept);
         npcBehaviorEnd(this.used, tree, true);
         return true;
     }
@@ -298,6 +297,12 @@ export class DormancyNode extends UseNode {
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
         await super.init(tree, parent, cfg);
         this.shield = !!cfg.shield;
+        this.kept = [
+            'eff_songqian',
+            'eff_dianji',
+            ...(this.shield ? ['eff_book01', 'eff_book02'] : []),
+            ...(this.used === 'diningroom_used' ? ['eff_food'] : []),
+        ];
     }
 
     override enter1(tree: BehaviorTree): Result {
@@ -315,15 +320,6 @@ export class DormancyNode extends UseNode {
         return used === 'paycost_used'
             ? time * scaledBySkill(getSingleSceneFreeData(tree, 'schoolSkillC'), QUICK_CLERK)
             : time;
-    }
-
-    protected override kept() {
-        return [
-            'eff_songqian',
-            'eff_dianji',
-            ...(this.shield ? ['eff_book01', 'eff_book02'] : []),
-            ...(this.used === 'diningroom_used' ? ['eff_food'] : []),
-        ];
     }
 
     override waitEvent() {

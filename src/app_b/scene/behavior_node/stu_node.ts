@@ -6,6 +6,7 @@ import {
     type BehaviorNodeCfg,
     type BehaviorTree,
     ConditionNode,
+    type NodeParent,
     type Result,
 } from 'zu_common/scene/component/behavior';
 import { ZUSYS } from 'zu_sys/index';
@@ -32,8 +33,9 @@ const SLEEP_EVENTS: ReadonlySet<string> = new Set(['npcInteract', 'globalSchoolS
 
 /** Sits, sleeps or takes part in an event for a while. The player can end it. */
 export class StudentSleepNode extends UseNode {
-    protected override kept() {
-        return this.used === 'doze_off' ? ['eff_book01', 'eff_book02'] : null;
+    override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
+        await super.init(tree, parent, cfg);
+        if (this.used === 'doze_off') this.kept = ['eff_book01', 'eff_book02'];
     }
 
     override waitEvent() {

@@ -45,8 +45,10 @@ const succeeds = ({ parameter }: { parameter: number }) => schoolDice().life.nex
 
 function findTeachers({ classRoom, freedata, npcType, npcAttr }: SkillContext): Teachers {
     const teachers: Teachers = {};
-    for (const [eid, data] of freedata.iter()) {
-        if (data.getFreeData('classRoom') !== classRoom || npcType.get(eid)?.ftype !== NpcType.tea) continue;
+    for (const [eid, { ftype }] of npcType.iter()) {
+        if (ftype !== NpcType.tea) continue;
+        const data = freedata.get(eid);
+        if (data?.getFreeData('classRoom') !== classRoom) continue;
         const know = npcAttr.get(eid)?.getAttr('know') ?? 0;
         const subject = data.getFreeData('subject');
         if (subject === 'Chinese' || subject === 'Math') teachers[subject] = know;

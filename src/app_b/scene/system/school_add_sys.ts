@@ -86,7 +86,7 @@ export class SchoolAddSys extends AddSys {
         }
         const type = Number.parseInt(att.get('npcType') ?? '', 10);
         if (type) makeCharacter(world, eid, type, uname);
-        makePlace(world, eid, record);
+        else makePlace(world, eid, record);
     }
 
     /** Characters have got theirs already. */

@@ -332,26 +332,28 @@ export class ListenGrid {
     @writeNotify _event: GridEvent | undefined = undefined;
     /** Called before somebody listens to a place that nobody has listened to. */
     onNewPlace: (() => void) | undefined;
-    private readonly listens = new Map<number, Set<number>>();
+    /** By terrain id: walkers look ahead here for each of their steps. */
+    private readonly listens: (Set<number> | undefined)[];
     private readonly grid: HexGrid;
 
     constructor(name = HexUtil.DEFAULT_GRID_NAME) {
         this.grid = findGrid(name);
+        this.listens = new Array(this.grid.terrainMap.length).fill(undefined);
     }
 
     /** Ids without a cell are never entered, so nobody listens there. */
     addListen(entity: number, terrainId: number) {
-        const listeners = this.listens.get(terrainId);
+        const listeners = this.listens[terrainId];
         if (listeners) {
             listeners.add(entity);
         } else if (this.grid.getCellByTerrainID(terrainId)) {
             this.onNewPlace?.();
-            this.listens.set(terrainId, new Set([entity]));
+            this.listens[terrainId] = new Set([entity]);
         }
     }
 
     hears(terrainId: number) {
-        return this.listens.has(terrainId);
+        return this.listens[terrainId] !== undefined;
     }
 
     notify(entity: number, oldId: number, newId: number) {
@@ -365,7 +367,7 @@ export class ListenGrid {
     }
 
     private tell(terrainId: number, entryId: number, enter: boolean) {
-        const listeners = this.listens.get(terrainId);
+        const listeners = this.listens[terrainId];
         if (!listeners) return;
         for (const listenId of listeners) this.addEvent({ listenId, entryId, enter });
     }

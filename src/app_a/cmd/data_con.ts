@@ -72,10 +72,11 @@ const NEED_SAVE_CMD = [
     'unlockBookCmd',
     'specialUnlockBookCmd',
     'internetPrizeCmd',
+    'purseCmd',
 ];
 
-/** The card album, which came later than the snapshot's form: it has a key of its own. */
-const NEED_SAVE_CARDS = ['cardInfoSingle', 'specialNpcC'];
+/** The card album and what else came later than the snapshot's form: they have a key of their own. */
+const NEED_SAVE_CARDS = ['cardInfoSingle', 'specialNpcC', 'graduationShowC'];
 
 const SNAPSHOT = 'snap';
 const COMMANDS = 'cmdsave';

@@ -9,7 +9,13 @@ import {
 import { NpcFreeDataC, NpcIdxC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
-import { CurrencyStoreC, DecorationStoreC, LuckDrawInfoSingle, TaskStoreC } from 'app_b/ecs/component/school_store_c';
+import {
+    CurrencyStoreC,
+    DecorationStoreC,
+    LuckDrawInfoSingle,
+    MarketMoneyC,
+    TaskStoreC,
+} from 'app_b/ecs/component/school_store_c';
 import { CardInfoSingle } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { audit } from 'content/school/audit';
@@ -45,7 +51,8 @@ function look(world: World) {
         frame: get(FrameTime).count,
         time: { ...get(TimelineC).schoolTimeInfo },
         state: get(GlobalSchoolState).get(),
-        spent: get(CurrencyStoreC).info.cost,
+        money: { ...get(CurrencyStoreC).info },
+        till: get(MarketMoneyC).colletMoney,
         built: structuredClone(get(DecorationStoreC).info),
         standing: [...get(SceneNodeTree).get().keys()].filter((uname) => !uname.includes('_mod_')).sort(),
         people,

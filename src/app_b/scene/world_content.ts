@@ -62,6 +62,7 @@ import {
     LuckDrawCmdSingle,
     MarketGetCmdC,
     OpenInternetCardCmdC,
+    PurseCmdC,
     RefreshLuckDrawCmd,
     RefreshRecruitCmdC,
     RewardGetCmdC,
@@ -229,6 +230,7 @@ export const commandSingles: Singles = {
     unlockBookCmd: UnlockBookCmd,
     specialUnlockBookCmd: SpecialUnlockBookCmd,
     internetPrizeCmd: InternetPrizeCmdC,
+    purseCmd: PurseCmdC,
 };
 
 /** The 3D side of what has one. */
@@ -287,6 +289,8 @@ export type SystemPlace = `${string}@${string}`;
 
 /** The rules. They work in replays too. */
 export const ruleSystems: Record<string, SystemPlace> = {
+    // Before those who pay and earn.
+    schoolPurseSys: 'SchoolPurseSys@app_b/scene/system/school_purse_sys',
     schoolFunSys: 'SchoolFunSys@app_b/ecs/system/school_fun_sys',
     schoolLineUpSys: 'SchoolLineUpSys@app_b/scene/system/school_scene_sys',
     schoolOfflineSys: 'SchoolOfflineSys@app_b/scene/system/school_offline_sys',

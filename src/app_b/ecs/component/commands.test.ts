@@ -54,6 +54,9 @@ const commands = {
     internetPrizeCmd: given(new cmd.InternetPrizeCmdC(), (prize) => {
         prize.info = { teacher: 'school01$p_mod_teacher011', exp: 30, students: 3 };
     }),
+    purseCmd: given(new cmd.PurseCmdC(), (purse) => {
+        purse.info = { add: 3400, cost: 900, till: 12 };
+    }),
 };
 
 type Commands = [key: string, command: Saved][];

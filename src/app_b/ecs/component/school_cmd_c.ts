@@ -188,6 +188,20 @@ export class InternetPrizeCmdC extends Saved {
     info?: InternetPrize;
 }
 
+interface Purse {
+    add: number;
+    cost: number;
+    /** What lies in the shop's till. */
+    till: number;
+}
+
+/** What the school has. Nobody commands it: the log says it, so that a replay has as much as there was. */
+export class PurseCmdC extends Saved {
+    @saved(fields<Purse>({ add: U32, cost: U32, till: U32 }))
+    @writeNotify
+    info?: Purse;
+}
+
 // ---- not kept by the log
 
 /** A prize that isn't money. */

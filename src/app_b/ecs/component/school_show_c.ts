@@ -1,4 +1,6 @@
+import { Bool } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
+import { Saved, saved } from './saved';
 
 // How the rules answer the player, and what they have to show.
 
@@ -100,9 +102,9 @@ export class KnowledgeShowC {
     }
 }
 
-/** Whether the graduation button shows. */
-export class GraduationShowC {
-    @writeNotify state = false;
+/** Whether an exam report waits for the player to take its prize. */
+export class GraduationShowC extends Saved {
+    @saved(Bool) @writeNotify state = false;
 }
 
 export class StopClassShowC {

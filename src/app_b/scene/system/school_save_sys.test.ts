@@ -23,12 +23,12 @@ beforeEach(async () => {
 const frameCount = () => school.world.fetchData(FrameTime).data.count;
 const written = () => new Promise((resolve) => setTimeout(resolve));
 
-/** The frames of the snapshot and of the log on the device, and how many commands the log holds. */
+/** The frames of the snapshot and of the log on the device, and whether the log holds anything. */
 async function readDevice() {
     await written();
     const [snapshot, log] = ['snap', 'cmdsave'].map((key) => school.save.get(key) as Uint8Array | undefined);
     const { saveFram, count } = log ? CmdsList.bonDecode(new BonBuffer(log)) : { saveFram: 0, count: 0 };
-    return [snapshot ? new BonBuffer(snapshot).readInt() : 0, saveFram, count];
+    return [snapshot ? new BonBuffer(snapshot).readInt() : 0, saveFram, count > 0];
 }
 
 const give = () => {
@@ -40,13 +40,13 @@ describe('a snapshot', () => {
     test('is taken when the school changes its state, and the log begins anew with it', async () => {
         give();
         school.run(1);
-        expect(await readDevice()).toEqual([0, frameCount(), 1]);
+        expect(await readDevice()).toEqual([0, frameCount(), true]);
         change('cook_meal');
         school.run(1);
-        expect(await readDevice()).toEqual([0, frameCount() - 1, 1]);
+        expect(await readDevice()).toEqual([0, frameCount() - 1, true]);
         change('have_class');
         school.run(2);
-        expect(await readDevice()).toEqual([frameCount(), frameCount(), 0]);
+        expect(await readDevice()).toEqual([frameCount(), frameCount(), false]);
         expect(school.world.fetchData(CmdRecord).data.count).toBe(0);
     });
 
@@ -100,14 +100,14 @@ describe('the log is written', () => {
     test('whenever the clock is stopped', async () => {
         give();
         pauseFrameTime(true);
-        expect(await readDevice()).toEqual([0, frameCount(), 1]);
+        expect(await readDevice()).toEqual([0, frameCount(), true]);
     });
 
     test('when the player leaves while a dialogue holds the clock, which the return leaves as it was', async () => {
         pauseFrameTime(true);
         give();
         tellApp('onPause');
-        expect(await readDevice()).toEqual([0, frameCount(), 1]);
+        expect(await readDevice()).toEqual([0, frameCount(), true]);
         tellApp('onResume');
         expect(school.world.fetchData(PauseSingle).data.isPause).toBe(true);
     });

@@ -9,11 +9,17 @@ import { ZUSYS } from 'zu_sys/index';
 import { now } from 'zu_utils/lang/time';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { listenModify, type ModifyEvent, read, type Single, type World, write } from 'zu_utils/util/ecs';
+import { notePurse } from './school_purse_sys';
 
 const MODULE = 'app_b/scene/system/school_save_sys';
 
-/** Keeps what was commanded since the last snapshot. */
-export function saveLog(frameCount: number, { count, bon }: CmdRecord) {
+/** Keeps what was commanded since the last snapshot, and what the school has now. */
+export function saveLog(frameCount: number, record: CmdRecord) {
+    notePurse(save_con.world, frameCount, record);
+    writeLog(frameCount, record);
+}
+
+function writeLog(frameCount: number, { count, bon }: CmdRecord) {
     const log = new CmdsList({ saveTime: now(), saveFram: frameCount, count, data: bon.getBuffer().slice() });
     if (save_con.SINGLEALONG) save_con.saveCmdListToFile(log.bonEncode(new BonBuffer()) as BonBuffer);
 }
@@ -59,7 +65,7 @@ export class SchoolSaveSys {
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('clear cmd list');
         save_con.saveSnapShotToFile(world);
         record.clear();
-        saveLog(frame.count, record);
+        writeLog(frame.count, record);
     }
 
     @listenModify(PauseSingle)
@@ -70,7 +76,10 @@ export class SchoolSaveSys {
         [{ data: pause }, { data: frame }]: [Single<PauseSingle>, Single<FrameTime>],
         [{ data: record }]: [Single<CmdRecord>],
     ) {
-        if (pause.isPause) saveLog(frame.count, record);
+        if (!pause.isPause) return;
+        // Who stops the clock in a frame may stand between those who earn in it.
+        if (frame.running) frame.atEnd(() => saveLog(frame.count, record));
+        else saveLog(frame.count, record);
     }
 
     @listenModify(NewBieStepStorC)

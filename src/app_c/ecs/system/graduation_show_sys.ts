@@ -1,4 +1,5 @@
 import { destory, popNew } from 'app_a/util/open';
+import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
 import { findScreen } from 'app_b/widget/utils/open_screen';
 import type { Widget } from 'zu_gui/widget/widget';
@@ -6,7 +7,7 @@ import { listenModify, type World } from 'zu_utils/util/ecs';
 
 const REPORT = 'app_c-middle_eaxm-client-school_report';
 
-/** Hands out the exam report, always the newest. */
+/** Hands out the exam report, always the newest. One whose prize wasn't taken comes again after a start. */
 export class GraduationShowSys {
     declare private world: World;
 
@@ -15,6 +16,7 @@ export class GraduationShowSys {
     }
 
     @listenModify(GraduationShowC)
+    @listenModify(LoginMainEndCmdC)
     showGraduationBtn() {
         const open = findScreen<Widget>(REPORT);
         if (open) destory(open);

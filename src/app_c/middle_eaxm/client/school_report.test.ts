@@ -1,8 +1,12 @@
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { NpcAchievementC, NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { GlobalSchoolState, LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { GraduationShowSys } from 'app_c/ecs/system/graduation_show_sys';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -84,6 +88,30 @@ test('the prize waits behind the report, and pays what it shows', () => {
     stage.tap(prize, '领取');
     expect(world.fetchData(CurrencyStoreC).data.hasCurrency()).toBe(before + 72);
     expect(world.fetchData(GraduationShowC).data.state).toBe(false);
+});
+
+test('a report whose prize was not taken comes again after a restart', async () => {
+    const save = new Map();
+    const restart = async () => {
+        const school = await openSchool({ save });
+        ({ world } = school);
+        world.registerSystem('graduationShowSys', new GraduationShowSys());
+        vi.mocked(popNew).mockClear();
+        world.fetchData(LoginMainEndCmdC).data.state = true;
+        return { ...school, reports: vi.mocked(popNew).mock.calls.filter(([name]) => name === REPORT).length };
+    };
+    const { run, reports } = await restart();
+    world.fetchData(GraduationShowC).data.state = true;
+    world.fetchData(GlobalSchoolState).data.set('night');
+    run(3);
+    await new Promise((resolve) => setTimeout(resolve));
+    expect([reports, (await restart()).reports]).toEqual([0, 1]);
+    const before = world.fetchData(CurrencyStoreC).data.hasCurrency();
+    world.fetchData(GraduationCmdC).data.changeState(725);
+    pauseFrameTime(true);
+    await new Promise((resolve) => setTimeout(resolve));
+    expect((await restart()).reports).toBe(0);
+    expect(world.fetchData(CurrencyStoreC).data.hasCurrency()).toBe(before + 72);
 });
 
 test('the guide shows a class of its own, and nobody leaves before the marks are tapped', () => {

@@ -6,6 +6,7 @@ import {
     type RecordedStore,
     readLog,
     recordedIn,
+    writeEntry,
 } from 'zu_common/scene/util/command_log';
 import { reportFault } from 'zu_common/scene/util/fault';
 import { findDispatchers, runFramesTo } from 'zu_common/scene/util/run_frame';
@@ -49,16 +50,10 @@ export class CmdRecordSys {
 
     private append(record: CmdRecord, frameCount: number, store: number, id: number, value: RecordedValue) {
         if (!value) return;
-        const { bon } = record;
-        const { tail } = bon;
         try {
-            bon.writeBigInt(frameCount).writeInt(store).writeInt(id);
-            value.bonEncode(bon);
-            record.count++;
+            writeEntry(record, frameCount, store, id, value);
             this.changed = true;
         } catch (error) {
-            // Half an entry would spoil all that follow.
-            bon.tail = tail;
             reportFault(`recording of ${this.cmdArr[store - 1]}`, error);
         }
     }

@@ -1,4 +1,4 @@
-import type { CmdLog } from 'zu_common/scene/single/global';
+import type { CmdLog, CmdRecord } from 'zu_common/scene/single/global';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { type Component, Multi, type Single, type World } from 'zu_utils/util/ecs';
 
@@ -34,6 +34,20 @@ export function findRecordedStores(world: World, keys: string[]): RecordedStore[
 /** What a store holds for an entity, or the single itself. */
 export function recordedIn(store: RecordedStore, entity: number): Recorded | undefined {
     return store instanceof Multi ? store.get(entity) : store.data;
+}
+
+/** Appends a value whole, or not at all: half an entry would spoil all that follow. `store` counts from 1. */
+export function writeEntry(record: CmdRecord, frameCount: number, store: number, entity: number, value: Recorded) {
+    const { bon } = record;
+    const { tail } = bon;
+    try {
+        bon.writeBigInt(frameCount).writeInt(store).writeInt(entity);
+        value.bonEncode(bon);
+        record.count++;
+    } catch (error) {
+        bon.tail = tail;
+        throw error;
+    }
 }
 
 /** Reads a whole log without touching the world, and throws when a single byte of it makes no sense. */

@@ -1,0 +1,65 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { HOUR } from 'app_b/constant/school_con';
+import { PurseCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { CurrencyStoreC, MarketMoneyC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { RestoreSingle } from 'zu_common/scene/component/cmd_save_c';
+import { CmdRecord, FrameTime } from 'zu_common/scene/single/global';
+import { writeEntry } from 'zu_common/scene/util/command_log';
+import { listenModify, type Single, type World } from 'zu_utils/util/ecs';
+
+const PURSE = save_con.NEED_SAVE_CMD.indexOf('purseCmd') + 1;
+
+/** Says in the log what the school has after this frame. */
+export function notePurse(world: World, frameCount: number, record: CmdRecord) {
+    const { add, cost } = world.fetchData(CurrencyStoreC).data.info;
+    const till = world.fetchData(MarketMoneyC).data.colletMoney;
+    const purse = Object.assign(new PurseCmdC(), { info: { add, cost, till } });
+    writeEntry(record, frameCount, PURSE, 0, purse);
+}
+
+/**
+ * Keeps the money right in a replay. Whom a snapshot brings back begins anew with what they did, and so eats, buys and
+ * pays at another time than before, or not at all. So the log says what the school had whenever that decides something.
+ */
+export class SchoolPurseSys {
+    declare private world: World;
+    private notedFrame = -1;
+
+    /** Hears of each command before the rule that answers it. */
+    setup(world: World) {
+        this.world = world;
+        const frame = world.fetchData(FrameTime).data;
+        for (const key of save_con.NEED_SAVE_CMD) {
+            (world.fetchByKey(key) as unknown as Single<object>).addModifyListener(() => {
+                // A command can give another one, when half is paid.
+                if (frame.running || this.notedFrame === frame.count) return;
+                this.notedFrame = frame.count;
+                this.note(frame.count);
+            });
+        }
+    }
+
+    /** Whoever can't pay the wages loses staff. */
+    @listenModify(TimelineC)
+    noteHour() {
+        const { world } = this;
+        const isDue = world.fetchData(TimelineC).data.schoolTimeInfo.sec % (HOUR / 2) === 0;
+        if (isDue && !world.fetchSingle(RestoreSingle)?.data.runing)
+            this.note(world.fetchData(FrameTime).data.count - 1);
+    }
+
+    private note(frameCount: number) {
+        const record = this.world.fetchSingle(CmdRecord)?.data;
+        if (record) notePurse(this.world, frameCount, record);
+    }
+
+    @listenModify(PurseCmdC)
+    bringBack() {
+        const { info } = this.world.fetchData(PurseCmdC).data;
+        if (!info) return;
+        const { add, cost, till } = info;
+        this.world.fetchData(CurrencyStoreC).data.info = { add, cost };
+        this.world.fetchData(MarketMoneyC).data.colletMoney = till;
+    }
+}

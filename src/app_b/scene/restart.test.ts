@@ -14,15 +14,17 @@ import {
     DecorationStoreC,
     LuckDrawInfoSingle,
     MarketMoneyC,
+    NewBieStepStorC,
     TaskStoreC,
 } from 'app_b/ecs/component/school_store_c';
 import { CardInfoSingle } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { beginNewSchool } from 'app_b/scene/world_init';
 import { audit } from 'content/school/audit';
 import { Diary } from 'content/school/diary';
 import { moveNames, play } from 'content/school/moves';
 import { Office } from 'content/school/office';
-import { type Device, openSchool } from 'content/school/open';
+import { type Device, openSchool, type School } from 'content/school/open';
 import fc from 'fast-check';
 import { expect, test, vi } from 'vitest';
 import { PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
@@ -90,9 +92,16 @@ const orders = fc.array(fc.tuple(fc.integer({ min: 1, max: 900 }), fc.constantFr
     maxLength: ORDERS,
 });
 
-test('a school that stops at any write comes back as it was then, and nobody in it is stuck', async () => {
+interface Life {
+    begin?: (world: World) => void;
+    /** What happens besides, before each order. */
+    eachOrder?: (world: World, order: number) => void;
+}
+
+/** Plays, and keeps what the device held after each write. */
+async function live({ begin, eachOrder }: Life = {}) {
     const save: Device = new Map();
-    const { world, run } = await openSchool({ save, seed: SEED });
+    const { world, run } = await openSchool({ save, seed: SEED, begin });
     const stops: Device[] = [];
     const set = save.set.bind(save);
     save.set = (key, value) => {
@@ -100,7 +109,7 @@ test('a school that stops at any write comes back as it was then, and nobody in 
         return save;
     };
     const { frame, looks } = watch(world);
-    for (const [frames, name, a, b] of fc.sample(orders, { numRuns: 1, seed: SEED })[0]) {
+    for (const [i, [frames, name, a, b]] of fc.sample(orders, { numRuns: 1, seed: SEED })[0].entries()) {
         for (let left = frames; left > 0; left -= 25) {
             const end = frame.count + Math.min(25, left);
             run(end - frame.count);
@@ -108,13 +117,19 @@ test('a school that stops at any write comes back as it was then, and nobody in 
             // A command in the very frame of a snapshot.
             if (frame.count < end) break;
         }
+        eachOrder?.(world, i);
         play(world, name, a, b);
     }
     vi.restoreAllMocks();
+    const chosen = stops.filter((_, i) => i % Math.ceil(stops.length / STOPS) === 0);
+    return { world, run, save, stops: chosen, looks };
+}
 
-    let again = { world, run, save };
-    for (let i = 0; i < stops.length; i += Math.max(1, stops.length / STOPS)) {
-        again = await openSchool({ save: stops[Math.floor(i)] });
+test('a school that stops at any write comes back as it was then, and nobody in it is stuck', async () => {
+    const { stops, looks, ...school } = await live();
+    let again: School = school;
+    for (const save of stops) {
+        again = await openSchool({ save });
         const { count } = again.world.fetchData(FrameTime).data;
         expect([look(again.world), audit(again.world)]).toEqual([looks.get(count), []]);
     }
@@ -124,4 +139,19 @@ test('a school that stops at any write comes back as it was then, and nobody in 
     office.hire(NpcType.fin, 82002);
     const diary = new Diary(again);
     for (let day = 0; day < 2; day++) expect(diary.live().troubles).toEqual([]);
+}, 600_000);
+
+test('a new school has every coin again, while the guide leads and afterwards', async () => {
+    const begin = beginNewSchool;
+    const lead = (world: World, order: number) => {
+        const guide = world.fetchData(NewBieStepStorC).data;
+        if (order < ORDERS / 3) guide.step++;
+        else if (guide.isNewbie) Object.assign(guide, { step: 28, isNewbie: false, flyAd: true });
+    };
+    const { stops, looks } = await live({ begin, eachOrder: lead });
+    const purse = ({ frame, money, till }: ReturnType<typeof look>) => ({ frame, money, till });
+    for (const save of stops) {
+        const { world } = await openSchool({ save, begin });
+        expect(purse(look(world))).toEqual(purse(looks.get(world.fetchData(FrameTime).data.count)!));
+    }
 }, 600_000);

@@ -113,9 +113,15 @@ function singlesOf(world: World, keys: readonly string[]): SavedSingle[] {
     });
 }
 
-function encode(world: World, keys: readonly string[], buffer = new BonBuffer()): Uint8Array {
-    for (const single of singlesOf(world, keys)) single.bonEncode(buffer);
-    return buffer.getBuffer().slice();
+/** All snapshots are written here: a new buffer would have to grow to their size first. */
+const page = new BonBuffer();
+
+/** Begins with the frame if there is one. */
+function encode(world: World, keys: readonly string[], frame?: number): Uint8Array {
+    page.clear();
+    if (frame !== undefined) page.writeInt(frame);
+    for (const single of singlesOf(world, keys)) single.bonEncode(page);
+    return page.getBuffer().slice();
 }
 
 /** Stores that are newer than the save come last in the list, and stay as they are. */
@@ -226,7 +232,7 @@ export const save_con = {
 
     saveSnapShotToFile(world: World) {
         const frame = world.fetchData(FrameTime).data.count;
-        const snapshot = encode(world, NEED_SAVE_LIST, new BonBuffer().writeInt(frame));
+        const snapshot = encode(world, NEED_SAVE_LIST, frame);
         albums = [...albums, new SavedCards({ saveFram: frame, data: encode(world, NEED_SAVE_CARDS) })];
         const cards = new BonBuffer();
         albumList.write(cards, albums);

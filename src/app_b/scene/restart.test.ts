@@ -93,15 +93,16 @@ const orders = fc.array(fc.tuple(fc.integer({ min: 1, max: 900 }), fc.constantFr
 });
 
 interface Life {
+    seed?: number;
     begin?: (world: World) => void;
     /** What happens besides, before each order. */
     eachOrder?: (world: World, order: number) => void;
 }
 
 /** Plays, and keeps what the device held after each write. */
-async function live({ begin, eachOrder }: Life = {}) {
+async function live({ seed = SEED, begin, eachOrder }: Life = {}) {
     const save: Device = new Map();
-    const { world, run } = await openSchool({ save, seed: SEED, begin });
+    const { world, run } = await openSchool({ save, seed, begin });
     const stops: Device[] = [];
     const set = save.set.bind(save);
     save.set = (key, value) => {
@@ -109,7 +110,7 @@ async function live({ begin, eachOrder }: Life = {}) {
         return save;
     };
     const { frame, looks } = watch(world);
-    for (const [i, [frames, name, a, b]] of fc.sample(orders, { numRuns: 1, seed: SEED })[0].entries()) {
+    for (const [i, [frames, name, a, b]] of fc.sample(orders, { numRuns: 1, seed })[0].entries()) {
         for (let left = frames; left > 0; left -= 25) {
             const end = frame.count + Math.min(25, left);
             run(end - frame.count);
@@ -141,14 +142,26 @@ test('a school that stops at any write comes back as it was then, and nobody in 
     for (let day = 0; day < 2; day++) expect(diary.live().troubles).toEqual([]);
 }, 600_000);
 
+/** What the guide asks for on the first day, so that pupils come and eat. */
+function openDoors(office: Office) {
+    office.acceptGift(5000);
+    office.hire(NpcType.fin, 83001);
+    office.hire(NpcType.tea, 93012);
+    for (let desk = 1; desk < 9; desk++) office.buyFacility(`school01$cla01$cla01_desk0${desk}`);
+    office.buildRoom('school01$can01');
+    office.hire(NpcType.che, 72001);
+    office.buyFacility('school01$can01$can01_table01');
+}
+
 test('a new school has every coin again, while the guide leads and afterwards', async () => {
     const begin = beginNewSchool;
     const lead = (world: World, order: number) => {
         const guide = world.fetchData(NewBieStepStorC).data;
+        if (order === 0) openDoors(new Office(world));
         if (order < ORDERS / 3) guide.step++;
         else if (guide.isNewbie) Object.assign(guide, { step: 28, isNewbie: false, flyAd: true });
     };
-    const { stops, looks } = await live({ begin, eachOrder: lead });
+    const { stops, looks } = await live({ seed: SEED + 1, begin, eachOrder: lead });
     const purse = ({ frame, money, till }: ReturnType<typeof look>) => ({ frame, money, till });
     for (const save of stops) {
         const { world } = await openSchool({ save, begin });

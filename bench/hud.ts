@@ -1,17 +1,10 @@
 import type { Game } from '../tests/game';
+import { openSchool } from '../tests/open_school';
 import { measureGame } from '../tools/bench/measure';
 
 const FRAMES = 1000;
 
 declare const vdocument: { render(): void };
-
-const isOpen = () => {
-    try {
-        return _$zu.require('app_c/main/client/main').mainForelet.widgets.length > 0;
-    } catch {
-        return false;
-    }
-};
 
 /** The GUI's part of so many frames, without the drawing itself. Gives how many of them were drawn anew. */
 const play = ([name, frames]: readonly [string, number]) => {
@@ -49,12 +42,10 @@ async function watchWork({ page }: Game) {
     };
 }
 
-measureGame('main screen: script of a frame, in ms', async (game) => {
-    await game.page.waitForFunction(isOpen, undefined, { polling: 300, timeout: 120_000 });
+measureGame('main screen: script of a frame, in ms', async () => {
+    const game = await openSchool();
     // what comes in has arrived
     await game.page.waitForTimeout(4000);
-    // tsx names functions by a helper that the page hasn't got
-    await game.page.evaluate('globalThis.__name = (one) => one');
     const work = await watchWork(game);
     const figures: Record<string, number | string> = {};
     for (const name of ['nothing changes', 'the money counts', 'the clock goes on']) {
@@ -64,5 +55,6 @@ measureGame('main screen: script of a frame, in ms', async (game) => {
         const time = ((await work()) - before) / FRAMES;
         figures[`(${name})`] = `${time.toPrecision(2)}, ${drawn} of ${FRAMES} drawn`;
     }
+    await game.close();
     return figures;
 });

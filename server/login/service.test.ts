@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { SsoClient } from 'zu_common/sso/sso_client';
-import { StandInPlatforms } from './outside';
+import { StandInPlatforms } from './outside.fixture';
 import { LoginService } from './service';
 import type { Token } from './tokens';
 

@@ -1,11 +1,11 @@
 import { readUserAgent } from 'zu_sys/native/base/system_info';
 import { screenSize } from 'zu_sys/render/frame';
-import { showNotice } from 'zu_sys/render/notice';
 import { main } from 'zu_sys/setup/main';
 import { makeEnv } from '../game_env';
 import { readDevice } from './device';
 import { quieten } from './quiet';
 import { followWindow } from './resize';
+import { tryToStart } from './try_to_start';
 import { findVersion } from './versions';
 
 const barColors = { text_color: '#7B5A3D', bar_bgcolor: '#ECD9B4', bar_color: '#FFBD2B' };
@@ -42,8 +42,9 @@ const start = async () => {
         readDevice(benchmark),
     ]);
     Object.assign(env, { version, benchLevelTest, antialias, ...given });
-    if (await main(env, list)) followWindow();
-    else showNotice('无法运行游戏', '缺少WebAssembly 的 支持，游戏无法运行');
+    const isRunning = await main(env, list);
+    if (isRunning) followWindow();
+    return isRunning;
 };
 
 declare global {
@@ -54,7 +55,4 @@ declare global {
     }
 }
 
-start().catch((error) => {
-    console.error('the game cannot start', error);
-    showNotice('连不上学校', '请检查网络，再试一次', '再试一次', () => location.reload());
-});
+tryToStart(start, () => location.reload());

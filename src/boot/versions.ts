@@ -8,20 +8,47 @@ export interface Version {
     imageDepend?: Record<string, string>;
 }
 
-interface Kept {
+interface Known {
     version: Version;
     list: DependEntry[];
+}
+
+/** Where a host keeps what it knew at the last start. */
+interface Memory {
+    read(): Promise<Known | undefined>;
+    write(known: Known): Promise<unknown>;
 }
 
 const keptKey = 'list';
 const versionTimeout = 8000;
 const listTimeout = 10000;
 
-export const loadJson = async (domains: string[], path: string, timeout: number) =>
+const loadJson = async (domains: string[], path: string, timeout: number) =>
     JSON.parse(utf8Decode(await new HttpDownload(domains, path, timeout).start()));
 
 /** Past every cache on the way. */
 const fresh = (path: string) => `${path}?${Math.random()}`;
+
+/** Which version the servers have, and the list of its files; without a connection those of the last start. */
+export const askVersion = async (
+    memory: Memory,
+    domains: string[],
+    root: string,
+    versionPath: string,
+): Promise<Known> => {
+    const known = await memory.read().catch(() => undefined);
+    try {
+        const version: Version = await loadJson(domains, fresh(root + versionPath), versionTimeout);
+        if (known?.version.depend === version.depend) return { version, list: known.list };
+        const list: DependEntry[] = await loadJson(domains, fresh(root + version.depend), listTimeout);
+        memory.write({ version, list }).catch((error) => console.warn('the file list cannot be kept', error));
+        return { version, list };
+    } catch (error) {
+        if (!known) throw error;
+        console.warn('the version cannot be had, going on with the last one', error);
+        return known;
+    }
+};
 
 const openStore = async (name: string) => {
     try {
@@ -31,24 +58,8 @@ const openStore = async (name: string) => {
     }
 };
 
-/** Which version the servers have, and the list of its files; without a connection those of the last start. */
-export const findVersion = async (
-    name: string,
-    domains: string[],
-    root: string,
-    versionPath: string,
-): Promise<Kept> => {
+export const findVersion = async (name: string, domains: string[], root: string, versionPath: string) => {
     const store = await openStore(`${name}_version`);
-    const kept = await store.read<Kept>(keptKey).catch(() => undefined);
-    try {
-        const version: Version = await loadJson(domains, fresh(root + versionPath), versionTimeout);
-        if (kept?.version.depend === version.depend) return { version, list: kept.list };
-        const list: DependEntry[] = await loadJson(domains, fresh(root + version.depend), listTimeout);
-        store.write(keptKey, { version, list }).catch((error) => console.warn('the file list cannot be kept', error));
-        return { version, list };
-    } catch (error) {
-        if (!kept) throw error;
-        console.warn('the version cannot be had, going on with the last one', error);
-        return kept;
-    }
+    const memory = { read: () => store.read<Known>(keptKey), write: (known: Known) => store.write(keptKey, known) };
+    return askVersion(memory, domains, root, versionPath);
 };

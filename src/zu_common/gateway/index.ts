@@ -211,12 +211,9 @@ const checkRpcProxy = (name: string): boolean => mirror.proxyEnv() !== undefined
 const doLocalRpc = (name: string, arg: unknown): Promise<unknown> | undefined => {
     const [module, fun, ...more] = name.split('.');
     if (!fun || more.length) return undefined;
-    try {
-        const handler = ZUSYS.Module.getModuleExport(`${module}.event`)?.[fun];
-        return handler && Promise.resolve(handler(arg)).catch(() => undefined);
-    } catch {
-        return undefined;
-    }
+    const handler = ZUSYS.Module.getModuleExport(`${module}.event`)?.[fun];
+    // A handler that fails gives no answer.
+    return handler && (async () => handler(arg))().catch((error) => log(`${name} fail`, error?.message));
 };
 
 interface StoredCall {

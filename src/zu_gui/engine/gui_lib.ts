@@ -318,5 +318,3 @@ export const gui = {
     texture_is_exist: (doc: number, _type: number, key: number) =>
         documents.get(doc).engine.pictures.has(getAtom(key)[1]),
 };
-
-export type Gui = typeof gui;

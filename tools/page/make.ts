@@ -12,11 +12,11 @@ const fill = (text: string, values: Record<string, string>) =>
 
 /** Every Chinese character that the page can show without the game's own screens. */
 const lettersOfPage = (page: string) => {
-    const sources = ['src/boot', 'src/zu_sys', 'src/zu_gui', 'src/app_a', 'src/app_b/scene']
-        .flatMap(filesBelow)
-        .map((file) => readFileSync(file, 'utf8'))
+    const readBelow = (folder: string) => filesBelow(folder).map((file) => readFileSync(file, 'utf8'));
+    const notices = ['src/zu_sys', 'src/zu_gui', 'src/app_a', 'src/app_b/scene']
+        .flatMap(readBelow)
         .filter((source) => source.includes('showNotice'));
-    const letters = [page, scene, ...sources].join('').match(/[\u2026\u3000-\u9fff\uff00-\uffef]/g);
+    const letters = [page, scene, ...readBelow('src/boot'), ...notices].join('').match(/[\u2026\u3000-\u9fff\uff00-\uffef]/g);
     return [...new Set([...letters!, ...'0123456789'])].sort().join('');
 };
 

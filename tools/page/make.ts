@@ -16,7 +16,9 @@ const lettersOfPage = (page: string) => {
     const notices = ['src/zu_sys', 'src/zu_gui', 'src/app_a', 'src/app_b/scene']
         .flatMap(readBelow)
         .filter((source) => source.includes('showNotice'));
-    const letters = [page, scene, ...readBelow('src/boot'), ...notices].join('').match(/[\u2026\u3000-\u9fff\uff00-\uffef]/g);
+    const letters = [page, scene, ...readBelow('src/boot'), ...notices]
+        .join('')
+        .match(/[\u2026\u3000-\u9fff\uff00-\uffef]/g);
     return [...new Set([...letters!, ...'0123456789'])].sort().join('');
 };
 

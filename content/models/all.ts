@@ -16,24 +16,25 @@ import { doors } from 'content/models/rooms/doors';
 import { plots } from 'content/models/rooms/plots';
 import { rooms } from 'content/models/rooms/shells';
 
-/** Every model of the school by the name of its file. */
-export const models: Models = {
-    ...ground,
-    ...rooms,
-    ...plots,
-    ...doors,
-    ...classroom,
-    ...canteen,
-    ...office,
-    ...shop,
-    ...library,
-    ...netCafe,
-    ...washroom,
-    ...playground,
-    ...gardens,
-    ...glows,
-    ...bubbles,
-    ...sparks,
-    ...scenes,
-    ...rewards,
+/** Models by the file that declares them. They are made again when it, or something that it imports, has changed. */
+export const families: Record<string, Models> = {
+    'campus/ground': ground,
+    'rooms/shells': rooms,
+    'rooms/plots': plots,
+    'rooms/doors': doors,
+    'furniture/classroom': classroom,
+    'furniture/canteen': canteen,
+    'furniture/office': office,
+    'furniture/shop': { ...shop, ...library, ...netCafe },
+    'furniture/washroom': washroom,
+    'furniture/playground': playground,
+    'campus/gardens': gardens,
+    'campus/glow': glows,
+    'effects/bubbles': bubbles,
+    'effects/sparks': sparks,
+    'effects/scenes': scenes,
+    'effects/rewards': rewards,
 };
+
+/** Every model of the school by the name of its file. */
+export const models: Models = Object.assign({}, ...Object.values(families));

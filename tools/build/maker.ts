@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { link, mkdir, readFile, rename, utimes, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import { parentPort } from 'node:worker_threads';
+import { parentPort, threadId } from 'node:worker_threads';
 
 /**
  * One producer of game files: tables, models, pictures, screens, code.
@@ -22,6 +22,8 @@ export interface Maker {
     warm?: boolean;
     /** After an edit the game is shown without waiting for this one; its files follow. */
     slow?: boolean;
+    /** So many threads stay in memory to sketch what a slow maker has to make: the game shows that meanwhile. */
+    sketchers?: number;
     /** Makes something of its own for pages that follow edits. */
     live?: boolean;
 }
@@ -33,7 +35,11 @@ export interface JobData {
     place?: string;
     made: Record<string, string>;
     cache: string;
+    /** The files of the maker's code: the hash of each, and those that it imports. */
+    modules?: Record<string, { hash: string; imports: string[] }>;
     isLive?: boolean;
+    isSketch?: boolean;
+    share?: [index: number, count: number];
 }
 
 export const hashOf = (...parts: (string | Uint8Array)[]) => {
@@ -41,6 +47,8 @@ export const hashOf = (...parts: (string | Uint8Array)[]) => {
     for (const part of parts) hash.update(part).update('\0');
     return hash.digest('hex').slice(0, 24);
 };
+
+type MakePiece = () => Promise<string | Uint8Array> | string | Uint8Array;
 
 let pieces = 0;
 
@@ -53,10 +61,19 @@ export class Job {
     readonly out: string;
     /** Whether pages follow each edit, and need what that takes. */
     readonly isLive: boolean;
+    /** Whether somebody waits to see an edit, and the finished files follow. */
+    readonly isSketch: boolean;
 
     constructor(private readonly data: JobData) {
         this.out = data.out;
         this.isLive = data.isLive === true;
+        this.isSketch = data.isSketch === true;
+    }
+
+    /** Where several threads do the job: the things that are this one's. */
+    shareOf<T>(things: T[]) {
+        const [index, count] = this.data.share ?? [0, 1];
+        return things.filter((_thing, i) => i % count === index);
     }
 
     /** The folder with the files of an earlier maker named in `after`. */
@@ -64,6 +81,15 @@ export class Job {
         const folder = this.data.made[name];
         if (!folder) throw new Error(`"${this.data.name}" reads the files of "${name}" without naming it in "after"`);
         return folder;
+    }
+
+    /** Changes with a file of the maker's code, and with all that it imports. */
+    hashOfModule(file: string) {
+        const { name, modules = {} } = this.data;
+        if (!modules[file]) throw new Error(`${file} is no part of "${name}"`);
+        const files = new Set([file]);
+        for (const one of files) for (const imported of modules[one].imports) files.add(imported);
+        return hashOf(...[...files].map((one) => modules[one].hash));
     }
 
     async write(path: string, content: string | Uint8Array) {
@@ -88,17 +114,21 @@ export class Job {
         parentPort?.postMessage({ warning: message });
     }
 
-    /** For slow single pieces (a picture, a model): what `make` gives is kept for as long as `key` stays the same. */
-    async cached(key: string, make: () => Promise<string | Uint8Array> | string | Uint8Array): Promise<Buffer> {
+    /**
+     * For slow single pieces (a picture, a model): what `make` gives is kept for as long as `key` stays the same. In a
+     * sketch, `sketch` stands in for a piece that hasn't been made yet.
+     */
+    async cached(key: string, make: MakePiece, sketch?: MakePiece): Promise<Buffer> {
         const file = join(this.data.cache, `${this.data.name}-${hashOf(key)}`);
         if (existsSync(file)) {
             // What is still in use stays when old pieces are forgotten.
             await utimes(file, new Date(), new Date());
             return readFile(file);
         }
+        if (sketch && this.isSketch) return Buffer.from((await sketch()) as Uint8Array);
         const content = Buffer.from((await make()) as Uint8Array);
         await mkdir(this.data.cache, { recursive: true });
-        const draft = `${file}.${process.pid}.${pieces++}`;
+        const draft = `${file}.${process.pid}.${threadId}.${pieces++}`;
         await writeFile(draft, content);
         await rename(draft, file);
         return content;

@@ -3,8 +3,8 @@ import type { Maker } from './maker';
 /** Everything that produces game files, in running order. */
 export const makers: Maker[] = [
     { name: 'tables', module: 'content/make.ts' },
-    { name: 'models', module: 'tools/models/make.ts', reads: ['tools/models/bake'], slow: true },
-    { name: 'people', module: 'tools/people/make.ts', slow: true },
+    { name: 'models', module: 'tools/models/make.ts', reads: ['tools/models/bake'], slow: true, sketchers: 4 },
+    { name: 'people', module: 'tools/people/make.ts', slow: true, sketchers: 1 },
     { name: 'scene3d', module: 'tools/scene3d/make.ts' },
     { name: 'sounds', module: 'tools/sounds/make.ts' },
     {
@@ -36,6 +36,7 @@ export const makers: Maker[] = [
         module: 'tools/pictures/make.ts',
         reads: ['content/fonts', 'content/renders', 'content/portraits'],
         slow: true,
+        sketchers: 1,
     },
     { name: 'widgets', module: 'tools/widgets/make.ts', reads: ['src'], after: ['pictures'], warm: true },
 ];

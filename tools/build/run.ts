@@ -1,11 +1,10 @@
 import { existsSync, statSync } from 'node:fs';
 import { mkdir, readdir, readFile, rename, rm, stat, utimes, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
-import { pathToFileURL } from 'node:url';
-import { Worker } from 'node:worker_threads';
 import { build } from 'esbuild';
 import { hashOf, type JobData, type Maker } from './maker';
 import { hashOfSources, stampOf } from './sources';
+import { Thread } from './threads';
 
 export interface Made {
     name: string;
@@ -23,41 +22,41 @@ const safeAge = 3 * 60 * 1000;
 const pieceLife = 14 * 24 * 3600 * 1000;
 const warningsFile = '.warnings.json';
 
+interface Script {
+    text: string;
+    modules: NonNullable<JobData['modules']>;
+}
+
 /** The scripts of makers, each with the files that went into it and when those were written. */
-const scripts = new Map<string, { text: string; stamps: [file: string, stamp?: string][] }>();
+const scripts = new Map<string, { script: Script; stamps: [file: string, stamp?: string][] }>();
 
 /** The maker with everything it imports, as one script that does the job. */
-const scriptOf = async (maker: Maker) => {
+const scriptOf = async (maker: Maker): Promise<Script> => {
     const known = scripts.get(maker.name);
-    if (known?.stamps.every(([file, stamp]) => stampOf(file) === stamp)) return known.text;
+    if (known?.stamps.every(([file, stamp]) => stampOf(file) === stamp)) return known.script;
     const start = Date.now();
-    const { text, files } = await bundle(maker);
+    const script = await bundle(maker);
+    const files = Object.keys(script.modules);
+    const stamps = files.map((file): [string, string?] => [file, stampOf(file)]);
+    const times = files.map((file) => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? start);
     // A file that was written meanwhile may be in the script as it was before.
-    const isSettled = files.every((file) => (statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? start) < start);
-    if (isSettled) scripts.set(maker.name, { text, stamps: files.map((file) => [file, stampOf(file)]) });
-    return text;
+    if (times.some((time) => time >= start && time <= Date.now() + 1)) return scriptOf(maker);
+    scripts.set(maker.name, { script, stamps });
+    return script;
 };
 
 const bundle = async (maker: Maker) => {
     const result = await build({
         stdin: {
             contents: `
-                import { parentPort } from 'node:worker_threads';
                 import { make } from './${maker.module}';
                 import { Job } from './tools/build/maker';
-                parentPort.on('message', async (data) => {
-                    try {
-                        await make(new Job(data));
-                        parentPort.postMessage({ done: true });
-                    } catch (error) {
-                        parentPort.postMessage({ done: true, error });
-                    }
-                });`,
+                export const run = (data) => make(new Job(data));`,
             resolveDir: '.',
         },
         bundle: true,
         write: false,
-        format: 'esm',
+        format: 'cjs',
         platform: 'node',
         target: 'node20',
         packages: 'external',
@@ -66,56 +65,34 @@ const bundle = async (maker: Maker) => {
         metafile: true,
         logLevel: 'silent',
     });
-    const files = Object.keys(result.metafile.inputs).filter((file) => file !== '<stdin>');
-    return { text: result.outputFiles[0].text, files };
-};
-
-interface Message {
-    warning?: string;
-    done?: true;
-    error?: unknown;
-}
-
-/** Workers of makers that must be quick; they wait for the next job, with all that they have learnt. */
-const warmWorkers = new Map<string, { script: string; worker: Worker }>();
-
-const startWorker = async (maker: Maker, script: string, folder: string) => {
-    const warm = warmWorkers.get(maker.name);
-    if (warm?.script === script) return warm.worker;
-    warm?.worker.terminate();
-    const file = join(folder, `${maker.name}.${process.pid}.mjs`);
-    await mkdir(folder, { recursive: true });
-    await writeFile(file, script);
-    const worker = new Worker(pathToFileURL(file), { execArgv: ['--enable-source-maps'] });
-    // The first answer proves that the script has been read.
-    worker.once('message', () => rm(file, { force: true }));
-    if (maker.warm) warmWorkers.set(maker.name, { script, worker });
-    worker.on('error', () => warmWorkers.delete(maker.name));
-    return worker;
-};
-
-const work = async (maker: Maker, script: string, data: JobData) => {
-    const worker = await startWorker(maker, script, join(data.cache, '..', 'workers'));
-    const warnings: string[] = [];
-    worker.ref();
-    await new Promise<void>((done, fail) => {
-        worker.removeAllListeners('exit');
-        worker.once('exit', (code) => fail(new Error(`${data.name} ended with code ${code}`)));
-        worker.once('error', fail);
-        const listen = ({ warning, done: isDone, error }: Message) => {
-            if (warning) warnings.push(warning);
-            if (!isDone) return;
-            worker.off('message', listen);
-            worker.off('error', fail);
-            if (error) fail(error);
-            else done();
-        };
-        worker.on('message', listen);
-        worker.postMessage(data);
+    const files = Object.entries(result.metafile.inputs).filter(([file]) => file !== '<stdin>');
+    const modules = files.map(([file, { imports }]) => {
+        const own = imports.filter(({ external }) => !external).map(({ path }) => path);
+        return [file, { hash: hashOfSources([file]), imports: own }] as const;
     });
-    worker.unref();
-    if (!maker.warm) await worker.terminate();
-    return warnings;
+    return { text: result.outputFiles[0].text, modules: Object.fromEntries(modules) };
+};
+
+/** Threads of makers that must be quick; they wait for the next job, with all that they have learnt. */
+const warmThreads = new Map<string, Thread[]>();
+
+const threadsOf = ({ name, warm, sketchers }: Maker, isSketch = false) => {
+    if (!warm && !isSketch) return [new Thread()];
+    const threads = warmThreads.get(name) ?? Array.from({ length: sketchers ?? 1 }, () => new Thread());
+    warmThreads.set(name, threads);
+    return threads;
+};
+
+const work = async (maker: Maker, { text, modules }: Script, data: JobData) => {
+    const threads = threadsOf(maker, data.isSketch);
+    const folder = join(data.cache, '..', 'workers');
+    const shares = threads.map((thread, i) =>
+        thread.work(text, { ...data, modules, share: [i, threads.length] }, folder),
+    );
+    // Nobody may still be writing when a failure is told.
+    await Promise.allSettled(shares);
+    if (threads !== warmThreads.get(maker.name)) await threads[0].stop();
+    return (await Promise.all(shares)).flat();
 };
 
 /** Removes all but the latest runs of a maker. */
@@ -143,7 +120,7 @@ export const forgetOldPieces = async (folder = resolve('.cache/pieces')) => {
 const lastGood = new Map<string, string>();
 
 /** Does the work into `out`, a folder that nobody sees before it is whole. */
-const fill = async (out: string, maker: Maker, script: string, data: Omit<JobData, 'out'>) => {
+const fill = async (out: string, maker: Maker, script: Script, data: Omit<JobData, 'out'>) => {
     const draft = `${out}.${process.pid}`;
     await rm(draft, { recursive: true, force: true });
     await mkdir(draft, { recursive: true });
@@ -159,16 +136,24 @@ const fill = async (out: string, maker: Maker, script: string, data: Omit<JobDat
     }
 };
 
-const runMaker = async (maker: Maker, earlier: Made[], cache: string, isLive: boolean): Promise<Made> => {
+/** How a maker is to work. */
+type Manner = Pick<JobData, 'isLive' | 'isSketch'>;
+
+const runMaker = async (maker: Maker, earlier: Made[], cache: string, manner: Manner): Promise<Made> => {
     const start = Date.now();
     const { name, reads = [], ignores } = maker;
     const made: Record<string, string> = {};
     for (const other of earlier) if (other.folder) made[other.name] = other.folder;
-    const data = { name, made, cache: join(cache, 'pieces'), isLive };
+    const data = { name, made, cache: join(cache, 'pieces'), ...manner };
     const keyNow = async () => {
         const script = await scriptOf(maker);
         const sources = hashOfSources(reads, ignores);
-        return { script, key: hashOf(script, isLive ? 'live' : '', sources, ...Object.values(made)) };
+        return { script, key: hashOf(script.text, manner.isLive ? 'live' : '', sources, ...Object.values(made)) };
+    };
+    /** What has been finished before needs no sketch. */
+    const folderOf = (key: string) => {
+        const finished = join(cache, 'made', `${name}-${key}`);
+        return manner.isSketch && !existsSync(finished) ? `${finished}.sketch` : finished;
     };
     try {
         const lacking = earlier.find((other) => !other.folder);
@@ -176,7 +161,7 @@ const runMaker = async (maker: Maker, earlier: Made[], cache: string, isLive: bo
         let isNew = false;
         let out: string;
         for (let { script, key } = await keyNow(); ; ) {
-            out = join(cache, 'made', `${name}-${key}`);
+            out = folderOf(key);
             if (existsSync(out)) break;
             isNew = true;
             await fill(out, maker, script, data);
@@ -206,58 +191,61 @@ export interface Run {
     isUrgent: boolean;
 }
 
-/** The last run of each maker that is still under way: one makes a thing after the other. */
+/** The last run of each maker that is still under way: it makes one thing after the other, and one sketch. */
 const underWay = new Map<string, Promise<unknown>>();
+
+const inTurn = <T>(name: string, isSketch: boolean, task: () => Promise<T>) => {
+    const line = isSketch ? `${name} sketch` : name;
+    const turn = Promise.resolve(underWay.get(line)).then(task);
+    underWay.set(line, turn);
+    return turn;
+};
 
 /**
  * Starts the makers side by side, each after those that it names. Once the game can be shown the slow ones wait until
- * the others are done, and who comes after them takes the files that they have made before.
+ * the others are done, and who comes after them takes their sketch, or else the files that they have made before.
  */
 export const startMakers = (makers: Maker[], isLive = false, cache = resolve('.cache')): Run[] => {
-    const runs = new Map<string, Run>();
+    const runs: Run[] = [];
+    const files = new Map<string, Made | Promise<Made>>();
     const isShown = makers.every(({ name }) => lastGood.has(name));
-    const settled = (list: Run[]) => Promise.all(list.map(({ made }) => made));
     for (const maker of makers) {
-        const { name, after = [], slow = false, live = false } = maker;
+        const { name, after = [], slow = false, live = false, sketchers } = maker;
         const earlier = after.map((other) => {
-            const run = runs.get(other);
-            if (!run) throw new Error(`maker "${name}" comes after "${other}", which isn't listed before it`);
-            if (!isShown || run.isUrgent) return run.made;
-            return { name: other, folder: lastGood.get(other), warnings: [], time: 0 };
+            const made = files.get(other);
+            if (!made) throw new Error(`maker "${name}" comes after "${other}", which isn't listed before it`);
+            return made;
         });
-        const before = underWay.get(name);
-        const work = async () => {
-            if (isShown && slow) await settled([...runs.values()].filter(({ isUrgent }) => isUrgent));
-            await before;
-            const result = await runMaker(maker, await Promise.all(earlier), cache, isLive && live);
-            if (underWay.get(name) === run.made) underWay.delete(name);
-            return result;
+        const start = (isUrgent: boolean, isSketch = false) => {
+            const made = inTurn(name, isSketch, async () => {
+                if (!isUrgent) await Promise.all(runs.filter((run) => run.isUrgent).map((run) => run.made));
+                return runMaker(maker, await Promise.all(earlier), cache, { isLive: isLive && live, isSketch });
+            });
+            runs.push({ made, isUrgent });
+            return made;
         };
-        const run: Run = { made: Promise.resolve().then(work), isUrgent: !isShown || !slow };
-        underWay.set(name, run.made);
-        runs.set(name, run);
+        const waits = isShown && slow;
+        if (!waits || sketchers) files.set(name, start(true, waits));
+        else files.set(name, { name, folder: lastGood.get(name), warnings: [], time: 0 });
+        if (waits) start(false);
     }
-    return [...runs.values()];
+    return runs;
 };
 
 /** Lets the makers that stay in memory read all sources once, so that the first edit is as quick as those after it. */
 export const learnSources = async (makers: Maker[], cache = resolve('.cache')) => {
-    for (const maker of makers.filter(({ warm }) => warm)) {
-        const { name, after = [], live } = maker;
-        await underWay.get(name);
-        if (warmWorkers.has(name)) continue;
-        const made = Object.fromEntries(after.map((other) => [other, lastGood.get(other) ?? '']));
+    for (const maker of makers.filter(({ warm, sketchers }) => warm || sketchers)) {
+        const { name, after = [], live, warm } = maker;
         const out = join(cache, 'workers', `${name}.${process.pid}`);
         const learn = async () => {
+            if (warmThreads.has(name)) return;
+            const made = Object.fromEntries(after.map((other) => [other, lastGood.get(other) ?? '']));
+            const data = { name, out, made, cache: join(cache, 'pieces'), isLive: live, isSketch: !warm };
             await mkdir(out, { recursive: true });
-            await work(maker, await scriptOf(maker), { name, out, made, cache: join(cache, 'pieces'), isLive: live });
+            await work(maker, await scriptOf(maker), data);
         };
         // Whatever is wrong has been told by the build itself.
-        const learning = learn()
-            .catch(() => {})
-            .finally(() => rm(out, { recursive: true, force: true }));
-        underWay.set(name, learning);
-        await learning;
-        if (underWay.get(name) === learning) underWay.delete(name);
+        await inTurn(name, !warm, () => learn().catch(() => {}));
+        await rm(out, { recursive: true, force: true });
     }
 };

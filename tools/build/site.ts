@@ -96,7 +96,9 @@ export const assemble = async (folders: string[], site: string) => {
     const gone = [...before.keys()].filter((path) => !files.has(path));
     await Promise.all(gone.map((path) => rm(join(site, path), { force: true })));
 
+    // The same files make the same version, whichever maker was done first.
     const list = [...files.values()].map(({ path, size, sign }) => ({ path, size, sign }));
+    list.sort((a, b) => (a.path < b.path ? -1 : 1));
     const entries = list
         .filter(({ path }) => !isOutsideList(path))
         .map(({ path, size, sign }) => [path, size, sign, null]);

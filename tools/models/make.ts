@@ -1,11 +1,11 @@
 import { deserialize, serialize } from 'node:v8';
 import { gzipSync } from 'node:zlib';
-import { models } from 'content/models/all';
+import { families } from 'content/models/all';
 import type { Model, Part } from 'content/models/kit/model';
 import { hashOf, type Job } from '../build/maker';
 import { hashOfSources } from '../build/sources';
 import { solidOf } from './bake/solid';
-import type { Packed } from './bake/weld';
+import { type Packed, pack } from './bake/weld';
 import { writeGltf } from './gltf';
 import { turnsOf } from './turns';
 import { Workers } from './workers';
@@ -21,31 +21,47 @@ export function folderOf(id: string): string {
     return /^m_light|^npc_shadow/.test(id) ? `res_3d/models/transparent/${id}` : 'res_3d/models/v2';
 }
 
-/** Makes every model. Shade and hidden faces, the slow part, are worked out again only for shapes that changed. */
+/**
+ * Makes every model. Shade and hidden faces, the slow part, are worked out again only for shapes that changed; a sketch
+ * does without them.
+ */
 export async function make(job: Job): Promise<void> {
     const workers = new Workers();
     let weight = 0;
     const tools = hashOfSources(['tools/models/bake']);
+
+    const writers = hashOfSources(['tools/models', 'package-lock.json']);
+    const all = Object.entries(families).flatMap(([file, models]) => {
+        const sources = job.hashOfModule(`content/models/${file}.ts`);
+        return Object.entries(models).map(([id, create]) => ({ id, create, sources }));
+    });
 
     const finished = async (part: Part, turns: number[]): Promise<Packed> => {
         const solid = solidOf(part);
         const { shading, material, still } = part;
         const how = { shading, material, turns: still ? turns : undefined };
         const key = hashOf(tools, serialize(solid), JSON.stringify(how));
-        return deserialize(await job.cached(key, async () => serialize(await workers.finish(solid, how))));
+        const finish = async () => serialize(await workers.finish(solid, how));
+        return deserialize(await job.cached(key, finish, () => serialize(pack(solid, material ?? 'BASE'))));
     };
 
-    const makeOne = async (id: string, model: Model) => {
+    const filesOf = async (id: string, model: Model) => {
         const drawn = new Map(partsOf(model.parts).flatMap((part) => (part.shape ? [[part.shape, part]] : [])));
         const packed = [...drawn].map(async ([shape, part]) => [shape, await finished(part, turnsOf(id))] as const);
-        for (const [name, bytes] of await writeGltf(id, model, new Map(await Promise.all(packed)))) {
-            weight += gzipSync(bytes).length;
+        return writeGltf(id, model, new Map(await Promise.all(packed)));
+    };
+
+    const makeOne = async ({ id, create, sources }: (typeof all)[number]) => {
+        const files = async () => serialize(await filesOf(id, create()));
+        const key = hashOf(writers, sources, id, turnsOf(id).join());
+        for (const [name, bytes] of deserialize(await job.cached(key, files, files))) {
+            if (!job.isSketch) weight += gzipSync(bytes).length;
             await job.write(`${folderOf(id)}/${name}`, bytes);
         }
     };
 
     try {
-        await Promise.all(Object.entries(models).map(([id, create]) => makeOne(id, create())));
+        await Promise.all(job.shareOf(all).map(makeOne));
     } finally {
         workers.stop();
     }

@@ -21,7 +21,8 @@ const isUsual = (part: number) => Math.floor(part / BONE_LIMIT) % 8 === 0;
 const byte = (value: number) => Math.round(Math.min(1, Math.max(0, value)) * 255);
 
 /** Every vertex that looks the same is kept once. */
-function weld({ positions, normals, colours, indices }: Solid, parts: number[]) {
+function weld(solid: Solid, parts: number[]) {
+    const { positions, normals, colours, indices } = solid;
     const known = new Map<string, number>();
     const kept: number[] = [];
     const corners = Array.from(indices, (i) => {
@@ -41,14 +42,27 @@ function weld({ positions, normals, colours, indices }: Solid, parts: number[]) 
         const [a, b, c] = corners.slice(i, i + 3);
         if (a !== b && b !== c && a !== c) triangles.push(a, b, c);
     }
-    const take = (from: Float32Array) => kept.flatMap((i) => [...from.subarray(i * 3, i * 3 + 3)]);
+    return pack(solid, parts, kept, triangles);
+}
+
+/** Keeps these vertices of a solid, or all of them as they are. */
+function pack(solid: Solid, parts: number[], kept = [...parts.keys()], triangles: ArrayLike<number> = solid.indices) {
+    const take = (from: Float32Array) => {
+        const values = new Float32Array(kept.length * 3);
+        return values.map((_value, i) => from[kept[(i / 3) | 0] * 3 + (i % 3)]);
+    };
     return {
-        positions: Float32Array.from(take(positions)),
-        normals: Float32Array.from(take(normals)),
-        colours: Uint8Array.from(take(colours), byte),
+        positions: take(solid.positions),
+        normals: take(solid.normals),
+        colours: Uint8Array.from(take(solid.colours), byte),
         parts: Uint8Array.from(kept.flatMap((i) => [parts[i] % BONE_LIMIT, Math.floor(parts[i] / BONE_LIMIT)])),
         indices: Uint16Array.from(triangles),
     };
+}
+
+/** A person without shade, made in no time. */
+export function sketchOf(id: string, { build, moves, shape }: PersonModel): Figure {
+    return { id, build, moves, ...pack(solidOf({ name: id, shape }), shape.parts) };
 }
 
 /** Finishes a person: baked shade, few vertices, and for the game nothing that is never seen. */

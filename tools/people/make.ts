@@ -7,7 +7,7 @@ import type { Figure } from 'engine/crowd/body';
 import { writePeople } from 'zu_babylon/render3d/people_file';
 import { hashOf, type Job } from '../build/maker';
 import { hashOfSources } from '../build/sources';
-import { figureOf } from './figure';
+import { figureOf, sketchOf } from './figure';
 
 /** Makes everybody, and their movements. Shade, the slow part, is worked out again only for who has changed. */
 export const make = async (job: Job): Promise<void> => {
@@ -16,7 +16,8 @@ export const make = async (job: Job): Promise<void> => {
     for (const [id, create] of Object.entries(people)) {
         const person = create();
         const key = hashOf(tools, id, serialize({ ...person, shape: { ...person.shape } }));
-        figures.push(deserialize(await job.cached(key, () => serialize(figureOf(id, person)))));
+        const finish = () => serialize(figureOf(id, person));
+        figures.push(deserialize(await job.cached(key, finish, () => serialize(sketchOf(id, person)))));
     }
     for (const [name, bytes] of writePeople(skeleton, figures, bakePoses(skeleton, movements))) {
         await job.write(`res_3d/models/mod/${name}`, bytes);

@@ -24,9 +24,19 @@ function tintClear(png: Buffer): Buffer {
 }
 
 /** Few pages need every colour; the others come as 256 of them, a quarter as large. */
-export async function encode({ width, height, data }: Pixels, kind: 'full' | 'light' | 'opaque'): Promise<Buffer> {
-    const image = sharp(data, { raw: { width, height, channels: 4 } });
+export type Kind = 'full' | 'light' | 'opaque';
+
+const imageOf = ({ width, height, data }: Pixels) => sharp(data, { raw: { width, height, channels: 4 } });
+
+export async function encode(pixels: Pixels, kind: Kind): Promise<Buffer> {
+    const image = imageOf(pixels);
     if (kind === 'opaque') return image.flatten().jpeg({ quality: 86, mozjpeg: true }).toBuffer();
     if (kind === 'full') return image.png({ compressionLevel: 9, adaptiveFiltering: true }).toBuffer();
     return tintClear(await image.png({ palette: true, colours: 256, effort: 10, dither: 1 }).toBuffer());
+}
+
+/** The same at once, and much larger. */
+export function encodeQuickly(pixels: Pixels, kind: Kind): Promise<Buffer> {
+    const image = imageOf(pixels);
+    return (kind === 'opaque' ? image.flatten().jpeg({ quality: 86 }) : image.png({ compressionLevel: 1 })).toBuffer();
 }

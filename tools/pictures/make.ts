@@ -1,22 +1,24 @@
 import { opaque, precious, textures } from 'content/pictures/all';
+import type { Picture } from 'content/pictures/picture';
 import type { ImgMapConfig } from 'zu_gui/ui/imgmap';
 import { hashOf, type Job } from '../build/maker';
-import { collect, type Group } from './collect';
+import { hashOfSources } from '../build/sources';
+import { collect } from './collect';
 import { writeConfig } from './config';
-import { encode } from './encode';
-import { type Page, pack } from './pack';
-import { Drawer, type Pixels } from './render';
+import { encode, encodeQuickly, type Kind } from './encode';
+import { drawPage, type Page, pack } from './pack';
+import { Drawer, type Pixels, TITLE } from './render';
 
-const kindOf = (group: string) => (opaque.has(group) ? 'opaque' : precious.has(group) ? 'full' : 'light');
+const kindOf = (group: string): Kind => (opaque.has(group) ? 'opaque' : precious.has(group) ? 'full' : 'light');
 const endings = { opaque: 'jpg', full: 'png', light: 'png' };
 
-function place(page: Page, path: string, pictures: Group, config: ImgMapConfig) {
+function place(page: Page, path: string, config: ImgMapConfig) {
     const groupI = config.groups.length;
     config.groups.push({ path, w: page.width, h: page.height });
     config.groupsMap[path] = groupI;
-    for (const { name, x, y, pixels } of page.placed) {
-        const { slices } = pictures[name];
-        const img = { groupI, clazz: `img_${name}`, top: y, left: x, w: pixels.width, h: pixels.height };
+    for (const { name, x, y, picture } of page.placed) {
+        const { width, height, slices } = picture;
+        const img = { groupI, clazz: `img_${name}`, top: y, left: x, w: width, h: height };
         config.imgs[name] = slices ? { ...img, borderSlice: true, slices } : img;
     }
 }
@@ -25,27 +27,31 @@ function place(page: Page, path: string, pictures: Group, config: ImgMapConfig) 
 export async function make(job: Job) {
     const { groups, names, missing } = collect();
     if (missing.length) job.warn(`${missing.length} pictures are still to be drawn: ${missing.join(', ')}`);
-    const drawer = await Drawer.open(job, [...Object.values(groups), textures].flatMap(Object.values<Group[string]>));
-    const write = async (path: string, picture: Pixels, kind: ReturnType<typeof kindOf>) => {
-        const key = `${kind} ${picture.width} ${picture.height} ${hashOf(picture.data)}`;
-        await job.write(path, await job.cached(key, () => encode(picture, kind)));
+    const tools = hashOfSources([TITLE, ...['render', 'pack', 'encode'].map((name) => `tools/pictures/${name}.ts`)]);
+    const drawer = new Drawer(job, [...Object.values(groups), textures].flatMap(Object.values<Picture>), tools);
+    /** A file is drawn again only when something is new in what it `shows`. */
+    const write = async (path: string, kind: Kind, shows: Page | Picture, draw: () => Promise<Pixels>) => {
+        const by = (way: typeof encode) => async () => way(await draw(), kind);
+        const key = hashOf(tools, kind, JSON.stringify(shows));
+        await job.write(path, await job.cached(key, by(encode), by(encodeQuickly)));
     };
 
     const config: ImgMapConfig = { imgs: {}, groups: [], groupsMap: {}, keyFramesMap: {} };
+    const writes: Promise<void>[] = [];
     for (const [group, pictures] of Object.entries(groups)) {
-        const drawn = new Map<string, Pixels>();
-        for (const [name, picture] of Object.entries(pictures)) drawn.set(name, await drawer.draw(picture));
         const kind = kindOf(group);
-        for (const [index, page] of pack(drawn).entries()) {
+        for (const [index, page] of pack(pictures).entries()) {
             const path = `psd/${group}${index || ''}.${endings[kind]}`;
-            await write(path, page, kind);
-            place(page, path, pictures, config);
+            writes.push(write(path, kind, page, () => drawPage(page, drawer.draw)));
+            place(page, path, config);
         }
     }
     for (const [name, picture] of Object.entries(textures)) {
         const kind = kindOf(name);
-        await write(`res_3d/images/${name}.${endings[kind]}`, await drawer.draw(picture), kind);
+        writes.push(write(`res_3d/images/${name}.${endings[kind]}`, kind, picture, () => drawer.draw(picture)));
     }
+    await Promise.allSettled(writes);
     await drawer.close();
+    await Promise.all(writes);
     await writeConfig(job, config, names);
 }

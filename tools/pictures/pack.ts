@@ -1,3 +1,4 @@
+import type { Picture } from 'content/pictures/picture';
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import type { Pixels } from './render';
 
@@ -5,14 +6,13 @@ export interface Placed {
     name: string;
     x: number;
     y: number;
-    pixels: Pixels;
+    picture: Picture;
 }
 
 export interface Page {
     width: number;
     height: number;
     placed: Placed[];
-    data: Buffer;
 }
 
 const SIDE = 2048;
@@ -20,28 +20,34 @@ const SIDE = 2048;
 const EDGE = 2;
 
 /** Lays pictures side by side on as few pages as it can. */
-export function pack(pictures: Map<string, Pixels>): Page[] {
+export function pack(pictures: Record<string, Picture>): Page[] {
     const packer = new MaxRectsPacker(SIDE, SIDE, EDGE, {
         smart: true,
         pot: false,
         square: false,
         allowRotation: false,
     });
-    const bySize = [...pictures].sort(([, a], [, b]) => Math.max(b.width, b.height) - Math.max(a.width, a.height));
-    for (const [name, pixels] of bySize)
-        packer.add(pixels.width + 2 * EDGE, pixels.height + 2 * EDGE, { name, pixels });
+    const bySize = Object.entries(pictures).sort(
+        ([, a], [, b]) => Math.max(b.width, b.height) - Math.max(a.width, a.height),
+    );
+    for (const [name, picture] of bySize)
+        packer.add(picture.width + 2 * EDGE, picture.height + 2 * EDGE, { name, picture });
     return packer.bins.map(({ width, height, rects }) => {
         const placed = rects.map(({ x, y, data }) => ({ ...data, x: x + EDGE, y: y + EDGE }) as Placed);
-        const page = { width, height, placed, data: Buffer.alloc(width * height * 4) };
-        for (const one of placed) copy(one, page);
-        return page;
+        return { width, height, placed };
     });
+}
+
+/** Draws all that lies on a page. */
+export async function drawPage({ width, height, placed }: Page, draw: (picture: Picture) => Promise<Pixels>) {
+    const page: Pixels = { width, height, data: Buffer.alloc(width * height * 4) };
+    await Promise.all(placed.map(async (one) => copy(one, await draw(one.picture), page)));
+    return page;
 }
 
 const clamp = (value: number, most: number) => Math.max(0, Math.min(most, value));
 
-function copy({ x, y, pixels }: Placed, page: Page) {
-    const { width, height, data } = pixels;
+function copy({ x, y }: Placed, { width, height, data }: Pixels, page: Pixels) {
     for (let row = -EDGE; row < height + EDGE; row++) {
         const from = clamp(row, height - 1) * width * 4;
         const to = ((y + row) * page.width + x) * 4;

@@ -3,7 +3,7 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { deflateSync, inflateSync } from 'node:zlib';
-import { Resvg } from '@resvg/resvg-js';
+import { renderAsync } from '@resvg/resvg-js';
 import type { Picture } from 'content/pictures/picture';
 import sharp from 'sharp';
 import subsetFont from 'subset-font';
@@ -16,38 +16,51 @@ export interface Pixels {
     data: Buffer;
 }
 
+export const TITLE = 'content/fonts/title.woff2';
+const FONT = 'title.ttf';
+
 const charactersIn = (svg: string) => [...svg.matchAll(/<text[^>]*>([^<]*)</g)].map(([, text]) => text).join('');
 
-/** Draws pictures. What was drawn before is kept. */
+/** Draws pictures, several at once. What was drawn before is kept. */
 export class Drawer {
-    private constructor(
-        private job: Job,
-        private folder: string,
-        private font: string,
+    /** Holds the letters, once a picture needs some. */
+    private folder?: Promise<string>;
+
+    constructor(
+        private readonly job: Job,
+        private readonly pictures: Picture[],
+        /** Changes with all that pictures are drawn with. */
+        private readonly tools: string,
     ) {}
 
-    static async open(job: Job, pictures: Iterable<Picture>): Promise<Drawer> {
-        const texts = [...pictures].map(({ svg }) => charactersIn(svg)).join('');
-        const characters = [...new Set(texts)].sort().join('');
-        const title = readFileSync('content/fonts/title.woff2');
-        const folder = await mkdtemp(join(tmpdir(), 'pictures-'));
-        const font = join(folder, 'title.ttf');
-        await writeFile(font, await subsetFont(title, characters || ' ', { targetFormat: 'sfnt' }));
-        return new Drawer(job, folder, font);
+    async close() {
+        if (this.folder) await rm(await this.folder, { recursive: true, force: true });
     }
 
-    close() {
-        return rm(this.folder, { recursive: true, force: true });
-    }
-
-    async draw({ width, height, svg }: Picture): Promise<Pixels> {
+    draw = async ({ width, height, svg }: Picture): Promise<Pixels> => {
         const whole = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${svg}</svg>`;
-        const kept = await this.job.cached(whole, async () => {
-            const font = { loadSystemFonts: false, fontFiles: [this.font], defaultFontFamily: 'Title' };
-            const png = new Resvg(whole, { font }).render().asPng();
-            return deflateSync(await sharp(png).ensureAlpha().raw().toBuffer(), { level: 1 });
+        const kept = await this.job.cached(this.tools + whole, async () => {
+            const fontFiles = charactersIn(svg) ? [await this.font()] : [];
+            const font = { loadSystemFonts: false, fontFiles, defaultFontFamily: 'Title' };
+            const png = (await renderAsync(whole, { font })).asPng();
+            const data = await sharp(png).ensureAlpha().raw().toBuffer();
+            return deflateSync(spread({ width, height, data }), { level: 1 });
         });
-        return { width, height, data: spread({ width, height, data: inflateSync(kept) }) };
+        return { width, height, data: inflateSync(kept) };
+    };
+
+    private async font() {
+        this.folder ??= this.cutFont();
+        return join(await this.folder, FONT);
+    }
+
+    private async cutFont() {
+        const characters = [...new Set(this.pictures.map(({ svg }) => charactersIn(svg)).join(''))].sort().join('');
+        const title = readFileSync(TITLE);
+        const cut = () => subsetFont(title, characters, { targetFormat: 'sfnt' });
+        const folder = await mkdtemp(join(tmpdir(), 'pictures-'));
+        await writeFile(join(folder, FONT), await this.job.cached(this.tools + characters, cut));
+        return folder;
     }
 }
 

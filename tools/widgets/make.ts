@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { transform } from 'esbuild';
 import { encodeClassSheet, type StyleTexts } from 'zu_gui/engine/class_file';
@@ -5,7 +6,6 @@ import { helperNames } from 'zu_gui/widget/tpl';
 import type { WidgetFiles } from 'zu_gui/widget/widget';
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 import type { Job } from '../build/maker';
-import { readOnce } from '../build/sources';
 import { Pictures } from '../pictures/table';
 import { readConfig, readGroups } from './config';
 import { Memory } from './memory';
@@ -116,13 +116,17 @@ export function makeWidgets(sources: Source[], pictures: Pictures): Made {
     return { packages, problems };
 }
 
-export const readPictures = readOnce((content) => new Pictures(JSON.parse(content.toString())['psd/imgmap.cfg']));
+/** The same for as long as each picture keeps its place, whatever it shows. */
+export const readPictures = (file: string) => {
+    const text = readFileSync(file, 'utf8');
+    return results.get('pictures', [text], new Problems(), () => new Pictures(JSON.parse(text)['psd/imgmap.cfg']));
+};
 
 const minify = async (template: string) =>
     (await transform(template, { minify: true, target: 'es2020', charset: 'utf8' })).code;
 
 export async function make(job: Job) {
-    const { packages, problems } = makeWidgets(readSources(), readPictures(join(job.made('pictures'), PICTURES))!);
+    const { packages, problems } = makeWidgets(readSources(), readPictures(join(job.made('pictures'), PICTURES)));
     for (const problem of problems.list) job.warn(describe(problem));
     for (const [name, { widgets, sheets, classes, templates }] of packages) {
         const scripts = templates.map((text) => results.get(text, [], problems, () => minify(text)));

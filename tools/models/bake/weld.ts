@@ -24,8 +24,6 @@ function pictureUvs(positions: Float32Array, fromTop: boolean): number[] {
 }
 
 export function weld(solid: Solid, material: Material): Packed {
-    const isPicture = material === 'eff_icon_mat' || material === 'PICTURE';
-    const seeThrough = material !== 'BASE' && !isPicture;
     const { positions, normals, colours, opacities, lits, indices } = solid;
     const known = new Map<string, number>();
     const kept: number[] = [];
@@ -50,22 +48,34 @@ export function weld(solid: Solid, material: Material): Packed {
         const [a, b, c] = vertices.slice(i, i + 3);
         if (a !== b && b !== c && a !== c) triangles.push(a, b, c);
     }
-    const take = (from: ArrayLike<number>, size: number) =>
-        kept.flatMap((i) => Array.from({ length: size }, (_, k) => from[i * size + k]));
-    const places = Float32Array.from(take(positions, 3));
+    return pack(solid, material, kept, triangles);
+}
+
+/** Keeps these vertices of a solid, or all of them as they are. */
+export function pack(
+    solid: Solid,
+    material: Material,
+    kept = [...solid.lits.keys()],
+    triangles: ArrayLike<number> = solid.indices,
+): Packed {
+    const isPicture = material === 'eff_icon_mat' || material === 'PICTURE';
+    const seeThrough = material !== 'BASE' && !isPicture;
+    const { positions, normals, colours, opacities, lits } = solid;
+    const take = (size: number, valueOf: (vertex: number, k: number) => number) => {
+        const values: number[] = [];
+        for (const vertex of kept) for (let k = 0; k < size; k++) values.push(valueOf(vertex, k));
+        return values;
+    };
+    const places = new Float32Array(take(3, (i, k) => positions[i * 3 + k]));
     // A texture coordinate of k / 8, and its unused half.
-    const kinds = () => kept.flatMap((i) => [lits[i] / 8, 0]);
+    const kinds = () => take(2, (i, k) => (k ? 0 : lits[i] / 8));
     // The atlas is read from its lowest row, plain pictures from their highest.
     const uvs = isPicture ? pictureUvs(places, material === 'PICTURE') : material === 'BASE' ? kinds() : undefined;
     return {
         positions: places,
-        normals: seeThrough ? undefined : Int8Array.from(take(normals, 3), (x) => Math.round(x * 127)),
-        colours: Uint8Array.from(
-            seeThrough
-                ? kept.flatMap((i) => [...Array.from(colours.subarray(i * 3, i * 3 + 3), byte), byte(opacities[i])])
-                : take(colours, 3).map(byte),
-        ),
-        uvs: uvs && Uint8Array.from(uvs, byte),
-        indices: kept.length < 65536 ? Uint16Array.from(triangles) : Uint32Array.from(triangles),
+        normals: seeThrough ? undefined : new Int8Array(take(3, (i, k) => Math.round(normals[i * 3 + k] * 127))),
+        colours: new Uint8Array(take(seeThrough ? 4 : 3, (i, k) => byte(k < 3 ? colours[i * 3 + k] : opacities[i]))),
+        uvs: uvs && new Uint8Array(uvs.map(byte)),
+        indices: kept.length < 65536 ? new Uint16Array(triangles) : new Uint32Array(triangles),
     };
 }

@@ -5,7 +5,7 @@ import { bundleModules } from '../../tools/code/bundle';
 import { broken } from '../../tools/code/modules';
 import { compile } from '../../tools/code/transform';
 import { type Edits, KnownCode } from './edits';
-import { LiveCode } from './page/code';
+import { takeCode } from './page/code';
 import { Unused } from './page/unused';
 
 type Sources = Record<string, string>;
@@ -20,10 +20,7 @@ const bundle = async (sources: Sources) => {
 
 const take = (edits: Edits) => {
     const unused = new Unused();
-    for (const [name, script] of Object.entries(edits)) {
-        const { edit } = _$zu._modules.get(name) as unknown as { edit(code: string): (live: LiveCode) => void };
-        edit(script)(new LiveCode(unused));
-    }
+    takeCode(edits, unused)();
     return unused;
 };
 
@@ -62,6 +59,7 @@ const openPage = async () => {
         ...living,
         async edit(from: string, to: string, module = 'clock') {
             const file = `${name}/${module}`;
+            sources[file] ??= '';
             expect(sources[file]).toContain(from);
             sources[file] = sources[file].replace(from, to.replace('NAME', name));
             return code.update([['x.js', await bundle(sources)]]);
@@ -111,11 +109,22 @@ it('lets an edit build on the one before', async () => {
     expect(clock.tick()).toBe(12);
 });
 
+it('takes in a module that is written step by step, and used at last', async () => {
+    const { clock, edit } = await openPage();
+    take((await edit('', '', 'wind'))!);
+    take((await edit('', 'export const winds = [1];\nwinds.push(2);', 'wind'))!);
+    take((await edit('push(2)', 'push(7)', 'wind'))!);
+    await edit('const speed', "import { winds } from 'NAME/wind';\nconst speed");
+    take((await edit('speed * step', 'winds[1]'))!);
+    expect(clock.tick()).toBe(9);
+});
+
 it('asks for a new start when running code gets the name that it lacked', async () => {
     const { clock, edit } = await openPage();
     take((await edit('speed * step', 'speed * lacking'))!);
     expect(() => clock.tick()).toThrow('lacking');
-    expect(await edit('const speed', 'const lacking = 1;\nconst speed')).toBeUndefined();
+    const edits = await edit('const speed', 'const lacking = 1;\nconst speed');
+    expect(() => take(edits!)).toThrow('at the start');
 });
 
 it('has nothing to do when only a comment is another one', async () => {
@@ -134,7 +143,8 @@ it.each([
     ['what a module does at the start', 'listeners.push(() => {});', 'listeners.push(() => {}, () => {});'],
     ['a value that the start has read', 'const listeners: (() => void)[] = [];', 'const listeners = [() => {}];'],
 ])('asks for a new start after a change of %s', async (_what, from, to) => {
-    expect(await (await openPage()).edit(from, to)).toBeUndefined();
+    const edits = await (await openPage()).edit(from, to);
+    expect(() => take(edits!)).toThrow('at the start');
 });
 
 it('asks for a new start when living objects were made in another way', async () => {

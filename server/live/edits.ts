@@ -1,5 +1,12 @@
-/** What pages run to change a module: a script for the scope of its code, by the module's name. */
-export type Edits = Record<string, string>;
+interface Edit {
+    /** Registers the module as it is now, in pages where it hasn't run yet. */
+    whole?: string;
+    /** Changes the running module, in the scope of its code. There is none where more has changed than it can take in. */
+    script?: string;
+}
+
+/** What pages run to get new code, by the names of modules. */
+export type Edits = Record<string, Edit>;
 
 interface Module {
     name: string;
@@ -104,6 +111,10 @@ const isAwaited = ({ declared }: Module, name: string, old: Module) =>
 const scriptOf = (name: string, lines: string[]) =>
     `((live) => {\n${lines.join('\n')}\nmodule.edit = (code) => eval(code);\n})\n//# sourceURL=edits/${name}.js`;
 
+/** A module with the helpers of its bundle; the last one of a bundle has its closing line, too. */
+const wholeOf = (name: string, opening: string, section: string) =>
+    `${opening}${section.slice(0, section.lastIndexOf(moduleEnd))}${moduleEnd}\n})();\n//# sourceURL=edits/${name}.js`;
+
 /** The game's code as open pages have it. */
 export class KnownCode {
     /** Texts of the modules by name, and what stands before them in each bundle by its path. */
@@ -113,22 +124,31 @@ export class KnownCode {
     /** Takes in bundles, and tells how pages get their code. Gives nothing where they have to begin anew. */
     update(bundles: (readonly [path: string, text: string])[]): Edits | undefined {
         this.lines = new Map();
-        const changed: [before: string, after: string][] = [];
-        let isNew = false;
+        const changed: { name: string; before?: string; section: string; opening: string }[] = [];
+        let isOpenedAnew = false;
         for (const [path, text] of bundles) {
             const [opening, ...modules] = text.split(moduleStart);
-            const found = modules.map((section) => [JSON.parse(moduleHead.exec(section)![1]), section]);
-            for (const [name, section] of [[path, opening], ...found]) {
+            isOpenedAnew ||= opening !== this.sections.get(path);
+            this.sections.set(path, opening);
+            for (const section of modules) {
+                const name = JSON.parse(moduleHead.exec(section)![1]);
                 const before = this.sections.get(name);
                 // Pages go on with what they have until the mistake is mended.
                 if (before === section || (before !== undefined && isBroken(section))) continue;
                 this.sections.set(name, section);
-                if (before === undefined || name === path) isNew = true;
-                else changed.push([before, section]);
+                changed.push({ name, before, section, opening });
             }
         }
-        if (isNew || !changed.every(([before, after]) => this.change(read(before), read(after)))) return undefined;
-        return Object.fromEntries([...this.lines].map(([name, lines]) => [name, scriptOf(name, lines)]));
+        if (isOpenedAnew) return undefined;
+        const refused = changed.filter(({ before, section }) => !before || !this.change(read(before), read(section)));
+        const edits: Edits = {};
+        for (const [name, lines] of this.lines) edits[name] = { script: scriptOf(name, lines) };
+        for (const one of changed) {
+            const { name, opening, section } = one;
+            const script = refused.includes(one) ? undefined : scriptOf(name, this.lines.get(name) ?? []);
+            edits[name] = { whole: wholeOf(name, opening, section), script };
+        }
+        return edits;
     }
 
     private write(module: string, ...lines: string[]) {

@@ -5,17 +5,13 @@ import { build } from 'esbuild';
 import type { SiteFile } from '../../tools/build/site';
 import type { Web } from '../web';
 import { KnownCode } from './edits';
+import { isBundle, isTaken, isTemplates, screensOf } from './kinds';
+import { KnownModels } from './models';
 import type { News } from './page/main';
 
 /** News without anything: the page begins anew. */
 const restart = 'data: null\n\n';
 
-const isBundle = (path: string) => /^(\w+)\/\1\.js$/.test(path);
-/** The folder of the package whose screens need the file. */
-const screensOf = (path: string) => /^(\w+\/)(?:templates\.js|combine\.(?:dcss|kcss|widcfg))$/.exec(path)?.[1];
-/** Tables and letters, which pages take as they are. */
-const isTaken = (path: string) => /\.jcfg$|^res_3d\/font\//.test(path);
-const isTemplates = (path: string) => /^\w+\/templates\.js$/.test(path);
 const isUnseen = (path: string) => path.startsWith('maps/');
 const front = 'index.html';
 
@@ -26,6 +22,7 @@ const mistake = /throw new Error\(["'`](src\/[\w/.-]+\.tpl)/g;
 export class LivePages {
     private readonly open = new Set<ServerResponse>();
     private readonly code = new KnownCode();
+    private readonly models = new KnownModels((path) => this.read(path));
     /** Templates that had a mistake already when the server was started. */
     private mistaken = new Set<string>();
     /** What pages haven't got because of a mistake in it. */
@@ -81,18 +78,20 @@ export class LivePages {
 
     /** What pages need to get in step; nothing when they have to begin anew. */
     private newsOf(changed: string[]): News | undefined {
-        const seen = changed.filter((path) => !isUnseen(path) && path !== front);
+        // A file that is gone, such as a page of pictures, is simply not asked for any more.
+        const seen = changed.filter((path) => !isUnseen(path) && path !== front && this.list().has(path));
+        const models = this.models.update(seen);
         const edits = this.code.update(seen.filter(isBundle).map((path) => [path, this.read(path)]));
         const isOther = changed.includes(front) && this.isOtherFront();
         const isKnown = (path: string) => isBundle(path) || isTaken(path) || screensOf(path) !== undefined;
         this.held = [];
-        if (!edits || isOther || !seen.every(isKnown)) return undefined;
+        if (!edits || !models || isOther || !seen.every(isKnown)) return undefined;
         const screens = [...new Set(seen.flatMap((path) => screensOf(path) ?? []))].filter(this.isWhole);
         this.held = seen.filter((path) => screensOf(path) && !screens.includes(screensOf(path)!));
         const files = [...this.list().values()].filter(({ path }) =>
             isTaken(path) ? seen.includes(path) : screens.includes(screensOf(path) ?? ''),
         );
-        return { files: files.map(({ path, size, sign }) => [path, size, sign, null]), edits, screens };
+        return { files: files.map(({ path, size, sign }) => [path, size, sign, null]), edits, screens, models };
     }
 
     private read(path: string) {
@@ -109,5 +108,8 @@ export class LivePages {
     private mistakesIn = (path: string) => [...this.read(path).matchAll(mistake)].map(([, file]) => file);
 
     private isWhole = (folder: string) =>
-        this.mistakesIn(`${folder}templates.js`).every((file) => this.mistaken.has(file));
+        [...this.list().keys()]
+            .filter((path) => isTemplates(path) && path.startsWith(folder))
+            .flatMap(this.mistakesIn)
+            .every((file) => this.mistaken.has(file));
 }

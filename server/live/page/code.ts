@@ -1,3 +1,5 @@
+import type { Module } from 'zu_sys/util/loader';
+import type { Edits } from '../edits';
 import type { Unused } from './unused';
 
 // biome-ignore lint/suspicious/noExplicitAny: any function of the game can have changed
@@ -36,7 +38,7 @@ const outlineOf = (value: unknown) =>
         .replace(/\s+/g, ' ');
 
 /** What the scripts call that change a module. Whatever the running game can't take in throws. */
-export class LiveCode {
+class LiveCode {
     constructor(private readonly unused: Unused) {}
 
     change(name: string) {
@@ -89,3 +91,26 @@ export class LiveCode {
 
 const dataOf = (value: object) =>
     Object.fromEntries(Object.entries(value).filter(([, field]) => typeof field !== 'function'));
+
+type OpenModule = Module & { edit?: (script: string) => (live: LiveCode) => void };
+
+const hasRun = (name: string) => {
+    const module = _$zu._modules.get(name);
+    return module?.isDef === true && !module.buildFunc;
+};
+
+/** Registers anew what hasn't run yet, and gives the step that changes the modules that have. */
+export const takeCode = (edits: Edits, unused: Unused) => {
+    const running = Object.entries(edits).filter(([name]) => hasRun(name));
+    const refused = running.find(([name, { script }]) => !script || !(_$zu._modules.get(name) as OpenModule).edit);
+    if (refused) throw new Error(`${refused[0]} has done its work at the start`);
+    for (const [name, { whole }] of Object.entries(edits)) {
+        if (!whole || hasRun(name)) continue;
+        _$zu._modules.delete(name);
+        new Function(whole)();
+    }
+    return () => {
+        const live = new LiveCode(unused);
+        for (const [name, { script }] of running) (_$zu._modules.get(name) as OpenModule).edit!(script!)(live);
+    };
+};

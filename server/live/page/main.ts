@@ -3,10 +3,15 @@ import type * as Gui from 'zu_gui/main';
 import type * as System from 'zu_sys/index';
 import type * as Loads from 'zu_sys/load/cfg_tools';
 import type { DependEntry } from 'zu_sys/util/depend';
+import { RES_FILE } from 'zu_utils/res/kinds';
 import type * as Config from 'zu_utils/util/cfg';
 import type { Edits } from '../edits';
-import { LiveCode } from './code';
-import { concernsScreens, forgetScreens, isPaintedAnew, paintScreens, screensOf } from './screens';
+import { isOfModels, isPicture, isPoses } from '../kinds';
+import { takeCode } from './code';
+import { game, renewKept } from './game';
+import { renewModels, renewPoses } from './models';
+import { renewPictures } from './pictures';
+import { concernsScreens, forgetScreens, isPaintedAnew, paintLabels, paintScreens, screensOf } from './screens';
 import { renewTables } from './tables';
 import { Unused } from './unused';
 
@@ -16,6 +21,8 @@ export interface News {
     edits: Edits;
     /** Folders of packages whose screens have other templates or styles. */
     screens: string[];
+    /** Those whose parts have other shapes, places or clips. */
+    models: string[];
 }
 
 /** The game has some work for each picture, and some for each second of its clock. */
@@ -26,22 +33,12 @@ const patience = 1300;
 const unused = new Unused();
 let lastTurn = 0;
 
-const game = <M>(name: string) => _$zu.require(name) as M;
 const pause = (time: number) => new Promise((done) => setTimeout(done, time));
 
 const fetchFile = async ([path, , sign]: DependEntry): Promise<[string, Uint8Array]> => {
     const response = await fetch(`/${path}?${sign}`);
     if (!response.ok) throw new Error(`${path} cannot be had`);
     return [path, new Uint8Array(await response.arrayBuffer())];
-};
-
-const changeCode = (edits: Edits) => {
-    const live = new LiveCode(unused);
-    for (const [name, script] of Object.entries(edits)) {
-        const module = _$zu._modules.get(name) as { edit?: (code: string) => (live: LiveCode) => void } | undefined;
-        if (!module?.edit) throw new Error(`${name} has not run yet`);
-        module.edit(script)(live);
-    }
 };
 
 /** The game leaves modules and files to its idle time. Here somebody waits for them. */
@@ -61,11 +58,20 @@ const loadFonts = (system: typeof System.ZUSYS, files: DependEntry[]) => {
     return Promise.all(renewed.map(([family, path]) => system.ResLoadTool.loadFont(path, { family })));
 };
 
-const take = async ({ files, edits, screens }: News) => {
+const takeModels = async (bytes: Map<string, Uint8Array>, models: string[]) => {
+    for (const [path, file] of bytes) {
+        if (isOfModels(path)) await renewKept(RES_FILE, path, () => file);
+        if (isPoses(path)) renewPoses(file);
+    }
+    if (models.length) await renewModels(models);
+};
+
+const take = async ({ files, edits, screens, models }: News) => {
     const root = game<typeof Gui>('zu_gui/main').getRoot();
     const { cfgMap, handleBinMap } = game<typeof Loads>('zu_sys/load/cfg_tools');
     const { ZUSYS } = game<typeof System>('zu_sys/index');
     if (!screensOf(root).length) throw new Error('no screen is open');
+    const changeCode = takeCode(edits, unused);
     ZUSYS.Depend.Extend(files);
     const bytes = new Map(await Promise.all(files.map(fetchFile)));
     for (const path of bytes.keys()) cfgMap.delete(path);
@@ -73,10 +79,14 @@ const take = async ({ files, edits, screens }: News) => {
     const takeIn = () => atOnce(() => handleBinMap(bytes));
     await renewTables(game<typeof Config>('zu_utils/util/cfg').cfgMgr, takeIn, unused);
     await loadFonts(ZUSYS, files);
-    changeCode(edits);
-    if (!files.length) await pause(firstLook);
-    if (files.length || unused.owners.some(concernsScreens)) {
+    await renewPictures([...bytes.keys()].filter(isPicture), root.vdocument);
+    await takeModels(bytes, models);
+    changeCode();
+    const isForScreens = files.some(([path]) => !isOfModels(path));
+    if (!isForScreens) await pause(firstLook);
+    if (isForScreens || unused.owners.some(concernsScreens)) {
         paintScreens(root);
+        paintLabels();
         unused.useOwned(isPaintedAnew(root));
     }
     checkUse();

@@ -1,5 +1,7 @@
+import type * as Labels from 'zu_common/mix_render/mix_gui_babylon';
 import type { Root } from 'zu_gui/root/root';
-import type { Widget } from 'zu_gui/widget/widget';
+import type * as Widgets from 'zu_gui/widget/widget';
+import { game } from './game';
 
 type Realm = typeof globalThis & { cacheMap: Map<string, unknown> };
 
@@ -20,9 +22,9 @@ export const forgetScreens = (folder: string) => {
 export const screensOf = (root: Root) =>
     [...root.groupMap.values()].flatMap(({ screens }) => screens.map(({ link }) => link!));
 
-const isWidget = (owner: unknown): owner is typeof Widget => {
-    const { Widget: base } = _$zu.require('zu_gui/widget/widget') as typeof import('zu_gui/widget/widget');
-    return (owner as typeof Widget).prototype instanceof base;
+const isWidget = (owner: unknown): owner is typeof Widgets.Widget => {
+    const { Widget: base } = game<typeof Widgets>('zu_gui/widget/widget');
+    return (owner as typeof Widgets.Widget).prototype instanceof base;
 };
 
 /** Whether screens may show what has changed there. Other classes, like those of systems, do their work by themselves. */
@@ -42,4 +44,10 @@ export const paintScreens = (root: Root) => {
             if (isCovered) root.hideWidget(group, node);
         }
     }
+};
+
+/** The same for the labels in the school. Their frames keep their places in the atlas. */
+export const paintLabels = () => {
+    const { atlas } = game<typeof Labels>('zu_common/mix_render/mix_gui_babylon').MixGUIBabylon;
+    for (const frame of atlas?.widgets ?? []) for (const label of frame.children) label.paint(true);
 };

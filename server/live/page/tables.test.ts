@@ -25,8 +25,19 @@ it('changes the rows that the game holds, and knows when it has looked at them',
     expect(cfg.get('tasks')!.get(0)).toBe(held);
 });
 
-it('refuses rows that come or go: the game may have counted them', async () => {
+it('adds rows to the table that the game holds, and knows when it has looked at them', async () => {
     const { cfg, load } = open();
     await load('sweep')();
-    await expect(renewTables(cfg, load('sweep', [{ name: 'rake' }]), new Unused())).rejects.toThrow('other rows');
+    const held = cfg.get('tasks')!;
+    const unused = new Unused();
+    await renewTables(cfg, load('sweep', [{ name: 'rake', pays: [2] }]), unused);
+    expect([held.size, unused.isEmpty]).toEqual([2, false]);
+    expect((held.get(1) as { name: string }).name).toBe('rake');
+    expect(unused.isEmpty).toBe(true);
+});
+
+it('refuses rows that go: the game may hold them', async () => {
+    const { cfg, load } = open();
+    await load('sweep', [{ name: 'rake' }])();
+    await expect(renewTables(cfg, load('sweep'), new Unused())).rejects.toThrow('lost rows');
 });

@@ -1,15 +1,23 @@
 import type { Cfg } from 'zu_utils/util/cfg';
-import { isSame, type Unused } from './unused';
+import type { Unused } from './unused';
 
-/** Reads tables anew with `load`, and brings what has changed into the rows that the game knows. */
+/** Reads tables anew with `load`, and brings what has changed into the tables and rows that the game knows. */
 export const renewTables = async (cfg: Cfg, load: () => Promise<unknown>, unused: Unused) => {
     const before = new Map(cfg.map);
     await load();
     for (const [name, table] of cfg.map) {
         const known = before.get(name);
         if (known === table) continue;
-        if (!known || !isSame([...known.keys()], [...table.keys()])) throw new Error(`${name} has other rows`);
-        for (const [key, row] of table) unused.update(known.get(key)!, known.get(key)!, row);
+        if (!known) throw new Error(`${name} is a new table`);
+        if ([...known.keys()].some((key) => !table.has(key))) throw new Error(`${name} has lost rows`);
+        const rows = new Map(known);
+        known.clear();
+        for (const [key, row] of table) {
+            const held = rows.get(key);
+            if (held) unused.update(held, held, row);
+            else unused.write(row, { ...row });
+            known.set(key, held ?? row);
+        }
         cfg.map.set(name, known);
     }
 };

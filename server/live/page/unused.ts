@@ -38,24 +38,26 @@ export class Unused {
         for (const [change, owner] of this.changes) if (owner && hasNoOlder(owner)) this.changes.delete(change);
     }
 
-    /** Writes a value into an object that others hold too. The first look at it tells that it is in use. */
-    write(object: object, field: string, value: unknown) {
+    /** Writes values into an object that others hold too. The first look at one of them tells that they are in use. */
+    write(object: object, values: object) {
         const change = {};
-        const put = (now: unknown) =>
-            Object.defineProperty(object, field, { value: now, configurable: true, enumerable: true, writable: true });
-        const get = () => {
-            this.use(change);
-            put(value);
-            return value;
-        };
         this.add(change);
-        Object.defineProperty(object, field, { get, set: put, configurable: true, enumerable: true });
+        for (const [field, value] of Object.entries(values)) {
+            const open = { configurable: true, enumerable: true };
+            const put = (now: unknown) => Object.defineProperty(object, field, { ...open, value: now, writable: true });
+            const get = () => {
+                this.use(change);
+                put(value);
+                return value;
+            };
+            Object.defineProperty(object, field, { ...open, get, set: put });
+        }
     }
 
     /** Brings those fields in step that differ between `before` and `now`. */
     update(object: object, before: object, now: object) {
         for (const [field, value] of Object.entries(now)) {
-            if (!isSame((before as Row)[field], value)) this.write(object, field, value);
+            if (!isSame((before as Row)[field], value)) this.write(object, { [field]: value });
         }
     }
 }

@@ -106,7 +106,7 @@ class ModelFormat implements IGLTFLoaderExtension {
 
     loadNodeAsync(context: string, node: GameNode, assign: (made: TransformNode) => void): Promise<TransformNode> {
         const finish = (made: TransformNode) => {
-            made.metadata = { ...made.metadata, ...node.extras, gltf: `nodes/${node.index}` };
+            made.metadata = { ...made.metadata, ...node.extras, file: this.file.url, gltf: `nodes/${node.index}` };
             if (node.light) this.addLight(made, node.light);
             assign(made);
         };

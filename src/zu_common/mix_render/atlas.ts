@@ -19,6 +19,7 @@ export const ATLAS_SIZE = 2048;
  * of its own in it.
  */
 export class WidgetAtlas {
+    readonly widgets = new Set<Widget>();
     private readonly document: Document;
     private readonly painter: Painter;
     private readonly body: VNode;
@@ -65,11 +66,13 @@ export class WidgetAtlas {
             const place = { position: 'absolute', left: `${rect.x}px`, top: `${rect.y}px` };
             for (const [style, value] of Object.entries(place)) this.document.applyStyle(element.style, style, value);
         }
+        this.widgets.add(widget);
         return { widget, rect };
     }
 
     remove(widget: Widget, rect: Rect): void {
         const element = getRealNode(widget.tree);
+        this.widgets.delete(widget);
         removeWidget(widget);
         element?.remove();
         this.shelves.giveBack(rect);

@@ -12,7 +12,7 @@ import { createLabelMaterial } from './label_material';
 
 /** Widgets that hang in a scene. All of them share one texture, one material and one plane. */
 export class MixGUIBabylon {
-    private static atlas?: WidgetAtlas;
+    static atlas?: WidgetAtlas;
     readonly components: MixComponent[] = [];
     readonly orignalPlane: Mesh;
 

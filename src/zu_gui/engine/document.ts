@@ -282,6 +282,12 @@ export class Document extends DocumentInput {
         );
     }
 
+    /** Reads the file of a picture again, if the engine has it. */
+    async renewGUITexture(path: string) {
+        if (!this.isExistTextureRes(path)) return;
+        await loadTexture(getAtomnumber(path), (...texture) => gui.renew_texture_res(this.uniqueID, ...texture));
+    }
+
     isExistTextureRes(path: string): boolean {
         return gui.texture_is_exist(this.uniqueID, 0, getAtomnumber(path));
     }

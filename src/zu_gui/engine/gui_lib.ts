@@ -314,6 +314,8 @@ export const gui = {
         const [, path] = getAtom(texture[3]);
         return textures.add(documents.get(doc).engine.pictures.add(path, pixelsOf(texture)));
     },
+    renew_texture_res: (doc: number, ...texture: TextureArgs) =>
+        documents.get(doc).engine.pictures.renew(getAtom(texture[3])[1], pixelsOf(texture)),
     destroy_texture_res: (handle: number) => textures.take(handle)?.free(),
     texture_is_exist: (doc: number, _type: number, key: number) =>
         documents.get(doc).engine.pictures.has(getAtom(key)[1]),

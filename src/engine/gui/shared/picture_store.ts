@@ -83,6 +83,17 @@ export class PictureStore implements Pictures {
         });
     }
 
+    /** Gives a picture that is here other pixels. Its handle stays the same, so whatever shows it goes on. */
+    renew(source: string, pixels: Pixels) {
+        const hold = this.cached(source);
+        if (!hold) return;
+        const picture = hold.link.data;
+        this.gpu.release(picture.handle);
+        Object.assign(picture.handle as object, this.gpu.upload(pixels));
+        Object.assign(picture, { width: pixels.width, height: pixels.height });
+        hold.free();
+    }
+
     private cached(source: string) {
         return this.cache.get<Picture>(PICTURES, this.keyOf(source));
     }

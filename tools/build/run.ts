@@ -76,8 +76,8 @@ const bundle = async (maker: Maker) => {
 /** Threads of makers that must be quick; they wait for the next job, with all that they have learnt. */
 const warmThreads = new Map<string, Thread[]>();
 
-const threadsOf = ({ name, warm, sketchers }: Maker, isSketch = false) => {
-    if (!warm && !isSketch) return [new Thread()];
+const threadsOf = ({ name, warm, slow, sketchers }: Maker, isSketch = false) => {
+    if (!warm && !isSketch) return [new Thread(slow && lastGood.has(name))];
     const threads = warmThreads.get(name) ?? Array.from({ length: sketchers ?? 1 }, () => new Thread());
     warmThreads.set(name, threads);
     return threads;

@@ -12,7 +12,9 @@ interface Message {
 /** A thread takes a new script in place of its last one, and keeps the libraries that it has loaded. */
 const host = `
     const { createRequire } = require('node:module');
-    const { parentPort } = require('node:worker_threads');
+    const { parentPort, workerData } = require('node:worker_threads');
+    // Only there a priority is a thread's own.
+    if (workerData.givesWay && process.platform === 'linux') require('node:os').setPriority(19);
     let script;
     parentPort.on('message', async ({ file, data }) => {
         try {
@@ -34,6 +36,9 @@ export class Thread {
     private worker?: Worker;
     /** The one that the worker has read. */
     private script?: string;
+
+    /** @param givesWay whether all other work on the machine goes first */
+    constructor(private readonly givesWay = false) {}
 
     /** Gives the warnings. `script` exports `run(data)`; it is put into `folder` for a moment. */
     async work(script: string, data: JobData, folder: string): Promise<string[]> {
@@ -57,7 +62,11 @@ export class Thread {
     }
 
     private start() {
-        const worker = new Worker(host, { eval: true, execArgv: ['--enable-source-maps'] });
+        const worker = new Worker(host, {
+            eval: true,
+            workerData: { givesWay: this.givesWay },
+            execArgv: ['--enable-source-maps'],
+        });
         // Whoever waits for an answer hears of errors; the next job gets a new worker.
         worker.on('error', () => {});
         worker.once('exit', () => {

@@ -61,7 +61,9 @@ export async function make(job: Job): Promise<void> {
     };
 
     try {
-        await Promise.all(job.shareOf(all).map(makeOne));
+        // Baking needs all at once to keep its threads busy; without it they would only fill the memory.
+        if (job.isSketch) for (const one of job.shareOf(all)) await makeOne(one);
+        else await Promise.all(all.map(makeOne));
     } finally {
         workers.stop();
     }

@@ -7,6 +7,7 @@ import type { Figure } from 'engine/crowd/body';
 import { writePeople } from 'zu_babylon/render3d/people_file';
 import { hashOf, type Job } from '../build/maker';
 import { hashOfSources } from '../build/sources';
+import { solidOf } from '../models/bake/solid';
 import { figureOf, sketchOf } from './figure';
 
 /** Makes everybody, and their movements. Shade, the slow part, is worked out again only for who has changed. */
@@ -15,7 +16,8 @@ export const make = async (job: Job): Promise<void> => {
     const figures: Figure[] = [];
     for (const [id, create] of Object.entries(people)) {
         const person = create();
-        const key = hashOf(tools, id, serialize({ ...person, shape: { ...person.shape } }));
+        const { build, moves, shape } = person;
+        const key = hashOf(tools, id, build, moves, serialize(solidOf({ name: id, shape })), shape.parts.join());
         const finish = () => serialize(figureOf(id, person));
         figures.push(deserialize(await job.cached(key, finish, () => serialize(sketchOf(id, person)))));
     }

@@ -12,8 +12,8 @@ export function box(width: number, height: number, depth: number, bevel: number,
     const shape = new Shape();
     const half = [width / 2, height / 2, depth / 2];
     const b = Math.min(bevel, ...half.map((h) => h * 0.98));
-    const corners = new Map<string, number>();
-    const corner = (axis: number, signs: number[]) => corners.get(`${axis}:${signs}`)!;
+    /** Its number, by the order in which the vertices are made. */
+    const corner = (axis: number, [x, y, z]: number[]) => axis * 8 + (x + 1) * 2 + (y + 1) + (z + 1) / 2;
     const signs = (...pairs: [axis: number, sign: number][]) => {
         const s = [0, 0, 0];
         for (const [axis, sign] of pairs) s[axis] = sign;
@@ -28,7 +28,7 @@ export function box(width: number, height: number, depth: number, bevel: number,
                     const position = half.map((h, i) => s[i] * (i === axis ? h : h - b)) as Vec;
                     const normal: Vec = [0, 0, 0];
                     normal[axis] = s[axis];
-                    corners.set(`${axis}:${s}`, shape.vertex(position, normal, paint));
+                    shape.vertex(position, normal, paint);
                 }
             }
         }

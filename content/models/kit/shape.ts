@@ -6,7 +6,8 @@ export const Lit = { outdoors: 0, indoors: 1, byItself: 2, highPane: 3, lowPane:
 
 /**
  * Triangles with a colour, a normal and a few notes at every vertex. All transforms change the shape itself and
- * return it, so that a part reads as one line: `box(1, 0.1, 0.7, 0.03, P.deskTop).move(0, 0.7, 0)`.
+ * return it, so that a part reads as one line: `box(1, 0.1, 0.7, 0.03, P.deskTop).move(0, 0.7, 0)`. Vectors are
+ * replaced and never changed: shapes share them.
  */
 export class Shape {
     positions: Vec[] = [];
@@ -24,7 +25,7 @@ export class Shape {
     vertex(position: Vec, normal: Vec, paint: Paint): number {
         this.positions.push(position);
         this.normals.push(normal);
-        this.colours.push([...rgb(typeof paint === 'function' ? paint(position, normal) : paint)]);
+        this.colours.push(rgb(typeof paint === 'function' ? paint(position, normal) : paint));
         this.shades.push(1);
         this.lits.push(Lit.outdoors);
         this.opacities.push(1);
@@ -64,9 +65,9 @@ export class Shape {
         for (const shape of shapes) {
             const first = this.positions.length;
             for (let i = 0; i < shape.positions.length; i++) {
-                this.positions.push([...shape.positions[i]]);
-                this.normals.push([...shape.normals[i]]);
-                this.colours.push([...shape.colours[i]]);
+                this.positions.push(shape.positions[i]);
+                this.normals.push(shape.normals[i]);
+                this.colours.push(shape.colours[i]);
                 this.shades.push(shape.shades[i]);
                 this.lits.push(shape.lits[i]);
                 this.opacities.push(shape.opacities[i]);
@@ -82,11 +83,7 @@ export class Shape {
     }
 
     move(x: number, y: number, z: number): this {
-        for (const p of this.positions) {
-            p[0] += x;
-            p[1] += y;
-            p[2] += z;
-        }
+        this.positions = this.positions.map((p) => [p[0] + x, p[1] + y, p[2] + z]);
         return this;
     }
 
@@ -146,7 +143,7 @@ export class Shape {
     }
 
     paint(paint: (position: Vec, normal: Vec, colour: Vec) => Colour): this {
-        this.colours = this.colours.map((c, i) => [...rgb(paint(this.positions[i], this.normals[i], c))]);
+        this.colours = this.colours.map((c, i) => rgb(paint(this.positions[i], this.normals[i], c)));
         return this;
     }
 

@@ -74,22 +74,26 @@ const dataOf = (figure: Figure, skeleton: Skeleton, bones: string[]): Data => {
 
 /** One buffer for many figures. Places stand next to places: bodies are much alike, and so the file packs well. */
 const writeBuffer = (figures: Data[]) => {
-    const bytes: number[] = [];
+    const pieces: [bytes: Uint8Array, at: number][] = [];
+    let length = 0;
     const views: View[][] = figures.map(() => []);
     for (const attribute of ['POSITION', 'NORMAL', 'COLOR_0', '_CROWDPART', 'indices'] as const) {
         figures.forEach((figure, i) => {
             const { bytes: own, byteStride } = figure[attribute];
-            while (bytes.length % 4) bytes.push(0);
+            const byteOffset = Math.ceil(length / 4) * 4;
             views[i].push({
                 buffer: 0,
-                byteOffset: bytes.length,
+                byteOffset,
                 byteLength: own.length,
                 ...(byteStride && { byteStride }),
             });
-            for (const byte of own) bytes.push(byte);
+            pieces.push([own, byteOffset]);
+            length = byteOffset + own.length;
         });
     }
-    return { bytes: Uint8Array.from(bytes), views };
+    const bytes = new Uint8Array(length);
+    for (const [piece, at] of pieces) bytes.set(piece, at);
+    return { bytes, views };
 };
 
 /**

@@ -12,6 +12,17 @@ const see = () => game.page.evaluate(() => visit.see());
 const places = async () => new Map(await game.page.evaluate(() => [...visit.places()]));
 const pass = (milliseconds: number) => game.page.waitForTimeout(milliseconds);
 
+/** The pupils who can be seen doing something. */
+const findPupils = (doing: string) =>
+    game.page.evaluate((wanted) => {
+        const { modelMap } = _$zu.require('app_b/constant/scene_data').SchoolScene.recycle.optModel;
+        const isFound = (name: string) => {
+            const { isEnabled, animOpt } = modelMap.get(name).model;
+            return name.includes('$mod_student') && isEnabled && new RegExp(wanted).test(animOpt?.animName);
+        };
+        return [...modelMap.keys()].filter(isFound).sort();
+    }, doing);
+
 const setHidden = (isHidden: boolean) =>
     game.page.evaluate((hidden) => {
         Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
@@ -32,15 +43,18 @@ describe('the school', () => {
         expect(moved.length).toBeGreaterThan(5);
         expect((await see()).frame).toBeGreaterThan(before.frame);
 
-        await game.page.evaluate(() => visit.until(300));
+        await game.page.evaluate(() => visit.until(250));
         await pass(2000);
         await game.picture('school-lesson');
         const left = await see();
+        const seated = await findPupils('^sit');
+        expect(seated.length).toBeGreaterThan(20);
         await game.page.reload();
         await enterSchool(game.page);
         const back = await see();
         await pass(3000);
         await game.picture('school-lesson-again');
+        await expect.poll(() => findPupils('^sit'), { timeout: 5000 }).toEqual(seated);
         expect(back).toEqual({ ...left, frame: back.frame, time: back.time });
         // Closed at any moment, it has lost none of its time.
         expect(back.frame).toBeGreaterThanOrEqual(left.frame);
@@ -54,6 +68,17 @@ describe('the school', () => {
         await pass(500);
         expect((await see()).frame).toBeGreaterThan(asleep.frame);
         expect(game.errors).toEqual([]);
+    });
+
+    it('is empty for whoever comes back at night, and fills again in the morning', async () => {
+        game = await openSchool();
+        await game.page.evaluate(() => visit.until(700));
+        await pass(1000);
+        await game.page.reload();
+        await enterSchool(game.page);
+        await expect.poll(() => findPupils('.'), { timeout: 5000 }).toEqual([]);
+        await game.page.evaluate(() => visit.until(250));
+        await expect.poll(async () => (await findPupils('^sit')).length, { timeout: 10000 }).toBeGreaterThan(20);
     });
 
     it('follows the finger', async () => {

@@ -57,16 +57,21 @@ export class RecoveryPreModelCmdC {
     }
 }
 
+/** An animation by its name, or the one that belongs to a use. */
+export type AnimationRequest = { entryId: number; key: string } | { entryId: number; state: string };
+
 export class AnimationPlayCmdC {
     @writeNotify appointInfo?: { entryId: number; key: string };
     @writeNotify stateInfo?: { state: string; entryId: number };
+    /** The last request for each character: a school that opens has made most of them before it had any models. */
+    readonly latest = new Map<number, AnimationRequest>();
 
     appointAnimation(entryId: number, key: string) {
-        this.appointInfo = { entryId, key };
+        this.appointInfo = this.remember({ entryId, key });
     }
 
     addState(state: string, entryId: number) {
-        this.stateInfo = { state, entryId };
+        this.stateInfo = this.remember({ state, entryId });
     }
 
     getAppoint() {
@@ -75,6 +80,11 @@ export class AnimationPlayCmdC {
 
     getState() {
         return this.stateInfo;
+    }
+
+    private remember<R extends AnimationRequest>(request: R) {
+        this.latest.set(request.entryId, request);
+        return request;
     }
 }
 

@@ -5,8 +5,10 @@ import { SchoolScene } from 'app_b/constant/scene_data';
 import { NpcDirectionC, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import {
     AnimationPlayCmdC,
+    type AnimationRequest,
     CameraFollowTargetCmdC,
     EffectPlayCmdC,
+    LastLoadSceneModelCmdC,
     NpcHideFlagShowCmdC,
     RecoveryPreModelCmdC,
     StageRewardStartCmdC,
@@ -19,6 +21,7 @@ import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
 import { type Shown, Walkers } from 'app_b/scene/render/npcModel/walkers';
 import { sceneCoordinateProjectionTransformation } from 'app_b/utils/scene_tool';
 import { createMixTip } from 'app_b/utils/school_scene_show_tool';
+import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import { PositionC } from 'zu_common/scene/component/common';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
@@ -89,6 +92,7 @@ export class ModelShowSys {
     gone({ id }: DestroyEvent) {
         this.walkers.forget(id);
         this.before.delete(id);
+        this.world.fetchData(AnimationPlayCmdC).data.latest.delete(id);
     }
 
     private follow(uname: string, x: number, z: number) {
@@ -104,16 +108,49 @@ export class ModelShowSys {
     @listenModify(NpcHideFlagShowCmdC)
     hideNpc() {
         const { info } = this.world.fetchData(NpcHideFlagShowCmdC).data;
-        const component = info && this.components.get(info.eid);
-        component?.model?.setEnabled(info!.state);
-        component?.shadow?.setEnabled(info!.state);
+        if (info) this.setShown(info.eid, info.state);
+    }
+
+    private setShown(eid: number, isShown: boolean) {
+        const component = this.components.get(eid);
+        component?.model?.setEnabled(isShown);
+        component?.shadow?.setEnabled(isShown);
     }
 
     @listenModify(AnimationPlayCmdC)
     npcPlayAnima({ field }: ModifyEvent) {
         const command = this.world.fetchData(AnimationPlayCmdC).data;
         const request = field === 'appointInfo' ? command.getAppoint() : command.getState();
-        if (!request) return;
+        if (request) this.perform(request);
+    }
+
+    /** In a school that opens, everybody goes on with what they were doing, and who has gone home isn't there. */
+    @listenModify(LastLoadSceneModelCmdC)
+    goOn() {
+        for (const request of this.world.fetchData(AnimationPlayCmdC).data.latest.values()) this.perform(request);
+        for (const [eid, { model }] of this.components.iter()) {
+            if (!this.isAtHome(eid)) continue;
+            // The pool shows a model when its file has come.
+            model?.loadPromise?.then(
+                () => this.setShown(eid, !this.isAtHome(eid)),
+                () => {},
+            );
+        }
+    }
+
+    /** A snapshot knows only where people are. The next step that they take shows them again. */
+    private isAtHome(eid: number) {
+        if (!this.world.fetchData(Entity, NpcTypeC).get(eid)) return false;
+        const request = this.world.fetchData(AnimationPlayCmdC).data.latest.get(eid);
+        if (request && 'key' in request && WALKS.has(request.key)) return false;
+        const [x, y, z] = this.positions.get(eid)!.value;
+        const grid = HexUtil.getMGrid();
+        const stops = grid?.searchWithKeyValue('typeId', 'nightStops') ?? [];
+        const here = grid?.rayCasterTerrainIDWithWorldPos(x, y, z);
+        return stops.some(({ terrainID }) => terrainID === here);
+    }
+
+    private perform(request: AnimationRequest) {
         const name =
             'key' in request ? request.key : AnimationManage.accordingNpcUsedStateLoadAnimationName(request.state);
         this.animate(request.entryId, name);

@@ -1,72 +1,167 @@
+import type { Page } from 'playwright-core';
 import { closeBrowser } from '../tests/game';
-import { find, openWorkshop } from '../tests/workshop';
+import { enterSchool } from '../tests/open_school';
+import { find, findMagenta, openWorkshop, stayInLesson } from '../tests/workshop';
 import { measureBy } from '../tools/bench/measure';
+
+/** Prepares for the edit with this number, and gives the way to wait for it. That tells when it was seen. */
+type Watch = (page: Page, n: number) => Promise<() => Promise<number>>;
 
 interface Edit {
     file: string;
     /** What stands in the file, and what takes its place with each edit. */
     from: string;
     to: (n: number) => string;
-    /** The text by which one sees the edit. Where it stays the same, it moves. */
-    text: (n: number) => string;
+    watch: Watch;
 }
 
-const edits: Record<string, Edit> = {
+const reading =
+    (text: (n: number) => string): Watch =>
+    async (page, n) =>
+    async () =>
+        (await find(page, text(n))).time;
+
+const moving =
+    (text: string): Watch =>
+    async (page) => {
+        const { place } = await find(page, text);
+        return async () => (await find(page, text, place)).time;
+    };
+
+/** Magenta and green in turn, each time one that no build has seen. */
+const loud = (n: number) => {
+    const [full, low] = [255 - Math.floor(Math.random() * 40), Math.floor(Math.random() * 12)];
+    const parts = n % 2 ? [full, low, 255 - n] : [low, full, n];
+    return `'#${Buffer.from(parts).toString('hex')}'`;
+};
+
+const colouring: Watch = async (page, n) => {
+    await findMagenta(page, n % 2 === 0);
+    return () => findMagenta(page, n % 2 === 1);
+};
+
+const restarting =
+    (goal: (page: Page) => Promise<unknown>): Watch =>
+    async (page) => {
+        await enterSchool(page);
+        const loaded = page.waitForEvent('load');
+        return async () => {
+            await loaded;
+            await goal(page);
+            return Date.now();
+        };
+    };
+
+const start = { file: 'src/app_b/scene/school_scene.ts', from: 'const scene = createScene();' };
+
+/** They are looked for by day, with the clock stopped. */
+const colours: Record<string, Edit> = {
+    'a picture': {
+        file: 'content/pictures/items.ts',
+        from: "box(34, 70, 188, 122, 'url(#a)', 20)",
+        to: (n) => `box(34, 70, 188, 122, ${loud(n)}, 20)`,
+        watch: colouring,
+    },
+    people: {
+        file: 'content/people/colours.ts',
+        from: "black: '#42303F'",
+        to: (n) => `black: ${loud(n)}`,
+        watch: colouring,
+    },
+    'a piece of furniture': {
+        file: 'content/models/furniture/classroom.ts',
+        from: '0.74, 0.04, top)',
+        to: (n) => `0.74, 0.04, ${loud(n)})`,
+        watch: colouring,
+    },
+    'the largest model': {
+        file: 'content/models/campus/flag.ts',
+        from: '0.84, P.cobalt',
+        to: (n) => `0.84, ${loud(n)}`,
+        watch: colouring,
+    },
+    'a colour of many models': {
+        file: 'content/models/kit/palette.ts',
+        from: "wood: '#D98B45'",
+        to: (n) => `wood: ${loud(n)}`,
+        watch: colouring,
+    },
+};
+
+const others: Record<string, Edit> = {
     'a template': {
         file: 'src/app_c/main/client/main.tpl',
         from: 'text="设施"',
         to: (n) => `text="设施${n}"`,
-        text: (n) => `^设施${n}$`,
+        watch: reading((n) => `^设施${n}$`),
     },
     'a style': {
         file: 'src/app_c/main/client/main.wcss',
         from: 'left: 632px;',
         to: (n) => `left: ${600 - 20 * n}px;`,
-        text: () => '^\\d+/\\d{2}$',
+        watch: moving('^\\d+/\\d{2}$'),
     },
     "a widget's script": {
         file: 'src/app_c/student_info/student_info.ts',
         from: 'const SEATS = 8;',
         to: (n) => `const SEATS = ${20 + n};`,
-        text: (n) => `/${5 * (20 + n)}$`,
+        watch: reading((n) => `/${5 * (20 + n)}$`),
     },
     'a system': {
         file: 'src/app_b/scene/system/school_ui_sys.ts',
         from: 'const text = getGameTime(sec);',
         to: (n) => `const text = getGameTime(sec) + '-${n}';`,
-        text: (n) => `^\\d\\d:\\d\\d-${n}$`,
+        watch: reading((n) => `^\\d\\d:\\d\\d-${n}$`),
     },
     'a table': {
         file: 'content/tables/tasks.ts',
         from: '五星打饭台',
         to: (n) => `${n}星打饭台`,
-        text: (n) => `^${n}星打饭台$`,
+        watch: reading((n) => `^${n}星打饭台$`),
+    },
+    'the start, until the page has begun anew': {
+        ...start,
+        to: (n) => `${start.from} Math.max(${n});`,
+        watch: restarting(async () => {}),
+    },
+    'the start, until the school stands again': {
+        ...start,
+        to: (n) => `${start.from} Math.min(${n});`,
+        watch: restarting(enterSchool),
     },
 };
 
-const TIMES = 7;
+const TIMES = 6;
 /** The builder reads all sources once while nobody edits. */
 const LEARNING = 15_000;
-const PAUSE = 1000;
+const PAUSE = 3000;
 
 const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
 measureBy('from saving a file to seeing the change in the open school, in ms', async () => {
     const { page, edit, close } = await openWorkshop();
-    await page.waitForTimeout(LEARNING);
     const figures: Record<string, string> = {};
-    for (const [name, { file, from, to, text }] of Object.entries(edits)) {
-        const times: number[] = [];
-        let last = from;
-        for (let n = 1; n <= TIMES; n++) {
-            const before = text(n) === text(0) ? (await find(page, text(n))).place : undefined;
-            const start = edit(file, last, to(n));
-            times.push((await find(page, text(n), before)).time - start);
-            last = to(n);
-            await page.waitForTimeout(PAUSE);
+    const measure = async (edits: Record<string, Edit>) => {
+        for (const [name, { file, from, to, watch }] of Object.entries(edits)) {
+            const times: number[] = [];
+            let last = from;
+            for (let n = 1; n <= TIMES; n++) {
+                const seen = await watch(page, n);
+                const next = to(n);
+                const saved = edit(file, last, next);
+                times.push((await seen()) - saved);
+                last = next;
+                await page.waitForTimeout(PAUSE);
+            }
+            figures[`(${name})`] = `${middle(times)}, at most ${Math.max(...times)}`;
         }
-        figures[`(${name})`] = `${middle(times)}, at most ${Math.max(...times)}`;
-    }
+    };
+    await stayInLesson(page);
+    await page.waitForTimeout(LEARNING);
+    await measure(colours);
+    await page.reload();
+    await enterSchool(page);
+    await measure(others);
     await close();
     await closeBrowser();
     return figures;

@@ -1,20 +1,18 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { closeBrowser } from './game';
-import { find, openWorkshop } from './workshop';
+import { enterSchool } from './open_school';
+import { find, findMagenta, openWorkshop, stayInLesson } from './workshop';
 
 let workshop: Awaited<ReturnType<typeof openWorkshop>>;
 
 beforeAll(async () => {
     workshop = await openWorkshop();
-    await workshop.page.evaluate('globalThis.isOldPage = true');
 }, 240_000);
 
 afterAll(async () => {
     await workshop?.close();
     await closeBrowser();
 });
-
-const isSamePage = () => workshop.page.evaluate('globalThis.isOldPage === true');
 
 const hud = 'src/app_c/main/client/main.tpl';
 const system = 'src/app_b/scene/system/school_ui_sys.ts';
@@ -29,7 +27,17 @@ it('shows edits in the open school, and the last of many', async () => {
     await find(page, '^龘$');
     edit(system, 'const text = ', 'const text = "um " + ');
     await find(page, '^um \\d\\d:\\d\\d$');
-    expect(await isSamePage()).toBe(true);
+    expect(workshop.restarts).toEqual([]);
+});
+
+it('takes a module that is new', async () => {
+    const { page, edit, write } = workshop;
+    write('src/app_b/scene/system/hour.ts', "export const HOUR = () => ' Uhr';\n");
+    edit(system, 'import ', "import { HOUR } from './hour';\nimport ");
+    edit(system, '"um " + getGameTime(sec)', '"um " + getGameTime(sec) + HOUR()');
+    await find(page, '^um \\d\\d:\\d\\d Uhr$');
+    edit(system, ' + HOUR()', '');
+    expect(workshop.restarts).toEqual([]);
 });
 
 it('leaves the school alone when an edit waits for a tap', async () => {
@@ -39,7 +47,7 @@ it('leaves the school alone when an edit waits for a tap', async () => {
         /pageIdx: 1/.test(String(_$zu.require('app_c/level_des/level/level').LevelBtn.prototype.click.now)),
     );
     await page.waitForTimeout(2500);
-    expect(await isSamePage()).toBe(true);
+    expect(workshop.restarts).toEqual([]);
 });
 
 it('tells of mistakes, plays on, and takes the next edit', async () => {
@@ -48,21 +56,72 @@ it('tells of mistakes, plays on, and takes the next edit', async () => {
     await expect.poll(told, { timeout: 20_000 }).toContain('school_ui_sys');
     edit(hud, '{{if it.isShowTask}}', '{{if it.isShowTask');
     await expect.poll(told, { timeout: 20_000 }).toContain('main.tpl:');
-    expect(await isSamePage()).toBe(true);
+    expect(workshop.restarts).toEqual([]);
     edit(hud, '{{if it.isShowTask', '{{if it.isShowTask}}');
     edit(system, 'const text = = "um "', 'const text = "gegen "');
     await find(page, '^gegen \\d\\d:\\d\\d$');
-    expect(await isSamePage()).toBe(true);
+    expect(workshop.restarts).toEqual([]);
 });
 
 it('begins anew where an edit concerns the start', async () => {
     const { page, edit } = workshop;
+    const loaded = page.waitForEvent('load');
     edit(
         'src/app_b/scene/school_scene.ts',
         'const scene = createScene();',
         'const scene = createScene(); Math.max(1);',
     );
-    await expect.poll(isSamePage, { timeout: 30_000 }).toBe(false);
+    await loaded;
+    expect(workshop.restarts.splice(0)).toHaveLength(1);
     await find(page, '^gegen \\d\\d:\\d\\d$');
     expect(workshop.errors).toEqual([]);
 }, 120_000);
+
+const findPoses = (): Promise<string> =>
+    workshop.page.evaluate(() => {
+        const { impl } = _$zu.require('app_b/constant/scene_data').SchoolScene.sceneStruct;
+        return _$zu.require('engine/crowd/crowd').Crowd.of(impl).table.texels.join();
+    });
+
+describe('with the clock stopped', () => {
+    beforeAll(async () => {
+        await enterSchool(workshop.page);
+        await stayInLesson(workshop.page);
+    });
+    afterEach(() => expect(workshop.errors).toEqual([]));
+
+    it.each([
+        [
+            'a picture that needs more room on its page',
+            'content/pictures/items.ts',
+            'sticker(appoint, { rim: 8 })',
+            "sticker(box(0, 0, 256, 256, '#F0F', 9), { size: 333 })",
+        ],
+        [
+            'furniture of another shape',
+            'content/models/furniture/classroom.ts',
+            'box(1.16, 0.11, 0.74, 0.04, top)',
+            "ball(0.6, 0.6, 0.6, 9, 9, '#FF00FF')",
+        ],
+        ['people', 'content/people/colours.ts', "black: '#42303F'", "black: '#FF00FF'"],
+    ])(
+        'shows %s, and the old look when the edit is taken back',
+        { timeout: 120_000 },
+        async (_what, file, from, to) => {
+            const { page, edit } = workshop;
+            await findMagenta(page, false);
+            edit(file, from, to);
+            await findMagenta(page);
+            edit(file, to, from);
+            await findMagenta(page, false);
+            expect(workshop.restarts).toEqual([]);
+        },
+    );
+
+    it('takes new poses', async () => {
+        const before = await findPoses();
+        workshop.edit('content/people/sitting.ts', 'const CHAIR = 0.45', 'const CHAIR = 0.9');
+        await expect.poll(async () => (await findPoses()) === before, { timeout: 45_000 }).toBe(false);
+        expect(workshop.restarts).toEqual([]);
+    });
+});

@@ -18,6 +18,8 @@ interface Visit {
     /** Lets the school live at once until a second of the day. */
     until(second: number): void;
     speed(rate: number): void;
+    /** Stops the clock. */
+    pause(): void;
     /** Looks at a place; `size` is half the height of the picture. */
     look(x: number, z: number, size: number): void;
     /** Where everybody is. */
@@ -66,6 +68,9 @@ const prepareVisit = () => {
         },
         speed(rate) {
             data(PauseSingle).speedRate = rate;
+        },
+        pause() {
+            data(PauseSingle).pause(_$zu.require('zu_utils/lang/time').now());
         },
         look(x, z, size) {
             const { camera, sceneStruct } = SchoolScene;

@@ -27,6 +27,41 @@ export const find = async (page: Page, wanted: string, before?: string) => {
     return (await found.jsonValue()) as { place: string; time: number };
 };
 
+/** Reads each picture that the game draws, until three in a row have magenta in them, or none. */
+const lookForMagenta = (isWanted: boolean) =>
+    new Promise<number>((done, fail) => {
+        const frames = _$zu.require('zu_utils/util/frame_mgr').getGlobal();
+        const gl = document.querySelector('canvas')!.getContext('webgl')!;
+        // The clock at the top has pictures with some.
+        const [width, height] = [gl.drawingBufferWidth, Math.round(gl.drawingBufferHeight * 0.8)];
+        const pixels = new Uint8Array(width * height * 4);
+        const end = Date.now() + 45_000;
+        let times: number[] = [];
+        const read = () => {
+            gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+            let count = 0;
+            for (let i = 0; i < pixels.length; i += 4) {
+                if (Math.min(pixels[i], pixels[i + 2]) > 80 + 3 * pixels[i + 1]) count++;
+            }
+            const isThere = count > 20;
+            times = isThere === isWanted ? [...times, Date.now()] : [];
+            if (times.length === 3) done(times[0]);
+            else if (Date.now() > end) fail(new Error(`${count} points are magenta`));
+            else setTimeout(() => frames.setAfter(read));
+        };
+        frames.setAfter(read);
+    });
+
+/** Nothing in the school has this colour. Gives the time from which it can be seen, or can't. */
+export const findMagenta = (page: Page, isWanted = true) => page.evaluate(lookForMagenta, isWanted);
+
+/** Stops the clock while it is light and the pupils sit in their classrooms. */
+export const stayInLesson = (page: Page) =>
+    page.evaluate(() => {
+        visit.until(250);
+        visit.pause();
+    });
+
 /** The game as it is served to those who work on it, from a copy of the sources that may be edited. */
 export const openWorkshop = async () => {
     const folder = mkdtempSync(join(tmpdir(), 'workshop-'));
@@ -48,8 +83,12 @@ export const openWorkshop = async () => {
         server.once('exit', () => fail(new Error(`the server has ended: ${told}`)));
     });
     const game = await openSchool({ address });
+    const restarts: string[] = [];
+    game.page.on('console', (line) => line.text().startsWith('The page begins anew') && restarts.push(line.text()));
     return {
         ...game,
+        /** Why the page has begun anew, each time. */
+        restarts,
         /** What the server has printed. */
         told: () => told,
         /** Gives the time at which the file was written. */
@@ -61,6 +100,7 @@ export const openWorkshop = async () => {
             writeFileSync(path, text.replace(from, to));
             return time;
         },
+        write: (file: string, text: string) => writeFileSync(join(folder, file), text),
         async close() {
             await game.close();
             await new Promise((done) => {

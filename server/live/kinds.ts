@@ -10,8 +10,11 @@ export const isOfModels = (path: string) => isModel(path) || isPoses(path) || pa
 const isTable = (path: string) => path.endsWith('.jcfg');
 const isFont = (path: string) => path.startsWith('res_3d/font/');
 
+/** What takes a while to read. */
+export const isSlow = (path: string) => isFont(path) || isPicture(path) || isOfModels(path);
+
 /** What pages take one by one. */
-export const isTaken = (path: string) => [isTable, isFont, isPicture, isOfModels].some((test) => test(path));
+export const isTaken = (path: string) => isTable(path) || isSlow(path);
 
 /** The folder of the package whose screens need the file: all of them come together. */
 export const screensOf = (path: string) =>

@@ -53,3 +53,37 @@ it('goes on with the last good files after a mistake', async () => {
     writeFileSync(module, text);
     expect(await build()).toBe('first');
 });
+
+it('shows a sketch first, makes again only what imports the edit, and sketches nothing that is finished', async () => {
+    const write = (name: string, text: string) => writeFileSync(join(folder, name), text);
+    const colour = (name: string) => write('colour.ts', `export const colour = '${name}';`);
+    write('desk.ts', "import { colour } from './colour'; export const desk = colour + ' desk';");
+    write('lamp.ts', "export const lamp = 'lamp';");
+    write(
+        'things.ts',
+        `import { desk } from './desk';
+        import { lamp } from './lamp';
+        export const make = async (job) => {
+            for (const [name, thing] of job.shareOf(Object.entries({ desk, lamp }))) {
+                const key = job.hashOfModule(${JSON.stringify(relative('.', folder))} + '/' + name + '.ts');
+                await job.write(name, await job.cached(key, () => thing, () => 'rough ' + thing));
+            }
+        };`,
+    );
+    const things: Maker = {
+        name: 'things',
+        module: relative('.', join(folder, 'things.ts')),
+        slow: true,
+        sketchers: 2,
+    };
+    const shown = async () => {
+        const made = await Promise.all(startMakers([things], true, join(folder, 'cache')).map((run) => run.made));
+        return made.map((one) => ['desk', 'lamp'].map((name) => readFileSync(join(one.folder!, name), 'utf8')).join());
+    };
+    colour('red');
+    expect(await shown()).toEqual(['red desk,lamp']);
+    colour('green');
+    expect(await shown()).toEqual(['rough green desk,lamp', 'green desk,lamp']);
+    colour('red');
+    expect(await shown()).toEqual(['red desk,lamp', 'red desk,lamp']);
+});

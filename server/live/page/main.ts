@@ -6,11 +6,11 @@ import type { DependEntry } from 'zu_sys/util/depend';
 import { RES_FILE } from 'zu_utils/res/kinds';
 import type * as Config from 'zu_utils/util/cfg';
 import type { Edits } from '../edits';
-import { isOfModels, isPicture, isPoses } from '../kinds';
+import { isOfModels, isPicture, isPoses, isSlow } from '../kinds';
 import { takeCode } from './code';
 import { game, renewKept } from './game';
 import { renewModels, renewPoses } from './models';
-import { renewPictures } from './pictures';
+import { readPictures } from './pictures';
 import { concernsScreens, forgetScreens, isPaintedAnew, paintLabels, paintScreens, screensOf } from './screens';
 import { renewTables } from './tables';
 import { Unused } from './unused';
@@ -27,13 +27,23 @@ export interface News {
 
 /** The game has some work for each picture, and some for each second of its clock. */
 const firstLook = 100;
-const patience = 1300;
+const patience = 1200;
+/** While a picture takes longer than this, or the page is hidden, the game has no chance to use anything. */
+const longestFrame = 120;
 
 /** Of all changes since the page was opened. */
 const unused = new Unused();
 let lastTurn = 0;
 
 const pause = (time: number) => new Promise((done) => setTimeout(done, time));
+
+const letPlay = async (time: number) => {
+    for (let played = 0, last = performance.now(); played < time; ) {
+        await new Promise(requestAnimationFrame);
+        played += Math.min(longestFrame, performance.now() - last);
+        last = performance.now();
+    }
+};
 
 const fetchFile = async ([path, , sign]: DependEntry): Promise<[string, Uint8Array]> => {
     const response = await fetch(`/${path}?${sign}`);
@@ -60,7 +70,7 @@ const loadFonts = (system: typeof System.ZUSYS, files: DependEntry[]) => {
 
 const takeModels = async (bytes: Map<string, Uint8Array>, models: string[]) => {
     for (const [path, file] of bytes) {
-        if (isOfModels(path)) await renewKept(RES_FILE, path, () => file);
+        await renewKept(RES_FILE, path, () => file);
         if (isPoses(path)) renewPoses(file);
     }
     if (models.length) await renewModels(models);
@@ -75,12 +85,19 @@ const take = async ({ files, edits, screens, models }: News) => {
     ZUSYS.Depend.Extend(files);
     const bytes = new Map(await Promise.all(files.map(fetchFile)));
     for (const path of bytes.keys()) cfgMap.delete(path);
+    const pick = (isWanted: (path: string) => boolean) => new Map([...bytes].filter(([path]) => isWanted(path)));
+    const [pictures, tablesAndScreens] = [pick(isPicture), pick((path) => !isSlow(path))];
+    // What takes its time comes first: all else has to change between two frames.
+    await handleBinMap(pick(isSlow));
+    const [showPictures] = await Promise.all([
+        readPictures([...pictures.keys()], root.vdocument),
+        takeModels(pick(isOfModels), models),
+        loadFonts(ZUSYS, files),
+    ]);
     screens.forEach(forgetScreens);
-    const takeIn = () => atOnce(() => handleBinMap(bytes));
+    const takeIn = () => atOnce(() => handleBinMap(tablesAndScreens));
     await renewTables(game<typeof Config>('zu_utils/util/cfg').cfgMgr, takeIn, unused);
-    await loadFonts(ZUSYS, files);
-    await renewPictures([...bytes.keys()].filter(isPicture), root.vdocument);
-    await takeModels(bytes, models);
+    await showPictures();
     changeCode();
     const isForScreens = files.some(([path]) => !isOfModels(path));
     if (!isForScreens) await pause(firstLook);
@@ -95,7 +112,7 @@ const take = async ({ files, edits, screens, models }: News) => {
 /** What the game doesn't use now did its work at the start. */
 const checkUse = async () => {
     const turn = ++lastTurn;
-    if (!unused.isEmpty) await pause(patience);
+    if (!unused.isEmpty) await letPlay(patience);
     if (!unused.isEmpty && turn === lastTurn) restart('nothing on the screen uses what has changed');
 };
 

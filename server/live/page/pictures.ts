@@ -2,6 +2,7 @@ import type { Texture } from '@babylonjs/core/Materials/Textures/texture';
 import type { Document } from 'zu_gui/engine/document';
 import type * as System from 'zu_sys/index';
 import { RES_IMAGE } from 'zu_utils/res/kinds';
+import type * as Resources from 'zu_utils/res/res_mgr';
 import { game, renewKept, school } from './game';
 
 /** Textures of one address share what lies on the graphics card: all let go of it before one asks again. */
@@ -11,13 +12,21 @@ const renewTextures = (path: string) => {
     for (const texture of textures) texture.updateURL(path);
 };
 
-/** Shows new pictures in place of the old ones, on the screens and in the school. */
-export const renewPictures = (paths: string[], document: Document) => {
+/**
+ * Reads new pictures, and gives the step that shows them in place of the old ones, on the screens and in the school.
+ * That takes no time: pictures may have other places on their page now, and screens have to change with it.
+ */
+export const readPictures = async (paths: string[], document: Document) => {
     const { loadImage } = game<typeof System>('zu_sys/index').ZUSYS.ResLoadTool;
-    const renew = async (path: string) => {
+    const tab = new (game<typeof Resources>('zu_utils/res/res_mgr').ResTab)();
+    const read = async (path: string) => {
         await renewKept(RES_IMAGE, path, () => loadImage(path));
-        await document.renewGUITexture(path);
-        renewTextures(path);
+        await tab.load(RES_IMAGE, path);
     };
-    return Promise.all(paths.map(renew));
+    await Promise.all(paths.map(read));
+    return async () => {
+        await Promise.all(paths.map((path) => document.renewGUITexture(path)));
+        paths.forEach(renewTextures);
+        tab.clear();
+    };
 };

@@ -164,10 +164,13 @@ const runMaker = async (maker: Maker, earlier: Made[], cache: string, manner: Ma
             out = folderOf(key);
             if (existsSync(out)) break;
             isNew = true;
-            await fill(out, maker, script, data);
+            const [outcome] = await Promise.allSettled([fill(out, maker, script, data)]);
             const after = await keyNow();
-            if (after.key === key) break;
-            // Somebody has edited meanwhile: nobody can tell from which sources this was made.
+            if (after.key === key) {
+                if (outcome.status === 'rejected') throw outcome.reason;
+                break;
+            }
+            // Somebody has edited meanwhile: nobody can tell from which sources this was made, or why it failed.
             await rm(out, { recursive: true, force: true });
             ({ script, key } = after);
         }

@@ -80,7 +80,7 @@ const take = async ({ files, edits, screens, models }: News) => {
     const root = game<typeof Gui>('zu_gui/main').getRoot();
     const { cfgMap, handleBinMap } = game<typeof Loads>('zu_sys/load/cfg_tools');
     const { ZUSYS } = game<typeof System>('zu_sys/index');
-    if (!screensOf(root).length) throw new Error('no screen is open');
+    if (!root || !screensOf(root).length) throw new Error('no screen is open');
     const changeCode = takeCode(edits, unused);
     ZUSYS.Depend.Extend(files);
     const bytes = new Map(await Promise.all(files.map(fetchFile)));

@@ -77,6 +77,8 @@ const takeModels = async (bytes: Map<string, Uint8Array>, models: string[]) => {
 };
 
 const take = async ({ files, edits, screens, models }: News) => {
+    // From here on the wait for the last edit is over: it would take this one for unused.
+    const turn = ++lastTurn;
     const root = game<typeof Gui>('zu_gui/main').getRoot();
     const { cfgMap, handleBinMap } = game<typeof Loads>('zu_sys/load/cfg_tools');
     const { ZUSYS } = game<typeof System>('zu_sys/index');
@@ -106,12 +108,11 @@ const take = async ({ files, edits, screens, models }: News) => {
         paintLabels();
         unused.useOwned(isPaintedAnew(root));
     }
-    checkUse();
+    checkUse(turn);
 };
 
 /** What the game doesn't use now did its work at the start. */
-const checkUse = async () => {
-    const turn = ++lastTurn;
+const checkUse = async (turn: number) => {
     if (!unused.isEmpty) await letPlay(patience);
     if (!unused.isEmpty && turn === lastTurn) restart('nothing on the screen uses what has changed');
 };

@@ -1,13 +1,18 @@
 import { configureTextures, createGUIResNew, loadTexture } from 'zu_gui/res/res_mgr';
 import { now } from 'zu_utils/lang/time';
 import { RES_MGR } from 'zu_utils/res/res_mgr';
+import { ListenerList } from 'zu_utils/util/event';
 import { getAtomnumber } from 'zu_utils/wasm/atom';
 import { AnimationControl } from './animation';
 import { CanvasElement } from './canvas';
 import { DocumentInput } from './document_input';
-import type { DocumentOptions } from './document_view';
+import { type DocumentOptions, DocumentView } from './document_view';
 import type { Element } from './element';
 import { ContainerElement, ImageElement, TextElement } from './element';
+import type { GuiListener } from './element_events';
+import { EventManager } from './event';
+import type { GuiEvent, RawEvent } from './event_base';
+import { EventLimiter } from './event_limiter';
 import { type FrameCall, FrameCalls } from './frame_calls';
 import { gui } from './gui_lib';
 import { RInputText } from './inputtext';
@@ -30,7 +35,7 @@ const kinds: Record<string, new (document: Document) => Element> = {
 };
 
 /** One GUI surface: its tree of elements, its place on the screen, and the way in for pointers. */
-export class Document extends DocumentInput {
+export class Document extends DocumentView {
     readonly uniqueID: number;
     readonly renderEngine: RenderEngine;
 
@@ -49,6 +54,19 @@ export class Document extends DocumentInput {
     isNew = true;
     FPSDom?: HTMLElement;
 
+    readonly eventMgr = new EventManager(this);
+    readonly eventLimit = new EventLimiter(this);
+    readonly upCaps = new ListenerList<GuiEvent>();
+    readonly downCaps = new ListenerList<GuiEvent>();
+    readonly moveCaps = new ListenerList<GuiEvent>();
+    readonly clickCaps = new ListenerList<GuiEvent>();
+    readonly longTapCaps = new ListenerList<GuiEvent>();
+    readonly dbclickCaps = new ListenerList<GuiEvent>();
+    readonly blurCaps = new ListenerList<GuiEvent>();
+    readonly focusCaps = new ListenerList<GuiEvent>();
+    readonly wheelCaps = new ListenerList<GuiEvent>();
+
+    private readonly input = new DocumentInput(this);
     private scrollEles = new Map<number, Element>();
     private before = new FrameCalls();
     private after = new FrameCalls();
@@ -130,6 +148,20 @@ export class Document extends DocumentInput {
         if (scale === 1) return;
         gui.transform_origin(uniqueID, ROOT, 0, 0, 0, 0);
         gui.transform_scale(uniqueID, ROOT, scale, scale);
+    }
+
+    downFire = (event: RawEvent) => this.input.down(event);
+    upFire = (event: RawEvent) => this.input.up(event);
+    moveFire = (event: RawEvent) => this.input.move(event);
+    wheelFire = (event: RawEvent) => this.input.wheel(event);
+    cancelFire = (event: RawEvent) => this.eventMgr.cancelFire(event);
+
+    addCapEventListener(kind: string, listener: GuiListener) {
+        this.input.capturesOf(kind)?.add(listener);
+    }
+
+    removeCapEventListener(kind: string, listener: GuiListener) {
+        this.input.capturesOf(kind)?.remove(listener);
     }
 
     createElement(tag: string): Element | undefined {

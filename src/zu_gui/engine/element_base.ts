@@ -1,14 +1,19 @@
 import { Attr } from './attribute';
 import type { ElementTag } from './datastruct';
 import type { Document } from './document';
-import { ElementEvents } from './element_events';
+import { ElementEvents, type GuiListener } from './element_events';
 import { Display, LengthUnitType } from './enum';
+import { EventTypes, type GuiEvent } from './event_base';
 import { gui } from './gui_lib';
 import { Style } from './style';
-import type { ILengthVector2 } from './tools';
+import { type ILengthVector2, Tools } from './tools';
 
 /** One node of a GUI document, as the widgets see it. */
-export class Element extends ElementEvents {
+export class Element {
+    /** The element under which it was attached; events go up to it. */
+    parentNode?: Element;
+    state = 0;
+    private readonly events = new ElementEvents(this);
     readonly document: Document;
     readonly uniqueID: number;
     readonly style: Style;
@@ -23,7 +28,6 @@ export class Element extends ElementEvents {
     private classes: number[] = [];
 
     constructor(document: Document, uniqueID: number, tag: ElementTag) {
-        super();
         this.document = document;
         this.uniqueID = uniqueID;
         this.tag = tag;
@@ -287,4 +291,82 @@ export class Element extends ElementEvents {
     notifyDestroy() {}
 
     checkScroll() {}
+
+    // ---- events
+
+    addEventListener(kind: string, listener: GuiListener) {
+        this.events.add(kind, listener);
+    }
+
+    removeEventListener(kind: string, listener: GuiListener) {
+        this.events.remove(kind, listener);
+    }
+
+    down(event: GuiEvent) {
+        this.events.bubble('down', event);
+    }
+
+    up(event: GuiEvent) {
+        this.events.up(event);
+    }
+
+    click(event: GuiEvent) {
+        this.events.bubble('click', event);
+    }
+
+    move(event: GuiEvent) {
+        if (event.isOnlyBubble) Tools.log('move', 'isOnlyBubble');
+        this.events.bubble('move', event);
+    }
+
+    longTap(event: GuiEvent) {
+        this.events.bubble('longTap', event);
+    }
+
+    dbclick(event: GuiEvent) {
+        this.events.bubble('dbclick', event);
+    }
+
+    multipointer(event: GuiEvent) {
+        this.events.bubble('multipointer', event);
+    }
+
+    over(event: GuiEvent, entered: boolean): Element | undefined {
+        return this.events.over(event, entered);
+    }
+
+    out(event: GuiEvent) {
+        this.events.out(event);
+    }
+
+    leave(event: GuiEvent) {
+        this.events.leave(event);
+    }
+
+    hover(event: GuiEvent) {
+        this.events.tell(EventTypes.hover, event);
+    }
+
+    hovercancel(event: GuiEvent) {
+        this.events.tell(EventTypes.hovercancel, event);
+    }
+
+    scroll(event: GuiEvent) {
+        this.events.tell(EventTypes.scroll, event);
+    }
+
+    focus(event: GuiEvent) {
+        this.events.tell(EventTypes.focus, event);
+    }
+
+    blur(event: GuiEvent) {
+        this.events.tell(EventTypes.blur, event);
+    }
+
+    /** A wheel that moved something is told to its scroll listeners; any other goes to the container above. */
+    wheel(event: GuiEvent) {
+        event.current = this;
+        if (event.stopPropagation) this.scroll(event);
+        else this.parentNode?.wheel(event);
+    }
 }

@@ -3,44 +3,32 @@ import { reportFailure } from 'zu_utils/util/failure';
 import { ElementState } from './datastruct';
 import type { Element } from './element';
 import { EventTypes, type GuiEvent, ListenerListMgr } from './event_base';
-import { Tools } from './tools';
 
 export type GuiListener = (event: GuiEvent) => void;
 
+/** Events that go up from element to element until one stops them, by the method that takes them. */
+const bubbling = {
+    down: EventTypes.down,
+    click: EventTypes.click,
+    move: EventTypes.move,
+    longTap: EventTypes.longTap,
+    dbclick: EventTypes.dbclick,
+    multipointer: EventTypes.multiPointer,
+};
+
 const kinds: string[] = [
-    EventTypes.up,
-    EventTypes.down,
-    EventTypes.click,
-    EventTypes.move,
-    EventTypes.dbclick,
-    EventTypes.longTap,
-    EventTypes.multiPointer,
-    EventTypes.scroll,
-    EventTypes.blur,
-    EventTypes.focus,
-    EventTypes.hover,
-    EventTypes.hovercancel,
-    EventTypes.over,
-    EventTypes.enter,
-    EventTypes.out,
-    EventTypes.leave,
+    ...Object.values(bubbling),
+    ...[EventTypes.up, EventTypes.scroll, EventTypes.blur, EventTypes.focus, EventTypes.hover, EventTypes.hovercancel],
+    ...[EventTypes.over, EventTypes.enter, EventTypes.out, EventTypes.leave],
 ];
 
-/** Events that go up from element to element until one stops them. */
-type Bubbling = 'down' | 'click' | 'move' | 'longTap' | 'dbclick' | 'multipointer';
+/** Who listens at an element, and how events pass through it. */
+export class ElementEvents {
+    private readonly listeners = new Map<string, ListenerList<GuiEvent>>();
 
-/** Listeners of an element, and how events pass through it. */
-export abstract class ElementEvents {
-    /** The element under which it was attached; events go up to it. */
-    parentNode?: Element;
-    state = 0;
-    private listeners = new Map<string, ListenerList<GuiEvent>>();
+    constructor(private readonly element: Element) {}
 
-    private get self() {
-        return this as unknown as Element;
-    }
-
-    addEventListener(kind: string, listener: GuiListener) {
+    add(kind: string, listener: GuiListener) {
         if (!kinds.includes(kind)) return;
         let list = this.listeners.get(kind);
         if (!list) {
@@ -50,7 +38,7 @@ export abstract class ElementEvents {
         list.add(listener);
     }
 
-    removeEventListener(kind: string, listener: GuiListener) {
+    remove(kind: string, listener: GuiListener) {
         const list = this.listeners.get(kind);
         list?.remove(listener);
         if (!list || list.size()) return;
@@ -58,7 +46,9 @@ export abstract class ElementEvents {
         ListenerListMgr.recycle(list);
     }
 
-    private tell(kind: string, event: GuiEvent) {
+    /** Calls the listeners, and goes no further. */
+    tell(kind: string, event: GuiEvent) {
+        event.current = this.element;
         for (const listener of this.listeners.get(kind)?.list ?? []) {
             try {
                 listener(event);
@@ -68,104 +58,47 @@ export abstract class ElementEvents {
         }
     }
 
-    private bubble(handler: Bubbling, kind: string, event: GuiEvent) {
-        event.current = this.self;
-        if (!event.isOnlyBubble) this.tell(kind, event);
+    private tellUnlessPassing(kind: string, event: GuiEvent) {
+        if (event.isOnlyBubble) event.current = this.element;
+        else this.tell(kind, event);
+    }
+
+    bubble(handler: keyof typeof bubbling, event: GuiEvent) {
+        this.tellUnlessPassing(bubbling[handler], event);
         if (event.isPostprocess) return;
-        event.path.push(this.self);
-        if (!event.stopPropagation) this.parentNode?.[handler](event);
-    }
-
-    down(event: GuiEvent) {
-        this.bubble('down', EventTypes.down, event);
-    }
-
-    click(event: GuiEvent) {
-        this.bubble('click', EventTypes.click, event);
-    }
-
-    move(event: GuiEvent) {
-        if (event.isOnlyBubble) Tools.log('move', 'isOnlyBubble');
-        this.bubble('move', EventTypes.move, event);
-    }
-
-    longTap(event: GuiEvent) {
-        this.bubble('longTap', EventTypes.longTap, event);
-    }
-
-    dbclick(event: GuiEvent) {
-        this.bubble('dbclick', EventTypes.dbclick, event);
-    }
-
-    multipointer(event: GuiEvent) {
-        this.bubble('multipointer', EventTypes.multiPointer, event);
+        event.path.push(this.element);
+        if (!event.stopPropagation) this.element.parentNode?.[handler](event);
     }
 
     /** A release can't be stopped: whoever heard the press must hear its end. */
     up(event: GuiEvent) {
-        event.current = this.self;
-        if (!event.isOnlyBubble) this.tell(EventTypes.up, event);
+        this.tellUnlessPassing(EventTypes.up, event);
         if (event.isPostprocess) return;
-        event.path.push(this.self);
-        this.parentNode?.up(event);
+        event.path.push(this.element);
+        this.element.parentNode?.up(event);
     }
 
     /** Gives the nearest element on the way up that waits for a hover. */
     over(event: GuiEvent, entered: boolean): Element | undefined {
-        event.current = this.self;
-        if (!event.isOnlyBubble) this.tell(EventTypes.over, event);
-        const above = event.isPostprocess || event.stopPropagation ? undefined : this.parentNode?.over(event, entered);
-        this.state |= ElementState.Over;
-        if (entered) {
-            event.current = this.self;
-            if (!event.isOnlyBubble) this.tell(EventTypes.enter, event);
-        }
-        return this.listeners.has(EventTypes.hover) ? this.self : above;
+        const { element } = this;
+        this.tellUnlessPassing(EventTypes.over, event);
+        const isLast = event.isPostprocess || event.stopPropagation;
+        const above = isLast ? undefined : element.parentNode?.over(event, entered);
+        element.state |= ElementState.Over;
+        if (entered) this.tellUnlessPassing(EventTypes.enter, event);
+        return this.listeners.has(EventTypes.hover) ? element : above;
     }
 
     out(event: GuiEvent) {
-        event.current = this.self;
-        if (!event.isOnlyBubble) this.tell(EventTypes.out, event);
-        if (!event.isPostprocess && !event.stopPropagation) this.parentNode?.out(event);
-        this.state &= ~ElementState.Over;
+        this.tellUnlessPassing(EventTypes.out, event);
+        if (!event.isPostprocess && !event.stopPropagation) this.element.parentNode?.out(event);
+        this.element.state &= ~ElementState.Over;
     }
 
     leave(event: GuiEvent) {
-        event.current = this.self;
-        if (this.state & ElementState.Over) return;
-        this.state &= ~ElementState.Enter;
-        if (!event.isOnlyBubble) this.tell(EventTypes.leave, event);
-    }
-
-    hover(event: GuiEvent) {
-        event.current = this.self;
-        this.tell(EventTypes.hover, event);
-    }
-
-    hovercancel(event: GuiEvent) {
-        event.current = this.self;
-        this.tell(EventTypes.hovercancel, event);
-    }
-
-    scroll(event: GuiEvent) {
-        event.current = this.self;
-        this.tell(EventTypes.scroll, event);
-    }
-
-    focus(event: GuiEvent) {
-        event.current = this.self;
-        this.tell(EventTypes.focus, event);
-    }
-
-    blur(event: GuiEvent) {
-        event.current = this.self;
-        this.tell(EventTypes.blur, event);
-    }
-
-    /** A wheel that moved something is told to its scroll listeners; any other goes to the container above. */
-    wheel(event: GuiEvent) {
-        event.current = this.self;
-        if (event.stopPropagation) this.scroll(event);
-        else this.parentNode?.wheel(event);
+        event.current = this.element;
+        if (this.element.state & ElementState.Over) return;
+        this.element.state &= ~ElementState.Enter;
+        this.tellUnlessPassing(EventTypes.leave, event);
     }
 }

@@ -243,5 +243,5 @@ it('forgets a list that is removed while it runs on', () => {
     view.remove();
     vi.advanceTimersByTime(16);
     document.render();
-    expect(document.eventMgr.smoothScrollCallBack).toBeUndefined();
+    expect(document.eventMgr.scrolling.smoothScrollCallBack).toBeUndefined();
 });

@@ -1,6 +1,10 @@
+import { now } from 'zu_utils/lang/time';
+import type { Document } from './document';
 import type { Element } from './element';
 import { EventResult, EventTypes, type GuiEvent, PointerRecord, type RawEvent } from './event_base';
+import { HoverEvents } from './event_hover';
 import { ScrollEvents } from './event_scroll';
+import { gui } from './gui_lib';
 
 type Paths = [common: Element[], onlyFirst: Element[], onlySecond: Element[]];
 
@@ -8,18 +12,67 @@ const alive = (path: readonly Element[] | undefined) => path?.find((element) => 
 const squared = (x: number, y: number) => x * x + y * y;
 
 /** Turns the raw pointers and wheels of one document into events of its elements. */
-export class EventManager extends ScrollEvents {
+export class EventManager {
     static ClickEffectiveTimeDiff = 600;
     static CilickEffectiveDistancwDiff = 30;
     static DBClickEffectiveTimeDiff = 800;
     static LongTapEffectiveTimeDiff = 1000;
     static MoveEffectiveDistanceDiff = 30;
+    static readonly HoverWaitTime = HoverEvents.HoverWaitTime;
+    static readonly CheckPointerInterval = HoverEvents.CheckPointerInterval;
 
+    readonly hovering = new HoverEvents(this);
+    readonly scrolling = new ScrollEvents(this);
+
+    /** A primary pointer is pressed. */
+    isDown = false;
     /** One for each pointer that is pressed on an element. */
     pointerRecordList: PointerRecord[] = [];
     downResult?: EventResult;
     moveResult?: EventResult;
     clickResult?: EventResult;
+
+    constructor(readonly vdocument: Document) {}
+
+    getEventData(raw: RawEvent): GuiEvent {
+        const time = now();
+        return {
+            ...raw,
+            x: raw.clientX,
+            y: raw.clientY,
+            pointerID: raw.pointerId ?? 0,
+            isPrimary: raw.isPrimary ?? false,
+            stopPropagation: false,
+            preventDefault: () => raw.preventDefault?.(),
+            timeStamp: time,
+            timeNow: time,
+            pointers: [],
+            path: [],
+        };
+    }
+
+    /** An event that is made up here. */
+    made(raw: RawEvent, kind: EventTypes): GuiEvent {
+        return { ...this.getEventData(raw), type: kind, pointerType: kind };
+    }
+
+    lookupEleByPointer(x: number, y: number): Element | undefined {
+        const { scale, uniqueID, elementMap } = this.vdocument;
+        return elementMap[gui.query(uniqueID, x * scale, y * scale)];
+    }
+
+    pickResult(event: GuiEvent) {
+        return this.lookupEleByPointer(event.x, event.y);
+    }
+
+    aim(event: GuiEvent, element: Element) {
+        event.source = element;
+        event.isSendNextLayer = element.attributes.isSendNextLayer;
+    }
+
+    startMoveCheckLoop() {
+        this.hovering.startMoveCheckLoop();
+    }
 
     checkMoving() {
         return this.moveResult !== undefined;
@@ -63,8 +116,8 @@ export class EventManager extends ScrollEvents {
     }
 
     downFire(raw: RawEvent) {
-        this.stopScroll();
-        this.tryCancelHover();
+        this.scrolling.stopScroll();
+        this.hovering.tryCancelHover();
         const event = this.getEventData(raw);
         const element = this.pickResult(event);
         event.source = element;
@@ -100,10 +153,7 @@ export class EventManager extends ScrollEvents {
 
     /** Moves go to where the press began. */
     moveFire(raw: RawEvent) {
-        if (raw.isPrimary) {
-            this.currX = raw.clientX;
-            this.currY = raw.clientY;
-        }
+        if (raw.isPrimary) this.hovering.follow(raw);
         const record = this.readPointerRecord(raw.pointerId ?? 0);
         if (!record?.isDown) return;
         const event = this.getEventData(raw);
@@ -126,13 +176,8 @@ export class EventManager extends ScrollEvents {
         this.vdocument.moveCaps.notify(event);
         if (!event.stopPropagation) target.move(event);
         if (event.stopPropagation) return;
-        const scroller = this.curScrollElement ?? target.getScrollElement();
-        scroller?.wheel(scrolling);
-        this.curScrollElement = scroller;
+        this.scrolling.drag(scrolling, target);
         this.movePostprocess(event);
-        this.lastDeltaX = this.wheelResult?.deltaX ?? 0;
-        this.lastDeltaY = this.wheelResult?.deltaY ?? 0;
-        this.wheelResult = new EventResult(scrolling);
         this.moveResult = new EventResult(event);
     }
 
@@ -156,6 +201,11 @@ export class EventManager extends ScrollEvents {
         target.multipointer(event);
     }
 
+    wheelFire(raw: RawEvent) {
+        this.hovering.tryCancelHover();
+        this.scrolling.wheelFire(raw);
+    }
+
     upFire(raw: RawEvent) {
         this.release(raw, true);
     }
@@ -176,7 +226,7 @@ export class EventManager extends ScrollEvents {
         const element = this.pickResult(event);
         event.source = element;
         if (record.isPrimary) this.isDown = false;
-        this.trySmoothScroll(event);
+        this.scrolling.trySmoothScroll(event);
         if (element) {
             this.clearLongTapHandler();
             record.currX = event.x;

@@ -1,17 +1,14 @@
 import { now } from 'zu_utils/lang/time';
 import { ElementState } from './datastruct';
-import type { Document } from './document';
 import type { Element } from './element';
+import type { EventManager } from './event';
 import type { GuiEvent, RawEvent } from './event_base';
-import { gui } from './gui_lib';
 
-/** Finds the element under a pointer, and tells elements that it rests over them. Only a mouse does that. */
+/** Tells elements that the pointer rests over them. Only a mouse does that. */
 export class HoverEvents {
-    static HoverWaitTime = 600;
-    static CheckPointerInterval = 30;
+    static readonly HoverWaitTime = 600;
+    static readonly CheckPointerInterval = 30;
 
-    /** A primary pointer is pressed. */
-    isDown = false;
     currX = 0;
     currY = 0;
     lastX = 0;
@@ -22,28 +19,12 @@ export class HoverEvents {
     pointerPositionCheckLoop?: ReturnType<typeof setInterval>;
     private hovered = false;
 
-    constructor(public vdocument: Document) {}
+    constructor(private readonly manager: EventManager) {}
 
-    getEventData(raw: RawEvent): GuiEvent {
-        const time = now();
-        return {
-            ...raw,
-            x: raw.clientX,
-            y: raw.clientY,
-            pointerID: raw.pointerId ?? 0,
-            isPrimary: raw.isPrimary ?? false,
-            stopPropagation: false,
-            preventDefault: () => raw.preventDefault?.(),
-            timeStamp: time,
-            timeNow: time,
-            pointers: [],
-            path: [],
-        };
-    }
-
-    lookupEleByPointer(x: number, y: number): Element | undefined {
-        const { scale, uniqueID, elementMap } = this.vdocument;
-        return elementMap[gui.query(uniqueID, x * scale, y * scale)];
+    /** The pointer is here now; the loop looks at it. */
+    follow({ clientX, clientY }: RawEvent) {
+        this.currX = clientX;
+        this.currY = clientY;
     }
 
     startMoveCheckLoop() {
@@ -54,14 +35,14 @@ export class HoverEvents {
     }
 
     private hint(source: Element): GuiEvent {
-        return { ...this.getEventData({ clientX: this.currX, clientY: this.currY }), source };
+        return { ...this.manager.getEventData({ clientX: this.currX, clientY: this.currY }), source };
     }
 
     repeatCheckPointer() {
-        if (!this.isDown && (this.currX !== this.lastX || this.currY !== this.lastY)) {
+        if (!this.manager.isDown && (this.currX !== this.lastX || this.currY !== this.lastY)) {
             this.lastX = this.currX;
             this.lastY = this.currY;
-            this.enterElement(this.lookupEleByPointer(this.currX, this.currY));
+            this.enterElement(this.manager.lookupEleByPointer(this.currX, this.currY));
         }
         const candidate = this.hoveringEle;
         if (!candidate || this.hovered || now() - this.hoverStartTime < HoverEvents.HoverWaitTime) return;

@@ -1,7 +1,7 @@
 import { now } from 'zu_utils/lang/time';
 import type { Element } from './element';
+import type { EventManager } from './event';
 import { EventResult, EventTypes, type GuiEvent, type RawEvent } from './event_base';
-import { HoverEvents } from './event_hover';
 
 type Smooth = {
     element: Element;
@@ -17,31 +17,29 @@ type Smooth = {
 const signOf = (delta: number) => (delta < 0 ? -1 : 1);
 
 /** Scrolls by wheel, and lets a list run on after a drag. */
-export class ScrollEvents extends HoverEvents {
+export class ScrollEvents {
     wheelResult?: EventResult;
     lastDeltaX = 0;
     lastDeltaY = 0;
     curScrollElement?: Element;
     smoothScrollCallBack?: () => void;
 
-    /** An event that the manager makes up itself. */
-    protected made(raw: RawEvent, kind: EventTypes): GuiEvent {
-        return { ...this.getEventData(raw), type: kind, pointerType: kind };
-    }
-
-    pickResult(event: GuiEvent) {
-        return this.lookupEleByPointer(event.x, event.y);
-    }
-
-    protected aim(event: GuiEvent, element: Element) {
-        event.source = element;
-        event.isSendNextLayer = element.attributes.isSendNextLayer;
-    }
+    constructor(private readonly manager: EventManager) {}
 
     stopScroll() {
-        if (this.smoothScrollCallBack) this.vdocument.removeFramCallBefore(this.smoothScrollCallBack);
+        if (this.smoothScrollCallBack) this.manager.vdocument.removeFramCallBefore(this.smoothScrollCallBack);
         this.smoothScrollCallBack = undefined;
         this.curScrollElement = undefined;
+    }
+
+    /** A drag goes on with the container in which it began. */
+    drag(event: GuiEvent, target: Element) {
+        const scroller = this.curScrollElement ?? target.getScrollElement();
+        scroller?.wheel(event);
+        this.curScrollElement = scroller;
+        this.lastDeltaX = this.wheelResult?.deltaX ?? 0;
+        this.lastDeltaY = this.wheelResult?.deltaY ?? 0;
+        this.wheelResult = new EventResult(event);
     }
 
     /** After a drag the list runs on for a while, slower and slower. */
@@ -91,12 +89,12 @@ export class ScrollEvents extends HoverEvents {
         };
         run.element.wheel(event);
         this.smoothScrollCallBack = () => this.smoothScroll({ ...run, event, passed });
-        this.vdocument.addFramCallBefore(this.smoothScrollCallBack);
+        this.manager.vdocument.addFramCallBefore(this.smoothScrollCallBack);
     }
 
     getEventDataWheel(raw: RawEvent): GuiEvent | undefined {
         if (raw.deltaMode !== 0) return undefined;
-        const event = this.made(raw, EventTypes.wheel);
+        const event = this.manager.made(raw, EventTypes.wheel);
         const { deltaX = 0, deltaY = 0 } = raw;
         // a plain wheel turns horizontal lists as well
         return Object.assign(event, {
@@ -111,16 +109,15 @@ export class ScrollEvents extends HoverEvents {
     }
 
     wheelFire(raw: RawEvent) {
-        this.tryCancelHover();
         const event = this.getEventDataWheel(raw);
         if (!event) {
             this.wheelResult = undefined;
             return;
         }
-        const element = this.pickResult(event);
+        const element = this.manager.pickResult(event);
         if (!element) return;
         if (this.wheelResult) Object.assign(event, { lastX: this.wheelResult.x, lastY: this.wheelResult.y });
-        this.aim(event, element);
+        this.manager.aim(event, element);
         element.wheel(event);
         this.wheelResult = new EventResult(event);
     }

@@ -90,18 +90,19 @@ describe('the talent market', () => {
         }
     });
 
-    test('counts the hours in which the game was closed', async () => {
+    test('keeps its lists while the game is closed: the guide speaks of who is in them', async () => {
         const save: Device = new Map();
         school = await openSchool({ save });
         get(RefreshRecruitCmdC).info = { type: NpcType.che, isAd: false };
         school.run(1);
+        const left = () => [...get(RecruitListStoreC).time.values()].map((time) => Math.round(time / 3600));
+        const before = left();
         await new Promise((resolve) => setTimeout(resolve));
-        const later = performance.now() + 11.5 * 3600 * 1000;
+        const later = performance.now() + 13 * 3600 * 1000;
         const clock = vi.spyOn(performance, 'now').mockReturnValue(later);
-        const { world } = await openSchool({ save });
+        school = await openSchool({ save });
         clock.mockRestore();
-        const left = [...world.fetchData(RecruitListStoreC).data.time.values()];
-        expect(left.map((time) => Math.round(time / 60))).toEqual([30, 30, 30]);
+        expect(left()).toEqual(before);
     });
 
     test('offers fewer where there are no more', () => {

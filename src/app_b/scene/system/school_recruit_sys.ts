@@ -2,23 +2,11 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
-import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { RandomC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
-import { RecordLoadCmd } from 'zu_common/scene/single/global';
-import { now } from 'zu_utils/lang/time';
 import type { Rand } from 'zu_utils/math/rand';
-import {
-    Entity,
-    listenModify,
-    type ModifyEvent,
-    type Multi,
-    read,
-    type Single,
-    type World,
-    write,
-} from 'zu_utils/util/ecs';
+import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
 
 const STAFF = [NpcType.tea, NpcType.che, NpcType.fin];
 const CANDIDATES = 3;
@@ -40,15 +28,6 @@ export class SchoolRecruitSys {
             const left = lists.time.get(type) ?? 0;
             if (left > 0) lists.time.set(type, left - 1);
         }
-    }
-
-    /** While the game is closed, people look for work as well. */
-    @listenModify(LoginMainEndCmdC)
-    countAbsence(_event: ModifyEvent, world: World) {
-        const left = world.fetchSingle(RecordLoadCmd)?.data.data?.saveTime;
-        const lists = world.fetchData(RecruitListStoreC).data;
-        const absence = left ? Math.max(0, Math.floor((now() - left) / 1000)) : 0;
-        for (const [type, time] of lists.time) lists.time.set(type, Math.max(0, time - absence));
     }
 
     @listenModify(RefreshRecruitCmdC)

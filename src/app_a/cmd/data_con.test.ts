@@ -24,6 +24,7 @@ const device = {
         beforeWrite(key);
         disk.set(key, structuredClone(value));
     },
+    has: async (key: string) => disk.has(key),
     delete: async (key: string) => {
         disk.delete(key);
     },
@@ -60,7 +61,7 @@ async function start(newerStores: string[] = []) {
     const tellUnsaved = vi.spyOn(save_con, 'tellUnsaved').mockReturnValue();
     const tellTaken = vi.spyOn(save_con, 'tellTaken').mockReturnValue();
     await save_con.readSnapShotFromFile(world);
-    save_con.restoreCards(world);
+    await save_con.restoreCards(world);
     const time = world.fetchData(FrameTime).data;
 
     return {
@@ -202,18 +203,50 @@ describe('what cannot be read', () => {
         expect((await start()).money.amount).toBe(1000);
     });
 
-    test('is never written over', async () => {
-        disk.set('seed', 42);
-        failing.read.set('seed', 2);
-        const { save_con } = await start();
-        expect(await save_con.getRandomSeed()).not.toBe(42);
+    test.each([['snap'], ['cards'], ['cmdsave'], ['seed']])('keeps the school shut: %s', async (key) => {
+        const first = await start();
+        await first.save_con.getRandomSeed();
+        first.saveAll(100, 1000, 7);
         await written();
-        expect(disk.get([...disk.keys()].find((key) => key.startsWith('seed@')) as string)).toBe(42);
+        const whole = structuredClone(disk);
+        failing.read.set(key, Number.POSITIVE_INFINITY);
+        const open = async () => {
+            const { save_con } = await start();
+            await save_con.readCmdListFromFile();
+            await save_con.getRandomSeed();
+        };
+        await expect(open()).rejects.toThrow(`${key} can't be read`);
+        await written();
+        expect(disk).toEqual(whole);
+    });
+
+    test('is never written over', async () => {
+        disk.set('offline', new Uint8Array([0xff]));
+        failing.read.set('offline', 4);
+        const { save_con } = await start();
+        expect(await save_con.readOffTimeAndMoney(5)).toBeUndefined();
+        save_con.saveOffTimeAndMoney(1, 2, 3);
+        await written();
+        expect(disk).toEqual(new Map([['offline', new Uint8Array([0xff])]]));
+        save_con.saveOffTimeAndMoney(4, 5, 6);
+        await written();
+        expect([keptAside(), disk.size]).toEqual([['offline'], 2]);
+    });
+
+    test('is no loss where a key that was never written fails as well', async () => {
+        for (const key of ['snap', 'cards', 'cmdsave', 'seed']) failing.read.set(key, Number.POSITIVE_INFINITY);
+        const { save_con, saveAll } = await start();
+        await save_con.readCmdListFromFile();
+        await save_con.getRandomSeed();
+        saveAll(100, 1000);
+        await written();
+        expect([...disk.keys()].sort()).toEqual(['cards', 'cmdsave', 'seed', 'snap']);
     });
 
     test.each([
         ['damaged', () => disk.set('snap', new Uint8Array([0x24, 0x64, 0xff, 0xff]))],
         ['gone', () => disk.delete('snap')],
+        ['cut off behind a store', () => disk.set('snap', (disk.get('snap') as Uint8Array).slice(0, -8))],
     ])('a snapshot that is %s opens a fresh school after a message, and the old bytes stay', async (_, damage) => {
         const first = await start();
         first.saveAll(100, 1000, 1);
@@ -261,6 +294,7 @@ describe('what cannot be read', () => {
         const next = await start();
         expect((await next.save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
         expect([keptAside(), next.money.amount]).toEqual([['cmdsave'], 1000]);
+        expect(next.tellDamaged).toHaveBeenCalledOnce();
     });
 
     test('is as good as gone where there is no room to set it aside', async () => {
@@ -281,7 +315,7 @@ describe('what cannot be read', () => {
         ]);
     });
 
-    test('a damaged album or moment of leaving costs nothing else', async () => {
+    test('a damaged album or moment of leaving costs nothing else, and the player misses only the album', async () => {
         const { saveAll } = await start();
         saveAll(100, 1000, 7);
         await written();
@@ -290,7 +324,8 @@ describe('what cannot be read', () => {
         const next = await start();
         expect([next.money.amount, next.cards.amount]).toEqual([1000, 0]);
         expect(await next.save_con.readOffTimeAndMoney(1)).toBeUndefined();
-        expect([keptAside(), next.tellDamaged.mock.calls.length]).toEqual([['cards', 'offline'], 0]);
+        expect(keptAside()).toEqual(['cards', 'offline']);
+        expect(next.tellDamaged.mock.calls).toEqual([[expect.stringContaining('卡册')]]);
     });
 
     test('a log that makes no sense makes room for the next one', async () => {
@@ -332,7 +367,7 @@ test('a school that is opened in another window ends in this one', async () => {
     await vi.waitFor(() => expect(first.tellTaken).toHaveBeenCalledOnce());
     second.saveAll(200, 2000);
     first.saveAll(300, 3000);
-    await written();
+    await first.save_con.setCmdListAside();
     expect([(await start()).time.count, second.tellTaken.mock.calls.length]).toEqual([200, 0]);
     vi.unstubAllGlobals();
 });

@@ -9,7 +9,7 @@ import { arr } from 'zu_utils/serialization/record';
 import { Single, type World } from 'zu_utils/util/ecs';
 import { reportFailure } from 'zu_utils/util/failure';
 import { reach } from 'zu_utils/util/reach';
-import { SaveStore } from './save_store';
+import { SaveStore, Unreadable } from './save_store';
 
 const MODULE = 'app_a/cmd/data_con';
 
@@ -84,7 +84,12 @@ const OFFLINE = 'offline';
 const CARDS = 'cards';
 const SEED = 'seed';
 
-const DAMAGED = '存档已损坏，已为您保留备份并重新开学';
+/** What the player loses with a key. Nobody misses the moment of leaving. */
+const LOSSES: Record<string, string> = {
+    [SNAPSHOT]: '旧的记录已经另外保存好，现在从新的学校开始。',
+    [COMMANDS]: '最近的记录已经另外保存好，学校回到了早一些的时候。',
+    [CARDS]: '卡册的记录已经另外保存好，现在从空的卡册开始。',
+};
 const UNSAVED = '存不下了！请清理一下手机空间，学校的进度才能继续保存';
 const TAKEN = ['学校在别的窗口开门了', '为了不弄丢进度，这里先放假啦', '回到这里继续'] as const;
 
@@ -129,11 +134,16 @@ function decode(world: World, keys: readonly string[], reader: BonBuffer) {
     for (const single of singlesOf(world, keys)) if (reader.head < reader.tail) single.bonDecode(reader);
 }
 
+/** Its album was sealed just before it: a snapshot without a seal has lost its end, whatever the rest says. */
+const isCutOff = (frame: number) =>
+    store.sealed.has(CARDS) && !store.sealed.has(SNAPSHOT) && albums.at(-1)?.saveFram === frame;
+
 /** Brings back all stores, or none. */
 function restore(world: World, snapshot: Uint8Array) {
     const reader = new BonBuffer(snapshot);
     const frame = reader.readInt();
     if (!(frame >= 0)) throw new Error(`a snapshot of frame ${frame}`);
+    if (isCutOff(frame)) throw new Error(`half a snapshot of frame ${frame}`);
     const fresh = encode(world, NEED_SAVE_LIST);
     try {
         decode(world, NEED_SAVE_LIST, reader);
@@ -155,10 +165,23 @@ async function readValue<T>(key: string, read: (reader: BonBuffer) => T): Promis
         const bytes = await readBytes(key);
         return bytes.length > 0 ? read(new BonBuffer(bytes)) : undefined;
     } catch (error) {
-        reportFailure(`${MODULE}, ${key}`, error);
-        await store.setAside([key]);
+        await lose(error, key);
         return undefined;
     }
+}
+
+/** Gives up damaged values. What only can't be read just now may be whole. */
+async function lose(error: unknown, ...keys: string[]) {
+    if (error instanceof Unreadable) throw error;
+    reportFailure(`${MODULE}, ${keys}`, error);
+    await setAside(...keys);
+}
+
+/** Keeps the values under other names, and tells the player what is missing now. */
+async function setAside(...keys: string[]) {
+    await store.setAside(keys);
+    const loss = LOSSES[keys[0]];
+    if (loss) await save_con.tellDamaged(loss);
 }
 
 const toast = (text: string) => {
@@ -179,7 +202,7 @@ export const save_con = {
 
     /**
      * Brings the world to the last snapshot. One that is damaged stays on the device under another name: the player is
-     * told, and the school begins anew.
+     * told, and the school begins anew. Fails when there may be a snapshot that can't be read now.
      */
     async readSnapShotFromFile(world: World): Promise<void> {
         await store.open();
@@ -190,17 +213,16 @@ export const save_con = {
             // Albums are written with every snapshot: where they are, there was one.
             else if (albums.every((album) => album.saveFram > 0)) throw new Error('the snapshot is gone');
         } catch (error) {
-            reportFailure(MODULE, error);
             albums = [NO_CARDS];
-            await store.setAside([SNAPSHOT, COMMANDS, OFFLINE, CARDS]);
-            await save_con.tellDamaged();
+            await lose(error, SNAPSHOT, COMMANDS, OFFLINE, CARDS);
         }
     },
 
-    /** How the player hears of a damaged save. The start goes on when this has ended. */
-    async tellDamaged(): Promise<void> {
-        toast(DAMAGED);
-    },
+    /** How the player hears of a damaged save, before the start goes on. */
+    tellDamaged: (loss: string) =>
+        new Promise<void>((done) => {
+            showNotice('学校的记录损坏了', loss, '进入学校', done);
+        }),
 
     /** How the player hears that the device has no room left. */
     tellUnsaved: () => toast(UNSAVED),
@@ -218,15 +240,14 @@ export const save_con = {
     },
 
     /** The card album as it was in the snapshot. Its singles have to be there; the log comes afterwards. */
-    restoreCards(world: World) {
+    async restoreCards(world: World): Promise<void> {
         const frame = world.fetchData(FrameTime).data.count;
         const album = albums.filter(({ saveFram }) => saveFram === frame).pop();
         if (!album?.data.length) return;
         try {
             decode(world, NEED_SAVE_CARDS, new BonBuffer(album.data));
         } catch (error) {
-            reportFailure(`${MODULE}, ${CARDS}`, error);
-            void store.setAside([CARDS]);
+            await lose(error, CARDS);
         }
     },
 
@@ -256,14 +277,14 @@ export const save_con = {
     },
 
     /** For a log that can't be played again. */
-    setCmdListAside: () => store.setAside([COMMANDS]),
+    setCmdListAside: () => setAside(COMMANDS),
 
     /** When the school was last left and with how much money; `flag` tells that this was before `frame`. */
     readOffTimeAndMoney(frame: number) {
         return readValue(OFFLINE, (reader) => {
             const [time, fram, money] = [reader.readInt(), reader.readInt(), reader.readInt()];
             return { time, fram, money, flag: fram < frame };
-        });
+        }).catch(() => undefined);
     },
 
     saveOffTimeAndMoney(time: number, frame: number, money: number) {

@@ -21,6 +21,9 @@ interface Troubles {
     taken(): void;
 }
 
+/** What stands under a key can't be had just now. It may well be whole: nothing takes its place. */
+export class Unreadable extends Error {}
+
 /**
  * The keys of the save on the device. Writes go one after another in the background, of each key only the newest value.
  * What can't be read is never written over: it is kept under a name of its own first.
@@ -28,7 +31,8 @@ interface Troubles {
 export class SaveStore {
     private opening?: Promise<Handle>;
     private store?: Handle;
-    /** Keys that couldn't be read. On some hosts a key that was never written can't be read either. */
+    /** Keys whose value was read and had its seal. Older saves have none. */
+    readonly sealed = new Set<string>();
     private readonly unread = new Set<string>();
     private readonly damaged = new Set<string>();
     private foundation?: Foundation;
@@ -64,18 +68,22 @@ export class SaveStore {
         return store;
     }
 
-    /** Nothing when the key has no value or can't be read. A failure gets a second chance. Throws for damaged bytes. */
+    /** Nothing when the key has no value. Throws `Unreadable` when it can't be read, and other errors for damaged bytes. */
     async read(key: string): Promise<unknown> {
         const { store } = this;
         if (!store || this.damaged.has(key)) return undefined;
         let value: unknown;
         try {
-            value = await store.read(key).catch(() => store.read(key));
-        } catch {
+            value = await readValue(store, key);
+        } catch (error) {
             this.unread.add(key);
+            throw error;
         }
         if (value instanceof ArrayBuffer) value = new Uint8Array(value);
-        return value instanceof Uint8Array ? unseal(value) : value;
+        if (!(value instanceof Uint8Array)) return value;
+        const unsealed = unseal(value);
+        if (unsealed) this.sealed.add(key);
+        return unsealed ?? value;
     }
 
     write(key: string, value: unknown) {
@@ -108,7 +116,7 @@ export class SaveStore {
     private work() {
         const { store } = this;
         if (!store) throw new Error(`${this.dbName}/${this.tabName} is not open`);
-        this.working ??= this.writeAll(store);
+        if (!this.isTaken) this.working ??= this.writeAll(store);
     }
 
     private async writeAll(store: Handle) {
@@ -166,8 +174,18 @@ export class SaveStore {
     }
 }
 
+/** A failure gets a second chance. On some hosts a key that was never written can't be read either. */
+async function readValue(store: Handle, key: string): Promise<unknown> {
+    try {
+        return await store.read(key).catch(() => store.read(key));
+    } catch (cause) {
+        if (await store.has(key).catch(() => true)) throw new Unreadable(`${key} can't be read`, { cause });
+        return undefined;
+    }
+}
+
 async function moveAside(store: Handle, key: string) {
-    const value = await store.read(key).catch(() => undefined);
+    const value = await readValue(store, key);
     if (value === undefined || value === null) return;
     await store.write(`${key}@${Math.floor(now())}`, value);
     await store.delete(key);

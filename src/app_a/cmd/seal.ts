@@ -13,12 +13,12 @@ export function seal(value: Uint8Array): Uint8Array {
     return sealed;
 }
 
-/** What was sealed. Throws when a single bit of it has changed; older saves, which have no seal, are taken as they are. */
-export function unseal(sealed: Uint8Array): Uint8Array {
+/** What was sealed, or nothing where there is no seal. Throws when a single bit of it has changed. */
+export function unseal(sealed: Uint8Array): Uint8Array | undefined {
     const size = sealed.length - SIZE;
-    if (size < 0) return sealed;
+    if (size < 0) return undefined;
     const view = new DataView(sealed.buffer, sealed.byteOffset + size);
-    if (view.getUint32(0) !== MARK) return sealed;
+    if (view.getUint32(0) !== MARK) return undefined;
     const value = sealed.subarray(0, size);
     if (view.getUint32(4) !== murmurhash3_32(value)) throw new Error('the seal is broken');
     return value;

@@ -90,8 +90,12 @@ export const LoadScene = {
         const log = await readLog();
         bringBackCharacters(world);
         countWages(world);
-        initCmdRecord(world, [...save_con.NEED_SAVE_CMD], saveLog, '', () => save_con.setCmdListAside());
+        let told: Promise<void> | undefined;
+        initCmdRecord(world, [...save_con.NEED_SAVE_CMD], saveLog, '', () => {
+            told = save_con.setCmdListAside();
+        });
         world.fetchData(RecordLoadCmd).data.load(log);
+        await told;
         await WorldBase.registerLiveSys(hasScreen);
         world.fetchData(LoadSceneModelRenderCmdC).data.load();
         world.fetchData(LastLoadSceneModelCmdC).data.load();

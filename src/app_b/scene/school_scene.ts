@@ -1,5 +1,4 @@
 import { Color3 } from '@babylonjs/core/Maths/math.color';
-import { save_con } from 'app_a/cmd/data_con';
 import { closeLoading, failLoading } from 'app_a/widget/loading/client/loading';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { SchoolScene } from 'app_b/constant/scene_data';
@@ -26,7 +25,6 @@ import { SceneUtilShow } from 'zu_common/scene_show/scene_show_util';
 import { getRoot, popNew } from 'zu_gui/main';
 import { waitForPictures } from 'zu_gui/res/res_mgr';
 import { ZUSYS } from 'zu_sys/index';
-import { showNotice } from 'zu_sys/render/notice';
 import { RES_FILE } from 'zu_utils/res/res_load';
 import { ResTab } from 'zu_utils/res/res_mgr';
 import type { World } from 'zu_utils/util/ecs';
@@ -62,12 +60,6 @@ function fitToCanvas({ camera }: SceneStruct) {
     engine.setSize(width, height);
     if (camera?.orthoTop) CameraTool.changeCameraOrth(camera, camera.orthoTop, width, height);
 }
-
-/** The player has read that the old school can't be had, before a new one begins. */
-save_con.tellDamaged = () =>
-    new Promise((done) => {
-        showNotice('学校的记录损坏了', '旧的记录已经另外保存好，现在从新的学校开始。', '进入学校', done);
-    });
 
 /** What the screens let through moves the camera and taps on the school. */
 function routeInput(scene: SceneStruct) {

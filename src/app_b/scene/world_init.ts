@@ -44,8 +44,8 @@ const LIFE: Record<string, (world: World) => void> = {
 };
 
 /** The album is saved, what its cards do is worked out again. */
-function restoreCards(world: World) {
-    save_con.restoreCards(world);
+async function restoreCards(world: World) {
+    await save_con.restoreCards(world);
     const update = world.fetchData(BuffUpdataCmdSingle).data;
     for (const card of world.fetchData(CardInfoSingle).data.getCardInfo().keys()) update.info = card;
 }
@@ -86,7 +86,7 @@ export const SceneMap = {
         const dice = world.fetchData(RandomC).data;
         dice.seed(await save_con.getRandomSeed(), world.fetchData(FrameTime).data);
         world.fetchData(Calc).data.rand = dice.life;
-        restoreCards(world);
+        await restoreCards(world);
         return world;
     },
 

@@ -40,6 +40,8 @@ export const decode = (stored: unknown): unknown => {
     }
 };
 
+const listKeys = async () => (await ask<{ keys: string[] }>((answer) => wx.getStorageInfo(answer))).keys;
+
 const makeWriting = (): Writing => {
     let resolve = () => {};
     const done = new Promise<void>((end) => {
@@ -90,6 +92,13 @@ export class Store {
         if (this.useForRes) return new Uint8Array(await FileSys.readFile(this.formatStorePath(key))) as T;
         const { data } = await ask<{ data: unknown }>((answer) => wx.getStorage({ key, ...answer }));
         return decode(data) as T;
+    }
+
+    /** Whether a value stands under this name, also one that can't be read: `read` fails for both. */
+    async has(key: string): Promise<boolean> {
+        if (this.fileBufferMap.has(key)) return true;
+        if (this.useForRes) return key in WX_DEPEND_MGR.mainInfo || key in WX_DEPEND_MGR.tempInfo;
+        return (await listKeys()).includes(key);
     }
 
     async write(key: string, value: unknown): Promise<void> {
@@ -175,7 +184,7 @@ export class Store {
     }
 
     private async walkStorage(callback: Callback) {
-        const { keys } = await ask<{ keys: string[] }>((answer) => wx.getStorageInfo(answer));
+        const keys = await listKeys();
         const values = await Promise.all(keys.map((key) => this.read(key)));
         for (const [i, key] of keys.entries()) if (callback({ key, value: values[i] }) === false) return;
         callback(null);

@@ -22,7 +22,7 @@ describe('the store', () => {
         await store.iterate((record) => seen.push(record));
         expect(seen).toEqual([{ key: '', value: { a: 1 } }, { key: 'b', value: new Uint8Array([1, 2]) }, null]);
         await store.delete('');
-        expect(await store.read('')).toBeUndefined();
+        expect(await Promise.all([store.read(''), store.has(''), store.has('b')])).toEqual([undefined, false, true]);
         await store.clear();
         expect(await store.read('b')).toBeUndefined();
     });

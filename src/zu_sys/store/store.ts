@@ -90,6 +90,11 @@ export class Store {
         return this.memory ? (this.memory.get(key) as T | undefined) : settle((await this.table('readonly')).get(key));
     }
 
+    /** Whether a value stands under this name, also one that can't be read. */
+    async has(key: string): Promise<boolean> {
+        return this.memory ? this.memory.has(key) : (await settle((await this.table('readonly')).count(key))) > 0;
+    }
+
     write(key: string, data: unknown): Promise<void> {
         if (this.memory) {
             this.memory.set(key, data);

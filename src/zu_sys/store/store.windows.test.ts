@@ -24,6 +24,7 @@ it.each(['Data', 'File'] as const)('keeps values of every kind over a restart, a
 
     await expect(store.write('key', true)).rejects.toThrow('data format is invalid');
     await again.delete('number');
+    expect([await again.has('number'), await again.has('none')]).toEqual([false, true]);
     expect(await again.read('number')).toBeUndefined();
     await again.clear();
     expect(await again.read('a/b.bin')).toBeUndefined();

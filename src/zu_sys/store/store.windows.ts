@@ -111,6 +111,11 @@ export class Store {
         return kinds[kind].decode(buffer) as T;
     }
 
+    /** Whether a value stands under this name, also one that can't be read. Its kind is written last. */
+    async has(key: string): Promise<boolean> {
+        return (await this.types.getInfo()).keys.includes(key);
+    }
+
     async write(key: string, value: unknown): Promise<void> {
         const kind = kindOf(value);
         const buffer = kinds[kind].encode(value as never);

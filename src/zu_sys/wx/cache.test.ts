@@ -199,7 +199,9 @@ describe('a store of values', () => {
     it('fails for what was never written, and for what the phone has no room for', async () => {
         const store = await (await start()).Store.createStore('any');
         await expect(store.read('key')).rejects.toMatchObject({ errMsg: expect.stringContaining('not found') });
+        expect(await store.has('key')).toBe(false);
         await store.write('key', 'old');
+        expect(await (await start()).Store.createStore('any').then((again) => again.has('key'))).toBe(true);
         memory.room = 0;
         await expect(store.write('key', 'new')).rejects.toMatchObject({ errMsg: expect.stringContaining('exceed') });
         expect(await store.read('key')).toBe('old');

@@ -36,8 +36,6 @@ import { set } from 'zu_utils/util/task_mgr';
 const MODULE = 'app_b/scene/school_scene';
 const GRID = 'res_3d/griddata_new.json';
 const AMBIENT = 0.522;
-/** People move smoothly between the steps of the simulation, so each picture of the screen counts. */
-const FRAME_TIME = 16;
 const FAR = 17;
 const WELCOME_DELAY = 1000;
 /** A picture that doesn't come keeps nobody out. */
@@ -142,7 +140,6 @@ async function drawFirst(world: World) {
 }
 
 function openDoors(world: World) {
-    getGlobal().setInterval(FRAME_TIME);
     SceneMap.foreStart();
     if (isNew(world)) welcome();
     world.fetchData(LoginMainEndCmdC).data.state = true;

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { type Shown, Walkers } from './walkers';
 
@@ -7,36 +7,42 @@ const FRAME = 16;
 const ON_HIS_WAY = 17;
 
 let time = performance.now();
-vi.spyOn(performance, 'now').mockImplementation(() => time);
+beforeEach(() => vi.spyOn(performance, 'now').mockImplementation(() => time));
 afterEach(() => vi.restoreAllMocks());
 
-test('when the school stands still, who walks comes to where it has him, and then goes on evenly', () => {
-    const frame = { curTime: 0 };
-    const pause = { isPause: false, speedRate: 1 } as PauseSingle;
-    const walkers = new Walkers(frame as FrameTime, pause);
-    const who = { uname: 'somebody', node: { position: { x: 0, y: 0, z: 0 } } } as unknown as Shown;
-    let x = 0;
-    const live = (frames: number) =>
-        Array.from({ length: frames }, () => {
-            time += FRAME;
-            if (!pause.isPause) {
-                frame.curTime += FRAME;
-                x += 0.06;
-                walkers.move(ON_HIS_WAY, who, [x, 0, 0]);
-            }
-            const before = who.node.position.x;
-            walkers.show();
-            return who.node.position.x - before;
-        });
+test.each([
+    [1, 0.15],
+    [2, 0.25],
+])(
+    'when the school stands still, who walks comes to where it has him, and then goes on evenly: with a picture for %i frames',
+    (framesEach, longestStep) => {
+        const frame = { curTime: 0 };
+        const pause = { isPause: false, speedRate: 1 } as PauseSingle;
+        const walkers = new Walkers(frame as FrameTime, pause);
+        const who = { uname: 'somebody', node: { position: { x: 0, y: 0, z: 0 } } } as unknown as Shown;
+        let x = 0;
+        const live = (pictures: number) =>
+            Array.from({ length: pictures }, () => {
+                time += FRAME * framesEach;
+                for (let i = 0; i < framesEach && !pause.isPause; i++) {
+                    frame.curTime += FRAME;
+                    x += 0.06;
+                    walkers.move(ON_HIS_WAY, who, [x, 0, 0]);
+                }
+                const before = who.node.position.x;
+                walkers.show();
+                return who.node.position.x - before;
+            });
 
-    live(200);
-    expect(x - who.node.position.x).toBeGreaterThan(1);
-    pause.isPause = true;
-    live(60);
-    expect(Math.abs(x - who.node.position.x)).toBeLessThan(0.3);
-    pause.isPause = false;
-    const steps = live(200);
-    expect(Math.min(...steps)).toBeGreaterThanOrEqual(0);
-    expect(Math.max(...steps)).toBeLessThan(0.15);
-    expect(x - who.node.position.x).toBeGreaterThan(1);
-});
+        live(200);
+        expect(x - who.node.position.x).toBeGreaterThan(1);
+        pause.isPause = true;
+        live(60);
+        expect(Math.abs(x - who.node.position.x)).toBeLessThan(0.3);
+        pause.isPause = false;
+        const steps = live(200);
+        expect(Math.min(...steps)).toBeGreaterThanOrEqual(0);
+        expect(Math.max(...steps)).toBeLessThan(longestStep);
+        expect(x - who.node.position.x).toBeGreaterThan(1);
+    },
+);

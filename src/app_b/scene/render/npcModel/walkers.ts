@@ -33,12 +33,13 @@ interface Walker extends Shown {
 
 /** Farther than anybody walks between two frames: then he is simply there. */
 const LEAP = 3;
-/** How fast the shown time is led back to that of the simulation, as a share of the difference in each picture. */
-const CORRECTION = 0.06;
+/** How fast the shown time is led back to that of the simulation. */
+const CORRECTION_MILLISECONDS = 270;
 const LOST = 250;
 const LONGEST_PICTURE = 100;
 const TURN_MILLISECONDS = 70;
 const APART_MILLISECONDS = 250;
+const PACE_MILLISECONDS = 75;
 /** People step aside slowly, but come back to their way before a wall. */
 const ROOM_MILLISECONDS = [110, 400];
 /** On open ground people keep so far from their way, along x and along z. */
@@ -172,7 +173,8 @@ export class Walkers {
         const { frameFrom, frameTo, pause } = this;
         if (!pause.isPause) this.time += passed * pause.speedRate;
         const behind = (frameFrom + frameTo) / 2 - this.time;
-        this.time += Math.abs(behind) > LOST * pause.speedRate ? behind : behind * CORRECTION;
+        this.time +=
+            Math.abs(behind) > LOST * pause.speedRate ? behind : behind * approach(passed, CORRECTION_MILLISECONDS);
         this.time = Math.min(this.time, frameTo);
     }
 
@@ -209,7 +211,7 @@ export class Walkers {
         const root = model?.isLoaded ? model.rootImpl : undefined;
         if (root) {
             this.dress(walker, root, x, z);
-            if (shown > 0) this.pace(walker, (Math.hypot(dx, dz) / shown) * 1000);
+            if (shown > 0) this.pace(walker, (Math.hypot(dx, dz) / shown) * 1000, shown);
         }
         this.onWalk?.(walker.uname, x, z);
         if (isOnWay || isMoving || !isInPlace || !isTurned || !root) return;
@@ -241,8 +243,8 @@ export class Walkers {
     }
 
     /** Feet go as fast as the ground. */
-    private pace(walker: Walker, speed: number): void {
-        walker.speed += (speed - walker.speed) * 0.2;
+    private pace(walker: Walker, speed: number, shown: number): void {
+        walker.speed += (speed - walker.speed) * approach(shown, PACE_MILLISECONDS);
         const { animation } = walker.model!;
         if (!animation || !WALKING.test(animation.name)) return;
         const steps = Math.min(FASTEST_STEPS, (walker.speed / USUAL_SPEED) * this.pause.speedRate);

@@ -5,10 +5,13 @@ import { Engine } from './render3d/engine';
 import { Scene } from './render3d/scene';
 
 const WEBGL_1 = { disableWebGL2Support: true };
+const LOAD_TIMEOUT = 5000;
 
 /** The engine of the game, on the canvas whose context the GUI shares. */
 export const FactoryEngine = (canvas: HTMLCanvasElement): Engine => {
-    Engine.prepare(new ResTab());
+    const files = new ResTab();
+    files.timeout = LOAD_TIMEOUT;
+    Engine.prepare(files);
     const { width, height } = canvas;
     const engine = new Engine(canvas, false, WEBGL_1, false);
     engine.setSize(width, height);

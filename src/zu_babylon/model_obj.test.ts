@@ -10,8 +10,9 @@ import type { ModelObj } from './model_obj';
 import { addAnimations } from './render3d/anim_file';
 import { Engine } from './render3d/engine';
 import { initExtends } from './render3d/extend';
+import { Geometry } from './render3d/geometry';
 import { SceneStruct } from './scene_struct';
-import { ResourcePaths } from './scene_tool';
+import { LoaderTool, setResPath } from './scene_tool';
 
 const files = new Map<string, Uint8Array>();
 const requests: string[] = [];
@@ -62,7 +63,7 @@ let scene: SceneStruct;
 const model = (fileName: string, options = {}) => scene.insertMesh(fileName, { fileName, ...options });
 
 beforeAll(() => {
-    ResourcePaths.ResPath = '3d/';
+    setResPath('3d/');
     register(
         RES_FILE,
         async (_tab: ResTab, _kind: string, name: string) => {
@@ -129,6 +130,23 @@ describe('a model', () => {
         expect(one.animation).toBeUndefined();
         expect([...one.animationMap.values()].some((group) => group.isStarted)).toBe(false);
         one.stopAnim();
+    });
+
+    it('tells who listens when an animation comes to a moment with a name', async () => {
+        const gltf = door();
+        Object.assign((gltf as { animations?: object[] }).animations![0], { extras: { moments: { ajar: 1 } } });
+        files.set('3d/models/told.gltf', encode(gltf));
+        const one = model('told');
+        one.setAnim({ animName: 'open' });
+        const heard = vi.fn();
+        for (const name of ['ajar', 'ajar', 'shut']) await one.addAnimationEventListen(name, heard);
+        expect(vi.mocked(console.warn).mock.calls.slice(-2)).toEqual([
+            ['再次相同监听 AnimationEvent - ajar, 被忽略'],
+            ['AnimationEvent Not Found - shut'],
+        ]);
+        const pass = (seconds: number) => one.animation!.animatables[0]._animate(seconds * 1000);
+        [10, 10.5, 11.5, 11.8].map(pass);
+        expect(heard).toHaveBeenCalledOnce();
     });
 
     it('leaves nothing behind when it is disposed before its file comes', async () => {
@@ -291,6 +309,44 @@ describe('the model of the lights', () => {
         expect([nightOf(scene.impl), sun.parent]).toEqual([1, lights.rootImpl!.getChildren()[0]]);
         lights.animationMap.get('day')!.start(false).goToFrame(5);
         expect([nightOf(scene.impl), sun.diffuse.equals(byDay)]).toEqual([0, true]);
+    });
+});
+
+describe('what is loaded without a promise to wait for', () => {
+    it('comes from the folder of its kind, or fails in the log alone', async () => {
+        const request = (fileName: string) => ({ scene, path: 'a/', fileName, loaded: vi.fn(), appened: vi.fn() });
+        const [mesh, effect, whole, none] = ['desk', 'spark', 'plaza', 'none'].map(request);
+        for (const [folder, name] of [
+            ['models', 'desk'],
+            ['effects', 'spark'],
+            ['scenes', 'plaza'],
+        ]) {
+            files.set(`3d/${folder}/a/${name}.gltf`, encode(triangle(name)));
+            files.set(`3d/${folder}/a/${name}.mesh.bin`, files.get(`3d/models/${name}.mesh.bin`)!);
+        }
+        LoaderTool.insertMesh(mesh);
+        LoaderTool.insertEffect(effect);
+        LoaderTool.loadScene(whole);
+        LoaderTool.insertMesh(none);
+        await vi.waitFor(() => {
+            for (const told of [mesh.loaded, effect.loaded, whole.appened]) expect(told).toHaveBeenCalledOnce();
+            expect(console.error).toHaveBeenCalledWith('a/none.gltf failed:', expect.anything());
+        });
+    });
+});
+
+describe('a shape made by hand', () => {
+    it('is shared like those from files, and told of once it is whole', async () => {
+        const { loader } = Engine;
+        const shape = new Geometry('box', scene.impl, loader, 3);
+        const heard = vi.fn();
+        shape.addAttrsOKListen(heard);
+        expect(heard).not.toHaveBeenCalled();
+        shape.attrsOKCall();
+        shape.addAttrsOKListen(heard);
+        expect(heard).toHaveBeenCalledTimes(2);
+        loader.createGeometry(shape);
+        expect(await loader.loadGeometry('box3', () => Promise.reject(new Error('built again')))).toBe(shape);
     });
 });
 

@@ -8,12 +8,13 @@ import { Crowd } from 'engine/crowd/crowd';
 import { PersonRig } from 'engine/crowd/person_rig';
 import { decodePoseTable } from 'engine/crowd/pose_table';
 import { reportFailure } from 'zu_utils/util/failure';
+import { type Moment, runningMoments } from './animation_event';
 import { AnimationGroupChange } from './animation_group_change';
 import { AnimationStart } from './animation_start';
 import { releaseMaterial } from './look/materials';
 import { copyModel } from './model_copy';
 import type { Imported } from './render3d/loader';
-import type { IImageSolt } from './render3d/plain_material';
+import type { IImageSolt, IMaterialSolt } from './render3d/plain_material';
 import type { Scene } from './render3d/scene';
 import type { SceneStruct } from './scene_struct';
 import { type ITransformCfg, LoaderTool, NodeTools, type Xyz } from './scene_tool';
@@ -31,7 +32,7 @@ export interface IModelOpt {
     animDefault?: boolean;
     particleAutoStart?: boolean;
     imageSolts?: IImageSolt[];
-    materialSolts?: unknown[];
+    materialSolts?: IMaterialSolt[];
     needDepthPrePass?: boolean;
     workWithAnimationGroupChange?: boolean;
     skeletonAnimOptimize?: boolean;
@@ -53,6 +54,29 @@ export interface IModelAnimOpt {
     toPercent?: number;
     goEnd?: boolean;
     goBegin?: boolean;
+}
+
+/** What can be placed in a scene. */
+export interface ITransformObj {
+    setPosition(position: Xyz): void;
+    setScale(scale: Xyz): void;
+    setRotate(angles: Xyz): void;
+    setLookAt(point: Xyz): void;
+}
+
+/** What a file brings into a scene. */
+export interface ISceneObj {
+    readonly name: string;
+    readonly scene: SceneStruct;
+    readonly isReady: boolean;
+    isLoaded: boolean;
+    isDisposed: boolean;
+    dispose(): void;
+}
+
+/** What a file brings under a node of its own. */
+export interface INodeObj extends ISceneObj, ITransformObj {
+    rootImpl?: TransformNode;
 }
 
 /** What hangs on a model: one to be made, one there already, or a plain node. */
@@ -87,7 +111,7 @@ const failed = (reason: unknown): Promise<never> => {
  * One model or effect in a scene. It can be placed, turned, animated and hung on others before its file arrives: what was
  * set is kept and applied in a fixed order when it does.
  */
-export class ModelObj {
+export class ModelObj implements INodeObj {
     parent?: unknown;
     rayID?: number;
     path = '';
@@ -122,13 +146,14 @@ export class ModelObj {
     changeAnimEnableBlending = false;
     changeAnimBlendSpeed = 0.01;
     imageSolts?: IImageSolt[];
-    materialSolts?: unknown[];
+    materialSolts?: IMaterialSolt[];
     insertedCall?: (model: ModelObj) => void;
     sklaiPath?: string;
     sklaiData?: ArrayBuffer;
     attachOptList: IModelAttachOpt[] = [];
     childOptList: IModelChildOpt[] = [];
     animEndCB?: () => void;
+    animEventMap?: Map<string, Moment>;
     private parentNode?: Node | null;
     private animationStart?: AnimationStart;
     /** How many particles each system sends out at once when it starts. */
@@ -396,6 +421,19 @@ export class ModelObj {
         if (this.isShown) this.animationMap.forEach(call);
     }
 
+    /** Calls whenever a running animation comes to the moment with this name. */
+    async addAnimationEventListen(key: string, listener: () => void): Promise<void> {
+        await this.loadPromise;
+        this.animEventMap ??= new Map();
+        for (const event of runningMoments(this.animationMap.values()))
+            this.animEventMap.set(event._zu_eventKey, event);
+        const event = this.animEventMap.get(key);
+        if (!event) console.warn(`AnimationEvent Not Found - ${key}`);
+        else if (event._zu_listenList.includes(listener)) {
+            console.warn(`再次相同监听 AnimationEvent - ${key}, 被忽略`);
+        } else event._zu_addListen(listener);
+    }
+
     stopAllAnim(): void {
         this.eachAnimation((group) => group.stop());
     }
@@ -492,7 +530,9 @@ export class ModelObj {
     private attach({ mesh, skeletonName, boneName, transform }: IModelAttachOpt): void {
         const [rig] = this.rootImpl!.getDescendants(true, (node) => node instanceof PersonRig);
         if (rig) {
-            mesh!.parent = (rig as PersonRig).boneNode(boneName);
+            const bone = (rig as PersonRig).boneNode(boneName);
+            if (!bone) return;
+            mesh!.parent = bone;
         } else {
             const skeleton = this.skeletonMap.get(skeletonName ?? '');
             const bone = skeleton?.bones[skeleton.getBoneIndexByName(boneName)];
@@ -583,7 +623,7 @@ export interface IAppendOpt {
 }
 
 /** Adds all that a scene file holds to a scene, where it stays. */
-export class AppendModelObj {
+export class AppendModelObj implements ISceneObj {
     path = '';
     fileName?: string;
     modelName?: string | string[];
@@ -591,6 +631,8 @@ export class AppendModelObj {
     isLoaded = false;
     isDisposed = false;
     loadPromise?: Promise<AppendModelObj>;
+    /** What it adds has no root in common. */
+    readonly isReady = false;
 
     constructor(
         readonly name: string,

@@ -1,13 +1,24 @@
-export type { SceneRenderFlags } from './base';
+export { SceneRenderFlags } from './base';
 export {
     AppendModelObj,
     type IModelAnimOpt,
     type IModelAttachOpt,
     type IModelChildOpt,
     type IModelOpt,
+    type INodeObj,
+    type ISceneObj,
+    type ITransformObj,
     ModelObj,
 } from './model_obj';
-export type { IImageSolt } from './render3d/plain_material';
+export type { IImageSolt, IMaterialSolt } from './render3d/plain_material';
 export { type Scene3DEventInfo, SceneStruct } from './scene_struct';
 export { SceneStructBase } from './scene_struct_base';
-export { type ITransformCfg, ResourcePaths } from './scene_tool';
+export {
+    EffectResPath,
+    type ITransformCfg,
+    ModelResPath,
+    NodeResPath,
+    ResPath,
+    SceneResPath,
+    setResPath,
+} from './scene_tool';

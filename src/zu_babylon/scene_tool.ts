@@ -1,6 +1,7 @@
 import type { Camera } from '@babylonjs/core/Cameras/camera';
 import { Quaternion, Vector3 } from '@babylonjs/core/Maths/math.vector';
 import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import { reportFailure } from 'zu_utils/util/failure';
 import { type Imported, type ImportOptions, importModel } from './render3d/loader';
 import type { Scene } from './render3d/scene';
 
@@ -13,14 +14,23 @@ export interface ITransformCfg {
     rotate?: Xyz;
 }
 
-/** Folders of the 3D files. The game sets `ResPath` before its engine starts. */
-export const ResourcePaths = {
-    ResPath: 'app/scene_res/res/',
-    SceneResPath: 'scenes/',
-    ModelResPath: 'models/',
-    NodeResPath: 'models/',
-    EffectResPath: 'effects/',
+/** The folder of all 3D files, with a folder for each kind of them. */
+export let ResPath = 'app/scene_res/res/';
+export const SceneResPath = 'scenes/';
+export const ModelResPath = 'models/';
+export const NodeResPath = 'models/';
+export const EffectResPath = 'effects/';
+
+/** The game names its folder before its engine starts. */
+export const setResPath = (path: string): void => {
+    ResPath = path;
 };
+
+export const getResPath = () => ResPath;
+export const getSceneResPath = () => SceneResPath;
+export const getModelResPath = () => ModelResPath;
+export const getNodeResPath = () => NodeResPath;
+export const getEffectResPath = () => EffectResPath;
 
 export const NodeTools = {
     sceneAsRightHand: false,
@@ -87,37 +97,47 @@ interface SceneRequest extends LoadRequest {
     appened(scene: Scene): void;
 }
 
-const importInto = async (
-    folder: string,
-    request: ModelRequest,
-    rootUrl?: string,
-    fileName?: string,
-): Promise<void> => {
-    const { scene, path, modelName, imageSolts, materialSolts } = request;
-    const root = rootUrl || ResourcePaths.ResPath + folder + path;
-    const file = fileName || `${request.fileName}.gltf`;
-    request.loaded(await importModel(scene.impl, root, file, modelName, { imageSolts, materialSolts }));
+/** A folder and a file's name take the place of those that the request leads to. */
+type Load<R, Result> = (request: R, rootUrl?: string, fileName?: string) => Result;
+
+const fileOf = ({ fileName }: LoadRequest) => `${fileName}.gltf`;
+
+const importFrom =
+    (getFolder: () => string): Load<ModelRequest, Promise<void>> =>
+    async (request, rootUrl, fileName) => {
+        const { scene, path, modelName, imageSolts, materialSolts } = request;
+        const root = rootUrl || getResPath() + getFolder() + path;
+        const options = { imageSolts, materialSolts };
+        request.loaded(await importModel(scene.impl, root, fileName || fileOf(request), modelName, options));
+    };
+
+const loadSceneAsync: Load<SceneRequest, Promise<void>> = async (request, rootUrl, fileName) => {
+    const root = rootUrl || getResPath() + getSceneResPath() + request.path;
+    await importModel(request.scene.impl, root, fileName || fileOf(request), undefined, {});
+    request.appened(request.scene.impl);
 };
+const insertMeshAsync = importFrom(getModelResPath);
+const insertEffectAsync = importFrom(getEffectResPath);
+
+/** For who doesn't wait: the request hears when it is there, the log when it fails. */
+const unwaited =
+    <R extends LoadRequest>(load: Load<R, Promise<void>>): Load<R, void> =>
+    (request, rootUrl, fileName) => {
+        load(request, rootUrl, fileName).catch((error) => reportFailure(request.path + fileOf(request), error));
+    };
 
 /** Turns a model's options into paths, and reads the files. */
 export const LoaderTool = {
-    async loadSceneAsync(request: SceneRequest, rootUrl?: string, fileName?: string): Promise<void> {
-        const root = rootUrl || ResourcePaths.ResPath + ResourcePaths.SceneResPath + request.path;
-        await importModel(request.scene.impl, root, fileName || `${request.fileName}.gltf`, undefined, {});
-        request.appened(request.scene.impl);
-    },
-
-    insertMeshAsync(request: ModelRequest, rootUrl?: string, fileName?: string): Promise<void> {
-        return importInto(ResourcePaths.ModelResPath, request, rootUrl, fileName);
-    },
-
-    insertEffectAsync(request: ModelRequest, rootUrl?: string, fileName?: string): Promise<void> {
-        return importInto(ResourcePaths.EffectResPath, request, rootUrl, fileName);
-    },
+    loadScene: unwaited(loadSceneAsync),
+    loadSceneAsync,
+    insertMesh: unwaited(insertMeshAsync),
+    insertMeshAsync,
+    insertEffect: unwaited(insertEffectAsync),
+    insertEffectAsync,
 
     /** The file of poses of people; replaceable, since one file serves them all. */
     async loadSklai(request: LoadRequest, rootUrl?: string, fileName?: string): Promise<[string?, ArrayBuffer?]> {
-        const root = rootUrl || ResourcePaths.ResPath + ResourcePaths.ModelResPath + request.path;
+        const root = rootUrl || getResPath() + getModelResPath() + request.path;
         const url = root + (fileName || `${request.fileName}.sklai`);
         try {
             return [url, (await request.scene.impl.offlineProvider.read(url)) as ArrayBuffer];

@@ -22,7 +22,7 @@ declare global {
 
 const setUp = () => {
     const { SceneManager, SceneManagerData } = _$zu.require('zu_babylon/scene');
-    const { ResourcePaths } = _$zu.require('zu_babylon/scene_base');
+    const { setResPath } = _$zu.require('zu_babylon/scene_base');
     const { CameraTool } = _$zu.require('zu_babylon/scene_tool');
     const { SchoolLight } = _$zu.require('zu_babylon/look/light');
     const { RES_FILE } = _$zu.require('zu_utils/res/kinds');
@@ -43,7 +43,7 @@ const setUp = () => {
     canvas.height = innerHeight;
     document.body.append(canvas);
     const gl = canvas.getContext('webgl', { antialias: true, preserveDrawingBuffer: true, stencil: true })!;
-    ResourcePaths.ResPath = 'res_3d/';
+    setResPath('res_3d/');
     SceneManager.init(canvas);
     const scene: SceneStruct = SceneManager.createScene('MAIN_SCENE');
     const camera = createSchoolCamera('indexCamera', scene.impl);

@@ -30,7 +30,7 @@ declare global {
 
 export const setUp = async () => {
     const { SceneManager } = _$zu.require('zu_babylon/scene');
-    const { ResourcePaths } = _$zu.require('zu_babylon/scene_base');
+    const { setResPath } = _$zu.require('zu_babylon/scene_base');
     const { CameraTool } = _$zu.require('zu_babylon/scene_tool');
     const { RES_FILE, RES_IMAGE } = _$zu.require('zu_utils/res/kinds');
     const { register } = _$zu.require('zu_utils/res/res_mgr');
@@ -110,7 +110,7 @@ export const setUp = async () => {
     canvas.style.cssText = `display: block; width: ${innerWidth}px; height: ${innerHeight}px`;
     document.body.append(canvas);
     canvas.getContext('webgl', { antialias: true, preserveDrawingBuffer: true, stencil: true });
-    ResourcePaths.ResPath = 'res_3d/';
+    setResPath('res_3d/');
     SceneManager.init(canvas);
     const scene: SceneStruct = SceneManager.createScene('MAIN_SCENE');
     SchoolScene.sceneStruct = scene;

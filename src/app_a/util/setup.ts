@@ -75,10 +75,10 @@ export function gameNext() {
 function openSchool() {
     const messages = [...(getMap(ErrorMessageCfg)?.values() ?? [])];
     setErrorMsg(new Map(messages.map(({ errorCode, message }) => [errorCode, message])));
-    const { ResourcePaths } = load<typeof import('zu_babylon/scene_base')>('zu_babylon/scene_base');
+    const { setResPath } = load<typeof import('zu_babylon/scene_base')>('zu_babylon/scene_base');
     const { SceneManager } = load<typeof import('zu_babylon/scene')>('zu_babylon/scene');
     const { TestScene } = load<typeof import('app_b/scene/school_scene')>('app_b/scene/school_scene');
-    ResourcePaths.ResPath = 'res_3d/';
+    setResPath('res_3d/');
     SceneManager.init(getRoot().canvas!);
     getGlobal().setPermanent(SceneManager.renderLoop, undefined, clearFrame);
     TestScene.init();

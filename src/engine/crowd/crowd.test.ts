@@ -120,7 +120,8 @@ describe('a person', () => {
     it('carries what hangs on its hand, and copies move on their own', () => {
         const { rig, anim } = create();
         const book = new TransformNode('book', scene);
-        book.parent = rig.boneNode('hand');
+        book.parent = rig.boneNode('hand')!;
+        expect(rig.boneNode('tail')).toBeUndefined();
         const copy = rig.clone('copy', null);
         copy.crowdRow = standing.first;
         rig.crowdRow = last;

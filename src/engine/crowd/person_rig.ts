@@ -101,8 +101,9 @@ export class PersonRig extends TransformNode {
         effect.setFloatArray4('crowdPose', wholePose);
     }
 
-    /** The node that follows a bone, for example "holdR", the right hand. */
-    boneNode(bone: string): BoneNode {
+    /** The node that follows a bone, for example "holdR", the right hand. Nothing when people have no such bone. */
+    boneNode(bone: string): BoneNode | undefined {
+        if (this.crowd.table?.bones.includes(bone) === false) return undefined;
         const known = this.boneNodes.find((node) => node.name === bone);
         if (known) return known;
         const node = new BoneNode(bone, this);

@@ -22,21 +22,22 @@ import { PersonRig } from 'engine/crowd/person_rig';
 import { ZUSYS } from 'zu_sys/index';
 import { TaskMgr } from 'zu_utils/util/task_mgr';
 import { TaskType } from 'zu_utils/util/task_pool';
+import { addMoments } from '../animation_event';
 import { SchoolLight } from '../look/light';
 import { sharedMaterial } from '../look/materials';
 import { createParticles } from '../look/particles';
 import { type Channel, readKeyData, targetPathType } from './anim_file';
 import { addChannel, type ChannelTarget, installActivity, makeKeys, valueOf, valuesPerKey } from './channels';
 import { Engine } from './engine';
-import { Geometry } from './geometry';
+import { Geometry, geometryKey } from './geometry';
 import { createInstanceOf, instanceSource } from './instance_sources';
 import type { GltfFile } from './offline_provider';
-import { createPlainMaterial, type IImageSolt } from './plain_material';
+import { createPlainMaterial, type IImageSolt, type IMaterialSolt } from './plain_material';
 import type { Scene } from './scene';
 
 export interface ImportOptions {
     imageSolts?: IImageSolt[];
-    materialSolts?: unknown[];
+    materialSolts?: IMaterialSolt[];
 }
 
 /** What an import delivers; the root comes first among the nodes. */
@@ -58,7 +59,12 @@ interface LightOnNode {
 /** What the game's files say beyond plain glTF. */
 type GameNode = INode & { light?: LightOnNode; extras?: { instanceID?: string; person?: boolean } };
 type GameMesh = IMesh & { geometry?: string; extras?: { geometry?: string } };
-type GameAnimation = Omit<IAnimation, 'channels'> & { buffer?: number; channels: Channel[] };
+type GameAnimation = Omit<IAnimation, 'channels'> & {
+    buffer?: number;
+    channels: Channel[];
+    /** Seconds of the moments that have a name. */
+    extras?: { moments?: Record<string, number> };
+};
 
 const VERTEX_KINDS: Record<string, string> = {
     POSITION: VertexBuffer.PositionKind,
@@ -202,21 +208,21 @@ class ModelFormat implements IGLTFLoaderExtension {
         const name = mesh.geometry ?? mesh.extras?.geometry ?? `${this.file.url}#${context}`;
         const scene = this.loader.babylonScene;
         // A mesh that is drawn at many places keeps them with its vertices.
-        const own = this.loader._disableInstancedMesh > 0 ? `#${babylonMesh.uniqueId}` : '';
-        const key = `${name}${indices ?? ''}@${scene.uid}${own}`;
+        const own = this.loader._disableInstancedMesh > 0 ? babylonMesh.uniqueId : '';
+        const id = `${name}@${scene.uid}#${own}#`;
         if (indices === undefined) babylonMesh.isUnIndexed = true;
         const colors = this.loader.gltf.accessors![attributes.COLOR_0];
         if (colors?.type === 'VEC4') babylonMesh.hasVertexAlpha = true;
-        return Engine.loader.loadGeometry(key, () => this.buildGeometry(key, context, primitive));
+        return Engine.loader.loadGeometry(geometryKey(id, indices), () => this.buildGeometry(id, context, primitive));
     }
 
     private async buildGeometry(
-        key: string,
+        id: string,
         context: string,
         { attributes, indices }: IMeshPrimitive,
     ): Promise<Geometry> {
         const { loader } = this;
-        const geometry = new Geometry(key, loader.babylonScene, Engine.loader);
+        const geometry = new Geometry(id, loader.babylonScene, Engine.loader, indices);
         const accessorOf = (index: number, place: string) => {
             const accessor = loader.gltf.accessors?.[index];
             if (!accessor) throw new Error(`${context}/${place}: Failed to find index (${index})`);
@@ -240,11 +246,12 @@ class ModelFormat implements IGLTFLoaderExtension {
             reads.push(read.then((numbers) => geometry.setIndices(numbers)));
         }
         await Promise.all(reads);
+        geometry.attrsOKCall();
         return geometry;
     }
 
     loadAnimationAsync(context: string, animation: IAnimation): Promise<AnimationGroup> | null {
-        const { buffer, channels, name, index } = animation as unknown as GameAnimation;
+        const { buffer, channels, name, index, extras } = animation as unknown as GameAnimation;
         if (buffer === undefined) return null;
         const group = new AnimationGroup(name ?? `animation${index}`, this.loader.babylonScene);
         animation._babylonAnimationGroup = group;
@@ -253,7 +260,10 @@ class ModelFormat implements IGLTFLoaderExtension {
             const keys = await this.loadKeys(context, buffer, channel, target);
             addChannel(group, targetPathType[channel[0]], keys, target);
         };
-        return Promise.all(channels.map(load)).then(() => group);
+        return Promise.all(channels.map(load)).then(() => {
+            addMoments(group, extras?.moments);
+            return group;
+        });
     }
 
     private targetOf([path, index]: Channel): ChannelTarget {

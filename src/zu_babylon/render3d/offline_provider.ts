@@ -76,6 +76,11 @@ export class OfflineProvider implements IOfflineProvider {
         this.animMap.set(name, this.resTab.createRes(name, BABYLON_ANIMATION_TYPE, keys, []));
     }
 
+    /** They stay all the same: every later copy of the model moves by them. */
+    releaseAnimationKeys(name: string): void {
+        console.log(`releaseAnimationKeys ${name}`);
+    }
+
     release(): void {
         this.resTab.clear();
     }

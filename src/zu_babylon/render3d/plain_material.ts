@@ -14,6 +14,8 @@ import { pathFrom } from './image_path';
  * folder. The only texture of a file takes any row.
  */
 export type IImageSolt = [slot: string, kind: number, path: string, flag?: unknown];
+/** A row for a material. Imports take it along; the game's own files have nothing to fill with it. */
+export type IMaterialSolt = readonly unknown[];
 
 const loadTexture = (
     loader: GLTFLoader,

@@ -17,6 +17,13 @@ export class ResLoader {
         return geometry;
     }
 
+    /** Shares a geometry that was made by hand, like those from files. */
+    createGeometry(geometry: Geometry): void {
+        const { key } = geometry;
+        console.error(`createGeometryRes ${key}`);
+        if (!this.held.has(key)) this.held.set(key, this.resTab.createRes(key, BABYLON_GEOMETRY_TYPE, geometry));
+    }
+
     holdGeometry(key: string): void {
         if (this.held.has(key)) return;
         const res = this.resTab.get(BABYLON_GEOMETRY_TYPE, key);

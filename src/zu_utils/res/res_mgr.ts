@@ -106,6 +106,8 @@ type AnyRes = Res<any>;
 /** The resources that one owner holds. */
 export class ResTab {
     resList: AnyRes[] = [];
+    /** How many milliseconds the owner would wait for a load; the list itself gives up on none. */
+    timeout?: number;
 
     /** Gives a hold on the resource. It is loaded only when the cache hasn't got it and nobody is loading it. */
     load<T>(kind: Kind<T>, name: string, args: readonly unknown[] = []): Promise<Res<T>> {

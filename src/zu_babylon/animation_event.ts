@@ -1,0 +1,38 @@
+import { AnimationEvent } from '@babylonjs/core/Animations/animationEvent';
+import type { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
+
+type Listener = () => void;
+
+/** A moment of an animation that has a name, such as the one in which a foot is set down. */
+export class Moment extends AnimationEvent {
+    readonly _zu_listenList: Listener[] = [];
+
+    constructor(
+        seconds: number,
+        readonly _zu_eventKey: string,
+    ) {
+        super(seconds, () => {
+            for (const listener of this._zu_listenList) listener();
+        });
+    }
+
+    _zu_addListen(listener: Listener): void {
+        this._zu_listenList.push(listener);
+    }
+}
+
+export const addMoments = (group: AnimationGroup, moments: Record<string, number> = {}): void => {
+    for (const [name, seconds] of Object.entries(moments)) {
+        group.targetedAnimations[0]?.animation.addEvent(new Moment(seconds, name));
+    }
+};
+
+export function* runningMoments(groups: Iterable<AnimationGroup>): Iterable<Moment> {
+    for (const group of groups) {
+        for (const animatable of group.animatables) {
+            for (const { animation } of animatable.getAnimations()) {
+                for (const event of animation.getEvents()) if (event instanceof Moment) yield event;
+            }
+        }
+    }
+}

@@ -93,23 +93,42 @@ export class NpcStoreC extends Store {
 }
 
 /** A store of one kind of data that characters bring back after a start, by their names. */
+abstract class NpcDataStore<T> extends Store {
+    protected abstract readonly byName: Map<string, T>;
+
+    get(uname: string) {
+        return this.byName.get(uname);
+    }
+
+    set(uname: string, value: T) {
+        this.byName.set(uname, value);
+    }
+
+    delete(uname: string) {
+        this.byName.delete(uname);
+    }
+}
+
 function storeByName<S extends FieldSpec>(form: S) {
-    class NpcDataStore extends Store {
+    class StoreByName extends NpcDataStore<ValueOf<S>> {
         @saved(map(Str, form)) tempData = new Map<string, ValueOf<S>>();
 
-        get(uname: string) {
-            return this.tempData.get(uname);
-        }
-
-        set(uname: string, value: ValueOf<S>) {
-            this.tempData.set(uname, value);
-        }
-
-        delete(uname: string) {
-            this.tempData.delete(uname);
+        get byName() {
+            return this.tempData;
         }
     }
-    return NpcDataStore;
+    return StoreByName;
+}
+
+function recordByName<T>() {
+    class RecordByName extends NpcDataStore<T> {
+        @saved(map(Str, json<T>())) data = new Map<string, T>();
+
+        get byName() {
+            return this.data;
+        }
+    }
+    return RecordByName;
 }
 
 /** The very map that the character's component holds. */
@@ -120,5 +139,5 @@ export class NpcStoreBehaviorDataC extends storeByName(json<NpcData>()) {}
 export class NpcStoreSpecialStateC extends storeByName(json<NpcData>()) {}
 export class NpcStorePositionC extends storeByName(arr(F32)) {}
 export class NpcStoreMoodC extends storeByName(U32) {}
-export class NpcStoreAttrC extends storeByName(json<NpcData>()) {}
-export class NpcStoreAchievementC extends storeByName(json<Map<string, number>>()) {}
+export class NpcStoreAttrC extends recordByName<NpcData>() {}
+export class NpcStoreAchievementC extends recordByName<Map<string, number>>() {}

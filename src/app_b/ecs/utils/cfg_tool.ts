@@ -45,20 +45,6 @@ export function initCfg1() {
     }
 }
 
-export const getInternetCfg = () => table(InternetBarCfg);
-export const getTeacherLevelCfg = () => table(teacherLevelCfg);
-export const getGuideUnlockBehaviorCfg = () => guideBehaviors();
-export const getRestUnlockCfg = () => restFacilities();
-export const initDecoration = () => table(init_decoration);
-export const initUsedTime = () => table(behavior_duration);
-export const initMoodStateCfg = () => table(mood_state_cfg);
-export const getNpcPreformedBasisCfg = (npcType: number) => characterBases()?.get(npcType);
-export const getAllRoomPlanCfg = () => table(RoomPlanCfg);
-export const getSkillCfg = () => table(skillCfg);
-export const getTimeTable = () => table(school_timetable_cfg);
-export const getTimeLineBySec = (second: number) => timelineBySecond()?.get(second);
-export const initLibraryBooks = () => table(library_booksCfg);
-
 /** The cards of the internet café's game by their type. */
 export function getInternetCardCfg(): Map<number, InternetBarCfg[]> {
     const key = '_internetCardCfg';
@@ -86,5 +72,41 @@ export function getRoomPlanCfg(name: string, byUname = false): RoomPlanCfg | und
     if (ZUSYS.Log.cc.warn(MODULE)) {
         ZUSYS.Log.log(name, `getRoomPlanCfg _roomPlanCfg_${field} optimize ineffective`);
     }
-    return [...getAllRoomPlanCfg().values()].find((row) => row[field].includes(name));
+    return [...table(RoomPlanCfg).values()].find((row) => row[field].includes(name));
 }
+
+/** What the school looks up in its tables. Each is read at its first use and then kept. */
+export const LogicExt = {
+    getInternetCardCfg,
+    getInternetCfg: () => table(InternetBarCfg),
+    getTeacherLevelCfg: () => table(teacherLevelCfg),
+    getGuideUnlockBehaviorCfg: guideBehaviors,
+    getRestUnlockCfg: restFacilities,
+    getBasicsDecoration: () => table(init_decoration),
+    getBehaviorByusedTime: () => table(behavior_duration),
+    getMoodStateCfg: () => table(mood_state_cfg),
+    getNpcPreformedBasis: (npcType: number) => characterBases()?.get(npcType),
+    getSubjectCfg,
+    getAllRoomPlanCfg: () => table(RoomPlanCfg),
+    getRoomPlanCfg,
+    getSkillCfg: () => table(skillCfg),
+    getTimeTable: () => table(school_timetable_cfg),
+    getTimeLineBySec: (second: number) => timelineBySecond()?.get(second),
+    getBookCfg: () => table(library_booksCfg),
+};
+
+export const {
+    getInternetCfg,
+    getTeacherLevelCfg,
+    getGuideUnlockBehaviorCfg,
+    getRestUnlockCfg,
+    getBasicsDecoration: initDecoration,
+    getBehaviorByusedTime: initUsedTime,
+    getMoodStateCfg: initMoodStateCfg,
+    getNpcPreformedBasis: getNpcPreformedBasisCfg,
+    getAllRoomPlanCfg,
+    getSkillCfg,
+    getTimeTable,
+    getTimeLineBySec,
+    getBookCfg: initLibraryBooks,
+} = LogicExt;

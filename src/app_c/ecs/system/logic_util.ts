@@ -14,14 +14,31 @@ export async function initCfg() {
     recruits();
 }
 
-export const getAllFacilitiesCfg = () => table(FacilitiesCfg);
-export const getAreaFacilitiesListCfg = (room: string) =>
-    [...getAllFacilitiesCfg().values()].filter((row) => row.room === room);
-export const getDecPropTypeCfg = () => index(DecPropTypeCfg, 'prop', '_decPropTypeCfg_prop');
-export const getTaskCfg = (id: number) => table(TaskCfg).get(id);
-export const getRecruitCfg = (npcType: number) => recruits()?.get(npcType);
-export const getCardLevelCfg = () => table(CardLevelCfg);
-export const getCardCfg = (id: number) => table(CardCfg).get(id);
-export const getLotteryGeneralRewardConfigCfg = () => table(lotteryGeneralRewardCfg);
-export const getLotteryRewardConfigCfg = () => table(lotteryRewardCfg);
-export const getBuffCfg = () => table(BuffCfg);
+const facilities = () => table(FacilitiesCfg);
+
+/** What the rules of the management look up in their tables. */
+export const LogicExtC = {
+    getAllFacilitiesCfg: facilities,
+    getAreaFacilitiesListCfg: (room: string) => [...facilities().values()].filter((row) => row.room === room),
+    getDecPropTypeCfg: () => index(DecPropTypeCfg, 'prop', '_decPropTypeCfg_prop'),
+    getTaskCfg: (id: number) => table(TaskCfg).get(id),
+    getRecruitCfg: (npcType: number) => recruits()?.get(npcType),
+    getCardLevelCfg: () => table(CardLevelCfg),
+    getCardCfg: (id: number) => table(CardCfg).get(id),
+    getLotteryGeneralRewardConfigCfg: () => table(lotteryGeneralRewardCfg),
+    getLotteryRewardConfigCfg: () => table(lotteryRewardCfg),
+    getBuffCfg: () => table(BuffCfg),
+};
+
+export const {
+    getAllFacilitiesCfg,
+    getAreaFacilitiesListCfg,
+    getDecPropTypeCfg,
+    getTaskCfg,
+    getRecruitCfg,
+    getCardLevelCfg,
+    getCardCfg,
+    getLotteryGeneralRewardConfigCfg,
+    getLotteryRewardConfigCfg,
+    getBuffCfg,
+} = LogicExtC;

@@ -1,7 +1,7 @@
-import { bar, box, pillow } from 'content/models/kit/box';
+import { bar, box, cushion, pillow } from 'content/models/kit/box';
 import { blend, type Colour } from 'content/models/kit/colour';
-import { slab } from 'content/models/kit/flat';
-import type { Models } from 'content/models/kit/furniture';
+import { badge, slab } from 'content/models/kit/flat';
+import { type Level, levels, type Models } from 'content/models/kit/furniture';
 import { furnitureShade, leafShade, type Model, type Part } from 'content/models/kit/model';
 import { padBelow, roundPad } from 'content/models/kit/pad';
 import { P } from 'content/models/kit/palette';
@@ -154,21 +154,35 @@ export function garden({ outline: [west, north, east, south] }: RoomPlan): Model
     return { parts: [{ name: 'garden', shape, shading: leafShade, still: true }] };
 }
 
-export function bench(): Shape {
+export function bench(level: Level = 1): Shape {
     const shape = new Shape();
-    for (const z of [-0.13, 0.02, 0.17]) shape.add(box(1.5, 0.06, 0.13, 0.02, P.woodLight).move(0, 0.4, z));
+    const [wood, legs] = {
+        1: [P.woodLight, P.iron],
+        2: [P.mint, P.white],
+        3: [P.white, P.violet],
+    }[level];
+    for (const z of [-0.13, 0.02, 0.17]) shape.add(box(1.5, 0.06, 0.13, 0.02, wood).move(0, 0.4, z));
     for (const y of [0.62, 0.78])
         shape.add(
-            box(1.5, 0.12, 0.05, 0.02, P.woodLight)
+            box(1.5, 0.12, 0.05, 0.02, wood)
                 .turn(-10, 0)
                 .move(0, y, -0.23 - (y - 0.6) * 0.18),
         );
     for (const side of [-0.58, 0.58]) {
         shape.add(
-            box(0.08, 0.4, 0.42, 0.02, P.iron).move(side, 0.2, 0.01),
-            box(0.07, 0.5, 0.05, 0.015, P.iron).turn(-10, 0).move(side, 0.62, -0.26),
+            box(0.08, 0.4, 0.42, 0.02, legs).move(side, 0.2, 0.01),
+            box(0.07, 0.5, 0.05, 0.015, legs).turn(-10, 0).move(side, 0.62, -0.26),
         );
+        if (level > 1) shape.add(tube([side, 0.42, 0.2, side, 0.6, 0.18, side, 0.6, -0.22], 0.035, 6, legs, 1));
     }
+    if (level > 1) shape.add(cushion(1.02, 0.09, 0.4, 0.04, 1, level === 2 ? P.sun : P.pink).move(0, 0.46, 0.02));
+    if (level === 3)
+        shape.add(
+            badge(0.13, P.sun, 0.05).move(0, 0.98, -0.28),
+            ...[-0.5, -0.25, 0.25, 0.5].map((x, i) =>
+                ball(0.07, 0.06, 0.07, 7, 5, i % 2 ? P.pink : P.sun).move(x, 0.87, -0.28),
+            ),
+        );
     return shape;
 }
 
@@ -273,7 +287,7 @@ const classroomGarden = (): Model => ({
 });
 
 export const gardens: Models = {
-    par01_chair: () => outdoor('bench', bench(), padBelow(1.5, 0.5)),
+    ...levels('par01_chair', (level) => outdoor('bench', bench(level), padBelow(1.5, 0.5))),
     par01_pool: pool,
     cla01_garden: classroomGarden,
     can01_garden: kitchenGarden,

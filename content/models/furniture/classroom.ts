@@ -9,6 +9,7 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, tube, turned } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { clamp } from 'content/models/kit/vector';
+import { highWindow } from 'content/models/rooms/walls';
 import { apple, book, globe, openBook, penCup } from './small';
 
 /** Classroom furniture begins with wood and mint, turns coral, and ends violet with gold. */
@@ -371,4 +372,6 @@ export const classroom: Models = {
     ...levels('claplants', (level) =>
         furniture({ 1: fern, 2: roundTree, 3: () => fern(true) }[level](), roundPad(0.5)),
     ),
+    /** As those in the walls, for a wall that has none. */
+    window: () => furniture(highWindow({ from: -0.95, to: 0.95, low: 0.88, high: 1.82 })),
 };

@@ -6,12 +6,16 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, tube, turned } from 'content/models/kit/round';
 import { join } from 'content/models/kit/shape';
 
+/** The washroom of a dream school: after it there is nothing to wish for. */
+type Grade = Level | 4;
+
 /** A stall behind the user's place, open in front so that one sees whether it is taken. */
-function toilet(level: Level) {
+function toilet(level: Grade) {
     const [wall, seat, trim] = {
         1: ['#7FB7F2', P.white, P.white],
         2: ['#FF9C83', P.mint, P.white],
         3: ['#A98DF0', P.pink, P.sun],
+        4: ['#FFE7B0', P.sun, P.coral],
     }[level];
     const bowl = join(
         turned([0, 0, 0.15, 0, 0.13, 0.1, 0.2, 0.3, 0.23, 0.36, 0.22, 0.39, 0, 0.39], 14, P.white).scale(1, 1, 1.2),
@@ -32,12 +36,19 @@ function toilet(level: Level) {
         cylinder(0.055, 0.12, 0.01, 10, P.white).turn(0, 0, 90).move(-0.4, 0.62, -0.35),
     );
     if (level === 2) shape.add(box(0.4, 0.02, 0.3, 0.008, P.mint).move(0, 0.014, -0.08));
-    if (level === 3) {
+    if (level > 2) {
+        const [rug, star] = level === 3 ? [P.pink, P.sun] : [P.mint, P.coral];
         shape.add(
-            box(0.5, 0.02, 0.34, 0.008, P.pink).move(0, 0.014, -0.06),
-            badge(0.1, P.sun, 0.02).move(0, 0.58, -0.7),
+            box(0.5, 0.02, 0.34, 0.008, rug).move(0, 0.014, -0.06),
+            badge(0.1, star, 0.02).move(0, 0.58, -0.7),
             cylinder(0.05, 0.08, 0.01, 8, P.violet).move(-0.14, 0.74, -0.8),
             ball(0.07, 0.06, 0.07, 7, 5, P.leaf).move(-0.14, 0.87, -0.8),
+        );
+    }
+    if (level === 4) {
+        shape.add(
+            ball(0.07, 0.07, 0.07, 9, 6, P.sun).move(-0.49, 1.24, 0.03),
+            ball(0.07, 0.03, 0.07, 8, 4, P.pink).move(0.14, 0.76, -0.8),
         );
     }
     return furniture(shape, padBelow(0.5, 0.66, 0, -0.56));
@@ -53,11 +64,12 @@ const urinal = () =>
         padBelow(0.42, 0.24, 0, -0.74),
     );
 
-function basin(level: Level) {
+function basin(level: Grade) {
     const [cupboard, top, tap] = {
         1: ['#8FCBEF', P.white, P.steelDark],
         2: ['#FF9C83', '#FFF1DC', P.steelDark],
         3: ['#A98DF0', '#FFE7B0', P.sun],
+        4: ['#FFD77A', P.white, P.coral],
     }[level];
     const shape = join(
         pillow(0.9, 0.62, 0.38, 0.03, 1, cupboard),
@@ -70,13 +82,24 @@ function basin(level: Level) {
         ...[-0.2, 0.2].map((x) => box(0.36, 0.42, 0.03, 0.012, top).move(x, 0.33, 0.19)),
     );
     if (level > 1) shape.add(box(0.28, 0.05, 0.18, 0.016, P.mint).move(-0.32, 0.71, 0));
-    if (level === 3)
-        shape.add(box(1, 0.04, 0.5, 0.016, P.sun).move(0, 0.6, 0), badge(0.08, P.sun, 0.02).move(0, 0.34, 0.21));
+    if (level > 2) {
+        const trim = level === 3 ? P.sun : P.coral;
+        shape.add(box(1, 0.04, 0.5, 0.016, trim).move(0, 0.6, 0), badge(0.08, trim, 0.02).move(0, 0.34, 0.21));
+    }
+    if (level === 4) {
+        shape.add(
+            cylinder(0.05, 0.08, 0.01, 8, P.violet).move(-0.32, 0.73, -0.14),
+            ball(0.08, 0.07, 0.08, 7, 5, P.leaf).move(-0.32, 0.87, -0.14),
+            ball(0.035, 0.035, 0.035, 7, 5, P.pink).move(-0.28, 0.94, -0.1),
+        );
+    }
     return furniture(shape.move(0, 0, -0.55), padBelow(0.9, 0.4, 0, -0.55));
 }
 
 export const washroom: Models = {
     ...levels('was01_toilets', toilet),
     ...levels('was01_washbasin', basin),
+    was01_toilets_4: () => toilet(4),
+    was01_washbasin_4: () => basin(4),
     was01_urinal: urinal,
 };

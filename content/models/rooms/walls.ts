@@ -141,7 +141,7 @@ function curtain(x: number, side: number, { low, high }: Opening): Shape {
     return shape.sheet(rows).smoothNormals().add(tie);
 }
 
-function highWindow(opening: Opening): Shape {
+export function highWindow(opening: Opening): Shape {
     const { from, to, low, high } = opening;
     const [width, height, x, y] = [to - from, high - low, (from + to) / 2, (low + high) / 2];
     const depth = THICK + 0.05;

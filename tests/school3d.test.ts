@@ -163,13 +163,27 @@ it("lends furniture that costs no call of its own where the school's stands", as
         first.recycle();
         const taken = Array.from({ length: 49 }, take);
         for (const piece of taken) piece?.recycle();
+        const { createBatch } = _$zu.require('app_b/scene/render/sps/furniture');
+        const things = ['window', 'par01_chair_3', 'RenderShijuan', 'RenderBook1Item4'];
+        const more = await createBatch('things', scene, things);
+        const meshesOf = (piece?: { meshes: unknown[] }) => piece?.meshes.length;
         return {
             own,
             at,
             isSame: taken[0] === first,
             last: taken[48],
             nobody: CombineStaticManager.get('piano', 1, scene),
+            finest: meshesOf(CombineStaticManager.get('was01_toilets_4', 1, scene)),
+            things: things.map((kind) => meshesOf(more.get(kind, 1))),
         };
     });
-    expect(seen).toEqual({ own: 0, at: [34, 0, 8], isSame: true, last: undefined, nobody: undefined });
+    expect(seen).toEqual({
+        own: 0,
+        at: [34, 0, 8],
+        isSame: true,
+        last: undefined,
+        nobody: undefined,
+        finest: 2,
+        things: [1, 2, 1, 1],
+    });
 });

@@ -1,5 +1,4 @@
 import type { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
-import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
 import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { Node } from '@babylonjs/core/node';
@@ -32,6 +31,27 @@ const copyNode = (node: TransformNode, parent: TransformNode): TransformNode => 
     return instance;
 };
 
+type Copies = Map<unknown, TransformNode>;
+
+const copyChildren = (from: Node, to: TransformNode, copies: Copies): void => {
+    for (const child of from.getChildren()) {
+        if (!(child instanceof TransformNode) || child instanceof BoneNode) continue;
+        const copy = copyNode(child, to);
+        copy.metadata = child.metadata;
+        copy.setEnabled(child.isEnabled(false));
+        copies.set(child, copy);
+        copyChildren(child, copy, copies);
+    }
+};
+
+/** Another of a node, with all that hangs on it. */
+export const copyPiece = (node: TransformNode, parent: TransformNode): TransformNode => {
+    const copy = copyNode(node, parent);
+    copy.setEnabled(true);
+    copyChildren(node, copy, new Map());
+    return copy;
+};
+
 /**
  * Copies a model's nodes without reading anything: instances of the same hidden sources, the same materials, but places,
  * particles and animations of its own.
@@ -42,22 +62,10 @@ export const copyModel = ({ name, fileName, rootImpl, animationMap }: Copied): I
     copyPlace(source, root);
     root.position.set(0, 0, 0);
     root.metadata = source.metadata;
-    const copies = new Map<unknown, TransformNode>([[source, root]]);
-    const meshes: AbstractMesh[] = [];
-    const copyChildren = (from: Node, to: TransformNode): void => {
-        for (const child of from.getChildren()) {
-            if (!(child instanceof TransformNode) || child instanceof BoneNode) continue;
-            const copy = copyNode(child, to);
-            copy.metadata = child.metadata;
-            copy.setEnabled(child.isEnabled(false));
-            copies.set(child, copy);
-            if ('geometry' in copy) meshes.push(copy as AbstractMesh);
-            copyChildren(child, copy);
-        }
-    };
-    copyChildren(source, root);
+    const copies: Copies = new Map([[source, root]]);
+    copyChildren(source, root, copies);
     return {
-        nodes: [root, ...meshes],
+        nodes: [root, ...[...copies.values()].filter((copy) => 'geometry' in copy)],
         skeletons: [],
         particleSystems: createParticles(fileName ?? '', root),
         // What isn't a node, such as a material, is shared and so stays the target.

@@ -1,24 +1,29 @@
+import type { Material } from '@babylonjs/core/Materials/material';
+import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { SceneMeshesOpt } from 'app_b/scene/optimize/scene_meshes_opt';
-import type { ModelObj } from 'zu_babylon/model_obj';
+import { sharedMaterial } from 'zu_babylon/look/materials';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { OrthCameraAndDirectLightShadowOptimize as shadows } from 'zu_common/scene/oc_and_dl_shadow_opt';
 import { Shape, ShapeManager } from './shape';
 
 /** The batches of a scene, in the order in which they are asked. */
 export class SPSMap {
+    /** What all of their pieces are painted with. */
+    readonly materail?: Material;
     sps_classroom?: CombineStaticManager;
     sps_dinghall?: CombineStaticManager;
     sps_other?: CombineStaticManager;
     sps_shop?: CombineStaticManager;
     sps_wash?: CombineStaticManager;
 
+    constructor({ impl }: SceneStruct) {
+        this.materail = sharedMaterial('BASE', impl);
+    }
+
     get all(): (CombineStaticManager | undefined)[] {
         return [this.sps_classroom, this.sps_dinghall, this.sps_other, this.sps_shop, this.sps_wash];
     }
 }
-
-/** One kind of furniture: what it is called, how many pieces there are, and the model that they are copies of. */
-export type ShapeSource = [name: string, count: number, model: ModelObj];
 
 /**
  * A fixed stock of furniture. Its pieces are drawn together with all of their shape that stand in the school, in one
@@ -27,22 +32,27 @@ export type ShapeSource = [name: string, count: number, model: ModelObj];
 export class CombineStaticManager {
     static readonly spsMap = new Map<SceneStruct, SPSMap>();
     readonly shapeManagerMap = new Map<string, ShapeManager>();
-    /** Once all pieces are there, the models that they are copies of may go. */
-    readonly ready: Promise<unknown>;
+    readonly shapeArray: Shape[] = [];
     private readonly changed = new Set<Shape>();
+    private isDirty = false;
 
+    /** For each kind its name, how many pieces there are, and the node that they are copies of: it may go then. */
     constructor(
         readonly name: string,
-        scene: SceneStruct,
-        sources: ShapeSource[],
+        readonly scene: SceneStruct,
+        kinds: string[],
+        counts: number[],
+        sources: TransformNode[],
         private readonly activeMeshesManager: SceneMeshesOpt,
     ) {
-        this.ready = Promise.all(sources.flatMap((source) => this.stock(source)));
+        kinds.forEach((kind, i) => {
+            this.stock(new ShapeManager(kind), counts[i], sources[i]);
+        });
         scene.impl.onAfterRenderObservable.add(() => this.update());
     }
 
     static Init(scene: SceneStruct): SPSMap {
-        const batches = CombineStaticManager.spsMap.get(scene) ?? new SPSMap();
+        const batches = CombineStaticManager.spsMap.get(scene) ?? new SPSMap(scene);
         CombineStaticManager.spsMap.set(scene, batches);
         return batches;
     }
@@ -62,18 +72,28 @@ export class CombineStaticManager {
         return shape;
     }
 
-    private stock([kind, count, model]: ShapeSource): (Promise<ModelObj> | undefined)[] {
-        const manager = new ShapeManager(kind);
-        this.shapeManagerMap.set(kind, manager);
-        return Array.from({ length: count }, (_, i) => {
-            const copy = model.clone(`${kind}_${i}`)!;
-            manager.addShape(new Shape(copy, manager, (moved) => this.changed.add(moved)));
-            return copy.loadPromise;
-        });
+    private stock(shapes: ShapeManager, count: number, source: TransformNode): void {
+        this.shapeManagerMap.set(shapes.shapeName, shapes);
+        for (let i = 0; i < count; i++) {
+            const shape = new Shape(source, this, shapes, this.shapeArray.length);
+            shapes.addShape(shape);
+            this.shapeArray.push(shape);
+        }
+    }
+
+    /** The coming picture has to show a piece elsewhere, or not at all. */
+    change(shape: Shape): void {
+        this.changed.add(shape);
+        this.dirty();
+    }
+
+    dirty(): void {
+        this.isDirty = true;
     }
 
     private update(): void {
-        if (this.changed.size === 0) return;
+        if (!this.isDirty) return;
+        this.isDirty = false;
         for (const shape of this.changed) this.place(shape);
         this.changed.clear();
         shadows.dirty();

@@ -1,9 +1,10 @@
+import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import { SceneMeshesOpt } from 'app_b/scene/optimize/scene_meshes_opt';
 import { ModelObj } from 'zu_babylon/model_obj';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
-import { CombineStaticManager, type ShapeSource, type SPSMap } from './combine_static_manager';
+import { CombineStaticManager, type SPSMap } from './combine_static_manager';
 
-type Slot = Exclude<keyof SPSMap, 'all'>;
+type Slot = Exclude<keyof SPSMap, 'all' | 'materail'>;
 /** A model, how many pieces a school can have of it, and its grades if there aren't three. */
 type Piece = [model: string, count: number, grades?: number];
 
@@ -30,26 +31,61 @@ export const furniture: Record<Slot, [name: string, ...pieces: Piece[]]> = {
         ['fintelephone', 2],
     ],
     sps_shop: ['shop', ['shocashier', 1], ['shofridge', 1], ['shooven', 1]],
-    sps_wash: ['wash', ['was01_urinal', 6, 1], ['was01_toilets', 8], ['was01_washbasin', 6]],
+    sps_wash: ['wash', ['was01_urinal', 6, 1], ['was01_toilets', 8, 4], ['was01_washbasin', 6, 4]],
 };
+
+/** Sheets and things on desks are single meshes of an effect, which come with their place on the desk. */
+const parts: Record<string, [effect: string, mesh: number]> = {
+    RenderShijuan: ['eff_book02', 0],
+    RenderBook1Item1: ['eff_book01', 0],
+    RenderBook1Item2: ['eff_book01', 1],
+    RenderBook1Item3: ['eff_book01', 2],
+    RenderBook1Item4: ['eff_book01', 3],
+};
+const DESKS = 48;
 
 /** The first grade has the plain name. */
 const gradesOf = ([model, count, grades = 3]: Piece): [kind: string, count: number][] =>
     Array.from({ length: grades }, (_, i) => [i === 0 ? model : `${model}_${i + 1}`, count]);
 
-async function load(kind: string, count: number, scene: SceneStruct): Promise<ShapeSource> {
-    const model = new ModelObj('temp', scene, { fileName: kind, path: 'v2/' });
+/** How many pieces a batch has of each kind. The last ones are in no batch of the school. */
+export const counts = new Map<string, number>([
+    ...Object.values(furniture).flatMap(([, ...pieces]) => pieces.flatMap(gradesOf)),
+    ['par01_chair_2', 4],
+    ['par01_chair_3', 4],
+    ['window', 6],
+    ...Object.keys(parts).map((kind): [string, number] => [kind, DESKS]),
+]);
+
+/** Loads the model of a kind, hidden, and finds in it what the pieces are copies of. */
+async function load(kind: string, scene: SceneStruct): Promise<{ model: ModelObj; source: TransformNode }> {
+    const [effect, mesh] = parts[kind] ?? [];
+    const file = effect ? { fileName: effect, path: `${effect}/`, isEffect: true } : { fileName: kind, path: 'v2/' };
+    const model = new ModelObj('temp', scene, file);
     model.setEnabled(false);
     await model.loadPromise;
-    return [kind, count, model];
+    const root = model.rootImpl!;
+    return { model, source: mesh === undefined ? root : root.getChildMeshes()[mesh] };
 }
 
-/** Makes the stock of a batch. It is there only if all of its models are. */
+/** A batch of some kinds. It is there only if all of their models are. */
+export async function createBatch(name: string, scene: SceneStruct, kinds: string[]): Promise<CombineStaticManager> {
+    const loaded = await Promise.all(kinds.map((kind) => load(kind, scene)));
+    const batch = new CombineStaticManager(
+        name,
+        scene,
+        kinds,
+        kinds.map((kind) => counts.get(kind)!),
+        loaded.map(({ source }) => source),
+        SceneMeshesOpt.get(scene),
+    );
+    for (const { model } of loaded) model.dispose();
+    return batch;
+}
+
+/** Makes one of the school's batches. */
 export async function stockFurniture(slot: Slot, scene: SceneStruct): Promise<void> {
     const [name, ...pieces] = furniture[slot];
-    const sources = await Promise.all(pieces.flatMap(gradesOf).map(([kind, count]) => load(kind, count, scene)));
-    const batch = new CombineStaticManager(name, scene, sources, SceneMeshesOpt.get(scene));
-    await batch.ready;
-    for (const [, , model] of sources) model.dispose();
-    CombineStaticManager.Init(scene)[slot] = batch;
+    const kinds = pieces.flatMap(gradesOf).map(([kind]) => kind);
+    CombineStaticManager.Init(scene)[slot] = await createBatch(name, scene, kinds);
 }

@@ -1,7 +1,9 @@
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import { copyPiece } from 'zu_babylon/model_copy';
 import { ModelObj } from 'zu_babylon/model_obj';
 import type { Followed } from '../model/render_model';
+import type { CombineStaticManager } from './combine_static_manager';
 
 type Vector = [x: number, y: number, z: number];
 
@@ -19,25 +21,24 @@ export class Shape {
     private isShown = false;
     /** Where it stands in the world. */
     private readonly place: TransformNode;
+    readonly meshes: AbstractMesh[];
     private stopFollowing?: () => void;
     private followed?: TransformNode;
 
     constructor(
-        private readonly model: ModelObj,
+        source: TransformNode,
+        private readonly spsManager: CombineStaticManager,
         private readonly shapeManager: ShapeManager,
-        /** Told when the coming picture has to show it elsewhere, or not at all. */
-        private readonly changed: (shape: Shape) => void,
+        /** Its number among all pieces of the batch. */
+        readonly spsIndex: number,
     ) {
-        this.place = new TransformNode(`${model.name}_place`, model.scene.impl);
-        model.setParentNode(this.place);
+        this.place = new TransformNode(`${spsManager.name}_${spsIndex}`, source.getScene());
+        copyPiece(source, this.place);
+        this.meshes = this.place.getChildMeshes();
     }
 
     get isVisible(): boolean {
         return this.isShown;
-    }
-
-    get meshes(): AbstractMesh[] {
-        return this.model.rootImpl?.getChildMeshes() ?? [];
     }
 
     set scale(value: number) {
@@ -62,7 +63,7 @@ export class Shape {
     rdEnable(isShown: boolean): void {
         if (this.isShown === isShown) return;
         this.isShown = isShown;
-        this.changed(this);
+        this.spsManager.change(this);
     }
 
     getPosition(): number[] {
@@ -95,7 +96,7 @@ export class Shape {
             move(place.rotation, this.rotation, (value, k) => value + turn[k]),
             move(place.scaling, this.scaling, (value, k) => value * size[k]),
         ].includes(true);
-        if (isMoved) this.changed(this);
+        if (isMoved) this.spsManager.change(this);
     }
 
     rdReset(): void {

@@ -1,10 +1,10 @@
 import { save_con } from 'app_a/cmd/data_con';
-import { AdaptationManage } from 'app_a/root/adaptation';
 import { popNew } from 'app_a/util/open';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { byNamegetTransform, roomGuide } from 'app_b/utils/school_scene_show_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
+import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
 import { close } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
@@ -14,10 +14,6 @@ import { type RoomFigures, readMoney, readResults, readRooms } from './figures';
 type Props = ReturnType<typeof readMoney> & {
     /** 1: what is built, 2: what is learnt. */
     pageIdx: number;
-    width: number;
-    height: number;
-    top: number;
-    left: number;
     decorationList: RoomFigures[];
     achInfo: ReturnType<typeof readResults>;
 };
@@ -35,12 +31,12 @@ export class Statistics extends Widget<Props> {
         PageManage.addPage(WIDGET_NAME, statisticsForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
         this.props = {
-            ...AdaptationManage.screenInfo,
             ...readMoney(),
             decorationList: readRooms(),
             achInfo: readResults(),
             pageIdx: this.props.pageIdx || 1,
         };
+        keepInSafeArea(this);
     }
 
     switchPage(page: number) {

@@ -3,7 +3,7 @@
 {{let revenue = Math.max(0, it.income + it.salary)}}
 <div class="cover">
     <app_c-close-close></app_c-close-close>
-    <div w-class="area" style="left: {{it.left}}px; top: {{it.top}}px; width: {{it.width}}px; height: {{it.height}}px">
+    <div class="safe" style="left: {{it.left}}px; top: {{it.top}}px; width: {{it.width}}px; height: {{it.height}}px">
         <app_c-currency-client-gold-gold w-class="gold"></app_c-currency-client-gold-gold>
         <app_c-currency-client-income-income w-class="income"></app_c-currency-client-income-income>
         <div id="content" w-class="panel" class="column pop">

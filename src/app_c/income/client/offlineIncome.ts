@@ -1,13 +1,13 @@
 import { AdManage } from 'app_a/ad/ad';
 import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
-import { AdaptationManage } from 'app_a/root/adaptation';
 import { AdType } from 'app_a/util/constant';
 import { closeWidgetAnim } from 'app_a/util/public.wcss';
 import { AdvertCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { PageManage } from 'app_b/widget/utils/page_manage';
+import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
@@ -19,10 +19,6 @@ interface Props {
     salary: number;
     /** Who has left school meanwhile. */
     stuNum: number;
-    width: number;
-    height: number;
-    top: number;
-    left: number;
     adLoadOK: boolean;
     /** The wages haven't been paid back yet. */
     adShowOK: boolean;
@@ -45,7 +41,8 @@ export class OfflineIncome extends Widget<Props> {
 
     override create() {
         super.create();
-        this.setProps({ ...AdaptationManage.screenInfo, adLoadOK: false, adShowOK: true });
+        this.setProps({ adLoadOK: false, adShowOK: true });
+        keepInSafeArea(this);
         PageManage.addPage(WIDGET_NAME, offlineIncomeForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
         this.atEnd(() => PageManage.clear(WIDGET_NAME));

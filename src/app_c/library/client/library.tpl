@@ -1,7 +1,7 @@
-<div class="cover">
+<div class="cover below">
     <app_c-close-close isGradients="{{true}}" ev-closePage="closePage"></app_c-close-close>
-    <div id="panel" w-class="panel" class="column">
-        <div w-class="ribbon" class="center"><span class="on_blue">图书馆</span></div>
+    <div id="panel" class="page" w-class="panel">
+        <div class="ribbon"><span class="on_blue">图书馆</span></div>
         <div w-class="count" class="row">
             <img src="shuben_hei" w-class="books" />
             <span class="text">已收集</span><span class="number" w-class="amount">{{it2.collected}}</span>
@@ -33,6 +33,6 @@
                 {{end}}
             </div>
         </div>
-        <img src="close" w-class="close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

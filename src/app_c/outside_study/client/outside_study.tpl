@@ -1,7 +1,7 @@
-<div class="cover contest_below">
+<div class="cover below">
     <app_c-close-close isGradients="{{true}}" ev-closePage="closePage"></app_c-close-close>
-    <div class="contest_page slide">
-        <div class="contest_ribbon"><span class="on_blue">选择老师</span></div>
+    <div class="page slide">
+        <div class="ribbon"><span class="on_blue">选择老师</span></div>
         <div w-class="head">
             <div w-class="count" class="row"><span class="text" w-class="word">已选</span><span class="number" w-class="number">{{it.selectedIdxs.length}}/3</span><span class="text" w-class="word">人</span></div>
         </div>
@@ -23,6 +23,6 @@
             </div></div>
         </div>
         <app_c-btn-btnbg id="outStudyBtn" w-class="go" btnname="zybth_dismissal_yellow" txt="外出学习" fontSize="{{54}}" ev-click="outStudy"></app_c-btn-btnbg>
-        <img src="close" class="contest_close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

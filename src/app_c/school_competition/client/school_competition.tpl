@@ -1,8 +1,8 @@
-<div class="cover contest_below">
+<div class="cover below">
     <app_c-close-close isGradients="{{true}}" ev-closePage="closePage"></app_c-close-close>
-    <div class="contest_page slide">
+    <div class="page slide">
         <img src="jinsai_biaoti" w-class="trophy" />
-        <div class="contest_ribbon"><span class="on_blue">教师竞赛</span></div>
+        <div class="ribbon"><span class="on_blue">教师竞赛</span></div>
         {{for i, name of ['选择竞赛等级', '战报']}}
         {{let isOn = it.selectedTab === i}}
         <div w-did="{{i}}" w-class="{{isOn ? 'tab chosen' : 'tab'}}" class="center" style="left: {{i ? 506 : 42}}px" on-tap="selectTab({{i}})"><span class="{{isOn ? 'on_blue' : 'title'}}" w-class="label">{{name}}</span></div>
@@ -46,6 +46,6 @@
             </div></div>
             {{end}}
         </div>
-        <img src="close" class="contest_close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

@@ -1,8 +1,8 @@
 {{let one = it.currNpc}}
-<div class="cover contest_below">
+<div class="cover below">
     <app_c-close-close></app_c-close-close>
-    <div class="contest_page slide">
-        <div class="contest_ribbon"><span class="on_blue">老师详情</span></div>
+    <div class="page slide">
+        <div class="ribbon"><span class="on_blue">老师详情</span></div>
         {{if one}}
         <div w-class="top">
             <img src="radial_gradient" w-class="light" />
@@ -56,6 +56,6 @@
             {{if one}}<app_c-btn-btnbg w-class="button" btnname="zybth_dismissa_red" txt="解雇" fontSize="{{50}}" ev-click="dismiss"></app_c-btn-btnbg>{{end}}
             <app_c-btn-btnbg w-class="button" btnname="zybth_upgrade" txt="招聘" fontSize="{{50}}" ev-click="recruit"></app_c-btn-btnbg>
         </div>
-        <app_c-btn-btnbg class="contest_close" btnname="zybth_unselected" ev-click="closePage"></app_c-btn-btnbg>
+        <app_c-btn-btnbg class="corner" btnname="zybth_unselected" ev-click="closePage"></app_c-btn-btnbg>
     </div>
 </div>

@@ -20,6 +20,6 @@
             <div w-class="heading" class="center"><span class="on_blue" w-class="name_text">技能</span></div>
             {{for slot of [1, 2, 3]}}<div w-did="{{slot}}" w-class="skill" class="center"><img src="mendetail_skill_jiahao" w-class="plus" /></div>{{end}}
         </div>
-        <img src="close" class="contest_close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

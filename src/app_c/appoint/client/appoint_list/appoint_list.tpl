@@ -1,7 +1,7 @@
-<div class="cover">
+<div class="cover below">
     <app_c-close-close ev-closePage="closePage"></app_c-close-close>
-    <div w-class="panel" class="column slide">
-        <div w-class="ribbon" class="center"><span class="on_blue">任命</span></div>
+    <div class="page slide" w-class="panel">
+        <div class="ribbon"><span class="on_blue">任命</span></div>
         <div w-class="post">
             <div w-class="place">
                 <app_c-npc_card-npc_card w-class="current" info="{{it.currTea}}" showSub="{{true}}"></app_c-npc_card-npc_card>
@@ -11,6 +11,7 @@
                 {{if it.currTea}}
                 <span class="number" w-class="name">{{it.currTea.name}}</span>
                 {{if it.sub === 'Master'}}
+                <span class="text" w-class="gift">{{it2.post.gift}}</span>
                 <span class="text" w-class="skill">{{it.currTea.skillInfo || '没有任何技能'}}</span>
                 {{else}}
                 <div w-class="score" class="row">
@@ -36,7 +37,7 @@
                     {{for one of line}}
                     <div w-did="{{one.index}}" w-class="cell" on-tap="switch({{one.index}})">
                         {{if one.card}}
-                        <app_c-npc_card-npc_card w-class="card" info="{{one.card}}" select="{{one.index === it.select}}" showSub="{{true}}" isMash="{{one.card.subject}}"></app_c-npc_card-npc_card>
+                        <app_c-npc_card-npc_card w-class="card" info="{{one.card}}" select="{{one.index === it.select}}" showSub="{{true}}" isMash="{{it.sub === 'Master' ? '' : one.card.subject}}"></app_c-npc_card-npc_card>
                         {{end}}
                         {{if one.index === 0 && (it.isNewbie || it.isMidEaxmNewbie) && it.newbieAppointStep === 1}}
                         <app_c-red_dot-arrowTips-arrowTips w-class="arrow" style="transform: rotate(180deg)"></app_c-red_dot-arrowTips-arrowTips>
@@ -55,7 +56,7 @@
         </div>
         {{end}}
         <span class="text" w-class="note">老师职务需要点击任命才能生效</span>
-        <img src="close" w-class="close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
     {{if it.showSkill}}
     <div class="cover center" w-class="veil">

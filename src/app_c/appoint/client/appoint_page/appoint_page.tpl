@@ -1,7 +1,7 @@
-<div class="cover">
+<div class="cover below">
     <app_c-close-close isGradients="{{true}}" ev-closePage="closePage"></app_c-close-close>
-    <div id="panel" w-class="panel" class="column" ev-unlock="closePage" ev-close="closeNewbiePage">
-        <div w-class="ribbon" class="center"><span class="on_blue">知识</span></div>
+    <div id="panel" class="page" w-class="panel" ev-unlock="closePage" ev-close="closeNewbiePage">
+        <div class="ribbon"><span class="on_blue">知识</span></div>
         <div class="row" w-class="total">
             <img src="shuben_hei" w-class="books" />
             <span class="text">本学期知识值：</span>
@@ -15,6 +15,6 @@
             </div>
         </div>
         <app_c-btn-btnbg w-class="recruit" btnname="zybth_dismissal_yellow" txt="招聘老师" fontSize="{{50}}" ev-click="recruitTea"></app_c-btn-btnbg>
-        <img src="close" w-class="close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

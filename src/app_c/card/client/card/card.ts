@@ -5,6 +5,7 @@ import { BuffCfg, CardCfg, CardLevelCfg } from 'app_b/cfg/card/card_buff.struct'
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { CardInfoSingle } from 'app_b/scene/component/school_c';
 import { PageManage } from 'app_b/widget/utils/page_manage';
+import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { type AlbumCard, albumOf } from '../album';
@@ -23,6 +24,7 @@ export class Card extends Widget<{ cards: AlbumCard[] }> {
         const owned = save_con.world.fetchData(CardInfoSingle).data.getCardInfo();
         const [cards, levels, buffs] = [getMap(CardCfg), getMap(CardLevelCfg), getMap(BuffCfg)];
         this.props = { cards: cards && levels && buffs ? albumOf(cards, levels, buffs, owned) : [] };
+        keepInSafeArea(this);
     }
 
     close() {

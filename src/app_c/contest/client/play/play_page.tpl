@@ -1,7 +1,7 @@
 <div class="cover center">
     <app_c-close-close ev-closePage="closePage"></app_c-close-close>
     <div w-class="panel" class="contest_panel pop">
-        <div class="contest_ribbon"><span class="on_blue">{{it.title}}</span></div>
+        <div class="ribbon"><span class="on_blue">{{it.title}}</span></div>
         <div scroll_path="y" w-class="box"><div w-class="words">
             {{for i, part of it.content}}<span w-did="{{i}}" w-class="{{i === 1 ? 'part many' : 'part'}}">{{part}}</span>{{end}}
         </div></div>

@@ -1,7 +1,7 @@
-<div class="cover contest_below">
+<div class="cover below">
     <app_c-close-close isGradients="{{true}}" ev-closePage="closePage"></app_c-close-close>
-    <div class="contest_page slide">
-        <div class="contest_ribbon"><span class="on_blue">升星</span></div>
+    <div class="page slide">
+        <div class="ribbon"><span class="on_blue">升星</span></div>
         <div w-class="top">
             <img src="shengxing_renwubg_guang" w-class="light" class="turn" />
             <div w-class="person" class="column">
@@ -31,6 +31,6 @@
                 {{end}}
             </div></div>
         </div>
-        <img src="close" class="contest_close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

@@ -1,7 +1,7 @@
-<div class="cover contest_below">
+<div class="cover below">
     <app_c-close-close isGradients="{{true}}"></app_c-close-close>
-    <div class="contest_page slide">
-        <div class="contest_ribbon"><span class="on_blue">战斗详情</span></div>
+    <div class="page slide">
+        <div class="ribbon"><span class="on_blue">战斗详情</span></div>
         <div w-class="head">
             <span class="title" w-class="which">{{it.level}}竞赛——{{it.school}}</span>
             <img src="{{'zhanbao_icon_' + (it.isWin ? 'shengli' : 'shibai')}}" w-class="result" />
@@ -31,6 +31,6 @@
                 {{end}}
             </div></div>
         </div>
-        <app_c-btn-btnbg class="contest_close" btnname="zybth_unselected" ev-click="closePage"></app_c-btn-btnbg>
+        <app_c-btn-btnbg class="corner" btnname="zybth_unselected" ev-click="closePage"></app_c-btn-btnbg>
     </div>
 </div>

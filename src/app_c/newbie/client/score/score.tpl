@@ -1,4 +1,4 @@
-<div w-class="ground" on-tap="clickHere">
+<div class="cover center" w-class="ground" on-tap="clickHere">
     <div w-class="box">
         <div w-class="model"><img src="js_kaixin" w-class="person" /></div>
         <div w-class="panel">

@@ -3,7 +3,7 @@
     {{if !it.isOutsideStudy}}<img src="light" w-class="light" class="turn" />{{end}}
     <div class="contest_panel pop">
         {{if it.isOutsideStudy}}
-        <div class="contest_ribbon"><span class="on_blue">学习成果</span></div>
+        <div class="ribbon"><span class="on_blue">学习成果</span></div>
         {{elseif it.isWin}}
         <img src="shengli_biaoti" w-class="cup" />
         <img src="shengli_biaoti_star" w-class="cup_star" />
@@ -28,6 +28,6 @@
             </div>
             {{end}}
         </div>
-        <img src="close" class="contest_close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

@@ -1,7 +1,7 @@
-<div class="cover">
+<div class="cover below">
     <app_c-close-close isGradients="{{true}}" ev-closePage="closePage"></app_c-close-close>
-    <div w-class="panel" class="slide">
-        <div w-class="ribbon" class="center"><span class="on_blue">{{it.btn === 1 ? '招募职位' : '已聘用人才'}}</span></div>
+    <div class="page slide">
+        <div class="ribbon"><span class="on_blue">{{it.btn === 1 ? '招募职位' : '已聘用人才'}}</span></div>
         <div w-class="sums" class="row">
             <div w-class="sum" class="row"><img src="teacher" w-class="icon" /><span class="number" w-class="value">{{it.currNum}}/{{it.totalNum}}</span></div>
             <div w-class="sum" class="row"><img src="tb_money" w-class="icon" /><span class="number" w-class="value">{{it.spend}}/H</span></div>
@@ -17,6 +17,6 @@
             <app_c-recruit-client-store_item-store_item w-class="list" info="{{it.hasNpcList}}" isNewbie="{{it.isNewbie}}" dirty="{{it.dirty}}" ev-appoint="appoint" ev-switch="switchPage"></app_c-recruit-client-store_item-store_item>
             {{end}}
         </div>
-        <img src="close" w-class="close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

@@ -1,7 +1,7 @@
 <div class="cover center">
     <app_c-close-close ev-closePage="closePage"></app_c-close-close>
     <div class="contest_panel pop">
-        <div class="contest_ribbon"><span class="on_blue">请配置我方队伍</span></div>
+        <div class="ribbon"><span class="on_blue">请配置我方队伍</span></div>
         <div w-class="team">
             {{for i of [0, 1, 2]}}
             {{let one = it.battleTeaInfo[i]}}
@@ -21,6 +21,6 @@
             <app_c-btn-btnbg id="setTeamBtn" w-class="button" btnname="zybth_dismissa_red" txt="自动配置" fontSize="{{50}}" ev-click="setTeam"></app_c-btn-btnbg>
             <app_c-btn-btnbg id="confirmBattleBtn" w-class="button" btnname="zybth_dismissal_yellow" txt="确认出战" fontSize="{{50}}" ev-click="confirmBattle"></app_c-btn-btnbg>
         </div>
-        <img src="close" class="contest_close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

@@ -1,8 +1,8 @@
 {{let one = it.teaInfo[it.selectedIdx]}}
-<div class="cover contest_below">
+<div class="cover below">
     <app_c-close-close ev-closePage="closePage"></app_c-close-close>
     <div w-class="panel" class="contest_panel slide">
-        <div class="contest_ribbon"><span class="on_blue">选择老师</span></div>
+        <div class="ribbon"><span class="on_blue">选择老师</span></div>
         {{if it.teaInfo.length}}
         <div scroll_path="y" w-class="list" style="height: {{Math.min(it2.lines.length * 312, one ? 624 : 936)}}px"><div class="column">
             {{for i, line of it2.lines}}
@@ -44,6 +44,6 @@
         </div>
         {{end}}
         <app_c-btn-btnbg id="confirmBtnBtn" w-class="confirm" btnname="zybth_upgrade" txt="确认" fontSize="{{54}}" ev-click="confirmBtn"></app_c-btn-btnbg>
-        <img src="close" class="contest_close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

@@ -1,8 +1,8 @@
-<div class="cover contest_below">
+<div class="cover below">
     <app_c-close-close isGradients="{{true}}" ev-closePage="closePage"></app_c-close-close>
-    <div class="contest_page slide">
+    <div class="page slide">
         <img src="jinsai_biaoti" w-class="trophy" />
-        <div class="contest_ribbon"><span class="on_blue">({{it.comName}})选择竞赛关卡</span></div>
+        <div class="ribbon"><span class="on_blue">({{it.comName}})选择竞赛关卡</span></div>
         <div scroll_path="y" w-class="list"><div class="column">
             {{for i, stage of it.competitionStageCfg}}
             <div w-did="{{i}}" w-class="stage">
@@ -29,6 +29,6 @@
                 </div>
             </div>
         </div>
-        <img src="close" class="contest_close" on-tap="closePage" />
+        <img src="close" class="corner" on-tap="closePage" />
     </div>
 </div>

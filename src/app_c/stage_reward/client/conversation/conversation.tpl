@@ -1,4 +1,4 @@
-<div w-class="ground" on-tap="closePage">
+<div class="cover center" w-class="ground" on-tap="closePage">
     <div id="body" w-class="body">
         <img src="{{it2.portrait}}" w-class="head" />
         <div w-class="bubble">

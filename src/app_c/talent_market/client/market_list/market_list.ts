@@ -7,6 +7,7 @@ import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { dialogues, guide, isGuided } from 'app_c/decoration/guides';
 import { type Candidate, candidateIds, candidatesOf, titleOf } from 'app_c/talent_market/candidates';
 import { followSchool } from 'app_c/widget/tool/follow_school';
+import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
@@ -40,6 +41,7 @@ export class MarketList extends Widget<Props> {
         const { isNewbie } = guide();
         Object.assign(this.props, { isNewbie, timer: '' });
         this.init();
+        keepInSafeArea(this);
         followSchool(this, waitWidgetName.recruit, marketListForelet);
         this.atEnd(() => {
             this.isOpen = false;

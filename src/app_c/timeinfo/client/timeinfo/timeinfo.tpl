@@ -1,7 +1,7 @@
-<div class="cover">
+<div class="cover below">
     <app_c-close-close isGradients="{{true}}"></app_c-close-close>
-    <div id="panel" w-class="panel" on-tap="closePage">
-        <div w-class="ribbon"><span class="on_blue">日程</span></div>
+    <div id="panel" class="page" w-class="panel" on-tap="closePage">
+        <div class="ribbon"><span class="on_blue">日程</span></div>
         <div w-class="header">
             <img src="calendar" w-class="header_icon" />
             <span w-class="header_text">本学期第</span><span w-class="header_text number">{{it.currentDay}}</span><span w-class="header_text">天</span>

@@ -91,9 +91,9 @@ const colours: Record<string, Edit> = {
 const others: Record<string, Edit> = {
     'a template': {
         file: 'src/app_c/main/client/main.tpl',
-        from: 'text="设施"',
-        to: (n) => `text="设施${n}"`,
-        watch: reading((n) => `^设施${n}$`),
+        from: 'text="员工"',
+        to: (n) => `text="员工${n}"`,
+        watch: reading((n) => `^员工${n}$`),
     },
     'a style': {
         file: 'src/app_c/main/client/main.wcss',

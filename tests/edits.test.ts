@@ -19,7 +19,7 @@ const system = 'src/app_b/scene/system/school_ui_sys.ts';
 
 it('shows edits in the open school, and the last of many', async () => {
     const { page, edit } = workshop;
-    const names = ['设施', '学校', '设施与学校', '龘'];
+    const names = ['员工', '学校', '员工与学校', '龘'];
     for (const [i, name] of names.slice(1).entries()) {
         edit(hud, `text="${names[i]}"`, `text="${name}"`);
         await page.waitForTimeout(60 * i);

@@ -216,8 +216,7 @@ export const Interaction = {
         if (!at) return;
         for (const [uname, { xs, zs }] of areas) {
             if (!pnpoly(xs.length, xs, zs, at.x, at.z)) continue;
-            if (!byNamegetRealPre(uname)) reach(TAPS, 'MeshPickManage.pickPlot')(uname);
-            else if (mayOpen(uname)) Interaction.areaRoomHit(uname);
+            if (mayOpen(uname)) Interaction.areaRoomHit(uname);
             return;
         }
     },

@@ -202,13 +202,6 @@ export const MeshPickManage = {
         offerRoom(getParticleModelParentName(mesh, LOCK), placeOf(mesh), mesh._I_PICK?.rdIndex);
     },
 
-    /** The whole plot of a room that can be built does as well as its small lock. */
-    pickPlot(room: string): void {
-        const lock = `${room}lock`;
-        const marker = ParticleModelManage.recoveryPoolModelByParent(EFFECT_MODELNAME.eff_tips01, lock);
-        if (marker) offerRoom(lock, marker.pos, marker.id);
-    },
-
     pickRecruitTips(mesh: AbstractMesh): void {
         const uname = getParticleModelParentName(mesh, STUDENT);
         const { isNewbie } = guide();

@@ -25,7 +25,6 @@
                 <app_c-ad-flyers-flyers flyAd="{{it.flyAd || it.showTips === 4}}"></app_c-ad-flyers-flyers>
             </div>
             <div w-class="places">
-                {{if it.isNewbie}}<place-place$ color="blue" icon="school" text="设施" on-tap="openRoom"></place-place$>{{end}}
                 <place-place$ color="red" icon="zybtn_teacher" text="员工" npcRedPoint="{{it.npcRedPoint}}" locked="{{it.lockBottomBtn}}" isLater="{{true}}" on-tap="bottomBtnClick(1)"></place-place$>
                 <place-place$ color="green" icon="appoint" text="任命" npcRedPoint="{{it.appointRedPoint}}" locked="{{it.lockBottomBtn}}" on-tap="bottomBtnClick(0)"></place-place$>
                 {{if it.libsIcon}}<place-place$ id="libsIcon" color="purple" icon="tb_library" text="图书馆" w-class="{{it.libsIconAnim ? 'arriving' : ''}}" on-tap="openLibs"></place-place$>{{end}}
@@ -45,31 +44,32 @@
 
     {{if tips || it.showTaskTips || (it.timeshow && it.isNewbieShow)}}
     <div w-class="{{it.isNewbieShow && it.showTips !== 3 ? 'overlay clear' : 'overlay dark'}}">
-        {{if it.timeshow && it.isNewbieShow}}
-        <app_c-school_state-school_state showTips="{{it.showTips === 3}}" w-class="clock" style="margin-top: {{it.top}}px" ev-showSche="showSche"></app_c-school_state-school_state>
-        {{end}}
-        {{if tips}}
-        <div w-class="places copies" style="bottom: {{55 - it.top}}px">
-            {{if it.isNewbie}}<div w-class="gap"></div>{{end}}
-            {{if it.bottomBtn[1].isTip}}
-            <place-place$ color="red" icon="zybtn_teacher" text="员工" npcRedPoint="{{it.npcRedPoint}}" showTips="{{true}}" on-tap="bottomBtnClick(1)"></place-place$>
-            {{else}}<div w-class="gap"></div>{{end}}
-            {{if it.bottomBtn[0].isTip}}
-            <place-place$ color="green" icon="appoint" text="任命" npcRedPoint="{{it.appointRedPoint}}" showTips="{{true}}" on-tap="bottomBtnClick(0)"></place-place$>
-            {{else}}<div w-class="gap"></div>{{end}}
-            {{if it.libsIconAnim}}
-            <place-place$ color="purple" icon="tb_library" text="图书馆" showTips="{{true}}" on-tap="openLibs"></place-place$>
-            {{elseif it.libsIcon}}<div w-class="gap"></div>{{end}}
-            {{if it.isNewbie && it.showCard}}<div w-class="gap"></div>{{end}}
-            {{if it.isNewbie}}<div w-class="gap"></div>{{end}}
+        <div w-class="area" style="left: {{it.left}}px; top: {{it.top}}px; width: {{it.width}}px; height: {{it.height}}px">
+            {{if it.timeshow && it.isNewbieShow}}
+            <app_c-school_state-school_state showTips="{{it.showTips === 3}}" w-class="clock" ev-showSche="showSche"></app_c-school_state-school_state>
+            {{end}}
+            {{if tips}}
+            <div w-class="places copies">
+                {{if it.bottomBtn[1].isTip}}
+                <place-place$ color="red" icon="zybtn_teacher" text="员工" npcRedPoint="{{it.npcRedPoint}}" showTips="{{true}}" on-tap="bottomBtnClick(1)"></place-place$>
+                {{else}}<div w-class="gap"></div>{{end}}
+                {{if it.bottomBtn[0].isTip}}
+                <place-place$ color="green" icon="appoint" text="任命" npcRedPoint="{{it.appointRedPoint}}" showTips="{{true}}" on-tap="bottomBtnClick(0)"></place-place$>
+                {{else}}<div w-class="gap"></div>{{end}}
+                {{if it.libsIconAnim}}
+                <place-place$ color="purple" icon="tb_library" text="图书馆" showTips="{{true}}" on-tap="openLibs"></place-place$>
+                {{elseif it.libsIcon}}<div w-class="gap"></div>{{end}}
+                {{if it.isNewbie && it.showCard}}<div w-class="gap"></div>{{end}}
+                {{if it.isNewbie}}<div w-class="gap"></div>{{end}}
+            </div>
+            {{end}}
+            {{if it.showTaskTips}}
+            <div w-class="task copy" on-tap="checkTask">
+                <app_c-task-client-task_btn-task_btn></app_c-task-client-task_btn-task_btn>
+                <app_c-red_dot-arrowTips-arrowTips w-class="finger"></app_c-red_dot-arrowTips-arrowTips>
+            </div>
+            {{end}}
         </div>
-        {{end}}
-        {{if it.showTaskTips}}
-        <div w-class="task copy" on-tap="checkTask">
-            <app_c-task-client-task_btn-task_btn></app_c-task-client-task_btn-task_btn>
-            <app_c-red_dot-arrowTips-arrowTips w-class="finger"></app_c-red_dot-arrowTips-arrowTips>
-        </div>
-        {{end}}
     </div>
     {{end}}
 </div>

@@ -1,22 +1,19 @@
 import { save_con } from 'app_a/cmd/data_con';
-import { AdaptationManage } from 'app_a/root/adaptation';
 import { closeTaskBtnAnim } from 'app_a/util/animation';
-import { register } from 'app_a/util/notice';
 import { popNew, popTip } from 'app_a/util/open';
 import { LEAVESCHOOL, MORNING } from 'app_b/constant/school_con';
 import { RedPointState } from 'app_b/ecs/component/school_show_c';
 import { DecorationStoreC, DoubleProfitBuffC, NewBieStepStorC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
-import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { taskBtnForelet } from 'app_c/task/client/task_btn/task_btn';
 import { hideAnim } from 'app_c/widget/tool/anim';
+import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
 import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { reach } from 'zu_utils/util/reach';
-import { nearestRoom, WISHING_GARDEN } from './nearest_room';
 import { APPOINT, answerNotices, Hint } from './notices';
 
 interface BottomButton {
@@ -28,10 +25,6 @@ interface BottomButton {
 }
 
 interface Props {
-    width: number;
-    height: number;
-    top: number;
-    left: number;
     bottomBtn: [appoint: BottomButton, staff: BottomButton];
     /** What a guide points at, by the numbers of `Hint`. */
     showTips: number;
@@ -61,6 +54,7 @@ export const WIDGET_NAME = 'app_c-main-client-main';
 export const mainForelet = new Forelet();
 
 const LIBRARY = 'school01$lib01';
+const WISHING_GARDEN = 'school01$par01';
 
 /** In the first guide the clock comes at this step. */
 const CLOCK_STEP = 12;
@@ -93,7 +87,6 @@ export class Main extends Widget<Props> {
         PageManage.addPage(WIDGET_NAME, mainForelet, this);
         const { isNewbie, step, flyAd, middleEaxmStep } = guide();
         this.props = {
-            ...AdaptationManage.screenInfo,
             ...readBadges(),
             bottomBtn: [button('zybtn_student'), button('zybtn_teacher')],
             showTips: Hint.none,
@@ -113,7 +106,7 @@ export class Main extends Widget<Props> {
             showCard: false,
         };
         this.findRooms();
-        register('resize', () => this.change({ ...AdaptationManage.screenInfo }), this);
+        keepInSafeArea(this);
     }
 
     // ---- what others ask for
@@ -181,11 +174,9 @@ export class Main extends Widget<Props> {
         popNew(index === 0 ? 'app_c-statistics-statistics' : 'app_c-card-client-card-card');
     }
 
-    /** Steps into the room that lies nearest to the middle of the picture. */
-    openRoom() {
-        if (guide().isNewbie || isInLibrary()) return;
-        const room = nearestRoom();
-        if (room) Interaction.senceHandleClick(room);
+    /** The contest of the teachers. */
+    outsideStudy() {
+        popNew('app_c-school_competition-client-school_competition');
     }
 
     bottomBtnClick(index: number) {

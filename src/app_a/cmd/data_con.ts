@@ -1,5 +1,4 @@
 import { SavedCards } from 'app_a/struct/save.struct';
-import type { popTip } from 'app_a/util/open';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import { showNotice } from 'zu_sys/render/notice';
@@ -185,7 +184,7 @@ async function setAside(...keys: string[]) {
 }
 
 const toast = (text: string) => {
-    reach<typeof popTip>('app_a/util/open', 'popTip')('app_a-widget-tips-tips', { text });
+    reach('app_a/util/open')?.popTip('app_a-widget-tips-tips', { text });
 };
 
 /** The save of the school on this device, and the school itself. */

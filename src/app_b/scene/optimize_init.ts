@@ -1,8 +1,8 @@
 import { SchoolScene } from 'app_b/constant/scene_data';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { LoaderTool } from 'zu_babylon/scene_tool';
+import { MixGUIBabylon } from 'zu_common/mix_render/mix_gui_babylon';
 import { getRoot } from 'zu_gui/main';
-import { reach } from 'zu_utils/util/reach';
 import { registerEffects } from './render/effect/render_effect';
 import { SceneInstanceControl } from './render/export_interface/instance_control';
 import { registerLights } from './render/light/room_light';
@@ -17,8 +17,7 @@ LoaderTool.loadSklai = (model) => loadSklai(model, ...POSES);
 
 /** Lets labels hang in the school. */
 export function initMixGuiBabylon(): void {
-    const layer = 'zu_common/mix_render/mix_gui_babylon';
-    reach(layer, 'MixGUIBabylon.Init')(getRoot().parentNode?.realNode?.document);
+    MixGUIBabylon.Init(getRoot().parentNode?.realNode?.document);
 }
 
 /** Makes effects, lights and figures known. Before any model loads. */

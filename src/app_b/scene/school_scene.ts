@@ -122,8 +122,10 @@ function stepBack() {
 
 function welcome() {
     Interaction.appointCamerScaleInfo();
-    const greet = reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog');
-    setTimeout(greet, WELCOME_DELAY, TidGroup.School);
+    setTimeout(
+        () => reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.startDialog(TidGroup.School),
+        WELCOME_DELAY,
+    );
 }
 
 const nextPicture = () => new Promise<void>((done) => getGlobal().setAfter(done));

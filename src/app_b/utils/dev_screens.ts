@@ -4,14 +4,9 @@ import { RewardType } from 'app_b/scene/component/reward_c';
 import type { World } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
 
-/** Not imported: the school also lives where there are no screens. */
-const popNew = reach('app_a/util/open', 'popNew');
-
 type Props = Record<string, unknown>;
 
-const readResults = reach<(world: World) => Props>('app_c/statistics/figures', 'readResults');
-const staffOfType = reach<(world: World, type: number) => unknown[]>('app_c/recruit/staff', 'staffOfType');
-const firstTeacher = () => ({ currNpc: staffOfType(save_con.world, NpcType.tea)?.[0] });
+const firstTeacher = () => ({ currNpc: reach('app_c/recruit/staff')?.staffOfType(save_con.world, NpcType.tea)?.[0] });
 
 /** Screens by the short names under which the console opens them, and what they are to show. */
 const screens: Record<string, [screen: string, props?: Props | (() => Props | undefined)]> = {
@@ -23,7 +18,7 @@ const screens: Record<string, [screen: string, props?: Props | (() => Props | un
     iiiii: ['app_c-term_tips-term_tips', { ter: 1, day: 1 }],
     testAppoint: ['app_c-level_des-level_des'],
     levelup: ['app_c-level_des-level_up-level_up'],
-    testAchPage: ['app_c-statistics-achievement-achievement', () => readResults(save_con.world)],
+    testAchPage: ['app_c-statistics-achievement-achievement', () => reach('app_c/statistics/figures')?.readResults()],
     testGraduation: ['app_c-graduation-client-new_graduation'],
     testReport: ['app_c-middle_eaxm-client-school_report'],
     testAdPage: ['app_c-dialog_box-night_tips-night_tips'],
@@ -53,6 +48,10 @@ const screens: Record<string, [screen: string, props?: Props | (() => Props | un
 export const openers = Object.fromEntries(
     Object.entries(screens).map(([name, [screen, props]]) => [
         name,
-        () => void popNew(screen, typeof props === 'function' ? props() : props && { ...props }),
+        () =>
+            void reach('app_a/util/open')?.popNew(
+                screen,
+                typeof props === 'function' ? props() : props && { ...props },
+            ),
     ]),
 );

@@ -68,7 +68,7 @@ const sights = {
         const props = { width: 200, height: 200, text: '测试', color: '#FFFFFF', image: 'bg_bake' };
         MixGuiManage.createMixGui('stop_class', [0, 3, 0], props, 'stop_class', 8);
     },
-    stopClassMixGui: reach('app_c/ecs/system/stopclass_show_sys', 'tryOutSign'),
+    stopClassMixGui: () => reach('app_c/ecs/system/stopclass_show_sys')?.tryOutSign(),
 
     // ---- buttons at the right edge, and other things that come and go
     rewardTask() {
@@ -78,8 +78,8 @@ const sights = {
     },
     rewardMoney: () => RightBtnManage.createBtn('skipNight', 'moonAnim', undefined, true),
     rewardnight: () => RightBtnManage.createBtn('sendMoney', 'moneyAnim', undefined, true),
-    showroll: reach('app_c/student_info/knowledge/knowledge', 'showroll'),
-    testMsg: reach('app_c/gold/gold_tips_manage', 'testMsg'),
+    showroll: () => reach('app_c/student_info/knowledge/knowledge')?.showroll(),
+    testMsg: () => reach('app_c/gold/gold_tips_manage')?.testMsg(),
 };
 
 export function installSights() {

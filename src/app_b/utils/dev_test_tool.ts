@@ -65,7 +65,7 @@ const hooks = {
     lightTest: (type: number = LIGHT_TYPE.night) => get(LightAnimationCmdC).setLight(type),
 
     // ---- the guide: skips it while somebody speaks
-    jumpNewbie: reach('app_c/newbie/client/newbie_story/newbie_story', 'jumpOveNewbie'),
+    jumpNewbie: () => reach('app_c/newbie/client/newbie_story/newbie_story')?.jumpOveNewbie(),
 
     // ---- characters
     addNpc: (
@@ -151,6 +151,6 @@ const hooks = {
 export function installHooks() {
     if (!ZUSYS.Env.get('debug')) return;
     Object.assign(globalThis, hooks);
-    if (SchoolScene.sceneStruct) reach('app_b/utils/dev_sights', 'installSights')();
+    if (SchoolScene.sceneStruct) reach('app_b/utils/dev_sights')?.installSights();
     listenForPanel();
 }

@@ -1,6 +1,5 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
-import { reach } from 'zu_utils/util/reach';
 
 // What screens ask of the guides that lead a new player.
 
@@ -11,6 +10,3 @@ export const isLedToExam = () => isUnderWay(guide().middleEaxmStep);
 export const isLedToLibrary = () => isUnderWay(guide().libraryStep);
 /** The player may only do what the guide says. */
 export const isGuided = () => guide().isNewbie || isLedToExam();
-
-/** Something that the guides do, by its name. */
-export const dialogues = (name: string) => reach('app_c/newbie/client/dialogues_sys/dialogues_util', name);

@@ -13,7 +13,8 @@ import { DialogBoxManage } from 'app_b/scene/manage/dialog_box_manage';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { PageManage } from 'app_b/widget/utils/page_manage';
-import { dialogues, guide } from 'app_c/decoration/guides';
+import { guide } from 'app_c/decoration/guides';
+import { addStep, exts, nextNewbie, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
@@ -177,7 +178,7 @@ export class DialogBox extends Widget<Props> {
         }
         notifyMsg('flyAdNum', {});
         guide().clickFlyAd = false;
-        dialogues('addStep')();
+        addStep();
         this.closeNewbiePage();
     }
 
@@ -192,7 +193,7 @@ export class DialogBox extends Widget<Props> {
         this.leave(() => {
             if (type === 'npc') endVisit();
             if (isWatched) grants[type](reward);
-            if (this.showTips) dialogues('startDialog')(SPONSORED);
+            if (this.showTips) startDialog(SPONSORED);
         });
     }
 
@@ -207,10 +208,10 @@ export class DialogBox extends Widget<Props> {
         if (this.clickBubble) {
             this.clickBubble = false;
             this.paint();
-            dialogues('nextNewbie')();
+            nextNewbie();
         } else {
             // The game was closed while the guide spoke of flyers: it goes on where they are taken.
-            dialogues('exts.goStartDialog')();
+            exts.goStartDialog();
         }
         this.leave();
     }

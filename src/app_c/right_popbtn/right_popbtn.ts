@@ -5,11 +5,13 @@ import { formatTime } from 'app_a/util/tool';
 import { SkillCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { NewBieStepStorC, RewardBuffC, StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
+import { DialogBoxManage } from 'app_b/scene/manage/dialog_box_manage';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
-import { reach } from 'zu_utils/util/reach';
 
 interface Props {
     /** What is on offer. */
@@ -44,7 +46,7 @@ const TAPS: Record<string, (button: TimeStateBtn) => void> = {
         const { isNewbie, poupedQues } = fetch(NewBieStepStorC);
         if (poupedQues >= 2 && poupedQues < Guide.over) return;
         if (isNewbie) button.endHint();
-        reach('app_b/scene/manage/dialog_box_manage', 'DialogBoxManage.openDialogbox')();
+        DialogBoxManage.openDialogbox();
     },
     skipNight: () => popNew('app_c-dialog_box-night_tips-night_tips', { text: '观看广告即可跳过夜晚' }),
     MiddleEaxm(button) {
@@ -144,14 +146,14 @@ export class TimeStateBtn extends Widget<Props> {
             guide.step++;
             this.endHint();
             setTimeout(() => {
-                reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog')(SKILL_WARNING, 2);
+                startDialog(SKILL_WARNING, 2);
             }, 5000);
         }
         fetch(SkillCmdC).releaseSkills();
         this.setProps({ onSkill: true, showLittleTip: false });
         RightBtnManage.timeFlag = false;
         RightBtnManage.buffFlag = true;
-        reach('app_b/scene/manage/effect_scene_manage', 'EffectSceneModelManage.startReward')();
+        EffectSceneModelManage.startReward();
         this.paint();
     }
 }

@@ -9,7 +9,7 @@ const USER = '_$user';
 const LIMIT = 1000;
 const TABLE = { ware: 'memory', tab: SessionTab._$info.name };
 
-const environment = reach<typeof import('zu_common/util/env').getEnv>('zu_common/util/env', 'getEnv');
+const environment = () => reach('zu_common/util/env')?.getEnv();
 
 /** The session of the environment, if whoever installed it has put one there. */
 function sessionFor(operation: string): Session | undefined {

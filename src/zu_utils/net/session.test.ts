@@ -2,12 +2,12 @@ import { expect, test } from 'vitest';
 import * as env from 'zu_common/util/env';
 import { CDB } from 'zu_utils/db/client';
 import { Mgr } from 'zu_utils/db/mgr_impl';
-import { announce } from 'zu_utils/util/reach';
+import { provide } from 'zu_utils/util/reach.fixture';
 import { SessionTab } from './autologin.struct';
 import { getCacheSession, getSession, replaceSession, setSession } from './autologin_new';
 import { Session } from './session_new';
 
-announce('zu_common/util/env', env);
+provide('zu_common/util/env', env);
 
 test('a session is kept for its user, key by key, and taken up again', async () => {
     await expect(setSession([['a', '1']], 'panda')).rejects.toThrow();

@@ -1,20 +1,21 @@
 import 'zu_sys/util/loader';
 import { expect, test, vi } from 'vitest';
-import { announce, reach } from './reach';
+import { reach } from './reach';
+import { provide } from './reach.fixture';
 
-test('a function above is called by name, from the loader or announced by hand', () => {
-    _$zu.define('test/above', ['require', 'exports', 'module'], (_require, exports) => {
-        exports.twice = (x: number) => x * 2;
-    });
-    announce('test/by_hand', { twice: (x: number) => x * 20 });
-    expect([reach('test/above', 'twice')(4), reach('test/by_hand', 'twice')(4)]).toEqual([8, 80]);
-});
+const define = (name: string) => _$zu.define(name, ['require', 'exports', 'module'], () => {});
 
-test('what is not there yet does nothing, says so once, and is found later', () => {
-    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-    const open = reach('test/later', 'open');
-    expect([open(1), open(2)]).toEqual([undefined, undefined]);
-    expect(warn.mock.calls).toEqual([['not reached: test/later.open']]);
-    announce('test/later', { open: (x: number) => x });
-    expect(open(3)).toBe(3);
+test('modules above are found by name; one that the game lacks is a failure, a school without a screen has none', () => {
+    const complain = vi.spyOn(console, 'error').mockImplementation(() => {});
+    expect(reach('app_a/util/open')).toBeUndefined();
+    expect(complain).not.toHaveBeenCalled();
+
+    const popNew = vi.fn();
+    provide('app_a/util/open', { popNew });
+    reach('app_a/util/open')?.popNew('a-screen');
+    expect(popNew).toHaveBeenCalledWith('a-screen');
+
+    define('zu_utils/util/reach');
+    expect(reach('zu_gui/main')).toBeUndefined();
+    expect(complain).toHaveBeenCalledWith('zu_gui/main failed:', expect.any(Error));
 });

@@ -1,47 +1,39 @@
-// biome-ignore lint/suspicious/noExplicitAny: what is reached has arguments of its own
-type Reached = (...args: any[]) => unknown;
-type Exports = Record<string, unknown>;
+import { reportFailure } from './failure';
 
-const announced = new Map<string, Exports>();
-const reported = new Set<string>();
-
-/** Makes a module known by hand, where no module loader knows it. */
-export function announce(moduleName: string, exports: Exports) {
-    announced.set(moduleName, exports);
+/** What is called by name: it lies above its callers, or draws what a school without a screen only counts. */
+interface Modules {
+    'zu_common/control_panel/babylon_control_panel/main': typeof import('zu_common/control_panel/babylon_control_panel/main');
+    'zu_common/control_panel/index': typeof import('zu_common/control_panel/index');
+    'zu_common/control_panel/main': typeof import('zu_common/control_panel/main');
+    'zu_common/mix_render/mix_gui_babylon': typeof import('zu_common/mix_render/mix_gui_babylon');
+    'zu_common/util/env': typeof import('zu_common/util/env');
+    'zu_gui/main': typeof import('zu_gui/main');
+    'app_a/util/open': typeof import('app_a/util/open');
+    'app_b/utils/dev_sights': typeof import('app_b/utils/dev_sights');
+    'app_c/ecs/system/stopclass_show_sys': typeof import('app_c/ecs/system/stopclass_show_sys');
+    'app_c/gold/gold_tips_manage': typeof import('app_c/gold/gold_tips_manage');
+    'app_c/newbie/client/dialogues_sys/dialogues_util': typeof import('app_c/newbie/client/dialogues_sys/dialogues_util');
+    'app_c/newbie/client/dialogues_sys/recovery_newbie': typeof import('app_c/newbie/client/dialogues_sys/recovery_newbie');
+    'app_c/newbie/client/newbie_mask/newbie_mask': typeof import('app_c/newbie/client/newbie_mask/newbie_mask');
+    'app_c/newbie/client/newbie_story/newbie_story': typeof import('app_c/newbie/client/newbie_story/newbie_story');
+    'app_c/recruit/staff': typeof import('app_c/recruit/staff');
+    'app_c/statistics/figures': typeof import('app_c/statistics/figures');
+    'app_c/student_info/knowledge/knowledge': typeof import('app_c/student_info/knowledge/knowledge');
 }
+
+const self = 'zu_utils/util/reach';
+const isThere = (name: string) => globalThis._$zu?._modules.get(name)?.isDef;
 
 /**
- * A function of a module that lies above the caller's, found by name when it is called. One that isn't there does
- * nothing, and says so once. `exportName` can lead into an exported object: "Sounds.play".
+ * The exports of a module that the caller may not import, found when they are needed. A school without a screen has
+ * none of them; where the game itself was loaded, one that is missing is a failure.
  */
-export function reach<F extends Reached = Reached>(
-    moduleName: string,
-    exportName: string,
-): (...args: Parameters<F>) => ReturnType<F> | undefined {
-    return (...args) => {
-        const [target, holder] = member(find(moduleName), exportName);
-        if (typeof target === 'function') return target.apply(holder, args);
-        report(`${moduleName}.${exportName}`);
-        return undefined;
-    };
-}
-
-function member(exports: Exports | undefined, path: string): [target: unknown, holder: unknown] {
-    let [target, holder]: unknown[] = [exports];
-    for (const name of path.split('.')) [target, holder] = [(target as Exports | undefined)?.[name], target];
-    return [target, holder];
-}
-
-function find(moduleName: string): Exports | undefined {
+export function reach<Name extends keyof Modules>(name: Name): Modules[Name] | undefined {
+    if (!isThere(name) && !isThere(self)) return undefined;
     try {
-        return announced.get(moduleName) ?? globalThis._$zu?.require(moduleName);
-    } catch {
+        return _$zu.require(name) as Modules[Name];
+    } catch (error) {
+        reportFailure(name, error);
         return undefined;
     }
-}
-
-function report(name: string) {
-    if (reported.has(name)) return;
-    reported.add(name);
-    console.warn(`not reached: ${name}`);
 }

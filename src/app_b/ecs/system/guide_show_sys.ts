@@ -15,7 +15,7 @@ import { PauseSingle } from 'zu_common/scene/single/global';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
 
-const talk = (name: string) => reach('app_c/newbie/client/dialogues_sys/dialogues_util', name);
+const talk = () => reach('app_c/newbie/client/dialogues_sys/dialogues_util');
 
 const DONE = 99;
 const LIBRARY_TALKS = 4;
@@ -62,7 +62,7 @@ export class GuideTimeSys {
         const { day, sec } = timeline.schoolTimeInfo;
         if (day === 2 && sec === EVENSTUDY - 5 && guide.libraryStep === 0) {
             Interaction.senceHandleClick();
-            talk('startDialog')(TidGroup.library1, LIBRARY_TALKS);
+            talk()?.startDialog(TidGroup.library1, LIBRARY_TALKS);
         }
         if (!guide.isNewbie) return;
         if (day === 2 && sec >= MORNING + 10 && clock.speedRate !== 1) wakeUp(clock);
@@ -86,7 +86,7 @@ function wakeUp(clock: PauseSingle) {
 
 function beginMorning({ ter, day }: TimeProcessInfo, guide: NewBieStepStorC, novice: NoviceShowCmdC) {
     findScreen<{ close(): void }>('app_c-newbie-client-guide-guide')?.close();
-    reach('app_c/newbie/client/newbie_mask/newbie_mask', 'closeMaskPage')();
+    reach('app_c/newbie/client/newbie_mask/newbie_mask')?.closeMaskPage();
     popNew('app_c-term_tips-term_tips', { ter, day }, () => setTimeout(askForDesks, 500, guide, novice));
 }
 
@@ -109,13 +109,13 @@ function followStudents(guide: NewBieStepStorC, sec: number, positions: Where) {
     const arrival = ARRIVAL[guide.step];
     if (arrival?.sec === sec) {
         if (guide.step === 4) followTarget(null);
-        talk('startDialog')(arrival.group);
+        talk()?.startDialog(arrival.group);
     }
     if (guide.step === TO_CANTEEN && isInCanteen(positions)) {
-        talk('addStep')();
-        talk('showStuTip')(SECOND_STUDENT, 'dinnerchaire');
-        talk('showStuMood')(SECOND_STUDENT);
-        talk('startDialog')(TidGroup.CookDeskNone);
+        talk()?.addStep();
+        talk()?.showStuTip(SECOND_STUDENT, 'dinnerchaire');
+        talk()?.showStuMood(SECOND_STUDENT);
+        talk()?.startDialog(TidGroup.CookDeskNone);
     }
 }
 

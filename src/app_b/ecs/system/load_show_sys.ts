@@ -8,6 +8,8 @@ import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
+import { RecruitNpcManage } from 'app_b/scene/manage/recruit_npc_manage';
+import type { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
 import { findPreRealModel, npcShadowModle } from 'app_b/utils/school_scene_show_tool';
 import type { ModelObj } from 'zu_babylon/model_obj';
 import { PositionC } from 'zu_common/scene/component/common';
@@ -19,7 +21,6 @@ import {
     PreferbModelLibs,
 } from 'zu_common/scene_show/component/scene_show_c';
 import { Entity, listenModify, type Multi, type World } from 'zu_utils/util/ecs';
-import { reach } from 'zu_utils/util/reach';
 
 /** Makes the 3D side of the school once the replay is over, and of whatever comes later. */
 export class LoadShowSys {
@@ -48,9 +49,8 @@ export class LoadShowSys {
         const { tipsList } = this.world.fetchData(DecorationStoreC).data.info;
         AnimationManage.palyEffectModelByPreUnameList(this.models, [...tipsList]);
         ParticleModelManage.initLoad(this.models);
-        const showRecruitTips = reach('app_b/scene/manage/recruit_npc_manage', 'RecruitNpcManage.initLoadTips');
-        showRecruitTips(
-            this.models.recyclePool,
+        RecruitNpcManage.initLoadTips(
+            this.models.recyclePool as RecyclePool,
             this.world.fetchData(NpcStoreC).data,
             this.world.fetchData(ClassroomBindStoreC).data,
         );

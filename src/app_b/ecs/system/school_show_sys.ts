@@ -22,22 +22,22 @@ const SOUNDS: Record<string, string> = {
     enter_school: MUSICPATH.GO_SCHOOL_AUDIO,
 };
 
-const guide = (name: string) => reach('app_c/newbie/client/dialogues_sys/dialogues_util', name);
+const guide = () => reach('app_c/newbie/client/dialogues_sys/dialogues_util');
 
 const SECOND_STUDENT = 'school01$p_mod_student022';
 const LIBRARY_TALKS = 4;
 
 /** What the guide does when a character asks for it. */
 const DIALOGUES: Record<number, () => void> = {
-    11: () => guide('startDialog')(TidGroup.BuildClass2),
+    11: () => guide()?.startDialog(TidGroup.BuildClass2),
     22() {
         setTimeout(() => {
-            guide('showStuTip')(SECOND_STUDENT, 'zhuoyi');
-            guide('showStuMood')(SECOND_STUDENT);
+            guide()?.showStuTip(SECOND_STUDENT, 'zhuoyi');
+            guide()?.showStuMood(SECOND_STUDENT);
         }, 230);
-        guide('nextNewbie')();
+        guide()?.nextNewbie();
     },
-    111: () => guide('startDialog')(TidGroup.library7, LIBRARY_TALKS),
+    111: () => guide()?.startDialog(TidGroup.library7, LIBRARY_TALKS),
 };
 
 /** Lets the player see and hear the school's day. */

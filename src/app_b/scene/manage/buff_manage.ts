@@ -6,7 +6,8 @@ import { NpcPatrolNum } from 'app_b/scene/component/npc_c';
 import { schoolDice } from 'app_b/utils/dice_tool';
 import { clearEventEffect } from 'app_b/utils/npc_fun_tool';
 import { Entity, type World } from 'zu_utils/util/ecs';
-import { reach } from 'zu_utils/util/reach';
+import { getRewardNum } from './dialog_box_manage';
+import { MusicManage } from './music_manage';
 
 type Operation = (world: World, probability: number | null, money: number | null, eid?: number | null) => void;
 
@@ -36,7 +37,7 @@ export const BuffManage = {
             world.fetchData(Entity, NpcInteractC).get(eid)?.reset();
             clearEventEffect(world.fetchData(RecoveryPreModelCmdC).data, eid);
             sendAtOnce(world, eid, 'go_statrClass');
-            reach('app_b/scene/manage/music_manage', 'MusicManage.playSound')('app_a/music/music/skill.mp3');
+            MusicManage.playSound('app_a/music/music/skill.mp3');
             return;
         }
     },
@@ -56,7 +57,7 @@ export const BuffManage = {
     /** The sponsor's gift comes once more. */
     doubleMoney(world, probability) {
         if (!succeeds(probability)) return;
-        const gift = reach('app_b/scene/manage/dialog_box_manage', 'getRewardNum')();
+        const gift = getRewardNum();
         if (typeof gift === 'number') earn(world, gift);
     },
 } satisfies Record<string, Operation>;

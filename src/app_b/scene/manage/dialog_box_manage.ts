@@ -18,7 +18,7 @@ const visit = () => save_con.world.fetchData(SendMoneyState).data;
 
 function workOutGift(): number {
     if (save_con.world.fetchData(NewBieStepStorC).data.isNewbie) {
-        reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'clickedEscapeStu')();
+        reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.clickedEscapeStu();
         return FIRST_GIFT;
     }
     const hours = Math.floor(REWARD_MIN + Math.random() * (REWARD_MAX - REWARD_MIN));

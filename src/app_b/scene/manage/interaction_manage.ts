@@ -27,8 +27,9 @@ import { CameraTool } from 'zu_babylon/scene_tool';
 import type { GuiEvent } from 'zu_gui/engine/event_base';
 import { getRoot } from 'zu_gui/main';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
-import { reach } from 'zu_utils/util/reach';
+import { MeshPickManage } from './mesh_pick_manage';
 import { ParticleModelManage } from './particle_model_manage';
+import { TemporaryModelManage } from './temporary_clone_manage';
 
 // ---- the rooms as a tap finds them
 
@@ -107,8 +108,6 @@ let isRoomOpen = false;
 let isTapLocked = false;
 let home = new Vector3(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);
 
-const TAPS = 'app_b/scene/manage/mesh_pick_manage';
-const previews = (name: string) => reach('app_b/scene/manage/temporary_clone_manage', `TemporaryModelManage.${name}`);
 const guide = (): Partial<NewBieStepStorC> => save_con.world?.fetchSingle(NewBieStepStorC)?.data ?? {};
 const isUnderWay = (step = 0, from = 1) => step >= from && step <= 98;
 
@@ -127,8 +126,8 @@ function leaveRoom() {
     isRoomOpen = false;
     cameraMoveAnimation(camera(), home, 0.5, ease);
     zoomTo(history, 0.5);
-    previews('stopTwinkle')();
-    previews('recycleModel')();
+    TemporaryModelManage.stopTwinkle();
+    TemporaryModelManage.recycleModel();
     ParticleModelManage.showTypeModel(EFFECT_MODELNAME.eff_tishi, false);
 }
 
@@ -197,7 +196,7 @@ export const Interaction = {
     handleClick({ rayInfo, e }: Scene3DEventInfo<{ event: ScenePointer }>): void {
         if (PageManage.judgeBlock()) return;
         const { pickedMesh } = rayInfo;
-        if (pickedMesh) reach(TAPS, 'MeshPickManage.matchingMesh')(pickedMesh);
+        if (pickedMesh) MeshPickManage.matchingMesh(pickedMesh);
         else Interaction.senceHandleClick(groundAt(e.event.x, e.event.y));
     },
 
@@ -240,7 +239,7 @@ export const Interaction = {
         const nameOf = (one: typeof piece) => `${uname}$${one.nodeName}`;
         const built = list.flatMap((one) => byNamegetRealPre(nameOf(one)) ?? []);
         const unbuilt = list.filter((one) => !byNamegetRealPre(nameOf(one)));
-        previews('initAreaRoomModelList')(unbuilt, built, room);
+        TemporaryModelManage.initAreaRoomModelList(unbuilt, built, room);
 
         // Another room can be asked for while one is open: the way back stays the same.
         Interaction.cameraMoveToTarget(getRealSecondPrePRS(room, piece), !isRoomOpen);
@@ -256,7 +255,7 @@ export const Interaction = {
         setTimeout(() => {
             const { isNewbie, step = 0 } = guide();
             const guided = isNewbie ? GUIDED_PIECES[step] : undefined;
-            if (isRoomOpen) previews('switchTemporaryModel')(uname, `${uname}$${guided ?? piece.nodeName}`);
+            if (isRoomOpen) TemporaryModelManage.switchTemporaryModel(uname, `${uname}$${guided ?? piece.nodeName}`);
         }, TWINKLE_DELAY);
     },
 

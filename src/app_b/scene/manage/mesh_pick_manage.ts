@@ -48,7 +48,7 @@ const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchDa
 const guide = () => fetch(NewBieStepStorC);
 const freeDataOf = (eid: number) => save_con.world.fetchData(Entity, NpcFreeDataC).get(eid);
 const placeOf = (mesh: AbstractMesh) => mesh.getAbsolutePosition().asArray();
-const startDialog = reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog');
+const guides = () => reach('app_c/newbie/client/dialogues_sys/dialogues_util');
 
 /** The portrait of a student: the number in the name. */
 const portraitOf = (uname: string) => uname.slice(22, 24);
@@ -75,7 +75,7 @@ function giveFlyer(uname: string): boolean {
         notifyMsg('clickBubble', 'clear');
         record.clickParent = false;
         record.step++;
-        setTimeout(() => startDialog(TidGroup.flyAd4, FOLLOWED_FLYER.kind), FOLLOWED_FLYER.delay);
+        setTimeout(() => guides()?.startDialog(TidGroup.flyAd4, FOLLOWED_FLYER.kind), FOLLOWED_FLYER.delay);
     }
     return true;
 }
@@ -93,7 +93,7 @@ const showPiece = (nodeName: string) =>
 function showCanteenPlot() {
     const node = byNamegetTransform('school01$can01lock');
     if (node) Interaction.cameraMoveToTarget({ x: node.position.x - 6, z: node.position.z - 15 }, false);
-    startDialog(TidGroup.ForgetBuildCan);
+    guides()?.startDialog(TidGroup.ForgetBuildCan);
 }
 
 /** By the step of the guide. */

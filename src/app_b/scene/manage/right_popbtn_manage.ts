@@ -12,7 +12,7 @@ import { PageManage } from 'app_b/widget/utils/page_manage';
 import { getRealNode } from 'zu_gui/widget/painter';
 import type { Widget } from 'zu_gui/widget/widget';
 import { Entity } from 'zu_utils/util/ecs';
-import { reach } from 'zu_utils/util/reach';
+import { EffectSceneModelManage } from './effect_scene_manage';
 import { StageRewardModelManage } from './stage_reward_manage';
 
 const BOX = 'app_c-right_popbtn-btn_box-btn_box';
@@ -87,8 +87,7 @@ export const RightBtnManage = {
 
 /** Ends the principal's task, and whatever showed it in the school. */
 export function delBtnAndModel(reward: RewardStateC, closes = true): void {
-    if (RightBtnManage.buffFlag)
-        reach('app_b/scene/manage/effect_scene_manage', 'EffectSceneModelManage.EndOfReward')();
+    if (RightBtnManage.buffFlag) EffectSceneModelManage.EndOfReward();
     reward.resetState();
     RightBtnManage.timeFlag = false;
     RightBtnManage.buffFlag = false;

@@ -7,6 +7,7 @@ import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { getTotalSec } from 'app_b/utils/school_time_tool';
 import { ZUSYS } from 'zu_sys/index';
 import { listenModify, type ModifyEvent, read, type Single, type World, write } from 'zu_utils/util/ecs';
@@ -14,9 +15,6 @@ import { reach } from 'zu_utils/util/reach';
 
 const MODULE = 'app_b/scene/system/advertisement_npc_sys';
 const BUTTON = 'sendMoney';
-
-const button = (call: string) => reach('app_b/scene/manage/right_popbtn_manage', `RightBtnManage.${call}`);
-const startDialog = reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog');
 
 /** When the next visit may begin. What is left of it when school is out is carried into the next morning. */
 function findNextVisit(timeline: TimelineC): number {
@@ -74,7 +72,7 @@ export class AdvertisementNpcSys {
         const isOut = sec === LEAVESCHOOL;
         if (now < this.leaveTime && !isOut) return;
         leave.destroyAd();
-        button('closeBtn')(BUTTON);
+        RightBtnManage.closeBtn(BUTTON);
         offer.state = false;
         this.setNextShowTime();
         if (isOut) this.nextShowTime = getTotalSec(this.timeline, FIRSTCLASS) + SECONDS;
@@ -89,7 +87,7 @@ export class AdvertisementNpcSys {
         [{ data: offer }, { data: guide }]: [Single<SendMoneyState>, Single<NewBieStepStorC>],
     ) {
         if (!offer.state) return;
-        button('createBtn')(BUTTON, 'moneyAnim', undefined, true);
-        if (guide.isNewbie) startDialog(TidGroup.GiveMoney);
+        RightBtnManage.createBtn(BUTTON, 'moneyAnim', undefined, true);
+        if (guide.isNewbie) reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.startDialog(TidGroup.GiveMoney);
     }
 }

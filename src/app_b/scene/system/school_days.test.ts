@@ -20,10 +20,12 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { Entity } from 'zu_utils/util/ecs';
-import { announce } from 'zu_utils/util/reach';
 
-const buttons = { createBtn: vi.fn(), closeBtn: vi.fn() };
-announce('app_b/scene/manage/right_popbtn_manage', { RightBtnManage: buttons });
+const buttons = vi.hoisted(() => ({ createBtn: vi.fn(), closeBtn: vi.fn() }));
+vi.mock('app_b/scene/manage/right_popbtn_manage', () => ({ RightBtnManage: buttons }));
+vi.mock('app_b/scene/manage/effect_scene_manage', () => ({
+    EffectSceneModelManage: { clockbeat() {}, clearClock() {} },
+}));
 
 let school: School;
 const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;

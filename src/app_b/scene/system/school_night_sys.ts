@@ -2,17 +2,15 @@ import { MORNING, NIGHT, SECONDS } from 'app_b/constant/school_con';
 import { GlobalSchoolState, LoginMainEndCmdC, SkippingNightCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
+import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { getTotalSec } from 'app_b/utils/school_time_tool';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_utils/util/ecs';
-import { reach } from 'zu_utils/util/reach';
 
 const MODULE = 'app_b/scene/system/school_night_sys';
 const BUTTON = 'skipNight';
-
-const button = (call: string) => reach('app_b/scene/manage/right_popbtn_manage', `RightBtnManage.${call}`);
-const clock = (call: string) => reach('app_b/scene/manage/effect_scene_manage', `EffectSceneModelManage.${call}`);
 
 /** Offers to skip the night, and lets time pass as usual again in the morning. */
 export class SchoolNightSys {
@@ -43,8 +41,8 @@ export class SchoolNightSys {
         const isWanted = !isDay && school.get() === 'night' && !guide.isNewbie && login.state && !skip.getState();
         if (isWanted === this.nightState) return;
         this.nightState = isWanted;
-        if (isWanted) button('createBtn')(BUTTON, 'moonAnim', undefined, true);
-        else button('closeBtn')(BUTTON);
+        if (isWanted) RightBtnManage.createBtn(BUTTON, 'moonAnim', undefined, true);
+        else RightBtnManage.closeBtn(BUTTON);
     }
 
     @listenModify(SkippingNightCmdC)
@@ -52,6 +50,7 @@ export class SchoolNightSys {
     skipNight(_event: ModifyEvent, [{ data: skip }]: [Single<SkippingNightCmdC>]) {
         const isOn = skip.getState();
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('model_show_sys SkippingNightCmdC state', isOn);
-        clock(isOn ? 'clockbeat' : 'clearClock')();
+        if (isOn) EffectSceneModelManage.clockbeat();
+        else EffectSceneModelManage.clearClock();
     }
 }

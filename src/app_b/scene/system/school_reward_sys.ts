@@ -20,13 +20,13 @@ import {
 import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { RandomC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { StageRewardModelManage } from 'app_b/scene/manage/stage_reward_manage';
 import { clearEventEffect, FilterAppointNpc, getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { byNamegetRealPre, eventInteract } from 'app_b/utils/school_scene_tool';
 import { getTotalSec } from 'app_b/utils/school_time_tool';
 import { BehaviorC } from 'zu_common/scene/component/behavior';
 import { SceneUtil } from 'zu_common/scene/scene_util';
 import { type Class, type Component, Entity, listenModify, type World } from 'zu_utils/util/ecs';
-import { reach } from 'zu_utils/util/reach';
 
 const ALL_STARS = 5;
 /** Game seconds for which the students celebrate the principal's skill. */
@@ -38,8 +38,6 @@ const GUIDED = 1;
 
 /** Who has troubles of their own. */
 const BUSY = ['go_guide_unlock', InteractType.INJURED, InteractType.TRUANT, 'go_blackroom', 'go_special_leave'];
-
-const items = (call: string) => reach('app_b/scene/manage/stage_reward_manage', `StageRewardModelManage.${call}`);
 
 /** What comes next, and in how many game seconds. */
 interface Task {
@@ -208,7 +206,7 @@ export class RewardSys {
     private hide({ id, modelName, interact }: find_model, place: string) {
         const spot = byNamegetRealPre(place);
         const { x, y, z } = spot ? SceneUtil.getRealPositionByPre(spot) : { x: 0, y: 0, z: 0 };
-        items('showItem')(modelName, [x, y, z]);
+        StageRewardModelManage.showItem(modelName, [x, y, z]);
         this.lostItem = modelName;
         this.get(RewardC).setReward(RewardType.FIND, id, this.student, [x, y, z]);
         this.prompt(interact);
@@ -238,7 +236,7 @@ export class RewardSys {
     }
 
     private release() {
-        if (this.lostItem) items('removeModel')(this.lostItem);
+        if (this.lostItem) StageRewardModelManage.removeModel(this.lostItem);
         this.lostItem = '';
         if (!this.student) return;
         this.get(RecoveryPreModelCmdC).setClear(this.student);

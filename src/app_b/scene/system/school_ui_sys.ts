@@ -62,7 +62,7 @@ const PAYMENT = 30;
 const NOTES_TOP = 264;
 const BELOW_LESSON = 140;
 
-const notes = (method: string) => reach('app_c/gold/gold_tips_manage', `GoldTipsManage.${method}`);
+const notes = () => reach('app_c/gold/gold_tips_manage')?.GoldTipsManage;
 
 /** Hands what changes in the school on to the open screens. */
 export class SchoolUISys {
@@ -119,9 +119,9 @@ export class SchoolUISys {
         ];
         void SoundResMgr.play(MUSICPATH.INCOMETIPS, 1);
         const isLesson = this.isOpen(waitWidgetName.subtips) || sec === SECONDCLASS || sec === THIRDCLASS;
-        for (const [amount, text] of lines) if (amount) notes('addInfo')(amount, text);
-        notes('setHeight')(NOTES_TOP + AdaptationManage.screenInfo.top + (isLesson ? BELOW_LESSON : 0));
-        notes('openMsgPage')();
+        for (const [amount, text] of lines) if (amount) notes()?.addInfo(amount, text);
+        notes()?.setHeight(NOTES_TOP + AdaptationManage.screenInfo.top + (isLesson ? BELOW_LESSON : 0));
+        notes()?.openMsgPage();
     }
 
     @listenModify(GlobalSchoolState)

@@ -26,6 +26,7 @@ import {
 import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { SpecialNpcC } from 'app_b/scene/component/npc_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
@@ -79,7 +80,8 @@ interface Main {
 }
 
 const mainScreen = () => PageManage.getPage(MAIN) as unknown as Main | null;
-const startDialog = reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog');
+const startDialog = (group: number, kind?: number) =>
+    reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.startDialog(group, kind);
 const shine = (node: Parameters<typeof ParticleModelManage.recoveryPoolUsedModel>[1], y = 0) =>
     ParticleModelManage.recoveryPoolUsedModel(EFFECT_MODELNAME.eff_shine, node, [0, y, 0]);
 
@@ -137,7 +139,7 @@ export class CmdShowSys {
         const { state = 0 } = this.fetch(TaskReceivState).info ?? {};
         tellResult(taskTips, state);
         const isPaid = state === TaskReceivStateFlag.success || state === TaskReceivStateFlag.complete;
-        if (isPaid) reach('app_b/scene/manage/effect_scene_manage', 'EffectSceneModelManage.goldBlast')();
+        if (isPaid) EffectSceneModelManage.goldBlast();
     }
 
     @listenModify(LuckDrawStautaSingle)
@@ -245,15 +247,15 @@ export class CmdShowSys {
     }
 
     private tellIncome() {
-        const queue = (name: string) => reach('app_c/gold/gold_tips_manage', `GoldTipsManage.${name}`);
-        if (queue('getArrayLen')()) return;
+        const queue = reach('app_c/gold/gold_tips_manage')?.GoldTipsManage;
+        if (!queue || queue.getArrayLen()) return;
         const economy = this.fetch(EconomyC);
         const { stuSubsidy } = getIncome(economy);
         const wages = getHourlySpend(economy);
-        if (stuSubsidy) queue('addInfo')(stuSubsidy, '学生补贴');
-        if (wages) queue('addInfo')(-wages, '员工工资');
-        queue('setHeight')(264);
-        queue('openMsgPage')();
+        if (stuSubsidy) queue.addInfo(stuSubsidy, '学生补贴');
+        if (wages) queue.addInfo(-wages, '员工工资');
+        queue.setHeight(264);
+        queue.openMsgPage();
     }
 
     private showWayToCanteen() {

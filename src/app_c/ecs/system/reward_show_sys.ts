@@ -24,7 +24,7 @@ const GUIDE: Record<number, (reward: RewardInfo) => void> = {
         popNew('app_c-stage_reward-client-question-question', { type, taskId, pos });
         notifyMsg('showTips', 'clickBlank');
     },
-    3: () => reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'tipModel')(),
+    3: () => reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.tipModel(),
     4: () =>
         popNew('app_c-stage_reward-client-result-result', {
             type: RewardType.FIND,

@@ -31,7 +31,7 @@ const FIRST_HIRE = 4;
 
 export const isUnderWay = (step: number) => step >= 1 && step <= 98;
 
-const resume = (name: string) => reach('app_c/newbie/client/dialogues_sys/recovery_newbie', name);
+const resume = () => reach('app_c/newbie/client/dialogues_sys/recovery_newbie');
 
 /** What the player sees and hears first. */
 export function openSchool(world: World) {
@@ -74,7 +74,7 @@ function resumeGuides(world: World, guide: NewBieStepStorC) {
     const creation = world.fetchData(NpcCreateCmdC).data;
     const unlocked = world.fetchData(DecorationStoreC).data.getUnlockList();
     const books = world.fetchData(LibraryBooksStorC).data;
-    resume('recoveryNewbie')(guide, creation, sec, day, unlocked);
-    resume('recoveryMiddleEaxmNewbie')(guide);
-    resume('recoveryLibraryNewbie')(guide, books, sec, day, world.fetchData(PauseSingle).data, creation, unlocked);
+    resume()?.recoveryNewbie(guide, creation, sec, day, unlocked);
+    resume()?.recoveryMiddleEaxmNewbie(guide);
+    resume()?.recoveryLibraryNewbie(guide, books, sec, day, world.fetchData(PauseSingle).data, creation, unlocked);
 }

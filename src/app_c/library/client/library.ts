@@ -10,7 +10,8 @@ import { initLibraryBooks } from 'app_b/ecs/utils/cfg_tool';
 import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { Register } from 'app_b/widget/utils/page_register';
-import { dialogues, isLedToLibrary } from 'app_c/decoration/guides';
+import { isLedToLibrary } from 'app_c/decoration/guides';
+import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { inLines } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
@@ -47,7 +48,7 @@ export class Library extends Widget<Props> {
         Register.add(REGISTER_KEY.book_pointer, () => this.point(true), this);
         Register.add(REGISTER_KEY.close_book, () => this.leave(), this);
         if (!isLedToLibrary()) return;
-        const talk = setTimeout(() => dialogues('startDialog')(TidGroup.library4, LIBRARY_TALKS), 1000);
+        const talk = setTimeout(() => startDialog(TidGroup.library4, LIBRARY_TALKS), 1000);
         this.atEnd(() => clearTimeout(talk));
     }
 

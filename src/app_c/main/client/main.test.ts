@@ -17,6 +17,7 @@ const HUD = 'app_c-main-client-main';
 const STAFF = 'app_c-recruit-client-recruit_details-recruit_details';
 const APPOINT = 'app_c-appoint-client-appoint_page-appoint_page';
 const NIGHT = 'app_c-dialog_box-night_tips-night_tips';
+const TALK = 'app_c-newbie-client-newbie_story-newbie_story';
 const OFFER = 'app_c-dialog_box-dialog_box';
 
 const { show, texts, tap } = await openScreenStage(HUD);
@@ -97,7 +98,7 @@ test('hands out flyers while the school is open', () => {
     const { step } = guide();
     hud.watchFlyersAD();
     hud.watchFlyersAD();
-    expect([guide().flyAd, guide().step - step, news()]).toEqual([true, 1, [OFFER, OFFER]]);
+    expect([guide().flyAd, guide().step - step, news()]).toEqual([true, 1, [TALK, OFFER, OFFER]]);
 });
 
 test('opens nothing while a guide holds the player or an offer runs already', () => {

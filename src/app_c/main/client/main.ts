@@ -7,13 +7,13 @@ import { DecorationStoreC, DoubleProfitBuffC, NewBieStepStorC, TaskStoreC } from
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
+import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { taskBtnForelet } from 'app_c/task/client/task_btn/task_btn';
 import { hideAnim } from 'app_c/widget/tool/anim';
 import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
 import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
-import { reach } from 'zu_utils/util/reach';
 import { APPOINT, answerNotices, Hint } from './notices';
 
 interface BottomButton {
@@ -236,7 +236,7 @@ export class Main extends Widget<Props> {
             record.flyAd = true;
             record.step++;
             this.change({ flyAd: true, showTips: Hint.none });
-            reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog')(FLYER_TALK.group, FLYER_TALK.kind);
+            startDialog(FLYER_TALK.group, FLYER_TALK.kind);
         }
         popNew('app_c-dialog_box-dialog_box', { type: 'flyers' });
     }

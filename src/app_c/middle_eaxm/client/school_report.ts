@@ -7,7 +7,8 @@ import { TERM } from 'app_b/constant/school_con';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { PageManage } from 'app_b/widget/utils/page_manage';
-import { dialogues, guide, isLedToExam } from 'app_c/decoration/guides';
+import { guide, isLedToExam } from 'app_c/decoration/guides';
+import { addMidEaxmStep, startDialog } from 'app_c/newbie/client/dialogues_sys/lead';
 import { close } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
@@ -40,7 +41,7 @@ export class SchoolReport extends Widget<Props> {
         PageManage.addPage(WIDGET_NAME, schoolReportForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
         this.atEnd(() => PageManage.clear(WIDGET_NAME));
-        if (guide().middleEaxmStep === OPENED_BY_GUIDE) dialogues('startDialog')(Talk.report);
+        if (guide().middleEaxmStep === OPENED_BY_GUIDE) startDialog(Talk.report);
         const { day } = save_con.world.fetchData(TimelineC).data.schoolTimeInfo;
         this.setProps({ isMid: day !== TERM, showGrade: Shown.none, ...readMarks() });
         register('showMath', (subject) => this.point(subject as number), this);
@@ -73,13 +74,13 @@ export class SchoolReport extends Widget<Props> {
     }
 
     hideScore() {
-        dialogues('addMidEaxmStep')();
-        if (this.props.showGrade === Shown.math) dialogues('startDialog')(Talk.math);
+        addMidEaxmStep();
+        if (this.props.showGrade === Shown.math) startDialog(Talk.math);
         this.highlight(Shown.none);
     }
 
     private point(subject: number) {
-        if (subject === Shown.chinese) dialogues('startDialog')(Talk.chinese, 1, false, false);
+        if (subject === Shown.chinese) startDialog(Talk.chinese, 1, false, false);
         this.highlight(subject);
     }
 

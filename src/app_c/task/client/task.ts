@@ -20,6 +20,7 @@ import { decomposeUname } from 'app_b/utils/school_decoration_tool';
 import { byNamegetTransform, moveToSecondOrgPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import type { TaskCfg } from 'app_c/cfg/task/task.struct';
+import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { getTaskCfg } from 'app_c/task/client/task_data';
 import {
     analysisAward,
@@ -35,7 +36,6 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
-import { reach } from 'zu_utils/util/reach';
 
 export { getTaskCfg };
 
@@ -111,7 +111,7 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
         if (this.props.newbieTip) {
             this.props.newbieTip = false;
             const group = 1000 * (100 + fetch(NewBieStepStorC).step);
-            reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog')(group);
+            startDialog(group);
         }
         this.autoClose();
     }

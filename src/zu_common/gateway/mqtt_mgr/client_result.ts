@@ -14,7 +14,7 @@ export const setErrorMsg = (table: Map<unknown, string>): void => {
 export const checkResult = (code: unknown): boolean => {
     const message = messages.get(code);
     if (message === undefined) return false;
-    reach('zu_gui/main', 'popNew')('zu_common-ui-tips-tips', { text: message });
+    reach('zu_gui/main')?.popNew('zu_common-ui-tips-tips', { text: message });
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(`错误：${message}(${code})`);
     return true;
 };

@@ -6,7 +6,8 @@ import { NpcIdxC } from 'app_b/ecs/component/npc_fun_c';
 import { AppointState, AppointStateFlag } from 'app_b/ecs/component/school_show_c';
 import { getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
-import { dialogues, guide, isGuided, isLedToExam } from 'app_c/decoration/guides';
+import { guide, isGuided, isLedToExam } from 'app_c/decoration/guides';
+import { addMidEaxmStep, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { inColumns } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
@@ -62,9 +63,9 @@ export class AppointList extends Widget<Props> {
             this.isOpen = false;
         });
         this.init();
-        if (this.props.isNewbie) dialogues('startDialog')(CHOOSE_CHINESE);
+        if (this.props.isNewbie) startDialog(CHOOSE_CHINESE);
         if (this.props.midEaxmStep === Exam.master) {
-            dialogues('startDialog')(CHOOSE_MASTER);
+            startDialog(CHOOSE_MASTER);
             this.props.midEaxmStep = Exam.choose;
         }
     }
@@ -104,7 +105,7 @@ export class AppointList extends Widget<Props> {
 
     clickSkill() {
         if (this.props.newbieAppointStep === Led.readSkill) {
-            dialogues('startDialog')(APPOINT_MASTER);
+            startDialog(APPOINT_MASTER);
             Object.assign(this.props, { newbieAppointStep: Led.appoint, midEaxmStep: Exam.appoint });
         }
         this.props.showSkill = false;
@@ -172,10 +173,10 @@ export class AppointList extends Widget<Props> {
             pauseFrameTime(false);
             record.middleEaxmStep = Exam.done;
             record.step++;
-            dialogues('startDialog')(MASTER_APPOINTED);
+            startDialog(MASTER_APPOINTED);
         } else if (this.props.isMidEaxmNewbie) {
-            dialogues('addMidEaxmStep')();
-            dialogues('startDialog')(1000 * (148 + record.middleEaxmStep));
+            addMidEaxmStep();
+            startDialog(1000 * (148 + record.middleEaxmStep));
         } else {
             pauseFrameTime(false);
         }

@@ -5,7 +5,8 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { KnowledgeC } from 'app_b/ecs/component/school_store_c';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { PageManage } from 'app_b/widget/utils/page_manage';
-import { dialogues, guide, isGuided } from 'app_c/decoration/guides';
+import { guide, isGuided } from 'app_c/decoration/guides';
+import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
@@ -35,7 +36,7 @@ export class AppointPage extends Widget<Props> {
         showSkillBonuses(save_con.world);
         this.read();
         followSchool(this, waitWidgetName.appoint, appointPageForelet);
-        if (guide().isNewbie) dialogues('startDialog')(CHINESE_TEACHER);
+        if (guide().isNewbie) startDialog(CHINESE_TEACHER);
     }
 
     override firstPaint() {

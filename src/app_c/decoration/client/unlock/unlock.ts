@@ -10,8 +10,9 @@ import { removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealPre, getRealSecondPrePRS } from 'app_b/utils/school_scene_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
-import { dialogues, guide } from 'app_c/decoration/guides';
+import { guide } from 'app_c/decoration/guides';
 import { getAreaFacilitiesListCfg } from 'app_c/ecs/system/logic_util';
+import { nextNewbie } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import type { PNode } from 'zu_common/scene/component/scene_c';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -86,7 +87,7 @@ export class Unlock extends Widget<Props> {
         if (guide().isNewbie) this.followGuide();
         this.refresh();
         this.props.taskTips = this.isWanted();
-        if (guide().isNewbie && guide().step !== DESKS) dialogues('nextNewbie')();
+        if (guide().isNewbie && guide().step !== DESKS) nextNewbie();
     }
 
     override firstPaint() {
@@ -178,7 +179,7 @@ export class Unlock extends Widget<Props> {
         const record = guide();
         if (!record.isNewbie) return;
         if (record.step < DESKS) {
-            dialogues('nextNewbie')();
+            nextNewbie();
             return;
         }
         notifyMsg('showTips', 'installWater');

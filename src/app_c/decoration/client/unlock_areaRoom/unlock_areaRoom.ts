@@ -13,7 +13,8 @@ import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { moveToSecondPre, removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
-import { dialogues, guide, isLedToLibrary } from 'app_c/decoration/guides';
+import { guide, isLedToLibrary } from 'app_c/decoration/guides';
+import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
@@ -124,12 +125,12 @@ export class UnlockAreaRoom extends Widget<Props> {
 function goOn(lock: string | undefined) {
     const record = guide();
     if (lock !== LIBRARY || record.libraryStep >= 99) {
-        dialogues('startDialog')(TidGroup.GetCooker);
+        startDialog(TidGroup.GetCooker);
         moveToSecondPre();
         return;
     }
     pauseFrameTime(false);
     record.libraryStep++;
     record.step++;
-    setTimeout(() => dialogues('startDialog')(TidGroup.library2, LIBRARY_TALKS), TALK);
+    setTimeout(() => startDialog(TidGroup.library2, LIBRARY_TALKS), TALK);
 }

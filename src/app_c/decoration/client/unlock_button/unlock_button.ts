@@ -6,7 +6,8 @@ import { FacilitiesUnlockCmd } from 'app_b/ecs/component/school_cmd_c';
 import { NoviceShowCmdC } from 'app_b/ecs/component/school_fun_c';
 import { FacilitiesStateFlag, FacilitiesUnlockState } from 'app_b/ecs/component/school_show_c';
 import { moveToSecondPre } from 'app_b/utils/school_scene_show_tool';
-import { dialogues, guide } from 'app_c/decoration/guides';
+import { guide } from 'app_c/decoration/guides';
+import { exts, nextNewbie, showStuMood, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
@@ -96,15 +97,15 @@ export class UnlockButton extends Widget<Props> {
         record.cannotClickAreaRoom = true;
         record.cannotClickUpFlica = true;
         if (step < DESKS.first) {
-            dialogues('showStuMood')(step < WATER ? 'school01$p_mod_student011' : 'school01$p_mod_student022', 'happy');
+            showStuMood(step < WATER ? 'school01$p_mod_student011' : 'school01$p_mod_student022', 'happy');
             notify(this.parentNode, 'ev-closeArea');
             if (step >= TO_CANTEEN) moveToSecondPre();
         }
         if (step === WATER) {
             record.step++;
-            dialogues('exts.goGetReward2')();
+            exts.goGetReward2();
         } else if (step < DESKS.first) {
-            dialogues('nextNewbie')();
+            nextNewbie();
         } else if (step < DESKS.last) {
             notifyMsg('secShowTips', step - 18);
             notifyMsg('buildStep', step - 21);
@@ -120,7 +121,7 @@ function thank() {
     closeUnlock();
     popNew('app_c-stage_reward-client-conversation-conversation', { desc: '谢谢您, [校长同志]！！！' }, () => {
         const record = guide();
-        dialogues('startDialog')(TidGroup.GoSecDay);
+        startDialog(TidGroup.GoSecDay);
         record.isNewbie = false;
         save_con.world.fetchData(NoviceShowCmdC).data.showUnlock = true;
         record.step++;

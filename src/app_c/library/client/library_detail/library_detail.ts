@@ -6,7 +6,8 @@ import { UnlockBookCmd } from 'app_b/ecs/component/school_cmd_c';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
 import { Register } from 'app_b/widget/utils/page_register';
-import { dialogues, isLedToLibrary } from 'app_c/decoration/guides';
+import { isLedToLibrary } from 'app_c/decoration/guides';
+import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
@@ -43,7 +44,7 @@ export class LibraryDetail extends Widget<Props> {
         Register.add(REGISTER_KEY.book_detail_pointer, () => this.point(true), this);
         Register.add(REGISTER_KEY.close_book_detail, () => this.closePage(), this);
         if (!isLedToLibrary()) return;
-        const talk = setTimeout(() => dialogues('startDialog')(TidGroup.library5, LIBRARY_TALKS), 500);
+        const talk = setTimeout(() => startDialog(TidGroup.library5, LIBRARY_TALKS), 500);
         this.atEnd(() => clearTimeout(talk));
     }
 

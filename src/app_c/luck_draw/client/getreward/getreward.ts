@@ -1,8 +1,8 @@
 import { openPageAnim, showCardAnim, showPropAnim } from 'app_a/util/animation';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { getCardCfg } from 'app_c/ecs/system/logic_util';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
-import { reach } from 'zu_utils/util/reach';
 
 const MONEY = 1;
 const GEMS = 2;
@@ -47,7 +47,7 @@ export const GetrewardManage = {
         for (const [place, row] of [...rows.entries()].reverse()) {
             const { aid } = row.props;
             if (aid === MONEY) {
-                reach('app_b/scene/manage/effect_scene_manage', 'EffectSceneModelManage.goldBlast')();
+                EffectSceneModelManage.goldBlast();
                 showPropAnim(row, 0, '0', 1);
             } else if (aid === GEMS) {
                 showPropAnim(row, 1500);

@@ -8,7 +8,7 @@ import { openSchool } from 'content/school/open';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import type { World } from 'zu_utils/util/ecs';
-import { announce } from 'zu_utils/util/reach';
+import { provide } from 'zu_utils/util/reach.fixture';
 import * as runner from './dialogues_util';
 import { recoveryMiddleEaxmNewbie, recoveryNewbie } from './recovery_newbie';
 
@@ -29,6 +29,8 @@ vi.mock('app_b/utils/school_scene_show_tool', () => {
     };
 });
 
+provide('app_c/newbie/client/dialogues_sys/dialogues_util', runner);
+
 let world: World;
 let guide: NewBieStepStorC;
 
@@ -40,7 +42,6 @@ const isStopped = () => fetch(PauseSingle).isPause;
 beforeEach(async () => {
     ({ world } = await openSchool({ begin: beginNewSchool }));
     guide = fetch(NewBieStepStorC);
-    announce('app_c/newbie/client/dialogues_sys/dialogues_util', runner);
     runner.exts.newbieOver();
     opened.length = 0;
     vi.useFakeTimers();

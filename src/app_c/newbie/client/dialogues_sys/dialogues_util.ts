@@ -16,7 +16,7 @@ import {
 import { findScreen } from 'app_b/widget/utils/open_screen';
 import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
 import { Register } from 'app_b/widget/utils/page_register';
-import { reach } from 'zu_utils/util/reach';
+import { closeReport } from 'app_c/middle_eaxm/client/school_report';
 import {
     addMidEaxmStep,
     addStep,
@@ -369,7 +369,7 @@ export const exts = {
     },
     goGetMathTea() {
         close();
-        reach('app_c/middle_eaxm/client/school_report', 'closeReport')();
+        closeReport();
         RightBtnManage.closeBtn('MiddleEaxm');
         pause();
         tip('toGetTeacher');

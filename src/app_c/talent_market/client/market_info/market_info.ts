@@ -3,7 +3,8 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { RecruitNpcState, RecruitNpcStateFlag } from 'app_b/ecs/component/school_show_c';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
-import { dialogues, guide, isLedToExam } from 'app_c/decoration/guides';
+import { guide, isLedToExam } from 'app_c/decoration/guides';
+import { addMidEaxmStep, addStep } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import type { Candidate } from 'app_c/talent_market/candidates';
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -69,8 +70,8 @@ export class MarketInfo extends Widget<Props> {
 
     /** The guide has got whom it wanted. */
     private goOn() {
-        if (guide().step === HIRE_FIRST) dialogues('addStep')();
-        if (this.props.isMidEaxmNewbie) dialogues('addMidEaxmStep')();
+        if (guide().step === HIRE_FIRST) addStep();
+        if (this.props.isMidEaxmNewbie) addMidEaxmStep();
         setTimeout(() => pauseFrameTime(true), ARRIVAL);
     }
 }

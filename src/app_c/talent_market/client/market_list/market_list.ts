@@ -4,7 +4,8 @@ import { save_con } from 'app_a/cmd/data_con';
 import { AdType } from 'app_a/util/constant';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
-import { dialogues, guide, isGuided } from 'app_c/decoration/guides';
+import { guide, isGuided } from 'app_c/decoration/guides';
+import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { type Candidate, candidateIds, candidatesOf, titleOf } from 'app_c/talent_market/candidates';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
@@ -46,7 +47,7 @@ export class MarketList extends Widget<Props> {
         this.atEnd(() => {
             this.isOpen = false;
         });
-        if (isNewbie) dialogues('startDialog')(1000 * (119 + npcType));
+        if (isNewbie) startDialog(1000 * (119 + npcType));
     }
 
     override firstPaint() {

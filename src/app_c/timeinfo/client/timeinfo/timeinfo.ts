@@ -9,6 +9,7 @@ import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { moveToSecondOrgPre } from 'app_b/utils/school_scene_show_tool';
 import { getGameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
+import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import {
     getProgress,
     getScheduleList,
@@ -22,7 +23,6 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
 import { HandlerResult } from 'zu_utils/util/event';
-import { reach } from 'zu_utils/util/reach';
 
 interface Props {
     currentTer: number;
@@ -47,8 +47,6 @@ const PINNED_UNTIL = 17;
 const Talk = { opened: 112000, closed: 113000 } as const;
 
 export const timeInfoForelet = new Forelet();
-
-const talk = (group: number) => reach('app_c/newbie/client/dialogues_sys/dialogues_util', 'startDialog')(group);
 
 /** What goes on beside the lessons: from when to when, by the item's id. */
 const BESIDE: [from: number, to: number, id: number][] = [
@@ -107,7 +105,7 @@ export class Timeinfo extends Widget<Props, { newbie: NewBieStepStorC }> {
             close(this);
             if (!isNewbie) return;
             moveToSecondOrgPre('school01$cla01');
-            talk(Talk.closed);
+            startDialog(Talk.closed);
         };
         closeWidgetAnimOff(this.panel(), SLIDE_TIME, leave, DIRECTION.negativeY, SLIDE);
         return HandlerResult.BREAK_OK;
@@ -123,7 +121,7 @@ export class Timeinfo extends Widget<Props, { newbie: NewBieStepStorC }> {
         };
         register('showTips', answer, this);
         if (!this.state.newbie.isNewbie) return;
-        const timer = setTimeout(() => talk(Talk.opened), 500);
+        const timer = setTimeout(() => startDialog(Talk.opened), 500);
         this.atEnd(() => clearTimeout(timer));
     }
 

@@ -1,0 +1,8 @@
+import 'zu_sys/util/loader';
+import type { reach } from './reach';
+
+/** Lets tests see what is called by name. */
+export const provide = <Name extends Parameters<typeof reach>[0]>(
+    name: Name,
+    exports: Partial<ReturnType<typeof reach<Name>>>,
+) => _$zu.define(name, ['require', 'exports', 'module'], (_require, own) => void Object.assign(own, exports));

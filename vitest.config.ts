@@ -36,6 +36,8 @@ export default defineConfig({
                     // Each file has a browser of its own: more than three at once only wait for each other.
                     maxWorkers: 3,
                     sequence: { groupOrder: 1 },
+                    // A busy machine draws a picture a second.
+                    expect: { poll: { timeout: 15000 } },
                     testTimeout: 60000,
                     hookTimeout: 60000,
                 },

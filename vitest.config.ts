@@ -14,6 +14,8 @@ export default defineConfig({
     test: {
         // The 3D engine greets whoever opens it.
         onConsoleLog: (text) => !text.startsWith('BJS - '),
+        // On a busy machine what takes a moment can take seconds.
+        expect: { poll: { timeout: 15000 } },
         projects: [
             {
                 extends: true,
@@ -36,8 +38,6 @@ export default defineConfig({
                     // Each file has a browser of its own: more than three at once only wait for each other.
                     maxWorkers: 3,
                     sequence: { groupOrder: 1 },
-                    // A busy machine draws a picture a second.
-                    expect: { poll: { timeout: 15000 } },
                     testTimeout: 60000,
                     hookTimeout: 60000,
                 },

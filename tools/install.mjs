@@ -48,8 +48,21 @@ const findProgram = (names) =>
         .flatMap((folder) => names.map((name) => join(folder, name)))
         .find(isProgram);
 
+/** Where macOS and Windows keep browsers, which are on no path there. */
+const chromiumPlaces = () => {
+    const { HOME, ProgramFiles, LOCALAPPDATA } = process.env;
+    const parents = { darwin: ['/', HOME], win32: [ProgramFiles, process.env['ProgramFiles(x86)'], LOCALAPPDATA] };
+    const programs = {
+        darwin: ['Google Chrome', 'Chromium'].map((name) => `Applications/${name}.app/Contents/MacOS/${name}`),
+        win32: ['Google/Chrome', 'Chromium'].map((name) => `${name}/Application/chrome.exe`),
+    };
+    const folders = (parents[process.platform] ?? []).filter(Boolean);
+    return folders.flatMap((folder) => programs[process.platform].map((program) => join(folder, program)));
+};
+
 /** The system's Chromium; the variable CHROMIUM names another one. */
-export const findChromium = () => process.env.CHROMIUM || findProgram(chromiumNames);
+export const findChromium = () =>
+    process.env.CHROMIUM || findProgram(chromiumNames) || chromiumPlaces().find(isProgram);
 
 /** Sees to it that there is a browser for the tests that play the game. */
 export const installChromium = () => {

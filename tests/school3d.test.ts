@@ -54,6 +54,59 @@ it('shows day after day with the same things', async () => {
     expect(second.meshes / first.meshes).toBeLessThan(1.05);
 }, 180_000);
 
+it('numbers what it lends, and puts it where it is asked for', async () => {
+    const seen = await game.page.evaluate(async () => {
+        const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+        const pool = SchoolScene.recycle!;
+        const spot = 'school01$spot';
+        const create = (model: string, at?: number[], turn?: number[]) =>
+            pool.createModel(model, 'a_desk', spot, spot, at, turn)!;
+        const first = pool.createTransformNode(spot, 'school01', [20, 0, 10])!;
+        const numbers = [
+            create('cladesk', [3, 0, 2], [0, Math.PI / 2, 0]),
+            create('cladesk'),
+            create('npc_shadow', [1, 0, 0]),
+            create('npc_shadow'),
+        ];
+        const desk = pool.findModel(spot)!;
+        await desk.loadPromise;
+        const { x, y, z } = desk.rootImpl!.getAbsolutePosition();
+        const shadow = pool.findNpcShadow(spot)!.mesh.position.x;
+        pool.recycleModel(spot);
+        pool.recycleNode(spot);
+        return { numbers: numbers.map((number) => number && number - first), place: [x, y, z], shadow };
+    });
+    expect(seen).toEqual({ numbers: [1, undefined, 2, 2], place: [23, 0, 12], shadow: 1 });
+});
+
+it('lends render objects that tell what they cannot do, and keeps a record of their files', async () => {
+    const seen = await game.page.evaluate(async () => {
+        const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+        const { RenderModel } = _$zu.require('app_b/scene/render/model/render_model');
+        const { RenderNpcShadow } = _$zu.require('app_b/scene/render/npcModel/npc_shadow');
+        const { renderModelManage: manager, findTransformNode } = SchoolScene.recycle!;
+        const root = findTransformNode.call(SchoolScene.recycle, 'school01');
+        const unknown = manager.getRenderModel('npc_shadow', root);
+        RenderNpcShadow.Init();
+        const shadow = manager.getRenderModel('npc_shadow', root)!;
+        const refusals = [() => shadow.rdState('happy'), () => shadow.rdAnimation(1), () => shadow.rdAnimationEnd(1)];
+        const refused = refusals.map((call) => {
+            try {
+                return call();
+            } catch (error) {
+                return (error as Error).message;
+            }
+        });
+        for (let i = 0; i < 100 && !RenderModel.ClassNameList.has('npc_shadow'); i++) {
+            await new Promise((done) => setTimeout(done, 20));
+        }
+        manager.recycleRenderModel(shadow.rdIndex, 'npc_shadow');
+        return { unknown, refused, listed: RenderModel.OneStaticMeshNameList.includes('npc_shadow') };
+    });
+    const refused = Array(3).fill('Method not implemented.');
+    expect(seen).toEqual({ unknown: undefined, refused, listed: true });
+});
+
 it('leaves an effect to its next owner when the last one gives it back too late', async () => {
     const seen = await game.page.evaluate(async () => {
         const { ParticleModelManage } = _$zu.require('app_b/scene/manage/particle_model_manage');

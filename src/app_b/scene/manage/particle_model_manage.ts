@@ -48,11 +48,15 @@ export class RecoveryPool {
         }
         if (this.passes && this.modelList.size >= MOST_AT_ONCE) return undefined;
         const model = this.recycle?.renderModelManage.getRenderModel(modelName, parent, option, speed, autoReturn);
-        return model && { model, recFlag: model.rdIndex, modelName };
+        if (model) return { model, recFlag: model.rdIndex, modelName };
+        console.warn('useRecoveryPool TakeModel not RenderModel');
+        return undefined;
     }
 
     recovery(id: number): void {
-        this.recycle?.renderModelManage.recycleRenderModel(id, this.modelName);
+        const { modelName } = this;
+        if (known.has(modelName)) this.recycle?.renderModelManage.recycleRenderModel(id, modelName);
+        else console.warn('recovery optimize model way error', modelName);
     }
 
     showTypeModel(hide: boolean): void {

@@ -1,10 +1,10 @@
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
-import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { Node } from '@babylonjs/core/node';
 import type { IModelOpt } from 'zu_babylon/model_obj';
 import { ModelObj } from 'zu_babylon/model_obj';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { OrthCameraAndDirectLightShadowOptimize as shadows } from 'zu_common/scene/oc_and_dl_shadow_opt';
+import type { NextId, Place } from './optimize_node';
 import type { SceneMeshesOpt } from './scene_meshes_opt';
 
 /** People and what has a shadow of its own, or none. */
@@ -52,13 +52,14 @@ export class OptimizeModel {
     constructor(
         private readonly scene: SceneStruct,
         private readonly meshList: SceneMeshesOpt,
+        private readonly nextId: NextId,
     ) {}
 
     find(uname: string): ModelObj | undefined {
         return this.modelMap.get(uname)?.model;
     }
 
-    create(modelName: string, name: string, uname: string, parent?: TransformNode): ModelObj | undefined {
+    create(modelName: string, name: string, uname: string, place: Place): number | undefined {
         if (this.modelMap.has(uname)) {
             console.error(`已有${uname}同名模型`);
             return undefined;
@@ -69,11 +70,11 @@ export class OptimizeModel {
         placed.model.loadPromise?.then(
             () => {
                 // It may have gone again while its file was on the way.
-                if (this.modelMap.get(uname) === placed) this.put(placed, uname, parent);
+                if (this.modelMap.get(uname) === placed) this.put(placed, uname, place);
             },
             () => {},
         );
-        return placed.model;
+        return this.nextId();
     }
 
     /** A model that the caller places himself. */
@@ -124,9 +125,10 @@ export class OptimizeModel {
         return free.pop() ?? source.clone(name)!;
     }
 
-    private put({ model, kind }: Placed, uname: string, parent?: TransformNode): void {
-        model.setPosition([0, 0, 0]);
-        model.setRotate([0, 0, 0]);
+    private put({ model, kind }: Placed, uname: string, place: Place): void {
+        const { parent, position = [0, 0, 0], rotation = [0, 0, 0] } = place;
+        model.setPosition(position);
+        model.setRotate(rotation);
         model.setParentNode(parent);
         model.setEnabled(true);
         model.rootImpl!.id = uname;

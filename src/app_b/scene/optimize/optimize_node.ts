@@ -3,6 +3,16 @@ import type { SceneStruct } from 'zu_babylon/scene_struct';
 
 export type Vector = readonly number[];
 
+/** Gives a number that nothing in the pool has had before. */
+export type NextId = () => number;
+
+/** Where a thing stands on its parent; without numbers right there. */
+export interface Place {
+    parent?: TransformNode;
+    position?: Vector;
+    rotation?: Vector;
+}
+
 /** The only node that stands on none. */
 const ROOT = 'school01';
 
@@ -11,7 +21,10 @@ export class OptimizeNode {
     readonly nodeMap = new Map<string, TransformNode>();
     readonly nodePool: TransformNode[] = [];
 
-    constructor(private readonly scene: SceneStruct) {}
+    constructor(
+        private readonly scene: SceneStruct,
+        private readonly nextId: NextId,
+    ) {}
 
     create(
         uname: string,
@@ -19,7 +32,7 @@ export class OptimizeNode {
         position: Vector = [0, 0, 0],
         rotation: Vector = [0, 0, 0],
         scaling: Vector = [1, 1, 1],
-    ): TransformNode | undefined {
+    ): number | undefined {
         if (this.nodeMap.has(uname)) {
             console.error(`已有${uname}同名TransformNode`);
             return undefined;
@@ -38,7 +51,7 @@ export class OptimizeNode {
         node.scaling.fromArray(scaling as number[]);
         node.computeWorldMatrix(true);
         this.nodeMap.set(uname, node);
-        return node;
+        return this.nextId();
     }
 
     /** What others have hung on the node stays theirs: it is only taken off. */

@@ -1,13 +1,16 @@
 import type { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
 import type { Mesh } from '@babylonjs/core/Meshes/mesh';
-import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import { createInstanceOf } from 'zu_babylon/render3d/instance_sources';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
+import { NodeTools } from 'zu_babylon/scene_tool';
+import type { NextId, Place } from './optimize_node';
 import type { SceneMeshesOpt } from './scene_meshes_opt';
 
 /** The soft dark on the ground below a character. All of them are copies of one mesh. */
 export class NpcShadowModel {
     static Orignal?: Mesh;
+    /** Its number in the pool. */
+    _uuid = 0;
 
     constructor(readonly mesh: InstancedMesh) {}
 
@@ -35,24 +38,30 @@ export class OptimizeNpcShadow {
     readonly npcShadowMap = new Map<string, NpcShadowModel>();
     readonly npcShadowPool: NpcShadowModel[] = [];
 
-    constructor(private readonly meshList: SceneMeshesOpt) {}
+    constructor(
+        private readonly meshList: SceneMeshesOpt,
+        private readonly nextId: NextId,
+    ) {}
 
-    create(name: string, uname: string, parent?: TransformNode): NpcShadowModel | undefined {
+    create(name: string, uname: string, { parent, position, rotation }: Place): number | undefined {
         const known = this.npcShadowMap.get(uname);
         if (known) {
-            console.error('identical uname NpcShadowModel', uname);
-            return known;
+            console.error('identical uname NpcShadowModel', known._uuid);
+            return known._uuid;
         }
         const source = NpcShadowModel.Orignal;
         if (!source) return undefined;
         const shadow = this.npcShadowPool.pop() ?? new NpcShadowModel(createInstanceOf(source) as InstancedMesh);
+        shadow._uuid = this.nextId();
         shadow.mesh.id = name;
         shadow.mesh.parent = parent ?? null;
+        if (position) NodeTools.positNode(shadow.mesh, position);
+        if (rotation) NodeTools.rotateNode(shadow.mesh, rotation);
         shadow.mesh.isPickable = false;
         shadow.setEnabled(true);
         this.meshList.insert(shadow.mesh);
         this.npcShadowMap.set(uname, shadow);
-        return shadow;
+        return shadow._uuid;
     }
 
     find(uname: string): NpcShadowModel | undefined {

@@ -26,16 +26,19 @@ export class RecyclePool implements ScenePool {
     readonly optNode: OptimizeNode;
     readonly optNpcShadow: OptimizeNpcShadow;
     private readonly lights = new Map<string, RenderModel>();
+    /** One sequence of numbers for places, models and shadows. */
+    private counter = 0;
     private isNight = false;
 
     constructor(readonly sceneStruct: SceneStruct) {
         const meshList = SceneMeshesOpt.get(sceneStruct);
+        const nextId = () => ++this.counter;
         this.activeSceneMeshesOpt = meshList;
         this.renderModelManage = new IRenderModelManage(sceneStruct, meshList);
         this.optMixGUI = new OptimizeMixGUI(sceneStruct, meshList);
-        this.optModel = new OptimizeModel(sceneStruct, meshList);
-        this.optNode = new OptimizeNode(sceneStruct);
-        this.optNpcShadow = new OptimizeNpcShadow(meshList);
+        this.optModel = new OptimizeModel(sceneStruct, meshList, nextId);
+        this.optNode = new OptimizeNode(sceneStruct, nextId);
+        this.optNpcShadow = new OptimizeNpcShadow(meshList, nextId);
     }
 
     getOptimize(scene: SceneStruct): SceneMeshesOpt {
@@ -49,7 +52,7 @@ export class RecyclePool implements ScenePool {
         rotation?: Maybe<Vector>,
         scaling?: Maybe<Vector>,
         _fromTree?: boolean,
-    ) {
+    ): number | undefined {
         return this.optNode.create(
             uname,
             parentName,
@@ -68,15 +71,24 @@ export class RecyclePool implements ScenePool {
         this.optNode.recycle(uname);
     }
 
-    createModel(modelName: string, name: string, uname: string, parentName: string, ..._place: unknown[]) {
+    /** Answers the model's number, or nothing when it can't be. */
+    createModel(
+        modelName: string,
+        name: string,
+        uname: string,
+        parentName: string,
+        position?: Maybe<Vector>,
+        rotation?: Maybe<Vector>,
+    ): number | undefined {
         const parent = this.findTransformNode(parentName);
+        const place = { parent, position: position ?? undefined, rotation: rotation ?? undefined };
         if (!modelName) {
             console.warn(`没有 ${modelName} 的模型`);
             return undefined;
         }
-        if (modelName === 'npc_shadow') return this.optNpcShadow.create(name, uname, parent);
+        if (modelName === 'npc_shadow') return this.optNpcShadow.create(name, uname, place);
         if (modelName.includes('light')) return this.createLight(modelName, uname, parent);
-        return this.optModel.create(modelName, name, uname, parent);
+        return this.optModel.create(modelName, name, uname, place);
     }
 
     /** A room that is built by day gets its light in the evening. */
@@ -85,7 +97,7 @@ export class RecyclePool implements ScenePool {
         if (!light) return undefined;
         light.rdEnable(this.isNight);
         this.lights.set(uname, light);
-        return light;
+        return light.rdIndex;
     }
 
     findModel(uname: string): ModelObj | undefined {

@@ -21,6 +21,8 @@ export interface EffectForm {
     frame?: { mesh: string; state: string };
     /** There is only one: the next owner takes it over. */
     isSingle?: boolean;
+    /** A second one is a slip of somebody's. */
+    isOnly?: boolean;
     /** Calls its owner at the end, who gives it back. */
     tellsEnd?: boolean;
     /** Fills a ring while its second animation plays, at the speed that is asked for. */
@@ -47,7 +49,7 @@ export const effectForms: Record<(typeof EFFECT_MODELNAME)[keyof typeof EFFECT_M
         icon: { mesh: EnumInstanceID.eff_icon_fang, state: 'find_item1' },
         frame: { mesh: EnumInstanceID.eff_dianji_kuang, state: 'dianji_kuang' },
     },
-    eff_sce01: { play: 'loop', clips: ['eff_sce'], scale: 1.3, at: [-5.6, 0, -5.7] },
+    eff_sce01: { play: 'loop', clips: ['eff_sce'], scale: 1.3, at: [-5.6, 0, -5.7], isOnly: true },
     eff_tv01: { play: 'loop' },
     eff_computer01: { play: 'loop' },
     eff_blackbo01: { play: 'loop' },

@@ -66,7 +66,7 @@ export class RenderEffect extends RenderModel {
     }
 
     override rdState(name: string): void {
-        if (!this.form.icon) return;
+        if (!this.form.icon) super.rdState(name);
         this.state = name;
         this.showPictures();
     }
@@ -159,7 +159,9 @@ export function registerEffects(): void {
         let only: RenderEffect | undefined;
         ModelManager.registFactory(name, (scene, request) => {
             if (form.isSingle) only?.recycle();
-            const effect = (kind.free.pop() as RenderEffect | undefined) ?? new RenderEffect(kind, scene);
+            const spare = kind.free.pop() as RenderEffect | undefined;
+            if (form.isOnly && kind.count) console.warn(`repeat ${spare ? 'used' : 'creat'} only model ${name}`);
+            const effect = spare ?? new RenderEffect(kind, scene);
             only = effect;
             return effect.ask(request);
         });

@@ -47,7 +47,6 @@ export function fadeLights(lights: Iterable<RenderModel>, type: number, seconds:
 /** By their names in the prefabs. */
 export function registerLights(): void {
     for (const name of ['m_light01', 'm_light02', 'm_light03', 'm_light04', 'm_light05', 'm_light06', 'm_light07']) {
-        const kind = new RenderKind(name, `transparent/${name}/`, false);
-        ModelManager.registFactory(name, (scene) => kind.free.pop() ?? new RoomLight(kind, scene));
+        ModelManager.registKind(new RenderKind(name, `transparent/${name}/`, false), RoomLight);
     }
 }

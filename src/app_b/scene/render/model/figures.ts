@@ -29,7 +29,6 @@ export function registerFigures(): void {
     );
     for (const name of [...names, ...rooms]) {
         const isPerson = name.startsWith('mod_');
-        const kind = new RenderKind(name, isPerson ? 'mod/' : 'v2/', false, isPerson);
-        ModelManager.registFactory(name, (scene) => kind.free.pop() ?? new RenderFigure(kind, scene));
+        ModelManager.registKind(new RenderKind(name, isPerson ? 'mod/' : 'v2/', false, isPerson), RenderFigure);
     }
 }

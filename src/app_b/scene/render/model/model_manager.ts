@@ -1,6 +1,6 @@
 import type { SceneMeshesOpt } from 'app_b/scene/optimize/scene_meshes_opt';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
-import type { Followed, RenderModel } from './render_model';
+import type { Followed, RenderKind, RenderModel } from './render_model';
 
 /** What a caller can tell an effect: a call at its end, its speed, whether it goes by itself. */
 export interface RenderRequest {
@@ -23,6 +23,11 @@ export class ModelManager {
 
     static registFactory(name: string, factory: RenderFactory): void {
         ModelManager.factoryMap.set(name, factory);
+    }
+
+    /** One that nobody needs is taken up again before another is made. */
+    static registKind(kind: RenderKind, Form: new (kind: RenderKind, scene: SceneStruct) => RenderModel): void {
+        ModelManager.registFactory(kind.name, (scene) => kind.free.pop() ?? new Form(kind, scene));
     }
 
     get(name: string, followed: Followed, request: RenderRequest): RenderModel | undefined {
@@ -60,7 +65,11 @@ export class IRenderModelManage {
 
     /** Whoever comes late, after the effect ended by itself, changes nothing. */
     recycleRenderModel(index: number, name: string): void {
-        this.renderModelMap.get(name)?.get(index)?.recycle();
+        const models = this.renderModelMap.get(name);
+        const model = models?.get(index);
+        if (model) model.recycle();
+        else if (models) console.warn('not find renderModel', index, name);
+        else console.warn('not find renderModelMap', name);
     }
 
     /** What hangs on a node goes with it. */

@@ -3,9 +3,15 @@ import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { SceneMeshesOpt } from 'app_b/scene/optimize/scene_meshes_opt';
 import { ModelObj } from 'zu_babylon/model_obj';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
+import { ModelRecords } from './model_records';
 
 /** What a render object can hang on. */
 export type Followed = TransformNode | ModelObj | null | undefined;
+
+/** For what a kind can't do. */
+export const notImplemented = (): never => {
+    throw new Error('Method not implemented.');
+};
 
 /** One kind of render object: its file, read once, and those objects that nobody needs at the moment. */
 export class RenderKind {
@@ -26,9 +32,11 @@ export class RenderKind {
         this.count++;
         if (this.source) return this.source.clone(`${this.name}_${this.count}`)!;
         const { name, path, isEffect, skeletonAnimOptimize } = this;
-        this.source = new ModelObj(name, scene, { fileName: name, path, isEffect, skeletonAnimOptimize });
-        this.source.setEnabled(false);
-        return this.source;
+        const source = new ModelObj(name, scene, { fileName: name, path, isEffect, skeletonAnimOptimize });
+        source.setEnabled(false);
+        source.loadPromise?.then(ModelRecords.Record, () => {});
+        this.source = source;
+        return source;
     }
 }
 
@@ -36,7 +44,7 @@ export class RenderKind {
  * Something small that comes and goes and hangs on another node: an effect, a lamp. It is never destroyed, but taken up
  * again by the next who needs one.
  */
-export class RenderModel {
+export class RenderModel extends ModelRecords {
     /** Another one for each use, so that nobody can take back what belongs to the next owner. */
     rdIndex = 0;
     parentName?: string;
@@ -53,6 +61,7 @@ export class RenderModel {
         protected readonly kind: RenderKind,
         protected readonly scene: SceneStruct,
     ) {
+        super();
         this.model = kind.nextModel(scene);
         this.anchor = new TransformNode(`${this.model.name}_place`, scene.impl);
         this.model.setParentNode(this.anchor);
@@ -77,11 +86,13 @@ export class RenderModel {
         this.rdIndex = index;
         this.meshList = meshList;
         this.isUsed = true;
-        this.follow(followed);
+        this.tempSetParent(followed);
         this.rdEnable(true);
     }
 
-    private follow(followed: Followed): void {
+    /** Goes with another node from now on, or with none. */
+    tempSetParent(followed: Followed): void {
+        const use = ++this.uses;
         this.followed = followed;
         if (!(followed instanceof ModelObj)) {
             this.parentName = followed?.name;
@@ -89,7 +100,6 @@ export class RenderModel {
             return;
         }
         this.parentName = followed.rootImpl?.id ?? followed.name;
-        const use = ++this.uses;
         followed.loadPromise?.then(
             () => {
                 if (use === this.uses && !followed.isDisposed) this.anchor.parent = followed.rootImpl ?? null;
@@ -133,21 +143,32 @@ export class RenderModel {
         });
     }
 
-    rdAnimation(_type: number, _animation?: Animation): void {}
+    rdAnimation(_type: number, _animation?: Animation): void {
+        notImplemented();
+    }
 
-    rdState(_name: string): void {}
+    rdAnimationEnd(_value: unknown): void {
+        notImplemented();
+    }
+
+    rdState(_name: string): void {
+        notImplemented();
+    }
+
+    /** Stands for itself, hidden, and where it stood at first. */
+    tempResetParent(): void {
+        this.tempSetParent(null);
+        this.rdPosition(0, 0, 0);
+        this.rdRotation(0, 0, 0);
+        this.rdScaling(1, 1, 1);
+        this.rdEnable(false);
+    }
 
     /** Gives it back. A second time does nothing. */
     recycle(): void {
         if (!this.isUsed) return;
         this.isUsed = false;
-        this.uses++;
-        this.followed = null;
-        this.anchor.parent = null;
-        this.rdPosition(0, 0, 0);
-        this.rdRotation(0, 0, 0);
-        this.rdScaling(1, 1, 1);
-        this.rdEnable(false);
+        this.tempResetParent();
         this.kind.free.push(this);
         this.onRecycle?.();
     }

@@ -2,14 +2,10 @@ import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import { copyPiece } from 'zu_babylon/model_copy';
 import { ModelObj } from 'zu_babylon/model_obj';
-import type { Followed } from '../model/render_model';
+import { type Followed, notImplemented } from '../model/render_model';
 import type { CombineStaticManager } from './combine_static_manager';
 
 type Vector = [x: number, y: number, z: number];
-
-const notImplemented = (): never => {
-    throw new Error('Method not implemented.');
-};
 
 /** One piece of furniture of a batch: taken, placed by its owner, and given back. */
 export class Shape {

@@ -1,6 +1,8 @@
 import { NullEngine } from '@babylonjs/core/Engines/nullEngine';
+import { StandardMaterial } from '@babylonjs/core/Materials/standardMaterial';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
+import type { Scene as StockScene } from '@babylonjs/core/scene';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { RES_FILE } from 'zu_utils/res/kinds';
 import { ResTab, register } from 'zu_utils/res/res_mgr';
@@ -11,6 +13,7 @@ import { addAnimations } from './render3d/anim_file';
 import { Engine } from './render3d/engine';
 import { initExtends } from './render3d/extend';
 import { Geometry } from './render3d/geometry';
+import { ZU_material } from './render3d/zu_material';
 import { SceneStruct } from './scene_struct';
 import { LoaderTool, setResPath } from './scene_tool';
 
@@ -247,6 +250,22 @@ describe('copies', () => {
         expect(copy.rootImpl!.getChildMeshes()[0].material).toBe(material);
         copy.dispose();
         expect(scene.impl.materials).not.toContain(material);
+    });
+});
+
+describe('a material', () => {
+    it('can be of a kind that the game adds', async () => {
+        const read = vi.fn(async () => {});
+        const create = (name: string, { glows }: { glows: number }, on: StockScene) =>
+            Object.assign(new StandardMaterial(name, on), { alpha: glows });
+        ZU_material.regist('ghost', create, read);
+        const sheet = { name: 'sheet', extensions: { ZU_material: { type: 'ghost', glows: 0.5 } } };
+        files.set('3d/models/ghost.gltf', encode(triangle('ghost', { materials: [sheet] })));
+        const ghost = model('ghost');
+        await ghost.loadPromise;
+        const { material } = ghost.rootImpl!.getChildMeshes()[0];
+        expect([material?.name, material?.alpha]).toEqual(['sheet', 0.5]);
+        expect(read).toHaveBeenCalledWith(expect.anything(), '/materials/0/ZU_material/', expect.anything(), material);
     });
 });
 

@@ -6,6 +6,7 @@ import { SceneNameGroup } from 'app_b/constant/scene_data_show_con';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { ParticleModelManage, RecoveryPool } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
 import { NpcShadowModel } from 'app_b/scene/optimize/optimize_npc_shadow';
@@ -88,6 +89,7 @@ function makePool(scene: SceneStruct) {
     SchoolScene.recycle = pool;
     PreferbModelLibs.getRecyclePool = () => pool;
     RecoveryPool.getRecyclePool = () => pool;
+    MixGuiManage.creatPool(pool);
 }
 
 const show = (light: ModelObj) => (world: World) => {

@@ -42,7 +42,12 @@ export function createCamera(): FreeCamera {
 export async function loadMainScene(): Promise<ModelObj> {
     const scene = SchoolScene.sceneStruct!;
     const light = scene.insertMesh(LIGHT, { fileName: LIGHT, path: `${LIGHT}/` });
-    await light.loadPromise;
+    try {
+        await light.loadPromise;
+    } catch (error) {
+        console.error('loadScene error', error);
+        throw error;
+    }
     overallLight = light;
     const school = lightOf(scene.impl)!;
     const { sun } = school;

@@ -2,6 +2,7 @@ import { Animation } from '@babylonjs/core/Animations/animation';
 import { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
 import type { EasingFunction } from '@babylonjs/core/Animations/easing';
 import type { Camera } from '@babylonjs/core/Cameras/camera';
+import { Texture } from '@babylonjs/core/Materials/Textures/texture';
 import type { Plane } from '@babylonjs/core/Maths/math.plane';
 import { Matrix, Vector3 } from '@babylonjs/core/Maths/math.vector';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
@@ -11,6 +12,7 @@ import { CAMERA_INIT, SceneNameGroup } from 'app_b/constant/scene_data_show_con'
 import type { ModelObj } from 'zu_babylon/model_obj';
 import { SceneManager, SceneManagerData } from 'zu_babylon/scene';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
+import { getResPath } from 'zu_babylon/scene_tool';
 import type { GuiEvent } from 'zu_gui/engine/event_base';
 import { getRoot } from 'zu_gui/main';
 
@@ -54,11 +56,12 @@ export interface Spot {
     z: number;
 }
 
-/** The camera never turns: from it to the middle of its picture it is always this far. */
-const AHEAD: Spot = {
-    x: CAMERA_INIT.y * Math.cos((35 * Math.PI) / 180),
-    z: -CAMERA_INIT.y * Math.cos((55 * Math.PI) / 180),
-};
+/** The camera never turns: from a height it always looks at the ground that lies so far ahead. */
+const ahead = (height: number): Spot => ({
+    x: height * Math.cos((35 * Math.PI) / 180),
+    z: -height * Math.cos((55 * Math.PI) / 180),
+});
+const AHEAD = ahead(CAMERA_INIT.y);
 
 /** The place on the ground in the middle of the picture that a camera at (x, z) takes, or the other way round. */
 export function sceneCoordinateProjectionTransformation(x?: number | null, z?: number | null, toView = false): Spot {
@@ -66,6 +69,20 @@ export function sceneCoordinateProjectionTransformation(x?: number | null, z?: n
     const from = own ? (SchoolScene.camera as unknown as { position: Spot }).position : { x: x!, z: z! };
     const way = toView ? 1 : -1;
     return { x: from.x + way * AHEAD.x, z: from.z + way * AHEAD.z };
+}
+
+/** Where a camera at a height would have to stand to look at a place on the ground. */
+export function projectionPointTransHeightPlane({ x, z }: Spot, height = 50): Spot & { y: number } {
+    const way = ahead(height);
+    return { x: x - way.x, y: height, z: z - way.z };
+}
+
+/** How many pixels of the canvas make one unit of the picture, along its height and along its width. */
+export function getSensibility(): Spot {
+    const { width, height } = SceneManagerData.canvas;
+    const { orthoTop, orthoRight } = SchoolScene.camera!;
+    // What lies on the ground looks half as long from above.
+    return { x: width / (2 * orthoRight!), z: height / (4 * orthoTop!) };
 }
 
 /** The place of a plane that lies below a point of the picture. */
@@ -105,10 +122,31 @@ export function getParticleModelParentName(mesh: AbstractMesh, pattern?: RegExp)
     return top;
 }
 
+/** Pairs as two lists: all that come first, and all that come second. */
+export const getVertextArray = <T>(pairs: readonly (readonly [T, T])[]): [T[], T[]] => [
+    pairs.map(([first]) => first),
+    pairs.map(([, second]) => second),
+];
+
+export const isEmpty = (collection: object): boolean => Object.keys(collection).length === 0;
+
 // ---- scenes
 
 export const getMainScene = () => SceneManagerData.sceneMap.get(SceneNameGroup.mainSceneName)!;
 export const getEffectScene = () => SceneManagerData.sceneMap.get(SceneNameGroup.effectSceneName)!;
+
+const textures = new Map<string, Texture>();
+
+/** A picture of the 3D files, read once. */
+export function getTextureByName(name: string, extension = 'png'): Texture {
+    let texture = textures.get(name);
+    if (!texture) {
+        texture = new Texture(`${getResPath()}images/${name}.${extension}`, getMainScene().impl);
+        texture.hasAlpha = true;
+        textures.set(name, texture);
+    }
+    return texture;
+}
 
 // ---- animations
 
@@ -133,14 +171,7 @@ export const createAlphaAnimation = (
         [endFrame, end],
     ]);
 
-export function createMove(
-    name: string,
-    from: Vector3,
-    to: Vector3,
-    rate: number,
-    endFrame: number,
-    easing?: EasingFunction,
-) {
+function createMove(name: string, from: Vector3, to: Vector3, rate: number, endFrame: number, easing?: EasingFunction) {
     const animation = animate(name, 'position', rate, ANIMATIONTYPE_VECTOR3, [
         [0, from],
         [endFrame, to],
@@ -160,16 +191,27 @@ function createPassing(name: string, scene: SceneStruct, target: unknown, animat
     return group;
 }
 
-/** Moves a target from one place to another. Nothing happens before the group is started. */
-export const createMoveAnimation = (
-    name: string,
-    target: unknown,
-    from: Vector3,
-    to: Vector3,
-    rate: number,
-    endFrame: number,
-    easing?: EasingFunction,
-): AnimationGroup => createPassing(name, getMainScene(), target, [createMove(name, from, to, rate, endFrame, easing)]);
+type Move = [name: string, target: unknown, from: Vector3, to: Vector3, rate: number, endFrame: number];
+
+/** Moves a target from one place to another, once the group is started; or tells the move alone. */
+export function createMoveAnimation(...move: [...Move, asGroup?: true, easing?: EasingFunction]): AnimationGroup;
+export function createMoveAnimation(...move: [...Move, asGroup: false, easing?: EasingFunction]): Animation;
+export function createMoveAnimation(
+    ...[name, target, from, to, rate, endFrame, asGroup = true, easing]: [...Move, boolean?, EasingFunction?]
+) {
+    const move = createMove(name, from, to, rate, endFrame, easing);
+    return asGroup ? createPassing(name, getMainScene(), target, [move]) : move;
+}
+
+/** A thing that has just been put down springs back a little. */
+export function createPutAnmiation(name: string, target: unknown): AnimationGroup {
+    const keys = [1, 1.1, 0.9, 1.05, 1].map((size, i): [number, Vector3] => [i * 5, new Vector3(size, size, size)]);
+    const spring = animate(name, 'scaling', 50, ANIMATIONTYPE_VECTOR3, keys);
+    return createPassing(name, getMainScene(), target, [spring]);
+}
+
+export const playModelAnim = (model: ModelObj, animName: string, isLoop: boolean, speed = 1, endCall?: () => void) =>
+    model.setAnim({ animName, isLoop, speed, endCall });
 
 const MOVE_FRAMES = 30;
 

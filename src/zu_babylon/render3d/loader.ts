@@ -34,6 +34,7 @@ import { createInstanceOf, instanceSource } from './instance_sources';
 import type { GltfFile } from './offline_provider';
 import { createPlainMaterial, type IImageSolt, type IMaterialSolt } from './plain_material';
 import type { Scene } from './scene';
+import { createZuMaterial } from './zu_material';
 
 export interface ImportOptions {
     imageSolts?: IImageSolt[];
@@ -196,6 +197,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         const { extras = {}, name = '' } = gltf;
         mesh.material =
             sharedMaterial(name, this.loader.babylonScene, extras.like) ??
+            createZuMaterial(this.loader, gltf) ??
             createPlainMaterial(this.loader, gltf, this.file.options.imageSolts ?? []);
         if (primitive.attributes?._CROWDPART !== undefined) prepareFigure(mesh);
     }

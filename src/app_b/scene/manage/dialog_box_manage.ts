@@ -6,8 +6,10 @@ import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { getHourlyIncome } from 'app_b/widget/economy/economy_tool';
+import { ZUSYS } from 'zu_sys/index';
 import { reach } from 'zu_utils/util/reach';
 
+const MODULE = 'app_b/scene/manage/dialog_box_manage';
 const FIRST_GIFT = 300;
 
 /** What the sponsor offers on this visit; 0 before she was asked. */
@@ -17,12 +19,14 @@ export const getRewardNum = () => rewardNum;
 const visit = () => save_con.world.fetchData(SendMoneyState).data;
 
 function workOutGift(): number {
+    const economy = save_con.world.fetchData(EconomyC).data;
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('获取当前收益', economy);
     if (save_con.world.fetchData(NewBieStepStorC).data.isNewbie) {
         reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.clickedEscapeStu();
         return FIRST_GIFT;
     }
     const hours = Math.floor(REWARD_MIN + Math.random() * (REWARD_MAX - REWARD_MIN));
-    return floatOperation(getHourlyIncome(save_con.world.fetchData(EconomyC).data), hours, 'mul');
+    return floatOperation(getHourlyIncome(economy), hours, 'mul');
 }
 
 /** The sponsor, who gives money while she is at the school. */

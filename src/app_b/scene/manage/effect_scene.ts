@@ -1,9 +1,11 @@
 import { Camera } from '@babylonjs/core/Cameras/camera';
 import { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
 import { Color3, Color4 } from '@babylonjs/core/Maths/math.color';
+import { Plane } from '@babylonjs/core/Maths/math.plane';
 import { Vector3 } from '@babylonjs/core/Maths/math.vector';
-import { EffectSceneData } from 'app_b/constant/scene_data';
+import { EffectSceneData, SchoolScene } from 'app_b/constant/scene_data';
 import { SceneNameGroup } from 'app_b/constant/scene_data_show_con';
+import { rayIntersectsPlane } from 'app_b/utils/scene_tool';
 import { SceneManager, SceneManagerData } from 'zu_babylon/scene';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { CameraTool } from 'zu_babylon/scene_tool';
@@ -61,9 +63,14 @@ export const EffectScene = {
     },
 };
 
-/** Where a place of the GUI lies in the effects' scene. */
-export function getScreenPoint(x: number, y: number): { x: number; y: number } {
+const ground = new Plane(0, 1, 0, 0);
+
+/** The place on the ground that a camera sees below a place of the GUI. */
+export function getScreenPoint(x: number, y: number, cameraName: string, scene = SchoolScene.sceneStruct) {
+    const { canvas } = SceneManagerData;
     const { width, height } = getRoot().vdocument;
-    const { orthoRight, orthoTop } = EffectSceneData.sceneStruct!.camera!;
-    return { x: (2 * x - width) * (orthoRight! / width), y: (height - 2 * y) * (orthoTop! / height) };
+    return rayIntersectsPlane(cameraName, (x * canvas.width) / width, (y * canvas.height) / height, ground, scene);
 }
+
+/** Where a place of the GUI lies in the effects' scene: its camera looks along the ground and never meets it. */
+export const getEffectPoint = (x: number, y: number) => getScreenPoint(x, y, CAMERA, EffectSceneData.sceneStruct)!;

@@ -2,10 +2,10 @@ import { BezierCurveEase } from '@babylonjs/core/Animations/easing';
 import { Vector3 } from '@babylonjs/core/Maths/math.vector';
 import { notifyMsg } from 'app_a/util/notice';
 import { EFFECT_SCENE_MODELTYPE } from 'app_b/constant/scene_data_con';
-import { createCardAnimation, createMove, playParticle } from 'app_b/utils/scene_tool';
+import { createCardAnimation, createMoveAnimation, playParticle } from 'app_b/utils/scene_tool';
 import type { IModelOpt, ModelObj } from 'zu_babylon/model_obj';
 import { popNew } from 'zu_gui/main';
-import { EffectScene, getScreenPoint } from './effect_scene';
+import { EffectScene, getEffectPoint } from './effect_scene';
 
 const { COMPLETE, CELEBRATE, COLOUR_BAR, GOLD_BLAST, GOLD_TRAILING, CLOCK_BEAT, TREASURE } = EFFECT_SCENE_MODELTYPE;
 
@@ -106,19 +106,21 @@ export const EffectSceneModelManage = {
         load(GOLD_TRAILING, (model) => {
             playParticle(model);
             const root = model.rootImpl!;
-            const { x, y } = getScreenPoint(PURSE.x, PURSE.y);
+            const { x, y } = getEffectPoint(PURSE.x, PURSE.y);
             const end = () => {
                 EffectSceneModelManage.resetModel(GOLD_TRAILING);
                 EffectSceneModelManage.resetModel(GOLD_BLAST);
                 restIfEmpty();
                 tellEnd();
             };
-            const way = createMove(
+            const way = createMoveAnimation(
                 'Trailing',
+                root,
                 root.position.clone(),
                 new Vector3(x, y, 0),
                 TRAIL.rate,
                 TRAIL.frames,
+                false,
                 new BezierCurveEase(0.01, 0.45, 0.37, 1),
             );
             root.getScene().beginDirectAnimation(root, [way], 0, TRAIL.frames, false, 1, end);
@@ -183,7 +185,7 @@ export const EffectSceneModelManage = {
         cardMap.set(key, model);
         const fly = () => {
             if (model.isDisposed) return;
-            const to = getScreenPoint(x, y);
+            const to = getEffectPoint(x, y);
             const from = new Vector3(0, -5, CARDS_AT);
             const target = new Vector3(to.x, to.y, CARDS_AT);
             createCardAnimation('ShowCard', model, from, target, CARD.rate, CARD.frames, false, done).start();
@@ -200,7 +202,7 @@ export const EffectSceneModelManage = {
     closeCardAnim(x: number, y: number, key: string, done?: Done) {
         const model = cardMap.get(key);
         if (!model?.rootImpl) return;
-        const to = getScreenPoint(x, y);
+        const to = getEffectPoint(x, y);
         const target = new Vector3(to.x, to.y, CARDS_AT);
         const from = model.rootImpl.position.clone();
         createCardAnimation('CloseCard', model, from, target, CARD.rate, CARD.frames, true, done).start();

@@ -1,4 +1,3 @@
-import { SchoolScene } from 'app_b/constant/scene_data';
 import type { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
 import { expect, test, vi } from 'vitest';
 import { MixGuiManage } from './mixgui_manage';
@@ -22,11 +21,11 @@ vi.mock('zu_common/mix_render/mix_gui_babylon', () => ({
     },
 }));
 
-SchoolScene.recycle = {
+MixGuiManage.creatPool({
     creatMixgui: (_layer: unknown, _name: string, _distance: number, _type: string, props: Label['props']) =>
         new Label(props),
     cancelUseMixgui() {},
-} as unknown as RecyclePool;
+} as unknown as RecyclePool);
 
 const texts = () => [...hanging].map(({ props }) => props.text);
 const hang = (type: string, text: string, eid?: string) => {

@@ -3,6 +3,7 @@ import { save_con } from 'app_a/cmd/data_con';
 import { SchoolScene } from 'app_b/constant/scene_data';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { getAllRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
+import type { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
 import { byNamegetRealPre, findPreNodeEffectNode } from 'app_b/utils/school_scene_tool';
 import type { MixComponent } from 'zu_common/mix_render/component';
 import { MixGUIBabylon } from 'zu_common/mix_render/mix_gui_babylon';
@@ -43,6 +44,8 @@ const FRONT_EAST = { turn: [0.780162, 0, 0.605629], beside: [-2, 0] };
 const EASTERN = new Set(['cla04', 'cla05', 'cla06', 'sho01'].map((room) => `school01$${room}lock`));
 
 let layer: MixGUIBabylon | undefined;
+/** Where the planes come from. */
+let pool: RecyclePool | undefined;
 let nextIdx = 0;
 const shown = new Map<number, Shown>();
 /** The newest label of each kind and key. */
@@ -68,12 +71,16 @@ function takeDown(idx: number) {
     // Another label may have the same key by now.
     if (keysOf(type).get(key) === idx) keysOf(type).delete(key);
     shown.delete(idx);
-    SchoolScene.recycle?.cancelUseMixgui(label);
+    pool?.cancelUseMixgui(label);
     layer?.remove(label);
 }
 
 /** The labels that hang in the school: over people, over places, and on the ground. */
 export const MixGuiManage = {
+    creatPool(made: RecyclePool) {
+        pool = made;
+    },
+
     /** Once the school can be seen: names the rooms that can be built. */
     init() {
         if (layer) return;
@@ -93,7 +100,6 @@ export const MixGuiManage = {
         distance = 0,
     ): void {
         const idx = nextIdx++;
-        const pool = SchoolScene.recycle;
         if (!layer || !pool || shown.size >= MOST_LABELS) return;
         const label = pool.creatMixgui(layer, name, distance, type, Object.assign(props, { idx }));
         if (!label.meshObj) {
@@ -130,7 +136,7 @@ export const MixGuiManage = {
     showRoomPlanText(uname: string): void {
         const text = planTexts.get(uname);
         const spot = findPreNodeEffectNode(byNamegetRealPre(uname))?.pos;
-        const at = SchoolScene.recycle?.findTransformNode(uname);
+        const at = pool?.findTransformNode(uname);
         if (!text || !spot || !at) return;
         const { turn, beside } = EASTERN.has(uname) ? FRONT_EAST : FRONT_SOUTH;
         const { x, y, z } = at.position;

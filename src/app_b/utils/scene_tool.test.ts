@@ -1,0 +1,132 @@
+import { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
+import { NullEngine } from '@babylonjs/core/Engines/nullEngine';
+import type { StandardMaterial } from '@babylonjs/core/Materials/standardMaterial';
+import { Texture } from '@babylonjs/core/Materials/Textures/texture';
+import { Vector3 } from '@babylonjs/core/Maths/math.vector';
+import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import type { Scene } from '@babylonjs/core/scene';
+import type { GLTFLoader } from '@babylonjs/loaders/glTF/2.0/glTFLoader';
+import { SchoolScene } from 'app_b/constant/scene_data';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { ModelObj } from 'zu_babylon/model_obj';
+import { Engine } from 'zu_babylon/render3d/engine';
+import { createZuMaterial } from 'zu_babylon/render3d/zu_material';
+import { SceneManager, SceneManagerData } from 'zu_babylon/scene';
+import { ResTab } from 'zu_utils/res/res_mgr';
+import { registPBRFactory, registPBRMetallicRoughness, registPBRSpecularGlossiness } from './pbr_materail_load';
+import * as tools from './scene_tool';
+
+let scene: Scene;
+
+beforeEach(() => {
+    Engine.prepare(new ResTab());
+    SceneManagerData.engine = new NullEngine() as unknown as Engine;
+    SceneManagerData.canvas = { width: 1000, height: 2000 } as HTMLCanvasElement;
+    SceneManagerData.sceneMap.clear();
+    scene = SceneManager.createScene('MAIN_SCENE').impl;
+});
+
+it('a camera at any height finds the place that it shall look at', () => {
+    const { x, y, z } = tools.projectionPointTransHeightPlane({ x: 3, z: 4 });
+    expect(y).toBe(50);
+    expect({ x, z }).toEqual(tools.sceneCoordinateProjectionTransformation(3, 4));
+    const low = tools.projectionPointTransHeightPlane({ x: 3, z: 4 }, 25);
+    expect((low.x - 3) / (x - 3)).toBeCloseTo(0.5);
+});
+
+it('tells how many pixels the ground moves by', () => {
+    const camera = new FreeCamera('eye', Vector3.Zero(), scene);
+    SchoolScene.camera = Object.assign(camera, { orthoTop: 20, orthoRight: 10 });
+    expect(tools.getSensibility()).toEqual({ x: 50, z: 25 });
+});
+
+it('sorts pairs, and knows what is empty', () => {
+    expect(
+        tools.getVertextArray([
+            [1, 2],
+            [3, 4],
+        ]),
+    ).toEqual([
+        [1, 3],
+        [2, 4],
+    ]);
+    expect([[], {}, [0], { a: 0 }].map(tools.isEmpty)).toEqual([true, true, false, false]);
+});
+
+it('reads a picture once', () => {
+    const card = tools.getTextureByName('card');
+    expect([card.hasAlpha, card.url]).toEqual([true, expect.stringMatching(/images\/card\.png$/)]);
+    expect(tools.getTextureByName('card')).toBe(card);
+});
+
+describe('an animation', () => {
+    const [from, to] = [Vector3.Zero(), new Vector3(4, 0, 0)];
+
+    it('of a move comes as a group that goes when it is over, or alone', () => {
+        const node = new TransformNode('card', scene);
+        const group = tools.createMoveAnimation('Fly', node, from, to, 30, 30);
+        expect([group.name, group.targetedAnimations[0].target]).toEqual(['FlyAnimationGroup', node]);
+        group.onAnimationGroupEndObservable.notifyObservers(group);
+        expect(scene.animationGroups).toEqual([]);
+        const alone = tools.createMoveAnimation('Fly', node, from, to, 30, 30, false);
+        expect(alone.getKeys().map(({ frame }) => frame)).toEqual([0, 30]);
+        expect(scene.animationGroups).toEqual([]);
+    });
+
+    it('lets a thing spring when it is put down', () => {
+        const [{ animation }] = tools.createPutAnmiation('put', new TransformNode('desk', scene)).targetedAnimations;
+        expect(animation.getKeys().map(({ frame, value }) => [frame, value.y])).toEqual([
+            [0, 1],
+            [5, 1.1],
+            [10, 0.9],
+            [15, 1.05],
+            [20, 1],
+        ]);
+    });
+
+    it('of a model is played at its usual speed', () => {
+        const setAnim = vi.fn();
+        tools.playModelAnim({ setAnim } as unknown as ModelObj, 'open', true);
+        expect(setAnim).toHaveBeenCalledWith({ animName: 'open', isLoop: true, speed: 1 });
+    });
+});
+
+describe('physical materials of files', () => {
+    registPBRFactory();
+    registPBRMetallicRoughness();
+    registPBRSpecularGlossiness();
+    const red = [1, 0, 0];
+    const picture = { index: 0, offset: [0.5, 0], scale: [2, 1], level: 0.8 };
+    const make = async (says: object) => {
+        const texture = new Texture(null, scene);
+        const loadTextureInfoAsync = vi.fn(async (_at: string, _info: object, assign: (one: Texture) => void) =>
+            assign(texture),
+        );
+        const loader = { babylonScene: scene, loadTextureInfoAsync } as unknown as GLTFLoader;
+        const material = createZuMaterial(loader, { index: 2, extensions: { ZU_material: says } });
+        return {
+            material: material as StandardMaterial,
+            loadTextureInfoAsync,
+        };
+    };
+
+    it.each([
+        [{ type: 'PBRSpecularGlossiness', glossiness: 1, specularColor: red, diffuseColor: red }, 'diffuseTexture'],
+        [{ type: 'PBRMetallicRoughness', metallic: 1, roughness: 0, baseColor: red }, 'baseTexture'],
+        [{ type: 'PBR', metallic: 1, roughness: 0, albedoColor: red, reflectivityColor: red }, 'albedoTexture'],
+    ])('shine in the colours that they name: %o', async (says, slot) => {
+        const { material, loadTextureInfoAsync } = await make({ ...says, [slot]: picture, cull: 'off' });
+        expect([material.diffuseColor, material.specularColor].map((color) => color.asArray())).toEqual([red, red]);
+        expect(material.backFaceCulling).toBe(false);
+        expect(loadTextureInfoAsync.mock.calls[0][0]).toBe(`/materials/2/ZU_material/${slot}`);
+        const { uOffset, uScale, level } = material.diffuseTexture as Texture;
+        expect([uOffset, uScale, level]).toEqual([0.5, 2, 0.8]);
+    });
+
+    it('can be tinted, and turned inside out', async () => {
+        const says = { type: 'PBR', metallic: 0, roughness: 1, albedoColor: red, reflectivityColor: red };
+        const [plain, inside] = await Promise.all([make(says), make({ ...says, cull: 'front', HSB: [30, 50, 10] })]);
+        expect(inside.material.sideOrientation).not.toBe(plain.material.sideOrientation);
+        expect(inside.material.imageProcessingConfiguration.colorCurves?.globalSaturation).toBe(50);
+    });
+});

@@ -20,3 +20,35 @@ it('the school is open in one window at a time, and goes on in the one that was 
     await other.getByText('回到这里继续', { exact: true }).waitFor();
     await close();
 }, 180_000);
+
+/** How many pixels a step across the picture and one down it take, of the same length in the school. */
+const pixelsOfStep = () => {
+    const { camera } = _$zu.require('app_b/constant/scene_data').SchoolScene;
+    const { width, height } = document.querySelector('canvas')!;
+    const { m } = camera.getProjectionMatrix();
+    return [m[0] * width, m[5] * height];
+};
+
+it.each([
+    ['a phone that is turned', { width: 390, height: 664 }, { width: 664, height: 390 }],
+    ['a tablet that is turned', { width: 1024, height: 1366 }, { width: 1366, height: 1024 }],
+])(
+    'the school keeps its shape on %s',
+    async (_device, before, after) => {
+        const { page, errors, close } = await openSchool(before);
+        await page.setViewportSize(after);
+        const stretch = async () => {
+            const [across, down] = await page.evaluate(pixelsOfStep);
+            return across / down;
+        };
+        const isFitted = () => {
+            const { width, height } = document.querySelector('canvas')!;
+            return Math.abs(width / height - 1024 / 1920) < 0.01;
+        };
+        await page.waitForFunction(isFitted);
+        await expect.poll(stretch, { timeout: 10_000 }).toBeCloseTo(1, 2);
+        expect(errors).toEqual([]);
+        await close();
+    },
+    180_000,
+);

@@ -51,12 +51,9 @@ function createScene(): SceneStruct {
     return scene;
 }
 
-/** The window may have changed since the last picture. */
+/** The window may have changed its shape since the last picture. */
 function fitToCanvas({ camera }: SceneStruct) {
-    const { canvas, engine } = SceneManagerData;
-    const { width, height } = canvas;
-    if (engine.getRenderWidth() === width && engine.getRenderHeight() === height) return;
-    engine.setSize(width, height);
+    const { width, height } = SceneManagerData.canvas;
     if (camera?.orthoTop) CameraTool.changeCameraOrth(camera, camera.orthoTop, width, height);
 }
 

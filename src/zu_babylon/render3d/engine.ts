@@ -46,6 +46,16 @@ export class Engine extends StockEngine {
         onGiveBack(() => this.wipeCaches(true));
     }
 
+    /** The stock engine gives textures of depths the form that only buffers have in WebGL 1. */
+    override _getInternalFormatFromDepthTextureFormat(_format: number, _hasDepth: boolean, hasStencil: boolean) {
+        return hasStencil ? this._gl.DEPTH_STENCIL : this._gl.DEPTH_COMPONENT;
+    }
+
+    override _createRenderBuffer(...buffer: Parameters<StockEngine['_createRenderBuffer']>) {
+        if (buffer[3] === this._gl.DEPTH_COMPONENT) buffer[3] = this._gl.DEPTH_COMPONENT16;
+        return super._createRenderBuffer(...buffer);
+    }
+
     /** Leaves the canvas's one WebGL context clean for whoever draws next. */
     giveBack(): void {
         giveBackGL(this._gl);

@@ -2,7 +2,6 @@ import '@babylonjs/core/Engines/Extensions/engine.renderTarget';
 import '@babylonjs/core/Engines/Extensions/engine.renderTargetTexture';
 import type { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
 import { Constants } from '@babylonjs/core/Engines/constants';
-import type { Engine } from '@babylonjs/core/Engines/engine';
 import { Material } from '@babylonjs/core/Materials/material';
 import { ShaderMaterial } from '@babylonjs/core/Materials/shaderMaterial';
 import { RenderTargetTexture } from '@babylonjs/core/Materials/Textures/renderTargetTexture';
@@ -179,29 +178,9 @@ export class Backdrop {
         picture.wrapU = Constants.TEXTURE_CLAMP_ADDRESSMODE;
         picture.wrapV = Constants.TEXTURE_CLAMP_ADDRESSMODE;
         picture.createDepthStencilTexture(0, false, false, 1, Constants.TEXTUREFORMAT_DEPTH24);
-        this.sizeDepths(picture, width, height);
         this.picture = picture;
         this.material.setTexture('colours', picture);
         return picture;
-    }
-
-    /** The engine asks WebGL 1 for a format that only WebGL 2 has. */
-    private sizeDepths(picture: RenderTargetTexture, width: number, height: number): void {
-        const gl = (this.scene.getEngine() as Engine)._gl;
-        const depths = picture.renderTarget!._depthStencilTexture!._hardwareTexture!.underlyingResource;
-        gl.bindTexture(gl.TEXTURE_2D, depths);
-        gl.texImage2D(
-            gl.TEXTURE_2D,
-            0,
-            gl.DEPTH_COMPONENT,
-            width,
-            height,
-            0,
-            gl.DEPTH_COMPONENT,
-            gl.UNSIGNED_INT,
-            null,
-        );
-        this.scene.getEngine().wipeCaches(true);
     }
 
     /** Shifts the picture to where the camera looks now, and gives what shows it. */

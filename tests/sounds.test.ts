@@ -1,9 +1,17 @@
 import { afterAll, expect, it } from 'vitest';
 import { sounds } from '../content/sounds/all';
 import { RATE } from '../content/sounds/kit';
+import { encodeFlac } from '../tools/sounds/flac';
 import { closeBrowser, openGame } from './game';
 
 afterAll(closeBrowser);
+
+it('each part of a sound says how fast it is played: Safari hears nothing else', () => {
+    const file = encodeFlac(sounds[Object.keys(sounds)[0]](), RATE);
+    const frames = file.subarray(42);
+    expect([...frames.subarray(0, 2)]).toEqual([0xff, 0xf8]);
+    expect(frames[2] & 15).toBe(6);
+});
 
 it('a browser hears every sound just as it was made', async () => {
     const game = await openGame();

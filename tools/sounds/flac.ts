@@ -4,6 +4,8 @@ const BLOCK = 4096;
 const SAMPLE_BITS = 16;
 const LONGEST_PREDICTION = 10;
 const PRECISION = 13;
+/** How each frame names its samples per second: players of some browsers read it nowhere else. */
+const RATE_CODES: Record<number, number> = { 22050: 0b0110, 24000: 0b0111, 44100: 0b1001, 48000: 0b1010 };
 
 /** Bytes, written bit by bit, the highest bit first. */
 class Bits {
@@ -130,13 +132,13 @@ function writeSamples(bits: Bits, samples: Int32Array, spare: number) {
     writeMisses(bits, prediction ? missesOf(samples, prediction) : samples, order);
 }
 
-function encodeFrame(samples: Int32Array, number: number, spare: number): Uint8Array {
+function encodeFrame(samples: Int32Array, number: number, rate: number, spare: number): Uint8Array {
     const bits = new Bits();
     bits.write(0b11111111111110, 14);
     bits.write(0, 2);
     const isFull = samples.length === BLOCK;
     bits.write(isFull ? 0b1100 : 0b0111, 4);
-    bits.write(0, 4);
+    bits.write(RATE_CODES[rate], 4);
     bits.write(0, 4);
     bits.write(0b100, 3);
     bits.write(0, 1);
@@ -172,7 +174,7 @@ export function encodeFlac(wave: Float32Array, rate: number, depth = 12): Uint8A
     head.write(samples.length, 36);
     for (let i = 0; i < 4; i++) head.write(0, 32);
     const frames = Array.from({ length: Math.ceil(samples.length / BLOCK) }, (_, i) =>
-        encodeFrame(samples.subarray(i * BLOCK, (i + 1) * BLOCK), i, SAMPLE_BITS - depth),
+        encodeFrame(samples.subarray(i * BLOCK, (i + 1) * BLOCK), i, rate, SAMPLE_BITS - depth),
     );
     return Buffer.concat([head.written(), ...frames]);
 }

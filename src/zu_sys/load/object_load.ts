@@ -2,6 +2,7 @@ import { ZuAudio } from '../media/audio';
 import { BlobType, createURL, revokeURL } from '../net/bloburl';
 import { ZuFont } from '../render/font';
 import { createImage } from '../render/image';
+import { report } from '../setup/report';
 import { Depend } from '../util/depend';
 import { loadRes } from './res_load';
 
@@ -62,7 +63,9 @@ export const loadAudio = async (path: string, ..._args: unknown[]): Promise<ZuAu
         return new ZuAudio(await ZuAudio.context.decodeAudioData(bytes.slice().buffer as ArrayBuffer));
     } catch (error) {
         console.warn({ error: 'SOUND_DECODE_ERROR', reason: `decode fail: ${error}` });
-        throw error;
+        report(error);
+        // The game goes on, and this sound stays silent.
+        return new ZuAudio();
     }
 };
 

@@ -124,7 +124,7 @@ export class ZuAudio {
 
     play(delay = 0, repeat = 0, repeatDelay = 0) {
         // What nobody could hear would be heard all at once with the first touch.
-        if (ZuAudio.context.state === 'suspended') return this.onended?.();
+        if (!this.buffer || ZuAudio.context.state === 'suspended') return this.onended?.();
         const play = new AudioPlayCfg(ZuAudio.context, this.buffer);
         Object.assign(play, { delay, repeat, repeatDelay });
         this.arr.push(play);

@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { closeBrowser, type Game, openGame } from './game';
 import { StubSite, stubPackages } from './stub_site';
@@ -93,6 +94,32 @@ describe('the start of the game', () => {
         expect(await game.page.evaluate(() => calls)).toEqual([]);
         isBroken = false;
         await again.click();
+        await started();
+    });
+
+    it('says so when a package lacks a module that another one needs', async () => {
+        const needy = stubPackages['app_a/app_a.js'].replace('"module"', '"module", "app_a/gone"');
+        await site.publish({ ...stubPackages, 'app_a/app_a.js': needy });
+        game = await open();
+        await game.page.getByText('再试一次', { exact: true }).waitFor();
+        expect(game.errors.join()).toContain('app_a/gone');
+    });
+
+    it('says so when the browser has no WebGL', async () => {
+        const script = 'HTMLCanvasElement.prototype.getContext = () => null;';
+        game = await open({ before: (page) => page.addInitScript(script) });
+        await game.page.getByText('无法运行游戏', { exact: true }).waitFor();
+        expect(await game.page.evaluate(() => calls)).toEqual([]);
+    });
+
+    it.each([
+        ['cannot be had', '连不上学校', (route: Route) => route.abort()],
+        ['cannot be read by the browser', '无法运行游戏', (route: Route) => route.fulfill({ body: 'class { ?? }' })],
+    ])('says so when the first script %s', async (_fault, title, answer) => {
+        game = await open({ before: (page) => page.route(/zu_sys\.js/, answer) });
+        await game.page.getByText(title, { exact: true }).waitFor();
+        await game.page.unroute(/zu_sys\.js/);
+        await game.page.getByText('再试一次', { exact: true }).click();
         await started();
     });
 

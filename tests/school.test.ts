@@ -168,7 +168,19 @@ describe('what can go wrong on the way into the school', () => {
             const gl = document.querySelector('canvas')!.getContext('webgl')!;
             gl.getExtension('WEBGL_lose_context')!.loseContext();
         });
-        await game.page.getByText('回到学校').click();
+        const again = game.page.getByText('回到学校');
+        await again.waitFor();
+        // It waits where it was, and nothing is drawn behind the notice.
+        const rest = await game.page.evaluate(async () => {
+            const gl = document.querySelector('canvas')!.getContext('webgl')!;
+            const { frame } = visit.see();
+            let drawn = 0;
+            gl.clear = () => void drawn++;
+            await new Promise((done) => setTimeout(done, 1000));
+            return [visit.see().frame - frame, drawn];
+        });
+        expect(rest).toEqual([0, 0]);
+        await again.click();
         await enterSchool(game.page);
         expect((await see()).people).toEqual(people);
     });

@@ -1,7 +1,7 @@
 import { loadFlex } from 'engine/gui/shared/flex';
 import { ZUSYS } from 'zu_sys/index';
 import { showNotice } from 'zu_sys/render/notice';
-import { getGlobal } from 'zu_utils/util/frame_mgr';
+import { clearGlobal, getGlobal } from 'zu_utils/util/frame_mgr';
 import { initCombineImageCfg } from './combine_image/combine';
 import { encodeStyle } from './engine/class_file';
 import { Document, type DocumentOptions } from './engine/document';
@@ -100,6 +100,7 @@ function makeContext(): WebGLRenderingContext {
 /** Phones take the pictures of a game that waits in the background: only a new start brings them back. */
 function offerReturn() {
     canvas.style.visibility = 'hidden'; // browsers draw a torn picture there
+    clearGlobal();
     showNotice('画面需要重新载入', '学校里的一切都已经保存好', '回到学校', () => location.reload());
 }
 

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { transform } from 'esbuild';
 import subsetFont from 'subset-font';
 import { scene } from '../../content/page/scene';
 import type { Job } from '../build/maker';
@@ -29,6 +30,7 @@ export const make = async (job: Job) => {
     const font = await job.cached(letters, () =>
         subsetFont(readFileSync('content/fonts/title.woff2'), letters, { targetFormat: 'woff2' }),
     );
-    const style = fill(read('style.css'), { font: font.toString('base64') });
+    const css = await transform(read('style.css'), { loader: 'css', target: ['chrome80', 'ios14.5'] });
+    const style = fill(css.code, { font: font.toString('base64') });
     await job.write('index.html', fill(page, { style, scene, icon: encodeURIComponent(read('icon.svg').trim()) }));
 };

@@ -93,15 +93,15 @@ export class BatchLoad extends FileLoad<unknown[]> {
         this.objectLoadPolicy = objectPolicy;
         this.codeLoadPolicy = otherPolicy;
         this.cfgLoadPolicy = otherPolicy;
-        for (const path of this.dirOrFiles) this.sort(path);
-        this.run(this.localLoad, FileLoadParam.localLoadSet, (files) => this.takeKept(files));
-        this.run(this.download, FileLoadParam.downLoadSet, (files) => this.takeNew(this.download, files));
-        this.run(this.codeLoad, FileLoadParam.codeLoadSet);
-        if (this.packageLoad.packages.size) {
-            this.waitFor(this.packageLoad.start()!);
-            this.track(this.packageLoad);
-        }
         try {
+            for (const path of this.dirOrFiles) this.sort(path);
+            this.run(this.localLoad, FileLoadParam.localLoadSet, (files) => this.takeKept(files));
+            this.run(this.download, FileLoadParam.downLoadSet, (files) => this.takeNew(this.download, files));
+            this.run(this.codeLoad, FileLoadParam.codeLoadSet);
+            if (this.packageLoad.packages.size) {
+                this.waitFor(this.packageLoad.start()!);
+                this.track(this.packageLoad);
+            }
             const results = await Promise.all(this.waits);
             this.onResult(results);
             return results;

@@ -95,6 +95,19 @@ it('answers who asks for a file while its load is just coming to its end', async
     expect(asked).toHaveLength(2);
 });
 
+it('tells whoever waits for a batch when its very start fails', async () => {
+    await start(['a.bin']);
+    const { Depend } = await import('../util/depend');
+    const { BatchLoad } = await import('./batch_load');
+    vi.spyOn(Depend, 'getFile').mockImplementation(() => {
+        throw new Error('an old browser');
+    });
+    const batch = new BatchLoad(['a.bin']);
+    const outcome = new Promise((resolve) => batch.addResult((_results, error) => resolve(error)));
+    await batch.start();
+    expect(String(await outcome)).toContain('an old browser');
+});
+
 it('starts without kept files when their store cannot be read', async () => {
     const { Store } = await start([]);
     vi.spyOn(Store.prototype, 'read').mockRejectedValue(new Error('the disk is old'));

@@ -271,7 +271,7 @@ describe('the device', () => {
         vi.stubGlobal('document', { createElement: () => ({ getContext: () => context }) });
 
     test('is measured in page pixels, whole ones that are surely free', async () => {
-        stubCanvas({});
+        stubCanvas({ getExtension: () => null });
         expect(await describeDevice('phone')).toMatchObject({
             safeArea: { left: 1, right: 359, top: 0, bottom: 780, width: 358, height: 780 },
             ...{ screenWidth: 360, screenHeight: 780, statusBarHeight: 34, colorDepth: 24 },
@@ -286,7 +286,7 @@ describe('the device', () => {
         ['iPhone15,2', 'Unkown'],
         ['iPad8,1', 'Unkown'],
     ])('%s is known to be %s', async (model, level) => {
-        stubCanvas({});
+        stubCanvas({ getExtension: () => null });
         expect((await describeDevice(model, 'ZU_IOS')).benchLevel).toBe(level);
     });
 

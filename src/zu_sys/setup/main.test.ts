@@ -47,4 +47,8 @@ it('tells an error that comes again ever more rarely, and nothing without a stac
     for (let i = 0; i < 5; i++) report(error);
     report('just a text');
     expect(asked.map((address) => new URLSearchParams(address.split('?')[1]).get('c'))).toEqual(['1', '2', '4']);
+
+    // Safari leaves the message out of the stack.
+    report(Object.assign(new Error('why'), { stack: 'open@game.js:1' }));
+    expect(decodeURIComponent(asked.at(-1)!)).toContain('Error: why\\nopen@game.js:1');
 });

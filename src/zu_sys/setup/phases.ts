@@ -29,9 +29,17 @@ const loadPhase = async (prefix: '' | 'next_', bar: ProgressBar) => {
     bar.flush();
 };
 
+/** All packages are there: what is still missing now never comes. */
+const bring = (module: string) =>
+    new Promise<Record<string, unknown>>((resolve, reject) => {
+        _$zu.require(module, resolve);
+        const { nonDefinedSet = [] } = _$zu._requireArray.find(({ reqFunc }) => reqFunc === resolve) ?? {};
+        const missing = [...nonDefinedSet].filter((name) => !_$zu._modules.get(name)?.isDef);
+        if (missing.length) reject(new Error(`the packages bring no module ${missing.join(', ')}`));
+    });
+
 const call = async ([module, func, ...args]: ExecEntry) => {
-    if (!_$zu._modules.get(module)?.isDef) throw new Error(`the packages bring no module ${module}`);
-    const exports = await new Promise<Record<string, unknown>>((resolve) => _$zu.require(module, resolve));
+    const exports = await bring(module);
     const start = exports[func];
     if (typeof start !== 'function') throw new Error(`${module} has no function ${func}`);
     await start(...args);

@@ -1,9 +1,18 @@
+import { Env } from '../util/env';
+
 const runId = `${Date.now().toString(36)}X${Math.floor(Math.random() * 4294967295).toString(36)}`;
 const counts = new Map<string, number>();
 
 const isPowerOfTwo = (count: number) => (count & (count - 1)) === 0;
 
-const stackOf = (error: unknown) => (error as Error | undefined)?.stack;
+/** Some browsers leave out of the stack what the error says. */
+const stackOf = (error: unknown) => {
+    const { stack, message = '' } = (error ?? {}) as Partial<Error>;
+    return stack && !stack.includes(message) ? `${error}\n${stack}` : stack;
+};
+
+/** Where the server is, for hosts without a page from which addresses count. */
+const serverOf = () => (globalThis.location?.origin ? '' : `${Env.get<string[]>('domains')?.[0]}/`);
 
 /** Tells the server of an error; one that comes again and again ever more rarely. */
 export const report = (error: unknown, source?: string, line?: number, column?: number, object?: unknown) => {
@@ -16,7 +25,7 @@ export const report = (error: unknown, source?: string, line?: number, column?: 
     const count = (counts.get(message) ?? 0) + 1;
     counts.set(message, count);
     if (!isPowerOfTwo(count)) return;
-    new Image().src = `errlog?s=${runId}&e=${encodeURIComponent(message)}&c=${count}&r=${Math.random()}`;
+    new Image().src = `${serverOf()}errlog?s=${runId}&e=${encodeURIComponent(message)}&c=${count}&r=${Math.random()}`;
 };
 
 /** From now on every error that nobody catches is told. */

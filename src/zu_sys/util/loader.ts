@@ -1,3 +1,4 @@
+import './fills';
 import { fullName } from './names';
 
 // biome-ignore lint/suspicious/noExplicitAny: modules are found by name, and who asks knows what they export

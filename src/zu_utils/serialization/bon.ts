@@ -195,7 +195,7 @@ export class BonBuffer extends BonWriter {
         const start = this.take(bytes);
         const low = this.view.getUint32(start, true);
         const high = this.view.getUint32(start + 4, true);
-        const upperEmpty = width === 4 || this.view.getBigUint64(start + 8, true) === 0n;
+        const upperEmpty = width === 4 || this.u8.subarray(start + 8, start + bytes).every((byte) => byte === 0);
         const fits = high < 2 ** 21 || (high === 2 ** 21 && low === 0);
         return upperEmpty && fits ? high * U32_RANGE + low : this.u8.slice(start, start + bytes);
     }

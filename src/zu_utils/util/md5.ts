@@ -21,7 +21,8 @@ const pad = (bytes: Uint8Array) => {
     padded.set(bytes);
     padded[bytes.length] = 0x80;
     const view = new DataView(padded.buffer);
-    view.setBigUint64(padded.length - 8, BigInt(bytes.length) * 8n, true);
+    view.setUint32(padded.length - 8, bytes.length << 3, true);
+    view.setUint32(padded.length - 4, Math.floor(bytes.length / 2 ** 29), true);
     return view;
 };
 

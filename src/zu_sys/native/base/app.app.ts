@@ -1,6 +1,7 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
 import { ask, listenersTo, tell } from 'zu_sys/native_impl/util/facade.app';
 import { nothing } from '../silent';
+import { followPictures, lifeEvent } from './life';
 
 const { App } = Native;
 
@@ -12,9 +13,7 @@ export const getVersionName = ask(App, 'getVersionName', String);
 export const getVersionCode = ask(App, 'getVersionCode', Number);
 
 /** They hear "onPause", "onResume" and "onDestroy". */
-export const { add: registerAppLifeListener, remove: unregisterAppLifeListener } = listenersTo(
-    App,
-    'registerAppLifeListener',
-    [],
-    (event) => [event as string],
-);
+const life = listenersTo(App, 'registerAppLifeListener', [], (event) => lifeEvent(event as string));
+followPictures(life);
+
+export const { add: registerAppLifeListener, remove: unregisterAppLifeListener } = life;

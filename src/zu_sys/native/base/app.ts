@@ -1,10 +1,13 @@
 import { Listeners } from '../listeners';
 import { nothing } from '../silent';
+import { followPictures, lifeEvent } from './life';
 
 /** A hidden page is an app in the background: "onPause", and "onResume" when it is back. */
 const listeners = new Listeners<[event: string]>(() => {
     if (typeof document === 'undefined') return;
-    document.addEventListener('visibilitychange', () => listeners.tell(document.hidden ? 'onPause' : 'onResume'));
+    const tell = () => listeners.tell(...lifeEvent(document.hidden ? 'onPause' : 'onResume'));
+    document.addEventListener('visibilitychange', tell);
+    followPictures(listeners);
 });
 
 export const exitApp = nothing;

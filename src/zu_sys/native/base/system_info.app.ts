@@ -1,6 +1,6 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
 import { ask } from 'zu_sys/native_impl/util/facade.app';
-import { BenchLevel, hasWebAssembly, readUserAgent, type SystemInfo } from '../util/system';
+import { BenchLevel, canRun, readUserAgent, type SystemInfo } from '../util/system';
 
 export { AppName, BenchLevel, readUserAgent, type SystemInfo } from '../util/system';
 
@@ -8,15 +8,6 @@ type Same = Omit<SystemInfo, 'safeArea' | 'app' | 'platform' | 'device' | 'bench
 
 /** What the app says of the device. Its sizes are in the device's own pixels. */
 type DeviceInfo = Same & Record<`safearea_${'left' | 'right' | 'top' | 'bottom'}`, number>;
-
-const canDraw = () => {
-    try {
-        const canvas = Object.assign(document.createElement('canvas'), { width: 2, height: 2 });
-        return Boolean(canvas.getContext('webgl'));
-    } catch {
-        return false;
-    }
-};
 
 /** Later phones than the thirteenth kind are measured like all others. */
 const speedOfPhone = (model: string) => {
@@ -27,7 +18,7 @@ const speedOfPhone = (model: string) => {
 };
 
 const speedOf = (platform: string | undefined, model: string) => {
-    if (!canDraw() || !hasWebAssembly()) return BenchLevel.CantRun;
+    if (!canRun()) return BenchLevel.CantRun;
     return platform === 'ios' ? speedOfPhone(model) : BenchLevel.Unkown;
 };
 

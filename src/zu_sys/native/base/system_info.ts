@@ -1,10 +1,10 @@
 import { screenSize } from '../../render/frame';
-import { describePage } from '../util/system';
+import { canRun, describePage } from '../util/system';
 
 export { AppName, BenchLevel, readUserAgent, type SystemInfo } from '../util/system';
 
 export const getSystemInfoSys = () =>
-    describePage({ ...screenSize(), pixelRatio: devicePixelRatio, colorDepth: screen.colorDepth });
+    describePage({ ...screenSize(), pixelRatio: devicePixelRatio, colorDepth: screen.colorDepth }, canRun());
 export const getSystemInfo = async () => getSystemInfoSys();
 export const getVersionName = async () => '';
 export const getDeviceID = async () => '';

@@ -78,6 +78,21 @@ const versionOf = (userAgent: string) => /(?:windows nt|android|iphone os) ([\d.
 
 export const hasWebAssembly = () => typeof globalThis.WebAssembly?.instantiate === 'function';
 
+const canDraw = () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 2, height: 2 });
+    const gl = canvas.getContext('webgl');
+    gl?.getExtension('WEBGL_lose_context')?.loseContext();
+    return Boolean(gl);
+};
+
+let runnable: boolean | undefined;
+
+/** Whether a page has what the game can't do without. Asked once: browsers have few contexts to give. */
+export const canRun = () => {
+    runnable ??= hasWebAssembly() && canDraw();
+    return runnable;
+};
+
 interface PageScreen {
     width: number;
     height: number;
@@ -86,7 +101,10 @@ interface PageScreen {
 }
 
 /** What a page can tell of the device. */
-export const describePage = ({ width, height, pixelRatio, colorDepth }: PageScreen): SystemInfo => {
+export const describePage = (
+    { width, height, pixelRatio, colorDepth }: PageScreen,
+    canStart = hasWebAssembly(),
+): SystemInfo => {
     const userAgent = navigator.userAgent ?? '';
     const host = readUserAgent(userAgent);
     return {
@@ -108,6 +126,6 @@ export const describePage = ({ width, height, pixelRatio, colorDepth }: PageScre
         wifiEnabled: false,
         colorDepth,
         ...host,
-        benchLevel: hasWebAssembly() ? BenchLevel.Unkown : BenchLevel.CantRun,
+        benchLevel: canStart ? BenchLevel.Unkown : BenchLevel.CantRun,
     };
 };

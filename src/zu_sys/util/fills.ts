@@ -1,0 +1,42 @@
+/** What the game and its libraries use of the language, and older browsers and some hosts don't have. */
+
+type List = ArrayLike<unknown>;
+
+function at(this: List, index: number) {
+    const whole = Math.trunc(index) || 0;
+    return this[whole < 0 ? whole + this.length : whole];
+}
+
+function replaceAll(this: string, found: string | RegExp, text: string) {
+    const pattern = typeof found === 'string' ? new RegExp(found.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'g') : found;
+    return this.replace(pattern, text);
+}
+
+const hasOwn = (value: object, key: PropertyKey) => Object.hasOwn(value, key);
+
+const queueMicrotask = (work: () => void) => {
+    // What fails is heard of as everywhere else, and holds up nobody.
+    const fail = (error: unknown) =>
+        setTimeout(() => {
+            throw error;
+        });
+    Promise.resolve().then(work).catch(fail);
+};
+
+/** Tells of an error that somebody has caught, as if nobody had. */
+const reportError = (error: unknown) =>
+    globalThis.onerror?.(String(error), undefined, undefined, undefined, error as Error);
+
+const fill = (target: object, functions: Record<string, unknown>) => {
+    for (const [name, value] of Object.entries(functions)) {
+        if (!(name in target)) Object.defineProperty(target, name, { value, configurable: true, writable: true });
+    }
+};
+
+fill(Object, { hasOwn });
+fill(String.prototype, { at, replaceAll });
+fill(Array.prototype, { at });
+fill(Object.getPrototypeOf(Uint8Array.prototype), { at });
+fill(globalThis, { queueMicrotask, reportError });
+
+export {};

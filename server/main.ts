@@ -15,6 +15,8 @@ const { values } = parseArgs({
         site: { type: 'string', default: 'dist' },
         /** Keeps accounts and roles. */
         data: { type: 'string', default: '.data' },
+        /** The origin of a game page that another server serves, "https://school.example"; there can be several. */
+        page: { type: 'string', multiple: true },
         /** Serves what was built before, and doesn't watch the sources. */
         'no-build': { type: 'boolean', default: false },
     },
@@ -38,7 +40,7 @@ const services: Service[] = [
     ...(values['no-build'] ? [] : [new RecordingService(join(values.data, 'gui_cmd'))]),
 ];
 
-const web = new Web();
+const web = new Web(values.page);
 for (const service of services) await service.start(web);
 const address = await web.listen(values.host, Number(values.port));
 console.log(`\nThe school is open: ${reachable(address).join(' ')}\n`);

@@ -16,7 +16,7 @@ export class PlayerService implements Service {
     async start(web: Web): Promise<void> {
         const login = new LoginService(join(this.folder, 'accounts'));
         const roles = new Roles(join(this.folder, 'roles'));
-        const gateway = await Gateway.open({ tokens: login.tokens, roles });
+        const gateway = await Gateway.open({ tokens: login.tokens, roles, folder: join(this.folder, 'used') });
         this.gateway = gateway;
         web.onUpgrade('/mqtt', (request, socket, head) => gateway.upgrade(request, socket, head));
         const answer: RequestHandler = (request, response) => {

@@ -7,11 +7,8 @@ import type { Web } from './web';
 const name = /^\/?gui_cmd\/(cmd_\d{1,5}\.gui_cmd\.json)$/;
 const MOST_BYTES = 64 * 1024 * 1024;
 
-/** Only the game's own pages may send. They may stand on another port of this machine. */
-function isOwnPage({ headers }: IncomingMessage) {
-    const own = new URL(`http://${headers.host}`).hostname;
-    return !headers.origin || (URL.canParse(headers.origin) && new URL(headers.origin).hostname === own);
-}
+/** A developer records on the machine that keeps the recording. */
+const isFromHere = ({ socket }: IncomingMessage) => /^(::ffff:)?127\.|^::1$/.test(socket.remoteAddress ?? '');
 
 async function read(request: IncomingMessage): Promise<Uint8Array<ArrayBuffer> | undefined> {
     const pieces: Buffer[] = [];
@@ -31,16 +28,18 @@ export class RecordingService implements Service {
     constructor(private readonly folder: string) {}
 
     start(web: Web) {
-        web.onRequest('/upload', (request, response) => this.take(request, response));
+        web.onRequest('/upload', (request, response) => {
+            if (isFromHere(request) && web.isFromOwnPage(request)) return this.take(request, response);
+            response.writeHead(403).end();
+        });
         web.onRequest('/gui_cmd/', (request, response) => this.give(request, response));
     }
 
     stop() {}
 
     private async take(request: IncomingMessage, response: ServerResponse) {
-        const { origin, 'content-type': type = '' } = request.headers;
+        const { 'content-type': type = '' } = request.headers;
         if (request.method !== 'POST') return void response.writeHead(405).end();
-        if (!isOwnPage(request)) return void response.writeHead(403).end();
         const body = await read(request);
         if (!body) return void response.writeHead(413, { connection: 'close' }).end();
         const form = await new Response(body, { headers: { 'content-type': type } }).formData().catch(() => undefined);
@@ -49,7 +48,6 @@ export class RecordingService implements Service {
         if (!plainName) return void response.writeHead(400).end();
         await mkdir(this.folder, { recursive: true });
         await writeFile(join(this.folder, plainName), Buffer.from(await (file as File).arrayBuffer()));
-        if (origin) response.setHeader('access-control-allow-origin', origin);
         response.writeHead(200, { 'content-type': 'text/plain' }).end(`gui_cmd/${plainName}`);
     }
 

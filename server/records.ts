@@ -1,4 +1,15 @@
-import { existsSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import {
+    closeSync,
+    existsSync,
+    linkSync,
+    mkdirSync,
+    openSync,
+    readdirSync,
+    readFileSync,
+    renameSync,
+    rmSync,
+    writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 
 /**
@@ -60,5 +71,26 @@ export class RecordFolder<T extends object> {
     private fileOf(key: string): string {
         if (!/^[\w-]+$/.test(key)) throw new Error(`"${key}" can't name a file`);
         return join(this.folder, `${key}.json`);
+    }
+}
+
+/** Names that are good once, an empty file each, until their time is over. */
+export class UsedNames {
+    constructor(private readonly folder: string) {
+        mkdirSync(folder, { recursive: true });
+    }
+
+    /** False when the name is taken. */
+    add(name: string, until: number, now: number): boolean {
+        for (const file of readdirSync(this.folder)) {
+            if (Number.parseInt(file, 10) < now) rmSync(join(this.folder, file), { force: true });
+        }
+        try {
+            closeSync(openSync(join(this.folder, `${until}-${name}`), 'wx'));
+            return true;
+        } catch (error) {
+            if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false;
+            throw error;
+        }
     }
 }

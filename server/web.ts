@@ -5,6 +5,8 @@ import type { Duplex } from 'node:stream';
 export type RequestHandler = (request: IncomingMessage, response: ServerResponse) => void | Promise<void>;
 export type UpgradeHandler = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
 
+const hostNameOf = (url: string) => (URL.canParse(url) ? new URL(url).hostname : undefined);
+
 const pathOf = (request: IncomingMessage) => (request.url ?? '/').split('?')[0];
 
 /** Of all prefixes that fit, the longest decides. */
@@ -22,13 +24,24 @@ export class Web {
     private readonly upgrades = new Map<string, UpgradeHandler>();
     private readonly server: Server;
 
-    constructor() {
+    /** `pages`: the origins of game pages that this server doesn't serve itself. */
+    constructor(private readonly pages: string[] = []) {
         this.server = createServer((request, response) => this.answer(request, response));
         this.server.on('upgrade', (request, socket, head) => {
+            // A line that breaks before it is taken over is nobody's loss.
+            socket.on('error', () => socket.destroy());
             const handler = pick(this.upgrades, pathOf(request));
-            if (handler) handler(request, socket, head);
-            else socket.destroy();
+            if (handler && this.isFromOwnPage(request)) handler(request, socket, head);
+            else socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
         });
+    }
+
+    /**
+     * Browsers let any page on the net speak to this machine. The game's own may stand on another port, or where the
+     * server was told; who isn't a page names no origin.
+     */
+    isFromOwnPage({ headers: { origin, host } }: IncomingMessage): boolean {
+        return !origin || this.pages.includes(origin) || hostNameOf(origin) === hostNameOf(`http://${host}`);
     }
 
     /** Requests whose path begins with `prefix` go to `handler`. */
@@ -67,6 +80,8 @@ export class Web {
 
     private async answer(request: IncomingMessage, response: ServerResponse) {
         try {
+            const { origin } = request.headers;
+            if (origin && this.isFromOwnPage(request)) response.setHeader('access-control-allow-origin', origin);
             const handler = pick(this.requests, pathOf(request));
             if (handler) await handler(request, response);
             else response.writeHead(404).end();

@@ -69,7 +69,7 @@ describe('the start of the game', () => {
     });
 
     it('goes on with the next server when the first is dead', async () => {
-        const domains = ['http://127.0.0.1:9', site.address];
+        const domains = ['http://127.0.0.1:9', site.address.replace('127.0.0.1', 'localhost')];
         game = await open({
             before: (page) => page.addInitScript(`window.winit = { env: { domains: ${JSON.stringify(domains)} } };`),
         });

@@ -56,6 +56,7 @@ it.each([
     [`/batch?f=json(${'a:'.repeat(4000)}a)`, 400],
     [`/batch?f=${':a('.repeat(4000)}`, 400],
     ['/batch?f=json(a)&h=1', 409],
+    ['/batch?f=json(a:nothing)&h=1', 409],
 ])('answers %s with %i', async (path, status) => {
     const answer = await ask(path);
     expect(answer.status).toBe(status);

@@ -114,14 +114,13 @@ export class FileService implements Service {
         if (!paths.every(isPlain)) return void response.writeHead(403).end();
         // A short request that names one large file a thousand times would fill the memory.
         if (new Set(paths).size < paths.length) return void response.writeHead(400).end('a file is named twice');
-        const files = this.files();
-        const known = paths.filter((path) => files.has(path));
-        const hash = hashOfSigns(known.map((path) => files.get(path)!.sign));
+        const files = paths.map((path) => this.files().get(path));
+        const hash = hashOfSigns(files.map((file) => file?.sign ?? ''));
         // A page that was opened before the last build must not keep new files under their old signs.
-        if (known.length === paths.length && String(hash) !== rawParameter(query, 'h')) {
+        if (files.includes(undefined) || String(hash) !== rawParameter(query, 'h')) {
             return void response.writeHead(409).end('the game has changed since the page was opened');
         }
-        const contents = await Promise.all(known.map(async (path) => ({ path, content: await this.read(path) })));
+        const contents = await Promise.all(paths.map(async (path) => ({ path, content: await this.read(path) })));
         const body = pack(contents.flatMap(({ path, content }) => (content ? { path, content } : [])));
         const headers = { 'content-type': 'application/octet-stream', 'cache-control': 'no-store' };
         await this.send(request, response, body, headers, false);
@@ -160,7 +159,13 @@ export class FileService implements Service {
         const packs = accepts && !isPacked && body.length > 1024;
         const content = packs ? await promisify(gzip)(body, { level: 5 }) : body;
         if (packs) headers['content-encoding'] = 'gzip';
-        response.writeHead(200, { ...headers, 'content-length': content.length, 'x-content-type-options': 'nosniff' });
+        response.writeHead(200, {
+            ...headers,
+            'content-length': content.length,
+            'x-content-type-options': 'nosniff',
+            // The files are nobody's secret, and the game's page may come from another server.
+            'access-control-allow-origin': '*',
+        });
         response.end(request.method === 'HEAD' ? undefined : content);
     }
 }

@@ -3,7 +3,6 @@ import * as guideCalls from 'app_a/cmd/server/record_guide.topic';
 import * as loginCalls from 'app_a/login/server/login.topic';
 import { LoginData, ProofreadResult, RoleInfo } from 'app_a/struct/login.struct';
 import { AdInfo, AdResult, RoleAdDb, RoleDb, RoleGuideDb, RoleOnlineDb } from 'app_a/struct/sdb_role.struct';
-import type { AuthRecord } from 'zu_common/sso/sso_client';
 import type { Role, Roles } from './roles';
 
 /** Who calls: an account whose connection has been proven. */
@@ -22,16 +21,14 @@ const LONGEST_AD_KIND = 64;
 export const roleTables = [RoleDb, RoleAdDb, RoleGuideDb, RoleOnlineDb].map(({ _$info }) => _$info.name);
 
 /** The game's own calls, by the names that the client sends them under. */
-export const gameCalls = (roles: Roles, isSound: (auth: AuthRecord) => boolean): Record<string, GameCall> => ({
+export const gameCalls = (roles: Roles, signerOf: (auth: string) => string | undefined): Record<string, GameCall> => ({
     [loginCalls.proofreadServerTime]: (_player, clientTime) => {
         const time = Date.now();
         return new ProofreadResult({ clientTime: Number(clientTime) || 0, serverTime: time });
     },
 
     [loginCalls.login]: (player, arg) => {
-        if (!(arg instanceof LoginData) || !isSound(parse(arg.auth)) || parse(arg.auth).token.uuid !== player.uuid) {
-            return 0;
-        }
+        if (!(arg instanceof LoginData) || signerOf(arg.auth) !== player.uuid) return 0;
         return roles.change(player.uuid, { loginTime: Date.now() }).rid;
     },
 
@@ -69,14 +66,6 @@ export const gameCalls = (roles: Roles, isSound: (auth: AuthRecord) => boolean):
         return null;
     },
 });
-
-const parse = (text: string): AuthRecord => {
-    try {
-        return { token: {}, ...JSON.parse(text) };
-    } catch {
-        return { token: {}, timestamp: 0, app: '', sign: '' };
-    }
-};
 
 const account = ({ account, rid }: Role): RoleDb => new RoleDb({ account, password: '', rid });
 

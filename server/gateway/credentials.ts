@@ -1,53 +1,71 @@
+import { createHash } from 'node:crypto';
 import { type AuthRecord, jsonUriSort } from 'zu_common/sso/sso_client';
 import { isSignedBy, type Tokens } from '../login/tokens';
+import type { UsedNames } from '../records';
 
 const CLOCK_TOLERANCE = 60000;
 
-/** Whether the record is signed by the holder of a token of ours, whenever that was. */
-export const isSound = (tokens: Tokens, auth: AuthRecord): boolean => {
-    const { token, timestamp, app, sign } = auth;
-    const { uuid, overtime, pk, sign: serSign } = token ?? {};
-    if (!uuid || !overtime || !pk || !serSign) return false;
+/** A record whose every field is there and of its kind. */
+type WholeRecord = AuthRecord & { token: Required<AuthRecord['token']> };
+
+const isWhole = (auth: Partial<AuthRecord> | null): auth is WholeRecord => {
+    const { token, timestamp, app, sign } = auth ?? {};
+    const { uuid, overtime, pk, sign: seal } = token ?? {};
     return (
-        tokens.isOurs({ uuid, overtime, sign: serSign }, pk) && isSignedBy(pk, jsonUriSort({ timestamp, app }), sign)
+        [timestamp, overtime].every((time) => Number.isSafeInteger(time)) &&
+        [uuid, pk, seal, app, sign].every((text) => typeof text === 'string')
     );
+};
+
+const parse = (text: string): WholeRecord | undefined => {
+    try {
+        const auth = JSON.parse(text);
+        return isWhole(auth) ? auth : undefined;
+    } catch {
+        return undefined;
+    }
 };
 
 /** Lets each signed record in once, and only while it is fresh. */
 export class Credentials {
-    private readonly used = new Map<string, number>();
-
     constructor(
         private readonly tokens: Tokens,
+        /** Kept over restarts: what was used before one is no less used after it. */
+        private readonly used: UsedNames,
         private readonly now: () => number = Date.now,
     ) {}
 
     /** The account behind an MQTT password; nothing when it proves none. */
     accountOf(password: string): string | undefined {
-        const auth = parse(password);
-        const now = this.now();
-        if (!auth || Math.abs(auth.timestamp - now) > CLOCK_TOLERANCE) return undefined;
-        if (!isSound(this.tokens, auth) || auth.token.overtime! < now) return undefined;
-        return this.isFirstUse(`${auth.token.pk}@${auth.timestamp}`, now) ? auth.token.uuid : undefined;
+        const auth = this.read(password);
+        if (!auth || !this.isFresh(auth)) return undefined;
+        return this.use(auth) ? auth.token.uuid : undefined;
     }
 
-    private isFirstUse(key: string, now: number): boolean {
-        for (const [old, until] of this.used) {
-            if (until > now) break;
-            this.used.delete(old);
-        }
-        if (this.used.has(key)) return false;
-        // A record may be dated ahead by the tolerance and stays fresh as long again.
-        this.used.set(key, now + 2 * CLOCK_TOLERANCE);
-        return true;
+    /** The account whose owner has signed a record, whenever that was. Nobody gets in with that record any more. */
+    signerOf(text: string): string | undefined {
+        const auth = this.read(text);
+        if (auth) this.use(auth);
+        return auth?.token.uuid;
+    }
+
+    private read(text: string): WholeRecord | undefined {
+        const auth = parse(text);
+        if (!auth) return undefined;
+        const { token, timestamp, app, sign } = auth;
+        const isSound =
+            this.tokens.isOurs(token, token.pk) && isSignedBy(token.pk, jsonUriSort({ timestamp, app }), sign);
+        return isSound ? auth : undefined;
+    }
+
+    private isFresh({ timestamp, token }: WholeRecord): boolean {
+        const now = this.now();
+        return Math.abs(timestamp - now) <= CLOCK_TOLERANCE && token.overtime >= now;
+    }
+
+    /** False when it has been used before. */
+    private use({ timestamp, token }: WholeRecord): boolean {
+        const name = createHash('sha256').update(`${token.pk}@${timestamp}`).digest('hex');
+        return this.used.add(name, Math.min(timestamp + CLOCK_TOLERANCE, token.overtime), this.now());
     }
 }
-
-const parse = (text: string): AuthRecord | undefined => {
-    try {
-        const auth = JSON.parse(text);
-        return typeof auth?.timestamp === 'number' ? auth : undefined;
-    } catch {
-        return undefined;
-    }
-};

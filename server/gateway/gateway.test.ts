@@ -1,56 +1,24 @@
-import { mkdtempSync } from 'node:fs';
-import { createServer, type Server } from 'node:http';
-import type { AddressInfo, Socket } from 'node:net';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import * as adCalls from 'app_a/cmd/server/ad_db.topic';
 import * as guideCalls from 'app_a/cmd/server/record_guide.topic';
 import * as loginCalls from 'app_a/login/server/login.topic';
 import type { RoleInfo } from 'app_a/struct/login.struct';
 import { afterEach, expect, it, vi } from 'vitest';
 import { NET_STATUS } from 'zu_common/gateway/constant';
-import { SsoClient } from 'zu_common/sso/sso_client';
+import type { SsoClient } from 'zu_common/sso/sso_client';
 import { ZUSYS } from 'zu_sys/index';
-import { Roles } from '../game/roles';
-import { LoginService } from '../login/service';
-import type { Token } from '../login/tokens';
-import { Gateway } from './gateway';
+import { openServer, type TestServer } from '../server.fixture';
 
-let http: Server;
-let gateway: Gateway;
-let login: LoginService;
-const lines = new Set<Socket>();
+let server: TestServer;
 
-const start = async (options: { capacity?: number; now?: () => number } = {}) => {
-    const folder = mkdtempSync(join(tmpdir(), 'gateway-'));
-    login = new LoginService(join(folder, 'accounts'));
-    const roles = new Roles(join(folder, 'roles'));
-    gateway = await Gateway.open({ tokens: login.tokens, roles, ...options });
-    http = createServer();
-    http.on('upgrade', (request, socket, head) => gateway.upgrade(request, socket, head));
-    http.on('connection', (line) => lines.add(line));
-    await new Promise<void>((resolve) => {
-        http.listen(0, '127.0.0.1', resolve);
-    });
+const start = async (options: Parameters<typeof openServer>[0] = {}) => {
+    server = await openServer(options);
     ZUSYS.Env.set('remoteBase', '127.0.0.1');
-    ZUSYS.Env.set('remotePort', (http.address() as AddressInfo).port);
+    ZUSYS.Env.set('remotePort', server.port);
     ZUSYS.Env.set('name', 'school');
 };
 
 const WAIT = { timeout: 20000, interval: 5 };
 const games: { disconnect(): void }[] = [];
-let users = 100000;
-
-/** An account as the first start of a player leaves it. */
-const newAccount = (): SsoClient => {
-    const client = new SsoClient('localhost', 1, false);
-    Object.assign(client, { login_type: '1', user: String(users++), salt: 'saltsalt', hash_count: 10 });
-    client.createSecret('saltsalt', 10, 'secret1');
-    const { login_type, user, publicKey: pk } = client as Required<SsoClient>;
-    const query = { login_type, user, salt: 'saltsalt', hash_count: '10', pk };
-    const { uuid, overtime, sign } = login.answer('/api/sso/register', query)!.token as Token;
-    return Object.assign(client, { uuid, overtime, serSign: sign });
-};
 
 /** The game's side, fresh as after a start of the page. */
 const openGame = async (account?: SsoClient) => {
@@ -76,21 +44,14 @@ const openGame = async (account?: SsoClient) => {
     return { GateWay, heard, until, signIn, AdResult, RoleAdDb, RoleGuideDb };
 };
 
-const cutAllLines = () => {
-    for (const line of lines) line.destroy();
-    lines.clear();
-};
-
 afterEach(async () => {
     for (const game of games.splice(0)) game.disconnect();
-    await gateway.close();
-    http.closeAllConnections();
-    http.close();
+    await server.close();
 });
 
 it('lets a player in, keeps their role, and tells them of each change once, also after the line was cut', async () => {
     await start();
-    const { GateWay, heard, signIn, until, AdResult, RoleAdDb, RoleGuideDb } = await openGame(newAccount());
+    const { GateWay, heard, signIn, until, AdResult, RoleAdDb, RoleGuideDb } = await openGame(server.newAccount());
     const rid = await signIn();
     expect(rid).toBeGreaterThan(0);
     expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.AUTH]);
@@ -107,13 +68,36 @@ it('lets a player in, keeps their role, and tells them of each change once, also
 
     heard.length = 0;
     rows.length = 0;
-    cutAllLines();
+    server.cutAllLines();
     await until(NET_STATUS.AUTH);
     expect(heard).toEqual([NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
     await GateWay.request(adCalls.recordWatchAdData, new AdResult({ adType: 'offline', state: true }));
     await vi.waitFor(() => expect(rows).toHaveLength(1), WAIT);
     expect(await GateWay.request(guideCalls.readGuide)).toBe(7);
     expect(rows).toHaveLength(1);
+});
+
+it('leaves no password of the role on the device', async () => {
+    await start();
+    const account = server.newAccount();
+    const { GateWay, until } = await openGame(account);
+    const { RoleDb } = await import('app_a/struct/sdb_role.struct');
+    const { enter } = await import('app_a/util/setup/session');
+    const request = GateWay.request;
+    GateWay.request = async (...call: Parameters<typeof request>) => {
+        const answer = await request(...call);
+        if (call[0] === loginCalls.getRoleInfo) Object.assign((answer as RoleInfo).role, { password: 'secret' });
+        return answer as never;
+    };
+    GateWay.connect();
+    await until(NET_STATUS.AUTH);
+    await enter({ auth: await account.getAuth('school'), isNew: true });
+    const kept = () => GateWay.getData(RoleDb)!;
+    expect(kept()).toMatchObject({ account: account.uuid, password: '' });
+    const { rid } = kept();
+    await request(guideCalls.readGuide);
+    server.gateway.push(account.uuid!, new RoleDb({ account: 'renamed', password: 'secret', rid }));
+    await vi.waitFor(() => expect(kept()).toMatchObject({ account: 'renamed', password: '' }), WAIT);
 });
 
 it('gives nothing to who proves nothing', async () => {
@@ -123,7 +107,7 @@ it('gives nothing to who proves nothing', async () => {
     await stranger.until(NET_STATUS.GOOD);
     expect(await stranger.GateWay.request(guideCalls.readGuide)).toBeNull();
 
-    const forger = newAccount();
+    const forger = server.newAccount();
     forger.serSign = forger.serSign!.replace(/^./, (digit) => (digit === '0' ? '1' : '0'));
     const forged = await openGame(forger);
     forged.GateWay.connect();
@@ -134,7 +118,7 @@ it('gives nothing to who proves nothing', async () => {
 
 it('takes a signed record once, so that a copy of it opens nothing', async () => {
     await start();
-    const account = newAccount();
+    const account = server.newAccount();
     const record = await account.getAuth('school');
     account.getAuth = () => Promise.resolve(record);
     const owner = await openGame(account);
@@ -148,9 +132,9 @@ it('takes a signed record once, so that a copy of it opens nothing', async () =>
 
 it('keeps a player in line until there is room', async () => {
     await start({ capacity: 1 });
-    const first = await openGame(newAccount());
+    const first = await openGame(server.newAccount());
     await first.signIn();
-    const second = await openGame(newAccount());
+    const second = await openGame(server.newAccount());
     second.GateWay.connect();
     await second.until(NET_STATUS.LINE_ING);
     first.GateWay.disconnect();
@@ -160,7 +144,7 @@ it('keeps a player in line until there is room', async () => {
 
 it('lets a device in whose clock is wrong', async () => {
     await start({ now: () => Date.now() + 3_600_000 });
-    const { GateWay, heard, until } = await openGame(newAccount());
+    const { GateWay, heard, until } = await openGame(server.newAccount());
     GateWay.connect();
     await until(NET_STATUS.AUTH);
     expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
@@ -168,7 +152,7 @@ it('lets a device in whose clock is wrong', async () => {
 
 it('goes on trying when the first connection cannot even be signed', async () => {
     await start();
-    const account = newAccount();
+    const account = server.newAccount();
     const { getAuth } = account;
     account.getAuth = () => {
         account.getAuth = getAuth;

@@ -11,18 +11,22 @@ import { BonBuffer } from 'zu_utils/serialization/bon';
 import { gameCalls, roleTables } from '../game/calls';
 import type { Roles } from '../game/roles';
 import type { Tokens } from '../login/tokens';
-import { Credentials, isSound } from './credentials';
+import { UsedNames } from '../records';
+import { Credentials } from './credentials';
+import { PacketMeter } from './packet_meter';
 import { Queue } from './queue';
 
 interface GatewayOptions {
     tokens: Tokens;
     roles: Roles;
+    /** Where it is noted which sign-ins have been used. */
+    folder: string;
     /** Players at once; the others wait in line. */
     capacity?: number;
     now?: () => number;
 }
 
-const LARGEST_MESSAGE = 64 * 1024;
+const LARGEST_PACKET = 64 * 1024;
 const LONGEST_CLIENT_ID = 128;
 /** Requests are answered and go nowhere else: nobody can follow a topic below this one. */
 const NOWHERE = '$calls';
@@ -32,7 +36,7 @@ const ignore = (): void => {};
 
 /** The game server's side of the line: MQTT over WebSockets, remote calls by topic, tables pushed to their owner. */
 export class Gateway {
-    private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
+    private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_PACKET });
     private readonly accounts = new WeakMap<Client, string>();
     private readonly queue: Queue<Client>;
     private readonly calls: ReturnType<typeof gameCalls>;
@@ -41,16 +45,18 @@ export class Gateway {
         private readonly broker: Aedes,
         private readonly options: GatewayOptions,
     ) {
-        const credentials = new Credentials(options.tokens, options.now);
+        const credentials = new Credentials(options.tokens, new UsedNames(options.folder), options.now);
         this.queue = new Queue(options.capacity ?? 1000, (client, place) =>
             this.send(client, '$line', { code: place }),
         );
-        this.calls = gameCalls(options.roles, (auth) => isSound(options.tokens, auth));
+        this.calls = gameCalls(options.roles, (auth) => credentials.signerOf(auth));
 
         // Who proves nothing is connected all the same, and learns from the first call that no other is open to them.
         broker.authenticate = (client, _user, password, done) => {
             const account = credentials.accountOf(password?.toString() ?? '');
             if (account) this.accounts.set(client, account);
+            // Who takes the name of another connection ends it: only its own player may.
+            client.id = account ? `${account} ${client.id}` : randomUUID();
             done(null, true);
         };
         broker.authorizePublish = (client, packet, done) => {
@@ -73,6 +79,8 @@ export class Gateway {
     /** Takes over a connection that the HTTP server was asked to upgrade. */
     upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
         this.sockets.handleUpgrade(request, socket, head, (webSocket) => {
+            const meter = new PacketMeter(LARGEST_PACKET);
+            webSocket.on('message', (bytes: Buffer) => meter.admits(bytes) || webSocket.terminate());
             const stream = createWebSocketStream(webSocket);
             stream.on('error', () => stream.destroy());
             this.broker.handle(stream, request);
@@ -154,7 +162,8 @@ export class Gateway {
         client.publish({ cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false }, ignore);
     }
 
-    private push(uuid: string, row: object): void {
+    /** Tells a player that a row of theirs has changed. */
+    push(uuid: string, row: object): void {
         const buffer = new BonBuffer();
         buffer.writeU8(0);
         buffer.write(row);

@@ -44,11 +44,13 @@ describe('the login service', () => {
         expect(login(player(), challenge.random)).toMatchObject({ return_code: '0' });
     });
 
-    it('takes each challenge once, while it is fresh, from the right key only', () => {
+    it('takes each challenge once, while it is fresh, from the right key only, whoever asks meanwhile', () => {
         register(player());
         const challenge = () => service.answer('/api/sso/random', account)!.random;
         const used = challenge();
+        challenge();
         expect(login(player('wrong'), used)!.return_code).toBe('-1003');
+        expect(login(player(), used)!.return_code).toBe('0');
         expect(login(player(), used)!.return_code).toBe('-1003');
         const old = challenge();
         time += 60001;

@@ -85,10 +85,12 @@ export class LoginService {
     }
 
     private random({ login_type, user }: Query): Answer {
-        const random = randomBytes(16).toString('hex');
-        const account = this.accounts.read(keyOf(login_type, user));
+        const key = keyOf(login_type, user);
+        // Anybody can ask in anybody's name: who is just signing keeps what they were given.
+        const random = this.challenges.see(key) ?? randomBytes(16).toString('hex');
+        const account = this.accounts.read(key);
         if (!account) return { return_code: NOT_REGISTERED, random };
-        this.challenges.keep(keyOf(login_type, user), random);
+        this.challenges.keep(key, random);
         const { salt, hash_count } = account;
         return { return_code: OK, salt, hash_count, random };
     }
@@ -96,8 +98,9 @@ export class LoginService {
     private login({ login_type, user, sign }: Query): Answer {
         const key = keyOf(login_type, user);
         const account = this.accounts.read(key);
-        const random = this.challenges.take(key);
+        const random = this.challenges.see(key);
         if (!account || !random || !isSignedBy(account.pk, random, sign)) return { return_code: WRONG_CREDENTIAL };
+        this.challenges.take(key);
         return this.letIn(account);
     }
 

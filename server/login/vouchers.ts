@@ -23,10 +23,15 @@ export class Vouchers<T> {
         this.given.set(code, { value, until: this.now() + this.lifetime });
     }
 
-    take(code: string): T | undefined {
+    see(code: string): T | undefined {
         const entry = this.given.get(code);
-        this.given.delete(code);
         return entry && entry.until >= this.now() ? entry.value : undefined;
+    }
+
+    take(code: string): T | undefined {
+        const value = this.see(code);
+        this.given.delete(code);
+        return value;
     }
 
     private forgetOld(): void {

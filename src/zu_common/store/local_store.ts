@@ -1,7 +1,5 @@
 import { ZUSYS } from 'zu_sys/index';
-import { seal, unseal } from './seal';
-
-type Handle = Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
+import { type Handle, readSecret, writeSecret } from './secret';
 
 const MODULE = 'zu_common/store/local_store';
 /** Values that open an account: never logged, never stored in the clear. */
@@ -33,8 +31,7 @@ export const get = async (key: string): Promise<unknown> => {
 };
 
 const readText = async (handle: Handle, key: string): Promise<unknown> => {
-    const value = await handle.read(key);
-    if (SECRETS.includes(key)) return unseal(value);
+    const value = await (SECRETS.includes(key) ? readSecret(handle, key) : handle.read(key));
     const bytes = bytesOf(value);
     return bytes ? ZUSYS.UTF8.utf8Decode(bytes.slice()) : value;
 };
@@ -46,8 +43,8 @@ const bytesOf = (value: unknown): Uint8Array | undefined => {
 
 export const write = async (key: string, value: unknown): Promise<void> => {
     if (!store) return;
-    const secret = SECRETS.includes(key) && typeof value === 'string';
-    await store.write(key, secret ? await seal(value) : value);
+    if (SECRETS.includes(key)) await writeSecret(store, key, String(value));
+    else await store.write(key, value);
 };
 
 export const deleteKey = async (key: string): Promise<void> => {

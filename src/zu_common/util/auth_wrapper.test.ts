@@ -142,7 +142,7 @@ it('keeps the certificate so that the stored bytes alone are worth nothing', asy
     const { bytes, key } = (await store.read<{ bytes: ArrayBuffer; key: CryptoKey }>('ssoClient'))!;
     expect(new TextDecoder().decode(bytes)).not.toContain('certificate');
     await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow();
-    await store.write('ssoClient', new Uint8Array(20));
-    expect(await get('ssoClient')).toBeUndefined();
+    await store.write('ssoClient', new TextEncoder().encode('older'));
+    expect(await get('ssoClient')).toBe('older');
     expect(await get('nothing')).toBeUndefined();
 });

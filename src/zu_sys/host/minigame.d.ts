@@ -192,9 +192,10 @@ export interface MiniGameHost {
     connectSocket(options: { url: string; protocols?: string[] } & Answer): HostSocket;
     loadSubpackage(options: { name: string } & Answer): HostTask;
 
-    getStorage: Call<{ key: string }, { data: unknown }>;
+    /** `encrypt` for what was written with it. */
+    getStorage: Call<{ key: string; encrypt?: boolean }, { data: unknown }>;
     getStorageSync(key: string): unknown;
-    setStorage: Call<{ key: string; data: unknown }>;
+    setStorage: Call<{ key: string; data: unknown; encrypt?: boolean }>;
     setStorageSync(key: string, data: unknown): void;
     removeStorage: Call<{ key: string }>;
     removeStorageSync(key: string): void;

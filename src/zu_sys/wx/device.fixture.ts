@@ -121,10 +121,13 @@ export const makeDevice = (memory: Memory, readPackage: (path: string) => Uint8A
         storage.set(key, text);
     };
 
+    /** What the host encrypts opens for nobody who doesn't ask for it so. */
+    const nameFor = ({ key, encrypt }: { key: string; encrypt?: boolean }) => (encrypt ? `encrypted ${key}` : key);
+
     const calls: Pick<MiniGameHost, StorageCall> = {
-        getStorage: (options) => settle(options, () => getItem(options!.key)),
+        getStorage: (options) => settle(options, () => getItem(nameFor(options!))),
         getStorageSync: (key) => (storage.has(key) ? getItem(key).data : ''),
-        setStorage: (options) => settle(options, () => setItem(options!.key, options!.data)),
+        setStorage: (options) => settle(options, () => setItem(nameFor(options!), options!.data)),
         setStorageSync: setItem,
         removeStorage: (options) => settle(options, () => void storage.delete(options!.key)),
         removeStorageSync: (key) => void storage.delete(key),

@@ -71,7 +71,7 @@ function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) 
     GateWay.setDefaultPrimaryKey(rid);
     const key = GateWay.getEncodePrimaryKey();
     const rows = [
-        { tab: RoleDb._$info.name, value: initialTab(RoleDb, role) },
+        { tab: RoleDb._$info.name, value: initialTab(RoleDb, new RoleDb({ ...role, password: '' })) },
         { tab: RoleAdDb._$info.name, value: initialTab(RoleAdDb, roleAd) },
         { tab: RoleGuideDb._$info.name, value: initialTab(RoleGuideDb, roleGuide) },
         { tab: RoleOnlineDb._$info.name, value: initialTab(RoleOnlineDb, roleOnline) },
@@ -83,7 +83,10 @@ function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) 
     );
     GateWay.sub({
         subStruct: RoleDb,
-        subFn: () => ZUSYS.Log.cc.info(MODULE) && ZUSYS.Log.log('the role has changed'),
+        subFn: (role: RoleDb | null) => {
+            if (role) Object.assign(role, { password: '' });
+            if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('the role has changed');
+        },
     });
 }
 

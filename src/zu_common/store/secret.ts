@@ -1,3 +1,7 @@
+import type { ZUSYS } from 'zu_sys/index';
+
+export type Handle = Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
+
 const CIPHER = 'AES-GCM';
 const IV_LENGTH = 12;
 
@@ -12,7 +16,7 @@ interface Sealed {
  * Seals a text, so that a copy of the stored bytes alone is worth nothing. Key and text are one value, which is written
  * whole or not at all. A host without such keys (a page without a secure address) gives the text back as it is.
  */
-export const seal = async (text: string): Promise<string | Sealed> => {
+const seal = async (text: string): Promise<string | Sealed> => {
     if (!globalThis.crypto?.subtle) return text;
     const iv = crypto.getRandomValues(new Uint8Array(IV_LENGTH));
     const key = await crypto.subtle.generateKey({ name: CIPHER, length: 256 }, false, ['encrypt', 'decrypt']);
@@ -20,12 +24,15 @@ export const seal = async (text: string): Promise<string | Sealed> => {
     return { key, iv, bytes };
 };
 
-/** The text of a value that `seal` has made; nothing for any other. */
-export const unseal = async (value: unknown): Promise<string | undefined> => {
-    if (typeof value === 'string') return value;
-    if (!isSealed(value)) return undefined;
-    const { key, iv, bytes } = value;
-    return new TextDecoder().decode(await crypto.subtle.decrypt({ name: CIPHER, iv }, key, bytes));
-};
+const unseal = async ({ key, iv, bytes }: Sealed) =>
+    new TextDecoder().decode(await crypto.subtle.decrypt({ name: CIPHER, iv }, key, bytes));
 
 const isSealed = (value: unknown): value is Sealed => value instanceof Object && 'iv' in value;
+
+export const writeSecret = async (store: Handle, key: string, text: string) => store.write(key, await seal(text));
+
+/** The value as it was written; one that was never sealed comes as it is. */
+export const readSecret = async (store: Handle, key: string): Promise<unknown> => {
+    const value = await store.read(key);
+    return isSealed(value) ? unseal(value) : value;
+};

@@ -1,0 +1,159 @@
+import { readGuide } from 'app_a/cmd/server/record_guide.topic';
+import { login } from 'app_a/login/server/login.topic';
+import { LoginData } from 'app_a/struct/login.struct';
+import { RoleGuideDb } from 'app_a/struct/sdb_role.struct';
+import fc from 'fast-check';
+import { connectAsync, type MqttClient } from 'mqtt';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import WebSocket from 'ws';
+import { encodeKey } from 'zu_common/gateway/util';
+import type { SsoClient } from 'zu_common/sso/sso_client';
+import { getAuthState } from 'zu_pt/base_rpc/rpc_base.topic';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import { PlayerService } from '../players';
+import { openServer, type TestServer } from '../server.fixture';
+import { Web } from '../web';
+
+let server: TestServer;
+const clients: MqttClient[] = [];
+
+beforeEach(async () => {
+    server = await openServer();
+});
+
+afterEach(async () => {
+    for (const client of clients.splice(0)) client.end(true);
+    await server.close();
+});
+
+const connect = async (password: string, clientId = `stranger-${Math.random()}`) => {
+    const client = await connectAsync(`ws://127.0.0.1:${server.port}/mqtt`, {
+        ...{ protocolId: 'MQIsdp', protocolVersion: 3, reconnectPeriod: 0 },
+        ...{ clientId, username: 'anybody', password },
+    });
+    client.on('error', () => {});
+    clients.push(client);
+    return client;
+};
+
+const ask = (client: MqttClient, name: string, value: unknown = null) =>
+    new Promise<unknown>((answer, fail) => {
+        client.once('message', (_topic, payload) => answer(new BonBuffer(new Uint8Array(payload), 6).read()));
+        const cut = () => fail(new Error('the line is cut'));
+        client.once('close', cut).once('message', () => client.off('close', cut));
+        const buffer = new BonBuffer();
+        buffer.writeU8(0);
+        buffer.writeU32(1);
+        buffer.writeU8(0);
+        buffer.write(value);
+        client.publish(name, Buffer.from(buffer.getBuffer()));
+    });
+
+const isLetIn = async (password: string) =>
+    ((await ask(await connect(password), getAuthState)) as { auth_state: boolean }).auth_state;
+
+const signed = async (account: SsoClient) => JSON.stringify(await account.getAuth('school'));
+
+test('whatever stands in a password, or in a call, the server answers the next one', async () => {
+    const account = server.newAccount();
+    const auth = await account.getAuth('school');
+    const fields = [...Object.keys(auth), ...Object.keys(auth.token).map((name) => `token.${name}`)];
+    const field = fc.constantFrom(...fields);
+    const spoil = fc.tuple(field, fc.jsonValue()).map(([name, value]) => {
+        const copy = structuredClone(auth) as unknown as Record<string, Record<string, unknown>>;
+        if (name.startsWith('token.')) copy.token[name.slice('token.'.length)] = value;
+        else copy[name] = value as Record<string, unknown>;
+        return JSON.stringify(copy);
+    });
+    const text = fc.oneof(spoil, fc.json(), fc.string());
+    await fc.assert(
+        fc.asyncProperty(text, async (password) => {
+            expect(await isLetIn(password)).toBe(false);
+        }),
+        { numRuns: 150, examples: [[JSON.stringify({ ...auth, token: { ...auth.token, sign: {} } })]] },
+    );
+    const player = await connect(await signed(account));
+    await fc.assert(
+        fc.asyncProperty(text, async (record) => {
+            expect(await ask(player, login, new LoginData({ auth: record, firstLogin: false }))).toBe(0);
+        }),
+        { numRuns: 100 },
+    );
+    expect(await isLetIn(await signed(account))).toBe(true);
+});
+
+test('a record that was signed once opens nothing again: not after a restart, and not when it came in a call', async () => {
+    const account = server.newAccount();
+    const password = await signed(account);
+    const player = await connect(password);
+    await new Promise((done) => setTimeout(done, 2));
+    const record = await signed(account);
+    expect(await ask(player, login, new LoginData({ auth: record, firstLogin: true }))).toBeGreaterThan(0);
+    const { folder } = server;
+    await server.close();
+    server = await openServer({ folder });
+    expect([await isLetIn(password), await isLetIn(record), await isLetIn(await signed(account))]).toEqual([
+        false,
+        false,
+        true,
+    ]);
+});
+
+test('a token ends with its time', async () => {
+    await server.close();
+    const week = 7 * 24 * 3600 * 1000;
+    server = await openServer({ now: () => Date.now() - week - 1000 });
+    const account = server.newAccount();
+    // Whoever has found the token and the key can't renew it.
+    account.updateAuth = async () => true;
+    await server.close();
+    server = await openServer({ folder: server.folder });
+    expect(await isLetIn(await signed(account))).toBe(false);
+});
+
+test('nobody hears of the rows of others, or ends their line by taking its name', async () => {
+    const account = server.newAccount();
+    const player = await connect(await signed(account), 'panda');
+    expect(await ask(player, readGuide)).toBe(0);
+    const thief = server.newAccount();
+    const other = await connect(await signed(thief), 'panda');
+    await connect('nothing', 'panda');
+    expect(await ask(other, readGuide)).toBe(0);
+    expect([await ask(player, readGuide), player.connected]).toEqual([0, true]);
+
+    const rowOf = ({ uuid }: SsoClient) =>
+        `logfile.${RoleGuideDb._$info.name}.${encodeKey(server.roles.of(uuid!).rid)}`;
+    const refused = 128;
+    const follow = async (topic: string) => {
+        const [grant] = await other.subscribeAsync(topic).catch(() => [{ qos: refused }]);
+        return grant.qos !== refused;
+    };
+    expect([await follow(rowOf(thief)), await follow(rowOf(account)), await follow('#')]).toEqual([true, false, false]);
+});
+
+test('a packet that calls itself too long is not waited for', async () => {
+    const line = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
+    const closed = new Promise((done) => line.on('close', done));
+    line.on('error', () => {});
+    await new Promise((done) => line.on('open', done));
+    // 128 MiB of a CONNECT, of which the first bytes are here.
+    line.send(Buffer.from([0x10, 0x80, 0x80]));
+    line.send(Buffer.from([0x80, 0x40, 0, 6]));
+    await closed;
+});
+
+test("other pages of a player's browser can't speak to the server of this machine", async () => {
+    const web = new Web(['https://school.example']);
+    const players = new PlayerService(server.folder);
+    await players.start(web);
+    const address = await web.listen('127.0.0.1', 0);
+    const open = (origin?: string) =>
+        new Promise((answer) => {
+            const line = new WebSocket(`${address.replace('http', 'ws')}/mqtt`, { origin });
+            line.on('open', () => answer(true)).on('error', () => answer(false));
+        });
+    const origins = ['https://example.com', 'null', address, 'https://school.example', undefined];
+    expect(await Promise.all(origins.map(open))).toEqual([false, false, true, true, true]);
+    await players.stop();
+    await web.close();
+});

@@ -14,7 +14,8 @@ const hangLabels = async () => {
     const { SceneManager } = _$zu.require('zu_babylon/scene');
     const { CameraTool } = _$zu.require('zu_babylon/scene_tool');
     const { createSchoolCamera, lookAtGround } = _$zu.require('zu_babylon/look/camera');
-    const { MixGUIBabylon } = _$zu.require('zu_common/mix_render/mix_gui_babylon');
+    const { MixGUIBabylon, UVData } = _$zu.require('zu_common/mix_render/mix_gui_babylon');
+    const { MixComponent } = _$zu.require('zu_common/mix_render/component');
     const { getGlobal } = _$zu.require('zu_utils/util/frame_mgr');
     const canvas = document.querySelector('canvas')!;
     const gl = canvas.getContext('webgl')!;
@@ -27,6 +28,7 @@ const hangLabels = async () => {
     scene.setCurrCamera('indexCamera');
     scene.active();
     SceneManager.setMainScene(scene);
+    MixGUIBabylon.setDefaultFont = _$zu.require('app_a/util/default_style').setDefaultFont;
     MixGUIBabylon.Init((globalThis as unknown as { vdocument: unknown }).vdocument);
     const layer = new MixGUIBabylon(scene);
     const { Matrix, Vector3 } = _$zu.require('@babylonjs/core/Maths/math.vector');
@@ -83,7 +85,23 @@ const hangLabels = async () => {
     const changed = await frames();
     const after = look();
     const rects = labels.map(({ mapbox }) => `${mapbox!.x},${mapbox!.y}`);
+    const copy = layer.clone(labels[3], { mname: 'copy', width: 2.4, height: 1.2 });
+    copy.updateMesh({ position: labels[3].meshObj.position.asArray() });
+    labels[3].updateMesh({ position: [0, -99, 0] });
+    SceneManager.renderLoop();
+    const copied = pictureOf(copy).join() === before[3].join();
+    const count = () => {
+        let hanging = 0;
+        MixComponent.forEach(() => {
+            hanging++;
+        });
+        return hanging;
+    };
+    const corners = [0];
+    new UVData([1, 2, 3, 4, 5, 6, 7, 8]).toArray(corners, 1);
+    const counts = [count()];
     labels[3].destroy();
+    counts.push(count());
     const again = layer.createMixComponent(
         { mname: 'again', width: 2, height: 1 },
         { wname, prop: { width: 200, height: 100, text: '' } },
@@ -97,6 +115,9 @@ const hangLabels = async () => {
         different: new Set(before.map((one) => one.join())).size,
         renewed: before.flatMap((one, i) => (one.join() === after[i].join() ? [] : [i])),
         places: new Set(rects).size,
+        copied,
+        corners,
+        counts,
         reused: `${again.mapbox.x},${again.mapbox.y}` === rects[3],
         unknown: layer.createMixComponent(
             { mname: 'none', width: 1, height: 1 },
@@ -118,6 +139,9 @@ it('twenty labels hang in the scene, and their picture is drawn again only when 
         different: 20,
         renewed: [0],
         places: 20,
+        copied: true,
+        corners: [0, 1, 2, 3, 4, 5, 6, 7, 8],
+        counts: [21, 19],
         reused: true,
         unknown: false,
         error: 0,

@@ -39,7 +39,7 @@ export const setUp = async () => {
     const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
     const { RecyclePool } = _$zu.require('app_b/scene/optimize/recycle_pool');
     const { NpcShadowModel } = _$zu.require('app_b/scene/optimize/optimize_npc_shadow');
-    const { sceneInstanceControl } = _$zu.require('app_b/scene/optimize_init');
+    const { boundingBoxInit, sceneInstanceControl } = _$zu.require('app_b/scene/optimize_init');
     const { createCamera, loadMainScene } = _$zu.require('app_b/utils/scene_load_tool');
     const { sceneCoordinateProjectionTransformation } = _$zu.require('app_b/utils/scene_tool');
     const { ParticleModelManage, RecoveryPool } = _$zu.require('app_b/scene/manage/particle_model_manage');
@@ -114,6 +114,7 @@ export const setUp = async () => {
     SceneManager.init(canvas);
     const scene: SceneStruct = SceneManager.createScene('MAIN_SCENE');
     SchoolScene.sceneStruct = scene;
+    boundingBoxInit();
     Interaction.init();
     const camera = createCamera();
     sceneInstanceControl();

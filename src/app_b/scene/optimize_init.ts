@@ -1,4 +1,7 @@
+import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import { setDefaultFont } from 'app_a/util/default_style';
 import { SchoolScene } from 'app_b/constant/scene_data';
+import { Scene } from 'zu_babylon/render3d/scene';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { LoaderTool } from 'zu_babylon/scene_tool';
 import { MixGUIBabylon } from 'zu_common/mix_render/mix_gui_babylon';
@@ -15,8 +18,17 @@ const POSES = ['res_3d/models/mod/', 'mod_student01.sklai'] as const;
 const { loadSklai } = LoaderTool;
 LoaderTool.loadSklai = (model) => loadSklai(model, ...POSES);
 
+/** Until a mesh has its place, its box lies on its side. Before any model loads. */
+export function boundingBoxInit(): void {
+    const node = new TransformNode('__', SchoolScene.sceneStruct!.impl);
+    node.rotation.z = -Math.PI / 2;
+    Scene.ZUBoxMatrix = node.computeWorldMatrix(true).clone();
+    node.dispose();
+}
+
 /** Lets labels hang in the school. */
 export function initMixGuiBabylon(): void {
+    MixGUIBabylon.setDefaultFont = setDefaultFont;
     MixGUIBabylon.Init(getRoot().parentNode?.realNode?.document);
 }
 

@@ -11,7 +11,7 @@ import { ParticleModelManage, RecoveryPool } from 'app_b/scene/manage/particle_m
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
 import { NpcShadowModel } from 'app_b/scene/optimize/optimize_npc_shadow';
 import { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
-import { initMixGuiBabylon, sceneInstanceControl } from 'app_b/scene/optimize_init';
+import { boundingBoxInit, initMixGuiBabylon, sceneInstanceControl } from 'app_b/scene/optimize_init';
 import { prepareWays, startSchool } from 'app_b/scene/start_school';
 import { SceneMap } from 'app_b/scene/world_init';
 import { createCamera, loadMainScene } from 'app_b/utils/scene_load_tool';
@@ -97,6 +97,7 @@ const show = (light: ModelObj) => (world: World) => {
 
 async function build(): Promise<World> {
     const scene = createScene();
+    boundingBoxInit();
     Interaction.init();
     routeInput(scene);
     createCamera();

@@ -33,7 +33,7 @@ import { Geometry, geometryKey } from './geometry';
 import { createInstanceOf, instanceSource } from './instance_sources';
 import type { GltfFile } from './offline_provider';
 import { createPlainMaterial, type IImageSolt, type IMaterialSolt } from './plain_material';
-import type { Scene } from './scene';
+import { Scene } from './scene';
 import { createZuMaterial } from './zu_material';
 
 export interface ImportOptions {
@@ -186,7 +186,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         assign(instance);
         return source.ready.then(() => {
             const { minimum, maximum } = source.mesh.getBoundingInfo();
-            instance.buildBoundingInfo(minimum, maximum);
+            instance.buildBoundingInfo(minimum, maximum, Scene.ZUBoxMatrix);
             return instance;
         });
     }

@@ -1,6 +1,7 @@
 import '@babylonjs/core/Animations/animatable';
 import '@babylonjs/core/Culling/ray';
 import type { PickingInfo } from '@babylonjs/core/Collisions/pickingInfo';
+import { Matrix } from '@babylonjs/core/Maths/math.vector';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import type { IFileRequest } from '@babylonjs/core/Misc/fileRequest';
@@ -35,6 +36,9 @@ export class Scene extends StockScene {
     static ZURecordInstancedSource?: (source: Mesh, scene: StockScene) => void;
     /** Makes an instance of a source, or nothing where an ordinary one will do. */
     static ZUCreateInstancedMesh?: (source: Mesh, scene: StockScene) => AbstractMesh | undefined;
+
+    /** How the box of an instance stands until the instance has its place. */
+    static ZUBoxMatrix = Matrix.Identity();
 
     declare offlineProvider: OfflineProvider;
     private lastAnimated = 0;

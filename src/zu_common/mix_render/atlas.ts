@@ -3,7 +3,6 @@ import type { Engine } from '@babylonjs/core/Engines/engine';
 import type { WebGLRenderTargetWrapper } from '@babylonjs/core/Engines/WebGL/webGLRenderTargetWrapper';
 import { BaseTexture } from '@babylonjs/core/Materials/Textures/baseTexture';
 import type { Scene } from '@babylonjs/core/scene';
-import { setDefaultFont } from 'app_a/util/default_style';
 import { Document } from 'zu_gui/engine/document';
 import { VNode } from 'zu_gui/widget/node';
 import { Painter, removeWidget } from 'zu_gui/widget/painter';
@@ -26,7 +25,7 @@ export class WidgetAtlas {
     private readonly target: WebGLRenderTargetWrapper;
     private readonly shelves = new Shelves(ATLAS_SIZE);
 
-    constructor(engine: Engine, root?: Document) {
+    constructor(engine: Engine, setDefaultFont: (document: Document) => void, root?: Document) {
         this.target = engine.createRenderTargetTexture(ATLAS_SIZE, {
             generateMipMaps: false,
             generateDepthBuffer: false,
@@ -52,29 +51,33 @@ export class WidgetAtlas {
         return texture;
     }
 
-    /** A widget in a rectangle of its own, or nothing when nobody knows its name or the atlas is full. */
-    add(name: string, props: { width: number; height: number }): { widget: Widget; rect: Rect } | undefined {
+    /** A widget without a place yet, or nothing when nobody knows its name. */
+    add(name: string, props: object): Widget | undefined {
         const widget = factory(name, this.painter);
-        const rect = widget && this.shelves.take(props.width, props.height);
-        if (!rect) return undefined;
+        if (!widget) return undefined;
         widget.parentNode = this.body;
         widget.setProps(props);
         widget.create();
         widget.paint();
-        const element = getRealNode(widget.tree);
-        if (element) {
-            const place = { position: 'absolute', left: `${rect.x}px`, top: `${rect.y}px` };
-            for (const [style, value] of Object.entries(place)) this.document.applyStyle(element.style, style, value);
-        }
         this.widgets.add(widget);
-        return { widget, rect };
+        return widget;
     }
 
-    remove(widget: Widget, rect: Rect): void {
+    /** Gives a widget a rectangle of its own, if there is room for it. */
+    place(widget: Widget, width: number, height: number): Rect | undefined {
+        const rect = this.shelves.take(width, height);
+        const element = getRealNode(widget.tree);
+        if (!rect || !element) return rect;
+        const place = { position: 'absolute', left: `${rect.x}px`, top: `${rect.y}px` };
+        for (const [style, value] of Object.entries(place)) this.document.applyStyle(element.style, style, value);
+        return rect;
+    }
+
+    remove(widget: Widget, rect?: Rect): void {
         const element = getRealNode(widget.tree);
         this.widgets.delete(widget);
         removeWidget(widget);
         element?.remove();
-        this.shelves.giveBack(rect);
+        if (rect) this.shelves.giveBack(rect);
     }
 }

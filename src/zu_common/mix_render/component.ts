@@ -1,12 +1,8 @@
-import { Color3 } from '@babylonjs/core/Maths/math.color';
-import { Vector4 } from '@babylonjs/core/Maths/math.vector';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { Mesh } from '@babylonjs/core/Meshes/mesh';
-import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { Node } from '@babylonjs/core/node';
 import type { Scene } from '@babylonjs/core/scene';
 import type { Widget } from 'zu_gui/widget/widget';
-import { ATLAS_SIZE, type WidgetAtlas } from './atlas';
 import type { Rect } from './shelves';
 
 export interface MeshOptions {
@@ -19,6 +15,8 @@ export interface MeshOptions {
     billboardMode?: number;
     /** Above 0 the plane keeps its size on the screen: that is the distance at which it has its own. */
     distanceCamera?: number;
+    /** What the plane is an instance of. */
+    OrignalPlane?: Mesh;
 }
 
 export interface WidgetOptions {
@@ -33,98 +31,85 @@ export interface Placing {
     parent?: Node | null;
 }
 
-const partOfAtlas = ({ x, y, w, h }: Rect) =>
-    new Vector4(x / ATLAS_SIZE, 1 - (y + h) / ATLAS_SIZE, w / ATLAS_SIZE, h / ATLAS_SIZE);
+/** How the two halves of a component are made, changed and taken away. */
+export interface ComponentSteps {
+    UIFactory(options: WidgetOptions): Widget | undefined;
+    MeshFactory(options: MeshOptions): AbstractMesh | undefined;
+    UIUpdate(component: MixComponent, props: Record<string, unknown>): void;
+    MeshUpdate(component: MixComponent, placing: Placing): void;
+    UIDestroy(component: MixComponent): void;
+    MeshDestroy(component: MixComponent): void;
+    /** The plane of a copy, which shows what the component shows. */
+    Clone(component: MixComponent, options: MeshOptions): AbstractMesh | undefined;
+}
 
-/** One widget that hangs in a scene, or a copy that shows another's. */
+/** One widget that hangs in a scene, or a copy that shows another's. Those taken down are used again. */
 export class MixComponent {
+    /** All that hang somewhere. */
+    static readonly pool = new Set<MixComponent>();
+    static readonly recyclePool: MixComponent[] = [];
+    /** Replaceable as a whole, or one by one. */
+    static steps: ComponentSteps;
+
     meshObj?: AbstractMesh;
     uiObj?: Widget;
+    /** The widget's place in the atlas. */
     mapbox?: Rect;
     orignal?: MixComponent;
-    private readonly clones: MixComponent[] = [];
+    private clones: MixComponent[] = [];
 
-    constructor(
-        private readonly atlas: WidgetAtlas,
-        private readonly plane: Mesh,
-        options: MeshOptions,
-        private readonly look: { uvc: Vector4; mmcolor: Color3 } = {
-            uvc: new Vector4(0, 0, 0, 0),
-            mmcolor: Color3.Black(),
-        },
-    ) {
-        this.meshObj = this.createMesh(options);
+    /** Inactive when one of its halves can't be made. */
+    static Create(mesh: MeshOptions, widget: WidgetOptions): MixComponent {
+        const { steps } = MixComponent;
+        const uiObj = steps.UIFactory(widget);
+        const meshObj = uiObj && steps.MeshFactory(mesh);
+        return MixComponent.take().start({ uiObj, meshObj });
+    }
+
+    static forEach(call: (component: MixComponent) => void): void {
+        MixComponent.pool.forEach(call);
+    }
+
+    private static take(): MixComponent {
+        return MixComponent.recyclePool.pop() ?? new MixComponent();
+    }
+
+    private start(halves: Pick<MixComponent, 'uiObj' | 'meshObj' | 'orignal'>): this {
+        Object.assign(this, halves);
+        if (this.meshObj) MixComponent.pool.add(this);
+        else MixComponent.recyclePool.push(this);
+        return this;
     }
 
     get isActive(): boolean {
-        return this.meshObj !== undefined;
-    }
-
-    private createMesh(options: MeshOptions): AbstractMesh {
-        const { mname, width, height, layerMask, renderingGroupId, billboardMode, distanceCamera = 0 } = options;
-        const mesh = this.plane.createInstance(mname);
-        mesh.instancedBuffers.uvc = this.look.uvc;
-        mesh.instancedBuffers.mmcolor = this.look.mmcolor;
-        mesh.scaling.set(width, height, 1);
-        mesh.isPickable = false;
-        mesh.billboardMode = billboardMode || TransformNode.BILLBOARDMODE_ALL;
-        if (layerMask !== undefined) mesh.layerMask = layerMask;
-        if (renderingGroupId !== undefined) mesh.renderingGroupId = renderingGroupId;
-        if (distanceCamera > 0) this.keepSize(mesh, width, height, distanceCamera);
-        return mesh;
-    }
-
-    private keepSize(mesh: AbstractMesh, width: number, height: number, distance: number): void {
-        const { onBeforeRenderObservable } = mesh.getScene();
-        const observer = onBeforeRenderObservable.add(({ activeCamera }) => {
-            const away = activeCamera ? mesh.getAbsolutePosition().subtract(activeCamera.globalPosition).length() : 0;
-            const factor = away / distance || 1;
-            mesh.scaling.set(factor * width, factor * height, factor);
-        });
-        mesh.onDisposeObservable.addOnce(() => onBeforeRenderObservable.remove(observer));
-    }
-
-    /** Puts a widget onto the plane; false when there is none of that name or no room for it. */
-    show({ wname, prop }: WidgetOptions): boolean {
-        const added = this.atlas.add(wname, prop);
-        if (!added) return false;
-        this.uiObj = added.widget;
-        this.mapbox = added.rect;
-        this.look.uvc.copyFrom(partOfAtlas(added.rect));
-        return true;
+        return MixComponent.pool.has(this);
     }
 
     /** Another plane that shows the same part of the atlas. */
     clone(options: MeshOptions): MixComponent {
-        const copy = new MixComponent(this.atlas, this.plane, options, this.look);
-        copy.orignal = this;
-        this.clones.push(copy);
+        const meshObj = MixComponent.steps.Clone(this, options);
+        const copy = MixComponent.take().start({ meshObj, orignal: this });
+        if (copy.isActive) this.clones.push(copy);
         return copy;
     }
 
     updateUI(props: Record<string, unknown>): void {
-        this.uiObj?.updateProps(props);
-        this.uiObj?.paint();
+        if (this.isActive) MixComponent.steps.UIUpdate(this, props);
     }
 
-    updateMesh({ position, rotation, scaling, parent }: Placing): void {
-        const mesh = this.meshObj;
-        if (!mesh) return;
-        if (position) mesh.position.fromArray(position);
-        if (rotation) mesh.rotation.fromArray(rotation);
-        if (scaling) mesh.scaling.fromArray(scaling);
-        if (parent) mesh.parent = parent;
+    updateMesh(placing: Placing): void {
+        if (this.isActive) MixComponent.steps.MeshUpdate(this, placing);
     }
 
     destroy(): void {
-        if (!this.meshObj) return;
+        if (!this.isActive) return;
         for (const copy of [...this.clones].reverse()) copy.destroy();
         const siblings = this.orignal?.clones;
         siblings?.splice(siblings.indexOf(this), 1);
-        if (this.uiObj && this.mapbox) this.atlas.remove(this.uiObj, this.mapbox);
-        this.uiObj = undefined;
-        this.mapbox = undefined;
-        this.meshObj.dispose(true, false);
-        this.meshObj = undefined;
+        MixComponent.pool.delete(this);
+        MixComponent.steps.UIDestroy(this);
+        MixComponent.steps.MeshDestroy(this);
+        Object.assign(this, { uiObj: undefined, mapbox: undefined, meshObj: undefined, orignal: undefined });
+        MixComponent.recyclePool.push(this);
     }
 }

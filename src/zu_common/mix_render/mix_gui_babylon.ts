@@ -5,10 +5,20 @@ import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import { SceneManagerData } from 'zu_babylon/scene';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import type { Document } from 'zu_gui/engine/document';
-import { lookup } from 'zu_gui/widget/widget';
+import { setDefaultFont } from 'zu_gui/main';
 import { WidgetAtlas } from './atlas';
 import { type MeshOptions, MixComponent, type WidgetOptions } from './component';
 import { createLabelMaterial } from './label_material';
+import { atlasSteps, showPart } from './steps';
+
+/** The eight texture coordinates of a plane's corners. */
+export class UVData {
+    constructor(readonly uvs: readonly number[]) {}
+
+    toArray(array: number[] | Float32Array, offset = 0): void {
+        for (let i = 0; i < 8; i++) array[offset + i] = this.uvs[i];
+    }
+}
 
 /** Widgets that hang in a scene. All of them share one texture, one material and one plane. */
 export class MixGUIBabylon {
@@ -16,9 +26,22 @@ export class MixGUIBabylon {
     readonly components: MixComponent[] = [];
     readonly orignalPlane: Mesh;
 
+    /** Replaced by the game, which has fonts of its own. */
+    static setDefaultFont = (document: Document): void => {
+        console.warn('请重载实现，默认样式的设置');
+        setDefaultFont(document);
+    };
+
     /** Makes the atlas, once the GUI and the 3D engine are there. */
     static Init(root?: Document): void {
-        MixGUIBabylon.atlas ??= new WidgetAtlas(SceneManagerData.engine, root);
+        if (MixGUIBabylon.atlas) return;
+        MixGUIBabylon.atlas = new WidgetAtlas(SceneManagerData.engine, MixGUIBabylon.setDefaultFont, root);
+        MixGUIBabylon.MixComponentInit();
+    }
+
+    /** From now on components are widgets of the atlas. */
+    static MixComponentInit(): void {
+        MixComponent.steps = atlasSteps(MixGUIBabylon.atlas!);
     }
 
     constructor({ impl: scene }: SceneStruct) {
@@ -33,15 +56,27 @@ export class MixGUIBabylon {
         this.orignalPlane = plane;
     }
 
+    /** In a crowd that says more than there is room for, some things go unsaid: then the component isn't active. */
     createMixComponent(mesh: MeshOptions, widget: WidgetOptions): MixComponent {
-        const component = new MixComponent(MixGUIBabylon.atlas!, this.orignalPlane, mesh);
-        if (!component.show(widget)) {
-            // In a crowd that says more than there is room for, some things go unsaid.
-            if (!lookup(widget.wname)) console.error(`no label "${widget.wname}": nobody knows the widget`);
-            component.destroy();
+        const component = MixComponent.Create({ ...mesh, OrignalPlane: this.orignalPlane }, widget);
+        if (!component.isActive) {
+            console.error(`no label "${widget.wname}": nobody knows the widget`);
+            return component;
         }
+        const { width, height } = widget.prop;
+        component.mapbox = MixGUIBabylon.atlas!.place(component.uiObj!, width, height);
+        if (!component.mapbox) {
+            component.destroy();
+            return component;
+        }
+        showPart(component.meshObj!, component.mapbox);
         this.components.push(component);
         return component;
+    }
+
+    /** Another plane that shows the same, for as long as the component hangs there. */
+    clone(component: MixComponent, mesh: MeshOptions): MixComponent {
+        return component.clone({ ...mesh, OrignalPlane: this.orignalPlane });
     }
 
     remove(component: MixComponent): void {

@@ -35,8 +35,8 @@ export function createFlex(): Flex {
     return flex;
 }
 
+export const PERCENT = 1;
 export const AUTO = 2;
-const PERCENT = 1;
 
 type Length = readonly [unit: number, value: number];
 

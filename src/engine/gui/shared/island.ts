@@ -1,16 +1,16 @@
+import { PERCENT } from './flex';
 import type { GuiNode } from './node';
 
 type Side = 'width' | 'height';
 type Length = readonly [unit: number, value: number] | undefined;
 
 const PIXEL = 0;
-const PERCENT = 1;
 const BASELINE = 3;
 
 const lengthOf = (node: GuiNode, side: Side) => node.last.get(side) as Length;
 
 /** Whether a side is what the styles say, whatever the node holds. */
-function isKnown(node: GuiNode, side: Side): boolean {
+export function isKnown(node: GuiNode, side: Side): boolean {
     if (!node.parent) return true;
     const [unit, value] = lengthOf(node, side) ?? [];
     return unit === PERCENT ? isKnown(node.parent, side) : unit === PIXEL && !Number.isNaN(value);

@@ -1,4 +1,5 @@
 import { AUTO } from './flex';
+import { isKnown } from './island';
 import type { GuiNode } from './node';
 import type { Text } from './text';
 
@@ -7,7 +8,7 @@ const EXACTLY = 1;
 export function measureText(text: Text, room: number, mode: number) {
     const lines = text.breakInto(mode === 0 || Number.isNaN(room) ? Number.POSITIVE_INFINITY : room);
     const width = lines.reduce((most, line) => Math.max(most, line.width), 0);
-    return { width: mode === EXACTLY ? room : width, height: text.content ? lines.length * text.line : 0 };
+    return { width: mode === EXACTLY ? room : width, height: text.height };
 }
 
 /** A picture without a given size has its own. */
@@ -36,18 +37,18 @@ const limits = ['width', 'height', 'right', 'bottom', 'minWidth', 'minHeight', '
 export function keepsLayout(node: GuiNode, content: string): boolean {
     const text = node.text!;
     const [left, top, right, bottom] = node.insets;
-    const before = [text.naturalWidth, text.lineCount];
+    const before = [text.naturalWidth, text.height];
     text.content = content;
     text.reset();
-    if (isGiven(node, 'width') && isGiven(node, 'height')) return true;
+    if (isKnown(node, 'width') && isKnown(node, 'height')) return true;
     node.flex.markDirty();
     const width = text.naturalWidth;
     const isFloating =
         node.absolute && isGiven(node, 'left') && isGiven(node, 'top') && !limits.some((name) => isGiven(node, name));
     if (isFloating && node.parent && node.x + left + width + right <= node.parent.width) {
         node.width = left + width + right;
-        node.height = top + (content ? text.lineCount * text.line : 0) + bottom;
+        node.height = top + text.height + bottom;
         return true;
     }
-    return width === before[0] && text.lineCount === before[1] && width <= node.width - left - right;
+    return width === before[0] && text.height === before[1] && width <= node.width - left - right;
 }

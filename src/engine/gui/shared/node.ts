@@ -74,6 +74,8 @@ export class GuiNode {
     stale = MESH;
     /** The layout inside is the one that was read last. Untrue for a node, it is untrue for all above it. */
     settled = false;
+    /** It and all above it were displayed then. */
+    hasLayout = true;
     meshes: Mesh[] = [];
     /** Where it lies on the screen, and its box there: written anew for each list of what is drawn. */
     readonly at = identity();

@@ -1,5 +1,5 @@
 import { ink } from './color';
-import { AUTO, borderEdges, flexSetters } from './flex';
+import { AUTO, borderEdges, flexSetters, PERCENT } from './flex';
 import type { Gradient, Stop } from './gradient';
 import { type GuiNode, LAYOUT, MESH, MOVE, PLACE } from './node';
 import type { Text } from './text';
@@ -25,6 +25,16 @@ const flex = (set: (flex: GuiNode['flex'], values: never) => void, init: Values)
     init,
     put(node, values) {
         set(node.flex, values as never);
+        return LAYOUT;
+    },
+});
+
+/** One that may be a share of the box around the node, and by which the node's own contents are measured. */
+const shared = (set: Parameters<typeof flex>[0], init: Values): Prop => ({
+    init,
+    put(node, values) {
+        set(node.flex, values as never);
+        if (values[0] === PERCENT) node.surface.sharing.add(node);
         return LAYOUT;
     },
 });
@@ -57,8 +67,10 @@ function gradient([angle, ...parts]: N): Gradient | null {
 
 const shadow = ([x, y, blur, spread, r, g, b, a]: N) => (a > 0 ? { x, y, blur, spread, color: ink(r, g, b, a) } : null);
 
-const lengths = ['left', 'top', 'right', 'bottom', 'minWidth', 'minHeight', 'maxWidth', 'maxHeight'] as const;
+const places = ['left', 'top', 'right', 'bottom'] as const;
+const limits = ['minWidth', 'minHeight', 'maxWidth', 'maxHeight'] as const;
 const sides = ['Left', 'Top', 'Right', 'Bottom'] as const;
+const paddings = sides.map((side) => `padding${side}` as const);
 const codes = [
     'flexDirection',
     'flexWrap',
@@ -70,17 +82,18 @@ const codes = [
     'justifyContent',
 ] as const;
 
-type Setter = keyof typeof flexSetters;
 const each = <T extends string>(names: readonly T[], prop: (name: T, at: number) => Prop) =>
     Object.fromEntries(names.map((name, at) => [name, prop(name, at)]));
 
 /** Every style property of the engine. All codes start at 0. */
 export const props: Record<string, Prop> = {
-    ...each(lengths, (name) => flex(flexSetters[name], [0, Number.NaN])),
+    ...each(places, (name) => flex(flexSetters[name], [0, Number.NaN])),
+    ...each(limits, (name) => shared(flexSetters[name], [0, Number.NaN])),
+    ...each(paddings, (name) => shared(flexSetters[name], [0, 0])),
     ...each(codes, (name) => flex(flexSetters[name], [0])),
     ...each(['width', 'height'] as const, (name) => flex(flexSetters[name], [AUTO, 0])),
     ...each(
-        sides.flatMap((side) => [`margin${side}`, `padding${side}`] as Setter[]),
+        sides.map((side) => `margin${side}` as const),
         (name) => flex(flexSetters[name], [0, 0]),
     ),
     ...each(
@@ -90,6 +103,8 @@ export const props: Record<string, Prop> = {
     position: look(LAYOUT, [0], (node, values) => {
         flexSetters.position(node.flex, values);
         node.absolute = values[0] === 1;
+        // its siblings close up, or make room
+        node.parent?.touch(LAYOUT);
     }),
     display: look(LAYOUT | PLACE, [0], (node, values) => {
         flexSetters.display(node.flex, values);
@@ -197,4 +212,15 @@ export function write(node: GuiNode, name: string, values: Values) {
     const stale = props[name].put(node, values);
     if (stale & LAYOUT && node.text) node.flex.markDirty();
     if (stale) node.touch(stale);
+}
+
+/** The layout library keeps what it measured, also when the box of which a node has a share has got another size. */
+export function measureAgain(node: GuiNode) {
+    for (const name of [...limits, ...paddings]) {
+        const values = node.last.get(name);
+        if (values?.[0] !== PERCENT) continue;
+        flexSetters[name](node.flex, props[name].init as never);
+        flexSetters[name](node.flex, values as never);
+    }
+    node.touch(LAYOUT);
 }

@@ -7,6 +7,7 @@ import { islandOf } from './island';
 import { keepsLayout, measurePicture, measureText } from './measure';
 import { detach, GuiNode, type Kind, LAYOUT, MESH, MOVE, PLACE } from './node';
 import type { Picture } from './picture';
+import { measureAgain } from './props';
 import { Text } from './text';
 import { Vertices } from './vertices';
 
@@ -26,6 +27,8 @@ export class Surface {
     stale = LAYOUT | MESH | PLACE;
     /** Nodes whose transform was written since the last list. */
     readonly movers = new Set<GuiNode>();
+    /** Nodes whose limits or paddings are shares of the box around them. */
+    readonly sharing = new Set<GuiNode>();
     /** The one box in which texts have changed while nothing outside it can move. */
     private island: GuiNode | undefined;
     readonly display: Display;
@@ -89,6 +92,7 @@ export class Surface {
             this.pictures.hold('', one.source);
             this.pictures.hold('', one.frame);
             one.flex.free();
+            this.sharing.delete(one);
             this.nodes[one.id] = undefined;
             gone.push(one.id);
         };
@@ -113,7 +117,7 @@ export class Surface {
 
     /** As little as can be: most texts stand in a card, a button or a bar of a fixed size. */
     private relayout(node: GuiNode) {
-        const island = this.stale & LAYOUT ? undefined : islandOf(node);
+        const island = this.stale & LAYOUT || this.sharing.size ? undefined : islandOf(node);
         if (!island || (this.island && this.island !== island)) {
             node.touch(LAYOUT);
             return;
@@ -131,6 +135,7 @@ export class Surface {
             return;
         }
         island?.touch(LAYOUT);
+        for (const node of this.sharing) measureAgain(node);
         this.root.flex.calculateLayout(this.width, this.height);
         this.take(this.root);
         this.stale &= ~LAYOUT;
@@ -140,7 +145,7 @@ export class Surface {
     /** Its own place is read no more until all around it is laid out again, which the library knows to be due. */
     private layoutInside(island: GuiNode) {
         island.flex.calculateLayout(island.width, island.height);
-        this.takeChanged(island.kids);
+        this.takeChanged(island);
         this.stale |= PLACE;
     }
 
@@ -149,7 +154,7 @@ export class Surface {
      * library costs more than all of this.
      */
     private take(node: GuiNode): boolean {
-        const { flex } = node;
+        const { flex, parent } = node;
         const x = flex.getComputedLeft();
         const y = flex.getComputedTop();
         const width = flex.getComputedWidth();
@@ -161,26 +166,30 @@ export class Surface {
             node.y = y;
             node.spread();
         }
+        // a hidden box has no layout, nor has anything in it
+        const hasLayout = node.displayed && (!parent || parent.hasLayout);
+        const turned = hasLayout !== node.hasLayout;
         if (resized) {
             node.width = width;
             node.height = height;
             node.stale |= MESH;
-        } else if (node.settled) return moved;
+        } else if (node.settled && !turned) return moved;
         const restyled = (node.stale & LAYOUT) !== 0;
         node.stale &= ~LAYOUT;
         node.settled = true;
+        node.hasLayout = hasLayout;
         if (node.text) {
             borderEdges.forEach((edge, i) => {
                 node.insets[i] = flex.getComputedPadding(edge) + flex.getComputedBorder(edge);
             });
         }
-        if (resized || restyled) for (const kid of node.kids) this.take(kid);
-        else this.takeChanged(node.kids);
+        if (resized || restyled || turned) for (const kid of node.kids) this.take(kid);
+        else this.takeChanged(node);
         return moved || resized || restyled;
     }
 
     /** Siblings stay where they are unless another's box or margins have changed; those at a place of their own always. */
-    private takeChanged(kids: GuiNode[]) {
+    private takeChanged({ kids }: GuiNode) {
         let pushes = false;
         for (const kid of kids) if (!kid.settled && this.take(kid) && !kid.absolute) pushes = true;
         if (pushes) for (const kid of kids) if (!kid.absolute) this.take(kid);

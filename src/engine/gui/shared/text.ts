@@ -73,8 +73,9 @@ export class Text {
         return this.breakInto(Number.POSITIVE_INFINITY).reduce((most, line) => Math.max(most, line.width), 0);
     }
 
-    get lineCount() {
-        return this.lines.length;
+    /** Of the lines that were broken last; an empty text takes no room. */
+    get height() {
+        return this.content ? this.lines.length * this.line : 0;
     }
 
     widthOf(char: string) {

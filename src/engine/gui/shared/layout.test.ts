@@ -1,0 +1,162 @@
+import { ResMgr } from 'engine/cache/res_mgr';
+import fc from 'fast-check';
+import { beforeAll, expect, it } from 'vitest';
+import { Engine, Screen } from '../engine';
+import { loadFlex } from './flex';
+import { attach, type GuiNode, type Kind } from './node';
+import { PICTURES } from './picture_store';
+import { type Values, write } from './props';
+import type { Surface } from './surface';
+
+const SIZE = 400;
+let engine: Engine;
+
+beforeAll(async () => {
+    await loadFlex();
+    const cache = new ResMgr(1e6);
+    cache.register(PICTURES, 0, 1e6, 60);
+    const canvas = () => {
+        throw new Error('there is no page');
+    };
+    const nothing = () => {};
+    engine = new Engine(null, { canvas, cache, keyOf: () => 1, report: nothing, onFonts: nothing, restore: nothing });
+});
+
+const length = (...values: number[]) => [
+    ...values.map((value): Values => [0, value]),
+    ...[0.3, 0.5, 1].map((share): Values => [1, share]),
+];
+const codes = (count: number) => Array.from({ length: count }, (_, code): Values => [code]);
+
+/**
+ * What a screen may say of its boxes. A place told as a share is left out: of a box as large as its contents the layout
+ * library takes it one way or the other.
+ */
+const styles: Record<string, Values[]> = {
+    width: [...length(0, 60, 130), [2, 0]],
+    height: [...length(0, 25, 90), [2, 0]],
+    minWidth: length(40),
+    maxWidth: length(50),
+    minHeight: length(30),
+    maxHeight: length(20),
+    left: [
+        [0, 10],
+        [0, Number.NaN],
+    ],
+    top: [[0, 5]],
+    right: [[0, 10]],
+    bottom: [[0, 5]],
+    marginLeft: [...length(0, 10, -15), [2, 0]],
+    marginTop: length(0, 10, -15),
+    paddingLeft: length(0, 8),
+    paddingBottom: length(0, 8),
+    borderTop: codes(4),
+    position: codes(2),
+    display: codes(2),
+    flexDirection: codes(4),
+    flexWrap: codes(3),
+    flexGrow: codes(2),
+    flexShrink: codes(2),
+    alignItems: codes(5),
+    alignSelf: codes(6),
+    alignContent: codes(6),
+    justifyContent: codes(6),
+    fontSize: [[10], [16]],
+    lineHeight: [[0], [30]],
+    whiteSpace: codes(5),
+};
+const texts = ['', ' ', '课', '上课了', '上课了，快跑', '第一行\n第二行', 'the bell rings'];
+
+const open = () => new Screen(engine, SIZE, SIZE).surface;
+const pick = <T>(from: readonly T[], at: number) => from[at % from.length];
+const nodesOf = (surface: Surface, kind?: Kind) =>
+    surface.nodes.filter((node) => node && (!kind || node.kind === kind)) as GuiNode[];
+
+function add(surface: Surface, kind: Kind, at: number) {
+    const parent = pick(nodesOf(surface, 'box'), at);
+    const node = surface.create(kind);
+    if (node.text) surface.setText(node, '名字');
+    attach(node, parent, null);
+}
+
+const turn = (name: string) => (surface: Surface, at: number) => {
+    const node = pick(nodesOf(surface), at);
+    if (node !== surface.root) write(node, name, [node.last.get(name)?.[0] === 1 ? 0 : 1]);
+};
+
+/** What a screen does to its tree, told by two numbers. */
+const changes: ((surface: Surface, at: number, what: number) => void)[] = [
+    (surface, at) => add(surface, 'box', at),
+    (surface, at) => add(surface, 'text', at),
+    turn('display'),
+    turn('position'),
+    (surface, at, what) => {
+        const node = pick(nodesOf(surface), at);
+        const [name, values] = pick(Object.entries(styles), what);
+        if (node !== surface.root) write(node, name, pick(values, what >> 5));
+    },
+    (surface, at, what) => {
+        const written = nodesOf(surface, 'text');
+        if (written.length) surface.setText(pick(written, at), pick(texts, what));
+    },
+    (surface, at, what) => attach(pick(nodesOf(surface), at), pick(nodesOf(surface, 'box'), what), null),
+    (surface, at, what) => {
+        if (what % 4 === 0) surface.destroy(pick(nodesOf(surface), at));
+    },
+];
+const change = fc.tuple(fc.nat(changes.length - 1), fc.nat(100), fc.nat(1000));
+
+/** The same tree, made at one go. */
+function fresh(old: Surface): Surface {
+    const surface = open();
+    const copy = (from: GuiNode, to: GuiNode) => {
+        for (const [name, values] of from.last) write(to, name, values);
+        if (from.text) surface.setText(to, from.text.content);
+        for (const kid of from.kids) {
+            const node = surface.create(kid.kind);
+            copy(kid, node);
+            attach(node, to, null);
+        }
+    };
+    copy(old.root, surface.root);
+    return surface;
+}
+
+/** Every box that can be seen. */
+function boxes(node: GuiNode): unknown[] {
+    if (!node.displayed) return ['hidden'];
+    const round = (value: number) => Math.round(value * 100) / 100;
+    return [node.kind, ...[node.x, node.y, node.width, node.height].map(round), ...node.kids.map(boxes)];
+}
+
+const settled = (surface: Surface) => {
+    surface.layout();
+    return boxes(surface.root);
+};
+
+it('lays out a tree the same however it came about', () => {
+    fc.assert(
+        fc.property(fc.array(change, { minLength: 20, maxLength: 60 }), (all) => {
+            const surface = open();
+            for (const [index, at, what] of all) {
+                changes[index](surface, at, what);
+                if (what % 3) surface.layout();
+            }
+            expect(settled(surface)).toEqual(settled(fresh(surface)));
+        }),
+        { numRuns: 2000, seed: 11 },
+    );
+});
+
+it('gives a text that fills its box the room that it needs, for the box is as large as the text', () => {
+    const surface = open();
+    const button = surface.create('box');
+    const label = surface.create('text');
+    attach(button, surface.root, null);
+    attach(label, button, null);
+    for (const side of ['width', 'height']) write(label, side, [1, 1]);
+    surface.setText(label, '好');
+    surface.layout();
+    surface.setText(label, '好的，明天见');
+    expect(settled(surface)).toEqual(settled(fresh(surface)));
+});

@@ -32,11 +32,10 @@ export const precious = new Set(['common']);
 
 export const films: Record<string, Record<string, Film>> = { loading: loadingFilms, played };
 
-/** A prize card has a frame of its own. */
-const unframed = ({ svg }: Picture): Picture => ({
+const enlarged = ({ width, height, svg }: Picture): Picture => ({
     width: 256,
     height: 256,
-    svg: `<svg width="256" height="256" viewBox="24 52 192 192">${svg}</svg>`,
+    svg: `<svg width="256" height="256" viewBox="0 0 ${width} ${height}">${svg}</svg>`,
 });
 
 /** Pictures that the 3D scene shows: each is a file of its own. */
@@ -45,7 +44,7 @@ export const textures: Record<string, Picture> = {
     money: rewards.coins,
     ...Object.fromEntries(
         Object.entries(series.cards).flatMap(([name, card]) =>
-            /^card_\d+$/.test(name) ? [[name, unframed(card)]] : [],
+            /^card_\d+$/.test(name) ? [[name, enlarged(card)]] : [],
         ),
     ),
 };

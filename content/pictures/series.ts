@@ -134,8 +134,8 @@ const figures: Record<string, Picture> = {
     mod_manager02: figure({ hair: 'thin', color: 'brown', extra: 'sunglasses', mood: 'cross', dress: '#2A2530' }, 420),
 };
 
-/** A card for whom the album holds. */
-const frame = (colors: readonly string[], inside: string) =>
+/** What a card shows lies on a frame, whose colour tells how rare it is. */
+const frame = (colors: readonly string[]) =>
     drawing(
         240,
         320,
@@ -144,32 +144,22 @@ const frame = (colors: readonly string[], inside: string) =>
         box(0, 0, 240, 314, palette.rim, 34),
         box(6, 6, 228, 302, 'url(#f)', 28),
         box(20, 20, 200, 274, 'url(#g)', 20),
-        inside,
     );
 const person = (look: Look) =>
-    `<svg x="24" y="52" width="192" height="192" viewBox="0 0 256 256">${portrait(look, 256).svg}</svg>`;
-const thing = (name: string) => inSquare(emoji(name), 36, 74, 168);
+    drawing(192, 192, `<svg width="192" height="192" viewBox="0 0 256 256">${portrait(look, 256).svg}</svg>`);
+const thing = (name: string) => drawing(192, 192, inSquare(emoji(name), 12, 22, 168));
 
 const cards: Record<string, Picture> = {
-    card_1010: frame(
-        blocks.yellow,
-        person({ hair: 'short', color: 'black', extra: 'cookHat', mood: 'glad', dress: '#FFF' }),
-    ),
-    card_1020: frame(
-        blocks.yellow,
-        person({ hair: 'fringe', behind: 'bun', color: 'black', extra: 'glasses', dress: '#9474DC' }),
-    ),
-    card_1030: frame(
-        blocks.purple,
-        person({ hair: 'thin', color: 'grey', extra: 'moustache', mood: 'glad', dress: '#35405C' }),
-    ),
-    card_1040: frame(blocks.blue, thing('love-letter')),
-    card_1050: frame(blocks.purple, thing('pig-face')),
-    card_1060: frame(blocks.red, thing('deciduous-tree')),
-    card_biankuang: frame(blocks.blue, ''),
-    card_biankuang_zi: frame(blocks.purple, ''),
-    card_biankuang_cheng: frame(blocks.yellow, ''),
-    card_biankuang_hong: frame(blocks.red, ''),
+    card_1010: person({ hair: 'short', color: 'black', extra: 'cookHat', mood: 'glad', dress: '#FFF' }),
+    card_1020: person({ hair: 'fringe', behind: 'bun', color: 'black', extra: 'glasses', dress: '#9474DC' }),
+    card_1030: person({ hair: 'thin', color: 'grey', extra: 'moustache', mood: 'glad', dress: '#35405C' }),
+    card_1040: thing('love-letter'),
+    card_1050: thing('pig-face'),
+    card_1060: thing('deciduous-tree'),
+    card_biankuang: frame(blocks.blue),
+    card_biankuang_zi: frame(blocks.purple),
+    card_biankuang_cheng: frame(blocks.yellow),
+    card_biankuang_hong: frame(blocks.red),
 };
 
 const staff = Object.entries(staffLooks).map(([id, look]) => [`staff_${id}`, portrait(look, 240)]);

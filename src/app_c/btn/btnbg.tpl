@@ -3,7 +3,7 @@
 {{let label = block ? 'on_' + block : 'title'}}
 {{let color = it.fontColor}}
 {{let stroke = it.strokeSize ? it.strokeSize + 'px ' + (it.strokeColor || '#ad5e28') : undefined}}
-<div class="{{face}}" w-class="btn" on-down="press" on-up="release" on-tap="click">
+<div class="{{face}}" w-class="btn" on-down="down({{!!it.readonly}})" on-up="up" on-tap="click">
     {{if !block && it.btnname}}<img src="{{it.btnname}}" w-class="picture" />{{end}}
     <div class="{{it.row ? 'row center' : 'column center'}}">
         <div class="row center">

@@ -61,15 +61,15 @@ export class Btnbg extends Widget<Props> {
         this.props = { ...this.props, ...props };
     }
 
-    press() {
-        if (this.props.readonly) return;
+    down(isReadonly?: boolean) {
+        if (isReadonly) return;
         this.isDown = true;
         MusicManage.playSound(MUSICPATH.BUTTON);
         downAnim(this);
     }
 
     /** The release comes once more when the finger has left. */
-    release() {
+    up() {
         if (!this.isDown) return;
         this.isDown = false;
         upAnim(this);

@@ -71,7 +71,7 @@ const LOOKS: Record<Kind, Look> = {
         icon: 'tb_chuandan',
         label: 'X16',
         hasTitle: false,
-        isIncome: false,
+        isIncome: true,
         button: '传单+16',
         buttonIcon: 'tb_chuandan_2',
         note: '观看一小段视频，我们加紧赶制一组传单',

@@ -9,6 +9,8 @@ export interface AlbumCard {
     /** 0 for one that nobody has found yet. */
     level: number;
     quality: string;
+    /** What the name of its frame ends with. */
+    bgimg: string;
     imgname: string;
     /** Pieces, and how many the next level takes. */
     currnum: number;
@@ -19,7 +21,12 @@ export interface AlbumCard {
     time: string;
 }
 
-const QUALITIES: Record<number, string> = { 1: '普通', 2: '稀有', 3: '传说', 4: '神话' };
+const QUALITIES: Record<number, Pick<AlbumCard, 'quality' | 'bgimg'>> = {
+    1: { quality: '普通', bgimg: '' },
+    2: { quality: '稀有', bgimg: '_zi' },
+    3: { quality: '传说', bgimg: '_cheng' },
+    4: { quality: '神话', bgimg: '_hong' },
+};
 const rowId = (group: number, level: number) => 10 * group + level;
 
 type Rows<T> = ReadonlyMap<number, T>;
@@ -41,7 +48,7 @@ export function albumOf(
         const threshold = levels.get(level)?.upgrade ?? 1;
         const { name, quality, photo, des, affect, time } = cards.get(rowId(group, level)) ?? first;
         return {
-            ...{ group, name, level, des, time, imgname: photo, quality: QUALITIES[quality] ?? '' },
+            ...{ group, name, level, des, time, imgname: photo, ...QUALITIES[quality] },
             currnum: card ? (level < card.level ? threshold : card.num) : 0,
             maxnum: card ? threshold : 1,
             buff: affect.map((id) => buffs.get(id)?.income ?? '').join(''),

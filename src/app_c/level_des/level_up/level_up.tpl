@@ -1,4 +1,4 @@
-<div class="cover" anim="showTextAnim-end-bandShown">
+<div class="cover center" anim="showTextAnim-end-bandShown">
     {{if it.showTitle}}
     <div class="backdrop"></div>
     <img src="getstaff_icon_guang" w-class="light" />

@@ -1,11 +1,14 @@
-<div class="cover">
+<div class="cover center">
     <app_c-close-close isGradients="{{true}}" ev-closePage="closePage"></app_c-close-close>
     <div id="panel" w-class="panel" class="column">
         <img src="ad_shine" class="turn" w-class="light" on-tap="closePage" />
         <img src="room_par01" w-class="pool" />
-        <img src="card_1050" w-class="card left" />
-        <img src="card_1060" w-class="card right" />
-        <img src="card_1010" w-class="card middle" />
+        {{for card of [['left', '_zi', 1050], ['right', '_hong', 1060], ['middle', '_cheng', 1010]]}}
+        <div w-class="{{'card ' + card[0]}}">
+            <img src="{{'card_biankuang' + card[1]}}" class="card_frame" />
+            <img src="{{'card_' + card[2]}}" class="card_face" />
+        </div>
+        {{end}}
         <img src="gift" w-class="gift" />
         <div w-class="board" class="column">
             <div w-class="ribbon" class="center"><span class="on_blue">许愿池</span></div>

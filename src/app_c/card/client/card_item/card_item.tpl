@@ -1,6 +1,9 @@
 {{let card = it.currcard}}
 <div class="column" w-class="item">
-    <img src="{{card.imgname}}" w-class="{{card.level ? 'card' : 'card unknown'}}" />
+    <div w-class="card">
+        <img src="{{'card_biankuang' + card.bgimg}}" class="card_frame" w-class="{{card.level ? '' : 'unknown'}}" />
+        <img src="{{card.imgname}}" class="card_face" w-class="{{card.level ? '' : 'unknown'}}" />
+    </div>
     <div w-class="bar" class="center">
         <div w-class="fill" style="width: {{it2.barWidth}}px"></div>
         <span class="number" w-class="count">{{card.currnum}}/{{card.maxnum}}</span>

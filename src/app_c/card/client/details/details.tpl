@@ -3,7 +3,8 @@
     <div w-class="panel" class="column pop" on-tap="ok">
         <div class="row">
             <div w-class="place">
-                <img src="{{it.imgname}}" w-class="{{it.level ? 'card' : 'card unknown'}}" />
+                <img src="{{'card_biankuang' + it.bgimg}}" class="card_frame" w-class="{{it.level ? '' : 'unknown'}}" />
+                <img src="{{it.imgname}}" class="card_face" w-class="{{it.level ? '' : 'unknown'}}" />
                 {{if !it.level}}<img src="chubei_icon_lock" w-class="lock" />{{end}}
             </div>
             <div w-class="about">

@@ -4,10 +4,9 @@ import { DoubleProfitBuffC } from 'app_b/ecs/component/school_store_c';
 import { BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { getAllHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
-import { followRoll } from 'app_c/currency/client/follow_roll';
+import { RollingDisplay } from 'app_c/currency/client/rolling_display';
 import { RollType } from 'app_c/ecs/system/school_rolling_sys';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     /** What an hour leaves: its sign gives the colour. */
@@ -20,10 +19,11 @@ export const incomeForelet = new Forelet();
 const signed = (value: number, text = String(value)) => (value >= 0 ? `+${text}` : text);
 
 /** What the school earns in an hour when all wages are paid. */
-export class Income extends Widget<Props> {
+export class Income extends RollingDisplay<Props> {
+    protected readonly rollType = RollType.Income;
+
     override create() {
         super.create();
-        followRoll(this, RollType.Income, incomeForelet);
         this.setIncome();
     }
 

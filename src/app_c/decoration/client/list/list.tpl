@@ -6,6 +6,7 @@
             <div w-class="{{isChosen ? 'cell chosen' : facility.lock ? 'cell unbuilt' : 'cell'}}">
                 <img src="{{facility.photoFacilities + (isChosen ? '_orange' : facility.lock ? '_grey' : '_blue')}}" w-class="{{facility.lock ? 'photo large' : 'photo'}}" />
                 {{if !facility.lock}}
+                <div w-class="level" class="center"><span class="on_blue" w-class="digit">{{facility.level}}</span></div>
                 <div w-class="stars">
                     {{for level of [1, 2, 3]}}<img src="{{level <= facility.level ? 'star' : 'star_off'}}" w-class="star" />{{end}}
                 </div>

@@ -1,4 +1,4 @@
-<div class="cover" on-tap="luckDrawAnime">
+<div class="cover center" on-tap="luckDrawAnime">
     <div class="backdrop"></div>
     <img src="light" class="turn" w-class="light" />
     {{for label of it2.labels}}

@@ -42,7 +42,7 @@ interface Hud {
 export const newbieForelet = new Forelet();
 
 /** What the secretary says, letter by letter. A tap completes the line, the next one turns to what follows. */
-export class NewbieStory extends Widget<Props> {
+export class newbieStory extends Widget<Props> {
     private debounce = true;
     private isClosed = false;
     private typing?: ReturnType<typeof setInterval>;
@@ -153,7 +153,7 @@ export class NewbieStory extends Widget<Props> {
     }
 }
 
-const openStory = () => newbieForelet.getWidget(WIDGET_NAME) as NewbieStory | undefined;
+const openStory = () => newbieForelet.getWidget(WIDGET_NAME) as newbieStory | undefined;
 
 export const jumpOveNewbie = () => openStory()?.jumpOver();
 

@@ -12,7 +12,7 @@
                 </div>
                 <app_c-btn-btnbg id="{{'delTeaBtn' + i}}" w-class="remove" btnname="zybth_yichu" txt="移出" fontSize="{{40}}" ev-click="delTea({{i}})"></app_c-btn-btnbg>
                 {{else}}
-                <div w-did="free" id="{{'addTeaBtn' + i}}" w-class="free" class="center" on-tap="addTea({{i}})"><img src="chubei_icon_jiahao" w-class="plus" /></div>
+                <div w-did="free" id="{{'addTeaBtn' + i}}" w-class="free" class="center" on-down="down('{{'addTeaBtn' + i}}')" on-up="up('{{'addTeaBtn' + i}}')" on-tap="addTea({{i}})"><img src="chubei_icon_jiahao" w-class="plus" /></div>
                 {{end}}
             </div>
             {{end}}

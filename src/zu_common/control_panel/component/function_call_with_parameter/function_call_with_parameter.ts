@@ -20,7 +20,7 @@ export class FunctionCallWithParameter extends RootWidget {
         this.paint();
     };
 
-    run = () => {
+    click = () => {
         const { func, parmTypes = [] } = this.props;
         const inputs = parmTypes.map((_type, i) => this.getNodeById(String(i)) as { value?: string } | undefined);
         const texts = inputs.map((input) => input?.value ?? '');

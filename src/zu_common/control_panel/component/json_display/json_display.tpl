@@ -7,7 +7,7 @@
     {{if it2.displayFlag}}
     <div w-class="bar"></div>
     <div w-class="lines">
-        {{for i, line of it2.lines}}<span w-did="{{i}}" w-class="line" style="color: {{line.color}}">{{line.text}}</span>{{end}}
+        {{for i, text of it2.textList}}<span w-did="{{i}}" w-class="line" style="color: {{it2.colorList[i]}}">{{text}}</span>{{end}}
     </div>
     {{end}}
 </div>

@@ -1,5 +1,4 @@
-import { Widget } from 'zu_gui/widget/widget';
-import type { EntryProps } from '../../main';
+import { Display } from '../display';
 import { read, rowsOf } from '../lines';
 
 const MEMORY = '纹理占用的显存';
@@ -18,7 +17,7 @@ const round = (value: unknown, digits: number) =>
     String(value).includes('.') ? Number(value).toFixed(digits) : String(value);
 
 /** Measured values with what they mean. */
-export class Uiperformance extends Widget<EntryProps> {
+export class Uiperformance extends Display {
     get rows() {
         return rowsOf(read(this.props.data)).map(([key, value]) => {
             const shown = key === MEMORY ? `${round(value, 1)}M` : round(value, 3);

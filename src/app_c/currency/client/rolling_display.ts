@@ -1,0 +1,20 @@
+import { getRollSys } from 'app_b/utils/school_scene_show_tool';
+import type { RollType, SchoolRollingSys } from 'app_c/ecs/system/school_rolling_sys';
+import { Widget } from 'zu_gui/widget/widget';
+
+/** Shows an amount that counts up when it rises. */
+export abstract class RollingDisplay<Props, State = unknown> extends Widget<Props, State> {
+    protected abstract readonly rollType: RollType;
+
+    override create() {
+        super.create();
+        this.setSysWiatList();
+        // Once more, in case that the school began to count only after this one was opened.
+        this.atEnd(() => this.setSysWiatList());
+    }
+
+    /** Hands the open displays of the kind to what counts. */
+    setSysWiatList() {
+        (getRollSys() as SchoolRollingSys | undefined)?.addWiatUpdateView(this.rollType, this.forelet!.widgets);
+    }
+}

@@ -1,0 +1,155 @@
+import type { Page } from 'playwright-core';
+
+/** Gives canvases a WebGL that draws nothing. Layout, taps and picking stay, and the machine has little to do. */
+const drawNothing = () => {
+    const { prototype } = WebGLRenderingContext;
+    const nothing = () => undefined;
+    const asked: Partial<Record<string, (what: never) => unknown>> = {
+        getContextAttributes: () => ({}),
+        getError: () => prototype.NO_ERROR,
+        getAttribLocation: () => -1,
+        getShaderParameter: () => true,
+        getProgramParameter: (_: unknown, what = 0) => what === prototype.LINK_STATUS || 0,
+        getShaderPrecisionFormat: () => ({ precision: 23, rangeMin: 127, rangeMax: 127 }),
+        getSupportedExtensions: () => ['ANGLE_instanced_arrays', 'OES_vertex_array_object'],
+        getExtension: (name: string) => extensions[name] ?? null,
+        getParameter: (what: number) => {
+            if (what === prototype.VERSION) return 'WebGL 1.0';
+            if (what === prototype.VIEWPORT || what === prototype.SCISSOR_BOX) return [0, 0, 0, 0];
+            return what === prototype.MAX_TEXTURE_SIZE ? 4096 : 16;
+        },
+        checkFramebufferStatus: () => prototype.FRAMEBUFFER_COMPLETE,
+    };
+    const answer = (name: string) => asked[name] ?? (/^create/.test(name) ? () => ({}) : nothing);
+    const mute = (names: string[]) => Object.fromEntries(names.map((name) => [name, { value: answer(name) }]));
+    const methods = Object.entries(Object.getOwnPropertyDescriptors(prototype)).flatMap(([name, { value }]) =>
+        typeof value === 'function' ? name : [],
+    );
+    const extensions: Record<string, object> = {
+        ANGLE_instanced_arrays: {
+            drawArraysInstancedANGLE: nothing,
+            drawElementsInstancedANGLE: nothing,
+            vertexAttribDivisorANGLE: nothing,
+        },
+        OES_vertex_array_object: {
+            createVertexArrayOES: () => ({}),
+            bindVertexArrayOES: nothing,
+            deleteVertexArrayOES: nothing,
+        },
+    };
+    const sizes = (canvas: HTMLCanvasElement) => ({
+        canvas: { value: canvas },
+        drawingBufferWidth: { get: () => canvas.width },
+        drawingBufferHeight: { get: () => canvas.height },
+    });
+    const contexts = new WeakMap<HTMLCanvasElement, object>();
+    const { getContext } = HTMLCanvasElement.prototype;
+    HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string, settings?: unknown) {
+        if (!kind.includes('webgl')) return getContext.call(this, kind, settings);
+        if (kind !== 'webgl') return null;
+        const context = contexts.get(this) ?? Object.create(prototype, { ...mute(methods), ...sizes(this) });
+        contexts.set(this, context);
+        return context;
+    } as typeof getContext;
+};
+
+/**
+ * Gives the page a clock that never runs ahead of its work: each frame takes its 16 milliseconds, however long the
+ * machine needs for it, and a machine with time to spare begins the next one at once.
+ */
+const keepTime = () => {
+    const FRAME = 16;
+    interface Timer {
+        due: number;
+        run: () => void;
+        every?: number;
+    }
+    const start = Date.now();
+    const realNow = performance.now.bind(performance);
+    let mark = { real: realNow(), time: 0, rate: 1 };
+    const realTimeout = setTimeout.bind(globalThis);
+    const timers = new Map<number, Timer>();
+    let frames = new Map<number, (time: number) => void>();
+    let time = 0;
+    let last = 0;
+
+    const add = (run: unknown, delay: unknown, args: unknown[], isRepeated: boolean) => {
+        const pause = Math.max(Number(delay) || 0, 1);
+        const call = () => (run as (...all: unknown[]) => void)(...args);
+        timers.set(++last, { due: time + pause, run: call, every: isRepeated ? pause : undefined });
+        return last;
+    };
+    const remove = (id: number) => void timers.delete(id);
+    const guard = (run: () => void) => {
+        try {
+            run();
+        } catch (error) {
+            realTimeout(() => {
+                throw error;
+            });
+        }
+    };
+    const findNext = (until: number) => {
+        let next: [number, Timer] | undefined;
+        for (const entry of timers) if (entry[1].due <= (next?.[1].due ?? until)) next ??= entry;
+        for (const entry of timers) if (next && entry[1].due < next[1].due) next = entry;
+        return next;
+    };
+    const pass = () => {
+        const until = time + FRAME;
+        for (let next = findNext(until); next; next = findNext(until)) {
+            const [id, timer] = next;
+            time = Math.max(time, timer.due);
+            if (timer.every) timer.due = time + timer.every;
+            else timers.delete(id);
+            guard(timer.run);
+        }
+        time = until;
+        const due = frames;
+        frames = new Map();
+        for (const run of due.values()) guard(() => run(time));
+    };
+
+    const channel = new MessageChannel();
+    const goOn = () => {
+        const ahead = (time - mark.time) / mark.rate - (realNow() - mark.real);
+        if (ahead > 4) realTimeout(goOn, ahead);
+        else channel.port2.postMessage(0);
+    };
+    channel.port1.onmessage = () => {
+        pass();
+        goOn();
+    };
+    Object.assign(globalThis, {
+        setTimeout: (run: unknown, delay?: unknown, ...args: unknown[]) => add(run, delay, args, false),
+        setInterval: (run: unknown, delay?: unknown, ...args: unknown[]) => add(run, delay, args, true),
+        clearTimeout: remove,
+        clearInterval: remove,
+        requestAnimationFrame(run: (time: number) => void) {
+            frames.set(++last, run);
+            return last;
+        },
+        cancelAnimationFrame: (id: number) => void frames.delete(id),
+    });
+    Date.now = () => Math.floor(start + time);
+    performance.now = () => time;
+    globalThis.hurry = (rate) => {
+        mark = { real: realNow(), time, rate };
+    };
+    goOn();
+};
+
+declare global {
+    /** How many times as fast as a real clock the page's clock may go. */
+    var hurry: (rate: number) => void;
+}
+
+/** For pages that are played and not looked at. Their clock is real until `hurry` says otherwise. */
+export const makeQuick = async (page: Page) => {
+    await page.addInitScript(drawNothing);
+    await page.addInitScript(keepTime);
+};
+
+/** Waits by the page's clock. */
+export const pass = (page: Page, milliseconds: number) =>
+    page.evaluate((time) => new Promise<void>((done) => void setTimeout(done, time)), milliseconds);

@@ -78,6 +78,7 @@ const moves: Record<string, (world: World, office: Office, a: number, b: number)
     }),
     gift: (_world, office, a) => ({ price: -(a % 30_000), refusals: [], give: () => office.acceptGift(a % 30_000) }),
     wish: (_world, office) => ({ refusals: [], give: () => office.wish() }),
+    flyer: (_world, office) => ({ price: 0, refusals: [NOTHING], give: () => office.giveFlyer() }),
 };
 
 export const moveNames = Object.keys(moves);

@@ -72,6 +72,7 @@ const NEED_SAVE_CMD = [
     'specialUnlockBookCmd',
     'internetPrizeCmd',
     'purseCmd',
+    'learnedCmd',
 ];
 
 /** The card album and what else came later than the snapshot's form: they have a key of their own. */

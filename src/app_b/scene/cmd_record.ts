@@ -2,18 +2,10 @@ import { save_con } from 'app_a/cmd/data_con';
 import { CmdsList } from 'app_a/struct/db_role.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
-import {
-    NpcStoreAchievementC,
-    NpcStoreBehaviorDataC,
-    NpcStoreC,
-    NpcStoreFreeDataC,
-    NpcStoreMoodC,
-    NpcStorePositionC,
-    NpcStoreSpecialStateC,
-} from 'app_b/ecs/component/npc_store_c';
+import { NpcStoreC, NpcStorePositionC } from 'app_b/ecs/component/npc_store_c';
 import { LastLoadSceneModelCmdC, LoadSceneModelRenderCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { FirstInitSceneNodeLibCmdC } from 'app_b/ecs/component/school_fun_c';
-import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { saveLog } from 'app_b/scene/system/school_save_sys';
 import { updateSchoolEconomyInfo } from 'app_b/widget/economy/economy_tool';
@@ -25,37 +17,17 @@ import { WorldBase } from './world_base_regist';
 
 const MODULE = 'app_b/scene/cmd_record';
 
-const RECORDS_OF_A_STUDENT = [
-    NpcStoreFreeDataC,
-    NpcStoreBehaviorDataC,
-    NpcStoreSpecialStateC,
-    NpcStorePositionC,
-    NpcStoreMoodC,
-    NpcStoreAchievementC,
-];
-
 /** Everybody whom the snapshot names comes back, in its order and under the same names. */
 function bringBackCharacters(world: World) {
     const roster = world.fetchData(NpcStoreC).data;
     const positions = world.fetchData(NpcStorePositionC).data;
     const creation = world.fetchData(NpcCreateCmdC).data;
-    const { isNewbie } = world.fetchData(NewBieStepStorC).data;
     for (const [uname, type] of roster.needLoadNpcType) {
         const isStudent = type === NpcType.stu;
         const enrolled = isStudent && !!roster.checkEnrolmentMap(uname);
-        if (isStudent && !enrolled && !isNewbie) {
-            forgetStudent(world, uname);
-            continue;
-        }
         const behavior = isStudent && !enrolled ? 'go_enrolment' : null;
         creation.createNpc(behavior, type, positions.get(uname), uname, enrolled);
     }
-}
-
-/** Somebody who was about to enrol has gone. The next student of this name is another. */
-function forgetStudent(world: World, uname: string) {
-    world.fetchData(NpcStoreC).data.enrolmentMap.delete(uname);
-    for (const Records of RECORDS_OF_A_STUDENT) world.fetchData(Records).data.delete(uname);
 }
 
 async function readLog(): Promise<CmdLog> {

@@ -47,3 +47,15 @@ export function makeDice(seed: number, frame: FrameTime): Rand {
     dice.init(new FrameDice(seed, frame));
     return dice;
 }
+
+/** Picks for somebody who comes in this frame, by their number. Who else comes in the same frame changes nothing. */
+export class NewcomerDice {
+    constructor(
+        private readonly seed: number,
+        private readonly frame: FrameTime,
+    ) {}
+
+    pick<T>(choices: readonly T[], idx: number): T {
+        return choices[murmurhash3_32i(idx, murmurhash3_32i(this.frame.count, this.seed)) % choices.length];
+    }
+}

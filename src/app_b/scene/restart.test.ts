@@ -12,9 +12,12 @@ import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import {
     CurrencyStoreC,
     DecorationStoreC,
+    FlyersC,
+    KnowledgeC,
     LuckDrawInfoSingle,
     MarketMoneyC,
     NewBieStepStorC,
+    SchoolLevelC,
     TaskStoreC,
 } from 'app_b/ecs/component/school_store_c';
 import { CardInfoSingle } from 'app_b/scene/component/school_c';
@@ -34,20 +37,20 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 /** Which school it is, how much is commanded there, and how often it is stopped meanwhile. */
 const [SEED, ORDERS, STOPS] = [process.env.SEED ?? 1, process.env.ORDERS ?? 60, process.env.STOPS ?? 40].map(Number);
 
-/** The prepared school's forty pupils stay until the term ends. */
-const isNewPupil = (uname: string, type: number, term: number) =>
-    type === NpcType.stu && (term > 2 || Number(uname.slice(-2)) > 40);
-
-/** What a player would miss. Pupils who came since may still have been on their way to enrol: those go. */
+/** What a player would miss. */
 function look(world: World) {
     const get = <T extends object>(single: new () => T) => world.fetchData(single).data as T;
-    const { ter } = get(TimelineC).schoolTimeInfo;
-    const roster = [...get(NpcStoreC).getNpcMap()].filter(([uname, type]) => !isNewPupil(uname, type, ter));
-    const people = roster.map(([uname, type]) => {
+    const people = [...get(NpcStoreC).getNpcMap()].flatMap(([uname, type]) => {
         const eid = get(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const { idx } = world.fetchData(Entity, NpcIdxC).get(eid) ?? {};
         const data = world.fetchData(Entity, NpcFreeDataC).get(eid)?.getAllFreeData();
-        return [uname, type, idx, data?.get('cfgId') ?? data?.get('classDesk')];
+        // Who finds no classroom goes home again, sooner or later.
+        const stays =
+            type !== NpcType.stu ||
+            get(SceneNodeTree)
+                .get()
+                .has(`${data?.get('classRoom')}`);
+        return stays ? [[uname, type, idx, data?.get('cfgId') ?? data?.get('classDesk')].join(' ')] : [];
     });
     return {
         frame: get(FrameTime).count,
@@ -57,7 +60,7 @@ function look(world: World) {
         till: get(MarketMoneyC).colletMoney,
         built: structuredClone(get(DecorationStoreC).info),
         standing: [...get(SceneNodeTree).get().keys()].filter((uname) => !uname.includes('_mod_')).sort(),
-        people,
+        people: people.sort(),
         posts: structuredClone(get(ClassroomBindStoreC).dirty),
         skills: structuredClone(get(SchoolSkillC).getSkill()),
         candidates: structuredClone(get(RecruitListStoreC).info),
@@ -65,6 +68,9 @@ function look(world: World) {
         books: [...get(LibraryBooksStorC).getBooks()],
         wishes: { ...get(LuckDrawInfoSingle).info },
         cards: structuredClone(get(CardInfoSingle).getCardInfo()),
+        flyers: get(FlyersC).totalNum,
+        learned: Math.trunc(get(KnowledgeC).schoolTotal),
+        level: get(SchoolLevelC).get(),
     };
 }
 
@@ -126,8 +132,19 @@ async function live({ seed = SEED, begin, eachOrder }: Life = {}) {
     return { world, run, save, stops: chosen, looks };
 }
 
+/** There is a classroom for everybody whom a flyer brings. */
+function invite(world: World, order: number) {
+    const office = new Office(world);
+    if (order === 0) {
+        office.acceptGift(500_000);
+        office.buildRoom('school01$cla06');
+    }
+    if (order % 4 === 0) office.giveFlyer();
+}
+
 test('a school that stops at any write comes back as it was then, and nobody in it is stuck', async () => {
-    const { stops, looks, ...school } = await live();
+    const { stops, looks, ...school } = await live({ eachOrder: invite });
+    expect(look(school.world).people.filter((uname) => uname.includes('student')).length).toBeGreaterThan(42);
     let again: School = school;
     for (const save of stops) {
         again = await openSchool({ save });

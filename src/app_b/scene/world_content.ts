@@ -59,6 +59,7 @@ import {
     HandleTaskCmd,
     InterNetBarStateC,
     InternetPrizeCmdC,
+    LearnedCmdC,
     LuckDrawCmdSingle,
     MarketGetCmdC,
     OpenInternetCardCmdC,
@@ -231,6 +232,7 @@ export const commandSingles: Singles = {
     specialUnlockBookCmd: SpecialUnlockBookCmd,
     internetPrizeCmd: InternetPrizeCmdC,
     purseCmd: PurseCmdC,
+    learnedCmd: LearnedCmdC,
 };
 
 /** The 3D side of what has one. */

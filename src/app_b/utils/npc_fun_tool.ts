@@ -43,14 +43,12 @@ function afterLastGap(indexes: readonly number[]): number {
     return indexes[indexes.length - 1] + 1;
 }
 
-const STUDENT_MODELS = 14;
+const STUDENT_MODELS = Array.from({ length: 14 }, (_, i) => `p_mod_student${String(i + 1).padStart(2, '0')}`);
 
-/** A model for a new character. */
-export function getNpcPid(type: number): string {
-    const { faces } = schoolDice();
-    if (type === NpcType.stu) return `p_mod_student${String(faces.nextInt(1, STUDENT_MODELS)).padStart(2, '0')}`;
-    const models = getNpcPreformedBasisCfg(type)?.pidList ?? [];
-    if (models.length > 0) return models[faces.nextInt(0, models.length - 1)];
+/** A model for the new character of this number. */
+export function getNpcPid(type: number, idx: number): string {
+    const models = type === NpcType.stu ? STUDENT_MODELS : (getNpcPreformedBasisCfg(type)?.pidList ?? []);
+    if (models.length > 0) return schoolDice().faces.pick(models, idx);
     if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('find npc basis error type : ', type);
     return 'p_mod_student1';
 }

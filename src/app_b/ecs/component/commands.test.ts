@@ -3,6 +3,7 @@ import { readable } from 'app_a/cmd/readable.fixture';
 import { expect, test } from 'vitest';
 import { CmdRecord, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/global';
 import { init, initCmdRecord } from 'zu_common/scene/util/init_util';
+import { BonBuffer } from 'zu_utils/serialization/bon';
 import type { Single } from 'zu_utils/util/ecs';
 import { AppointMasterCmdC, AppointNpcCmdC, RecruitNpcCmdC } from './npc_cmd_c';
 import type { Saved } from './saved';
@@ -57,6 +58,9 @@ const commands = {
     purseCmd: given(new cmd.PurseCmdC(), (purse) => {
         purse.info = { add: 3400, cost: 900, till: 12 };
     }),
+    learnedCmd: given(new cmd.LearnedCmdC(), (learned) => {
+        learned.info = { total: 300, schoolTotal: 900 };
+    }),
 };
 
 type Commands = [key: string, command: Saved][];
@@ -98,6 +102,26 @@ test('each command is heard once with all that it says, is logged in its form, a
     const later = recordingWorld(singles.map(blank));
     const bin = record.bon.getBuffer();
     later.world.fetchData(RecordLoadCmd).data.load({ saveTime: 0, saveFram: 301, count: record.count, bin });
-    // Steps of the guide come back without a word, and the empty command says nothing.
+    // Steps of the guide come back without a word, and the empty command says nothing. Parents get other numbers.
+    for (const [key, found] of heard) if (key === 'flyersEventCmdC') Object.assign(found, { id: null });
     expect(later.heard).toEqual(heard.filter(([key]) => key !== 'newBieStepStorC' && key !== 'saveCmd'));
+});
+
+test('a log that holds only the toggles of the prize and of the flyers is read, too', () => {
+    const { world, heard } = recordingWorld(
+        Object.entries(commands).map(([key, { command }]) => blank([key, command])),
+    );
+    const bon = new BonBuffer();
+    for (const [frame, store, state] of [
+        [7, 13, true],
+        [7, 14, true],
+        [8, 14, false],
+    ] as const)
+        bon.writeBigInt(frame).writeInt(store).writeInt(0).writeBool(state);
+    world.fetchData(RecordLoadCmd).data.load({ saveTime: 0, saveFram: 9, count: 3, bin: bon.getBuffer() });
+    expect(heard).toEqual([
+        ['graduationCmd', { money: 0, _state: true }],
+        ['flyersEventCmdC', { level: 1, id: null, _state: true }],
+        ['flyersEventCmdC', { level: 1, id: null, _state: false }],
+    ]);
 });

@@ -1,4 +1,5 @@
 import type { BonBuffer } from 'zu_utils/serialization/bon';
+import { FALSE, TRUE } from 'zu_utils/serialization/bon/tags';
 import { arr, Bool, F32, Str, U32 } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 import { fields, Saved, saved } from './saved';
@@ -110,6 +111,9 @@ export class AdvertCmdC extends Saved {
     info?: AdGift;
 }
 
+/** Some logs hold nothing of a command but its toggle. */
+const isToggle = (buffer: BonBuffer) => buffer.getType() === FALSE || buffer.getType() === TRUE;
+
 export class GraduationCmdC extends Saved {
     @saved(U32) money = 0;
     @saved(Bool) @writeNotify state = false;
@@ -118,12 +122,20 @@ export class GraduationCmdC extends Saved {
         this.money = money;
         this.state = !this.state;
     }
+
+    override bonDecode(buffer: BonBuffer) {
+        if (!isToggle(buffer)) return super.bonDecode(buffer);
+        return Object.assign(this, { money: 0, state: buffer.readBool() });
+    }
 }
+
+/** The flyer that convinces. */
+export const GOOD_FLYER = 1;
 
 /** The player hands a flyer to a parent. */
 export class FlyersEventCmdC extends Saved {
     @saved(U32) level: number | null = null;
-    /** The parent. */
+    /** The parent. Nobody has the same number after a start. */
     @saved(U32) id: number | null = null;
     @saved(Bool) @writeNotify state = false;
 
@@ -131,6 +143,12 @@ export class FlyersEventCmdC extends Saved {
         this.level = level;
         this.id = id;
         this.state = !this.state;
+    }
+
+    override bonDecode(buffer: BonBuffer) {
+        const level = isToggle(buffer) ? GOOD_FLYER : buffer.readInt();
+        if (!isToggle(buffer)) buffer.readInt();
+        return Object.assign(this, { level, id: null, state: buffer.readBool() });
     }
 }
 
@@ -200,6 +218,18 @@ export class PurseCmdC extends Saved {
     @saved(fields<Purse>({ add: U32, cost: U32, till: U32 }))
     @writeNotify
     info?: Purse;
+}
+
+interface Learned {
+    total: number;
+    schoolTotal: number;
+}
+
+/** What the school has learned, for the log as well: who sits in a lesson again may come too late for it. */
+export class LearnedCmdC extends Saved {
+    @saved(fields<Learned>({ total: U32, schoolTotal: U32 }))
+    @writeNotify
+    info?: Learned;
 }
 
 // ---- not kept by the log

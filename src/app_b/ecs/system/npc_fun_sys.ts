@@ -122,7 +122,7 @@ export class NpcLogicSys {
     /** A newcomer begins afresh: whoever had the name before has left nothing. */
     private nameNewcomer(type: number, character: NpcCreateCmdC['createNpcInitInfo']) {
         character.idx = newLoadNpcIdx(this.roster.npcNum, type);
-        character.pid = KNOWN_MODELS[`${type} ${character.idx}`] ?? getNpcPid(type);
+        character.pid = KNOWN_MODELS[`${type} ${character.idx}`] ?? getNpcPid(type, character.idx);
         character.uname = `school01$${character.pid}${character.idx}`;
         for (const Records of RECORDS) this.single<{ delete(uname: string): void }>(Records).delete(character.uname);
     }
@@ -130,8 +130,8 @@ export class NpcLogicSys {
     /** Who comes under a name has the model and the index that stand in it. */
     private readName(type: number, character: NpcCreateCmdC['createNpcInitInfo']) {
         const [, pid, idx] = NAME.exec(character.uname ?? '') ?? [];
-        character.pid = pid ?? getNpcPid(type);
         character.idx = Number(idx ?? 1);
+        character.pid = pid ?? getNpcPid(type, character.idx);
         const inUse = this.roster.npcNum.get(type) ?? [];
         if (!inUse.includes(character.idx)) inUse.push(character.idx);
         this.roster.npcNum.set(

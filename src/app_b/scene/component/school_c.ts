@@ -9,7 +9,7 @@ import {
     HAPPY_MOOD,
 } from 'app_b/cfg/basics/basics.struct';
 import { Store, saved } from 'app_b/ecs/component/saved';
-import { makeDice } from 'app_b/scene/dice';
+import { makeDice, NewcomerDice } from 'app_b/scene/dice';
 import { calculationItemMoodAccumulation } from 'app_b/utils/school_decoration_tool';
 import type { FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
@@ -163,7 +163,7 @@ export class RandomC {
     /** For rules and commands. */
     info!: Rand;
     /** For the looks of new characters. */
-    faces!: Rand;
+    faces!: NewcomerDice;
     /** For what characters do. */
     life!: Rand;
     /** For what befalls a school that is being played, and no replay. */
@@ -173,7 +173,7 @@ export class RandomC {
 
     seed(seed: number, frame: FrameTime) {
         this.info = makeDice(seed, frame);
-        this.faces = makeDice(seed + 1, frame);
+        this.faces = new NewcomerDice(seed + 1, frame);
         this.life = makeDice(seed + 2, frame);
         this.luck = makeDice(seed + 3, frame);
         this.order = new Rand(seed + 4);

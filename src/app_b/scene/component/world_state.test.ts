@@ -80,7 +80,7 @@ test('the dice throw the same in the same frame, whatever was thrown before', ()
         random.seed(seed, frame);
         return frameCounts.map((count) => {
             frame.count = count;
-            return [random.info.nextInt(1, 1e9), random.info.nextInt(1, 1e9), random.faces.nextInt(1, 1e9)];
+            return [random.info.nextInt(1, 1e9), random.info.nextInt(1, 1e9), random.life.nextInt(1, 1e9)];
         });
     };
     const [first, second] = draw([100, 101]);

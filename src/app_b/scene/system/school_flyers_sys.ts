@@ -1,7 +1,10 @@
 import { AUTO_INCREACE, AUTO_LIMIT } from 'app_b/cfg/basics/basics.struct';
+import { NpcType } from 'app_b/constant/npc_con';
 import { LineUpC } from 'app_b/ecs/component/lineup_fun_c';
-import { FlyersEventCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { FlyersEventCmdC, GOOD_FLYER } from 'app_b/ecs/component/school_cmd_c';
 import { FlyersResultC } from 'app_b/ecs/component/school_fun_c';
+import { FlyersShowC } from 'app_b/ecs/component/school_show_c';
 import { FlyersC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { CountDownManage } from 'app_b/scene/manage/countdown_manage';
@@ -13,9 +16,6 @@ const MODULE = 'app_b/scene/system/school_flyers_sys';
 const CLERKS = 'fin01_lineup';
 /** Where so many wait to enrol, nobody sends a child. */
 const CROWD = 24;
-/** The flyer that convinces. */
-const GOOD_FLYER = 1;
-
 /** Prints flyers, and decides what becomes of one that is handed out. */
 export class FlyersSys {
     /** A new one in each while, as long as there are few. */
@@ -36,17 +36,23 @@ export class FlyersSys {
     }
 
     @listenModify(FlyersEventCmdC)
-    @read(FlyersEventCmdC, [Entity, LineUpC])
-    @write(FlyersResultC, FlyersC)
+    @read(FlyersEventCmdC, [Entity, LineUpC], FlyersShowC)
+    @write(FlyersResultC, FlyersC, NpcCreateCmdC)
     handleFlyers(
         _event: ModifyEvent,
-        [{ data: command }, lines]: [Single<FlyersEventCmdC>, Multi<LineUpC>],
-        [{ data: result }, { data: flyers }]: [Single<FlyersResultC>, Single<FlyersC>],
+        [{ data: command }, lines, { data: brought }]: [Single<FlyersEventCmdC>, Multi<LineUpC>, Single<FlyersShowC>],
+        [{ data: result }, { data: flyers }, { data: creation }]: [
+            Single<FlyersResultC>,
+            Single<FlyersC>,
+            Single<NpcCreateCmdC>,
+        ],
     ) {
         flyers.changeTotal(1, false);
         const line = [...lines.iter().values()].find(({ typeId }) => typeId === CLERKS);
         const isConvinced = command.level === GOOD_FLYER && (line?.users.length ?? 0) < CROWD;
         result.set(isConvinced, command.id ?? 0);
+        // Who has just come or is about to go hears nothing, and a replay knows no parent: the child comes alone.
+        if (isConvinced && brought.id !== command.id) creation.createNpc('go_enrolment', NpcType.stu);
     }
 
     @listenModify(FlyersResultC)

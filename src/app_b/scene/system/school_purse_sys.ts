@@ -1,21 +1,24 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { HOUR } from 'app_b/constant/school_con';
-import { PurseCmdC } from 'app_b/ecs/component/school_cmd_c';
-import { CurrencyStoreC, MarketMoneyC } from 'app_b/ecs/component/school_store_c';
+import { LearnedCmdC, PurseCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { CurrencyStoreC, KnowledgeC, MarketMoneyC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { RestoreSingle } from 'zu_common/scene/component/cmd_save_c';
 import { CmdRecord, FrameTime } from 'zu_common/scene/single/global';
 import { writeEntry } from 'zu_common/scene/util/command_log';
 import { listenModify, type Single, type World } from 'zu_utils/util/ecs';
 
-const PURSE = save_con.NEED_SAVE_CMD.indexOf('purseCmd') + 1;
+const [PURSE, LEARNED] = ['purseCmd', 'learnedCmd'].map((key) => save_con.NEED_SAVE_CMD.indexOf(key) + 1);
 
-/** Says in the log what the school has after this frame. */
+/** Says in the log what the school has after this frame, and what it has learned. */
 export function notePurse(world: World, frameCount: number, record: CmdRecord) {
     const { add, cost } = world.fetchData(CurrencyStoreC).data.info;
     const till = world.fetchData(MarketMoneyC).data.colletMoney;
+    const { total, schoolTotal } = world.fetchData(KnowledgeC).data;
     const purse = Object.assign(new PurseCmdC(), { info: { add, cost, till } });
+    const learned = Object.assign(new LearnedCmdC(), { info: { total, schoolTotal } });
     writeEntry(record, frameCount, PURSE, 0, purse);
+    writeEntry(record, frameCount, LEARNED, 0, learned);
 }
 
 /**
@@ -61,5 +64,10 @@ export class SchoolPurseSys {
         const { add, cost, till } = info;
         this.world.fetchData(CurrencyStoreC).data.info = { add, cost };
         this.world.fetchData(MarketMoneyC).data.colletMoney = till;
+    }
+
+    @listenModify(LearnedCmdC)
+    remember() {
+        Object.assign(this.world.fetchData(KnowledgeC).data, this.world.fetchData(LearnedCmdC).data.info);
     }
 }

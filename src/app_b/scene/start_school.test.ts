@@ -5,12 +5,13 @@ import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { getGameTime } from 'app_b/utils/school_time_tool';
 import { openSchool } from 'content/school/open';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { PositionC } from 'zu_common/scene/component/common';
 import { SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { SceneUtil } from 'zu_common/scene/scene_util';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Entity } from 'zu_utils/util/ecs';
+import { LevelSys } from './system/school_level_sys';
 import { liveSystems, ruleSystems } from './world_content';
 import { beginNewSchool } from './world_init';
 
@@ -23,6 +24,23 @@ test('everything that saves, logs and behaviour trees name is there, and frames 
     const registered = [...world.sys.keys()].filter((key) => key in ruleSystems || key in liveSystems);
     const order = [...Object.keys(ruleSystems), ...Object.keys(liveSystems)];
     expect(registered).toEqual(order.filter((key) => registered.includes(key)));
+});
+
+test('no school opens without one of its rules', async () => {
+    const { levelSys } = ruleSystems;
+    for (const place of [
+        'LevelSys@app_b/scene/system/nowhere',
+        'Nobody@app_b/scene/system/school_level_sys',
+    ] as const) {
+        ruleSystems.levelSys = place;
+        await expect(openSchool()).rejects.toThrow(/nowhere|Nobody/);
+    }
+    ruleSystems.levelSys = levelSys;
+    const setup = vi.spyOn(LevelSys.prototype, 'setup').mockImplementation(() => {
+        throw new Error('no table');
+    });
+    await expect(openSchool()).rejects.toThrow('no table');
+    setup.mockRestore();
 });
 
 test('the rooms of the save stand in their places, and a new one joins them', async () => {

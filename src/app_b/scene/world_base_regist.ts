@@ -8,7 +8,6 @@ import { BehaviorSys } from 'zu_common/scene/system/behavior_sys';
 import { appendSystems, init, initBehavior } from 'zu_common/scene/util/init_util';
 import { loadModule } from 'zu_common/scene/util/load_module';
 import { type Class, type Component, Entity, type World } from 'zu_utils/util/ecs';
-import { reportFailure } from 'zu_utils/util/failure';
 import {
     characterComponents,
     commandSingles,
@@ -23,12 +22,7 @@ import {
     stateSingles,
 } from './world_content';
 
-const MODULE = 'app_b/scene/world_base_regist';
-
 type SystemClass = new () => object;
-
-/** Systems that couldn't be had; it is said once. */
-const missed = new Set<string>();
 
 function registerComponents(kinds: Record<string, Class<Component>>) {
     for (const [key, Kind] of Object.entries(kinds)) WorldBase.world.registerComponent(Entity, Kind, key);
@@ -38,34 +32,19 @@ function registerSingles(kinds: Record<string, new () => object>) {
     for (const [key, Kind] of Object.entries(kinds)) WorldBase.world.registerSingle(new Kind(), key);
 }
 
-/** A system that can't be had is reported, and the school goes on without it. */
-async function findSystem(place: SystemPlace): Promise<SystemClass | undefined> {
+async function findSystem(place: SystemPlace): Promise<SystemClass> {
     const [name, module] = place.split('@');
-    try {
-        const System = (await loadModule(module))[name];
-        if (!System) throw new Error(`${module} has no ${name}`);
-        return System as SystemClass;
-    } catch (error) {
-        if ((error as { code?: string }).code !== 'ERR_MODULE_NOT_FOUND') reportFailure(MODULE, error);
-        return undefined;
-    }
+    const System = (await loadModule(module))[name];
+    if (!System) throw new Error(`${module} has no ${name}`);
+    return System as SystemClass;
 }
 
+/** Fails with any of them: a school that lived without one of its rules would be saved like that. */
 async function registerSystems(places: Record<string, SystemPlace>, steps: string[]) {
     const { world } = WorldBase;
     const found = await Promise.all(Object.values(places).map(findSystem));
-    for (const [i, key] of Object.keys(places).entries()) {
-        const System = found[i];
-        try {
-            if (System) world.registerSystem(key, new System());
-        } catch (error) {
-            reportFailure(`${MODULE}, ${key}`, error);
-        }
-    }
-    appendSystems(world, '', ...steps.filter((key) => world.getRunner(key)));
-    const missing = Object.keys(places).filter((key) => !world.fetchSys(key) && !missed.has(key));
-    for (const key of missing) missed.add(key);
-    if (missing.length > 0) console.warn(`the school lives without ${missing.join(', ')}`);
+    for (const [i, key] of Object.keys(places).entries()) world.registerSystem(key, new found[i]());
+    appendSystems(world, '', ...steps.filter((key) => key in places));
 }
 
 /** Fills the school's world. The operations follow each other in this order. */

@@ -283,10 +283,7 @@ export const stateSingles: Singles = {
     clickLeftBtnCmdC: ClickLeftBtnCmdC,
 };
 
-/**
- * A system: "class@module". It joins by itself as soon as its module is there. It can listen to everything above, and
- * to nothing that comes later.
- */
+/** A system: "class@module". It can listen to everything above, and to nothing that comes later. */
 export type SystemPlace = `${string}@${string}`;
 
 /** The rules. They work in replays too. */

@@ -8,6 +8,6 @@ export async function loadModule(name: string): Promise<Exports> {
     const isBundled = Module.getModule('zu_common/scene/util/load_module') !== undefined;
     if (!isBundled) return import(/* @vite-ignore */ name);
     // All packages are there by now: the loader would wait for it for ever.
-    if (!Module.getModule(name)) throw Object.assign(new Error(`no module ${name}`), { code: 'ERR_MODULE_NOT_FOUND' });
+    if (!Module.getModule(name)) throw new Error(`no module ${name}`);
     return Module.requireAsync(name);
 }

@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs';
 import { type BuildOptions, build, type Plugin } from 'esbuild';
 import { register } from './bundle';
 
-/** Packages of one family share their insides, so they are bundled together: "@babylonjs", "@noble", "mqtt". */
-export const familyOf = (name: string) => name.split('/')[0];
+/** Packages of one family share their insides, so they are bundled together: "@babylonjs", "@noble/hashes", "mqtt". */
+export const familyOf = (name: string) => /^(@noble\/)?[^/]+/.exec(name)![0];
 
 // Parts of the 3D engine for WebGPU, physically based materials and rare picture formats, which this game never uses.
 const unused = [

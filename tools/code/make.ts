@@ -55,19 +55,23 @@ export const writePackages = async (job: Job, endings: string[] = [], opening = 
     const problems: string[] = [];
     const modules = await readModules(problems, endings);
     const { shares, libraries, homeOfFamily } = shareOut(modules);
+    const scriptOf = async (family: string) => {
+        const names = [...libraries.get(family)!].sort();
+        const code = await job.cached(libraryKey(names), () => bundleLibrary(names));
+        return registerLibrary(family, names, code.toString());
+    };
+    const familiesOf = (home: string) => [...libraries.keys()].filter((family) => homeOfFamily.get(family) === home);
     await Promise.all([
-        ...shares.map(async (share) => {
-            // The loader opens the first bundle: all others register into it.
-            const first = share.name === packages[0] ? await bundleScript(opening) : '';
-            const { code, map } = bundlePackage(share.name, share.modules, first, job.isLive);
-            await job.write(`${share.name}/${share.name}.js`, code);
-            await job.write(`maps/${share.name}.js.map`, map);
-        }),
-        ...[...libraries].map(async ([family, names]) => {
-            const sorted = [...names].sort();
-            const code = await job.cached(libraryKey(sorted), () => bundleLibrary(sorted));
-            const script = registerLibrary(family, sorted, code.toString());
-            await job.write(`${homeOfFamily.get(family)}/library/${family.replace('@', '')}.js`, script);
+        ...shares.map(async ({ name, modules }) => {
+            // The loader opens the first bundle: all others register into it. A page asks for no library beside that one.
+            const isFirst = name === packages[0];
+            const first = isFirst ? [bundleScript(opening), ...familiesOf(name).map(scriptOf)] : [];
+            const { code, map } = bundlePackage(name, modules, (await Promise.all(first)).join('\n'), job.isLive);
+            await job.write(`${name}/${name}.js`, code);
+            await job.write(`maps/${name}.js.map`, map);
+            if (isFirst) return;
+            for (const family of familiesOf(name))
+                await job.write(`${name}/library/${family.replace(/\W/g, '')}.js`, await scriptOf(family));
         }),
         ...filesBelow('src')
             .filter((file) => file.endsWith('.worker.ts'))

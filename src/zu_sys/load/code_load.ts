@@ -1,5 +1,7 @@
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { createURL, revokeURL } from '../net/bloburl';
-import { Depend, type FileDependInfo } from '../util/depend';
+import type { FileDependInfo } from '../util/depend';
 import { Env } from '../util/env';
 import { FileLoad } from './file_load';
 import { runScript } from './script';
@@ -36,21 +38,21 @@ export class CodeLoad extends FileLoad {
     }
 }
 
-/** Code runs only in the form that the dependency list names. Browsers can count signs on secure addresses alone. */
-const checkSign = async (path: string, bytes: Uint8Array) => {
-    const sign = Depend.getFile(path)?.sign;
-    if (!sign || !globalThis.crypto?.subtle) return;
-    const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes as BufferSource));
-    const found = [...digest].map((byte) => byte.toString(16).padStart(2, '0')).join('');
-    if (!found.startsWith(sign)) throw new Error(`${path} isn't the file that the list names`);
-};
+const digest = async (bytes: Uint8Array) =>
+    // Browsers count signs on secure addresses alone, and some hosts never.
+    globalThis.crypto?.subtle
+        ? new Uint8Array(await crypto.subtle.digest('SHA-256', bytes as BufferSource))
+        : sha256(bytes);
+
+/** Whether a script is the one that the dependency list names: no other runs, or is kept. */
+export const isWhole = async ({ path, sign }: FileDependInfo, bytes: Uint8Array): Promise<boolean> =>
+    !path.endsWith('.js') || bytesToHex(await digest(bytes)).startsWith(sign);
 
 /**
  * Runs a script from its bytes: that is how packages come that are kept between two starts.
  * The answer false keeps it from running again when somebody else asks for the package.
  */
 export const loadCodeFromBytes = async (path: string, bytes: Uint8Array): Promise<false> => {
-    await checkSign(path, bytes);
     // The name under which the browser's tools show the script, and find its source map.
     const name = `\n//# sourceURL=${location.origin}/${path}`;
     const url = createURL('text/javascript', bytes as BlobPart, name);

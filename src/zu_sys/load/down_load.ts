@@ -2,6 +2,7 @@ import { HttpDownload } from '../net/http';
 import { BaseTools } from '../util/base_tools';
 import { Depend, type DirDependInfo, type FileDependInfo } from '../util/depend';
 import * as UTF8 from '../util/utf8';
+import { isWhole } from './code_load';
 import { savefile } from './down_load_hook';
 import { type BinMap, FileLoad } from './file_load';
 import { FileLoadParam } from './fileload_base';
@@ -145,6 +146,7 @@ export class Download extends FileLoad {
         for (const [name, bytes] of unpack(await download.start())) {
             const file = wanted.get(name);
             if (!file) continue;
+            if (!(await isWhole(file, bytes))) throw new Error(`${name} has arrived damaged`);
             result.set(name, bytes);
             this.onProcess(name, 'downFile', this.total, this.loaded, bytes);
             saves.push(savefile(name, bytes, file.sign).catch(reportWrite));

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { pack } from '../../../server/files/batch';
@@ -27,7 +28,9 @@ vi.mock('../net/http', () => ({
     },
 }));
 
-const entry = (path: string): DependEntry => [path, 9, `sign of ${path}`, null];
+const script = 'console.log("whole")';
+const signs: Record<string, string> = { 'a.js': createHash('sha256').update(script).digest('hex').slice(0, 24) };
+const entry = (path: string): DependEntry => [path, 9, signs[path] ?? `sign of ${path}`, null];
 
 /** The loads as after a start of the page, on the same device. */
 const start = async (paths: string[]) => {
@@ -116,4 +119,31 @@ it('starts without kept files when their store cannot be read', async () => {
     FileLoadParam.localSign = null;
     await Load.init('files', [], '');
     expect(FileLoadParam.localSign).toEqual({});
+});
+
+it.each([
+    ['counts', crypto],
+    ['does not count', {}],
+])('keeps no damaged script and runs none, also where the browser %s signs', async (_, found) => {
+    vi.stubGlobal('crypto', found);
+    /** What runs after a start of the page. */
+    const run = async () => {
+        const school = await start(['a.js']);
+        const { BatchLoad } = await import('./batch_load');
+        const { setCfgHandler } = await import('./cfg_tools');
+        const ran: string[] = [];
+        setCfgHandler('js', async (_path, bytes) => ran.push(new TextDecoder().decode(bytes)));
+        await new BatchLoad(['a.js']).start();
+        return { ...school, ran, asked };
+    };
+    served.set('a.js', 'console.log("wh');
+    expect(await run()).toMatchObject({ ran: [], asked: ['a.js'] });
+    served.set('a.js', script);
+    const whole = await run();
+    expect(whole).toMatchObject({ ran: [script], asked: ['a.js'] });
+    await isKept(whole, ['a.js']);
+    expect(await run()).toMatchObject({ ran: [script], asked: [] });
+    await whole.store.write('a.js', new TextEncoder().encode('console.log("wh'));
+    expect(await run()).toMatchObject({ ran: [script], asked: ['a.js'] });
+    vi.unstubAllGlobals();
 });

@@ -1,11 +1,16 @@
 import { Asset } from '../store/asset';
+import type { FileDependInfo } from '../util/depend';
+import { isWhole } from './code_load';
 import { type BinMap, FileLoad } from './file_load';
 import { FileLoadParam } from './fileload_base';
 import { isAsset } from './sign';
 
-const readKept = async (path: string) => {
+const readKept = async (file: FileDependInfo) => {
+    const { path } = file;
     try {
-        return await (isAsset(path) ? Asset.read(path) : FileLoadParam.localStore!.read<Uint8Array>(path));
+        const bytes = await (isAsset(path) ? Asset.read(path) : FileLoadParam.localStore!.read<Uint8Array>(path));
+        if (bytes && !(await isWhole(file, bytes))) throw new Error('it is damaged');
+        return bytes;
     } catch (error) {
         console.warn(`zu_sys, the kept copy of ${path} cannot be read`, error);
         return null;
@@ -16,13 +21,14 @@ const readKept = async (path: string) => {
 export class LocalLoad extends FileLoad {
     override async start(): Promise<BinMap> {
         const result: BinMap = new Map();
-        const read = async (path: string, size: number) => {
-            const bytes = await readKept(path);
+        const read = async (file: FileDependInfo) => {
+            const { path, size } = file;
+            const bytes = await readKept(file);
             if (bytes) result.set(path, bytes);
             this.loaded += size;
             this.onProcess(path, 'fileLocalLoad', this.total, this.loaded, bytes ?? undefined);
         };
-        await Promise.all([...this.files.values()].map(({ path, size }) => read(path, size)));
+        await Promise.all([...this.files.values()].map(read));
         this.onResult(result);
         return result;
     }

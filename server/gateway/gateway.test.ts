@@ -150,6 +150,16 @@ it('lets a device in whose clock is wrong', async () => {
     expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
 });
 
+it('tells a device whose clock is wrong that its account is gone', async () => {
+    await start({ now: () => Date.now() + 3_600_000 });
+    const account = newAccount();
+    account.serSign = 'of another server';
+    const { GateWay, heard, until } = await openGame(account);
+    GateWay.connect();
+    await until(NET_STATUS.DO_RELOGIN);
+    expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.DO_RELOGIN]);
+});
+
 it('goes on trying when the first connection cannot even be signed', async () => {
     await start();
     const account = server.newAccount();

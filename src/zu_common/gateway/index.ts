@@ -135,7 +135,6 @@ const giveUp = (client: Client | undefined, failure: Error): void => {
 };
 
 const judge = (client: Client, reply: unknown): void => {
-    const now = ZUSYS.Time.now();
     if (reply instanceof RpcError && reply.code === 0 && reply.info === 'In line') {
         netEventBus.notify(NET_STATUS.LINE_ING, []);
         followQueue(client);
@@ -146,8 +145,12 @@ const judge = (client: Client, reply: unknown): void => {
     if (reply.auth_state) {
         resubscribe(client);
         netEventBus.notify(NET_STATUS.AUTH, []);
-    } else if (reply.timestamp && Math.abs(reply.timestamp - now) > CLOCK_TOLERANCE) {
-        clockOffset = reply.timestamp - now;
+        return;
+    }
+    // What the line was signed with.
+    const error = reply.timestamp && reply.timestamp - (ZUSYS.Time.now() + clockOffset);
+    if (Math.abs(error) > CLOCK_TOLERANCE) {
+        clockOffset += error;
         client.disconnect();
     } else netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
 };

@@ -5,7 +5,7 @@ import { ClientDate } from 'app_a/util/client_date';
 import { initialTab } from 'app_a/util/db_tool';
 import { WARE_NAME } from 'zu_common/constant';
 import { GateWay } from 'zu_common/gateway/index';
-import type { AuthRecord } from 'zu_common/sso/sso_client';
+import type { AuthRecord, SsoClient } from 'zu_common/sso/sso_client';
 import { get, write } from 'zu_common/store/local_store';
 import { AuthWrapper } from 'zu_common/util/auth_wrapper';
 import { ZUSYS } from 'zu_sys/index';
@@ -24,7 +24,7 @@ export interface Identity {
 
 const usesTLS = () => ZUSYS.Env.get<string[]>('domains')[0].startsWith('https:');
 
-/** The service has answered that it doesn't know the account. A mere failure on the way is none. */
+/** The service has answered, and not with a token. A mere failure on the way is none. */
 const isRefusal = (error: unknown) => {
     const { cause } = error as { cause?: unknown };
     return cause instanceof Error && cause.message.includes('"return_code"');
@@ -39,16 +39,21 @@ export async function signIn(): Promise<Identity> {
     const wechat = ZUSYS.Env.get<string>('wx_app_id') ?? '';
     AuthWrapper.init(ZUSYS.Env.get('name'), host, port, usesTLS(), '', wechat);
     const certificate = await get(CERTIFICATE);
-    if (typeof certificate === 'string') {
-        try {
-            return { auth: await AuthWrapper.autoAuth(certificate), isNew: false };
-        } catch (error) {
-            if (!isRefusal(error)) throw error;
-        }
+    if (typeof certificate !== 'string') {
+        const auth = await AuthWrapper.touristAuth();
+        keepAccount();
+        return { auth, isNew: true };
     }
-    const auth = await AuthWrapper.touristAuth();
+    try {
+        return { auth: await AuthWrapper.autoAuth(certificate), isNew: false };
+    } catch (error) {
+        if (!isRefusal(error)) throw error;
+    }
+    // Only an account that isn't registered any more gives way to a new one.
+    const auth = await AuthWrapper.renewTourist();
+    const isNew = ZUSYS.Env.get<SsoClient>('sso').user !== JSON.parse(certificate).user;
     keepAccount();
-    return { auth, isNew: true };
+    return { auth, isNew };
 }
 
 /** The game server doesn't know the account any more. The school isn't part of it: another one does as well. */

@@ -1,0 +1,53 @@
+import 'fake-indexeddb/auto';
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it, vi } from 'vitest';
+import { get, initLocalStore, write } from 'zu_common/store/local_store';
+import { ZUSYS } from 'zu_sys/index';
+import { LoginService } from '../../../../server/login/service';
+import { signIn } from './session';
+
+const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'session-')));
+let service = newService();
+/** What the service answers whatever it is asked for a token. */
+let trouble: string | undefined;
+
+vi.mock('zu_sys/net/http', () => ({
+    get: async (url: string, _headers: null, query: Record<string, string | number>) => {
+        const path = new URL(url).pathname;
+        if (trouble && path.endsWith('/login')) return JSON.stringify({ return_code: trouble });
+        const text = Object.entries(query).map(([key, value]) => [key, String(value)]);
+        return JSON.stringify(service.answer(path, Object.fromEntries(text)));
+    },
+}));
+
+/** What the device holds once all is written. */
+const accountOf = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return JSON.parse((await get('ssoClient')) as string);
+};
+
+it('gives an account up only when nobody knows it any more', async () => {
+    await initLocalStore('session', 'game');
+    for (const [key, value] of Object.entries({ remoteBase: 'localhost', remotePort: 1, name: 'school' }))
+        ZUSYS.Env.set(key, value);
+    ZUSYS.Env.set('domains', ['http://localhost']);
+    expect((await signIn()).isNew).toBe(true);
+    const account = await accountOf();
+    await write('ssoClient', JSON.stringify({ ...account, overtime: 1 }));
+
+    for (const code of ['-1001', '-1003', '-1007', 'BUSY']) {
+        trouble = code;
+        await expect(signIn()).rejects.toThrow();
+        expect(await accountOf()).toEqual({ ...account, overtime: 1 });
+    }
+    trouble = undefined;
+    expect((await signIn()).isNew).toBe(false);
+    expect((await accountOf()).user).toBe(account.user);
+
+    await write('ssoClient', JSON.stringify({ ...account, overtime: 1 }));
+    service = newService();
+    expect((await signIn()).isNew).toBe(true);
+    expect((await accountOf()).user).not.toBe(account.user);
+});

@@ -23,14 +23,9 @@ let isHidden = false;
 const LIFE: Record<string, (world: World) => void> = {
     onPause(world) {
         BGMusic.setMuted(true);
-        if (!world.fetchData(PauseSingle).data.isPause) {
-            isHidden = true;
-            pauseFrameTime(true);
-            return;
-        }
-        // A dialogue holds the clock, and commands were given since: the player may not come back.
-        const record = world.fetchSingle(CmdRecord)?.data;
-        if (record) saveLog(world.fetchData(FrameTime).data.count, record);
+        if (world.fetchData(PauseSingle).data.isPause) return;
+        isHidden = true;
+        pauseFrameTime(true);
     },
     onResume() {
         BGMusic.setMuted(false);
@@ -56,6 +51,20 @@ const FIRST_FRAME = 13625;
 /** The first school of a player whom the guide will lead. */
 export function beginNewSchool(world: World) {
     world.fetchData(FrameTime).data.count = FIRST_FRAME;
+}
+
+/** In milliseconds. Some browsers end a page before what it writes last is written: no more than this is lost there. */
+const KEEP_AFTER = 3000;
+
+/** Keeps how far the school has come, if it has. */
+function followClock(world: World) {
+    const { data: frame } = world.fetchData(FrameTime);
+    let kept = frame.count;
+    setInterval(() => {
+        if (frame.count === kept) return;
+        kept = frame.count;
+        saveLog(kept, world.fetchData(CmdRecord).data);
+    }, KEEP_AFTER);
 }
 
 /** The one school of this run. */
@@ -91,5 +100,8 @@ export const SceneMap = {
     },
 
     /** Lets the school live in real time. */
-    foreStart: () => foreStart(SceneMap.world),
+    foreStart() {
+        followClock(SceneMap.world);
+        return foreStart(SceneMap.world);
+    },
 };

@@ -2,6 +2,7 @@ import { CmdsList } from 'app_a/struct/db_role.struct';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState, LoginMainEndCmdC, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { SceneMap } from 'app_b/scene/world_init';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { openSchool, type School } from 'content/school/open';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
@@ -103,22 +104,38 @@ describe('the log is written', () => {
         expect(await readDevice()).toEqual([0, frameCount(), true]);
     });
 
-    test('when the player leaves while a dialogue holds the clock, which the return leaves as it was', async () => {
+    test('at once when a command is given while a dialogue holds the clock', async () => {
         pauseFrameTime(true);
+        await written();
+        const { count } = school.world.fetchData(CmdRecord).data;
         give();
-        tellApp('onPause');
-        expect(await readDevice()).toEqual([0, frameCount(), true]);
-        tellApp('onResume');
-        expect(school.world.fetchData(PauseSingle).data.isPause).toBe(true);
+        await readDevice();
+        const log = CmdsList.bonDecode(new BonBuffer(school.save.get('cmdsave') as Uint8Array));
+        expect(log.count).toBeGreaterThan(count);
+    });
+
+    test('every few seconds, since some browsers write nothing more when the player leaves', async () => {
+        vi.useFakeTimers({ toFake: ['setInterval'] });
+        SceneMap.foreStart();
+        for (let second = 1; second < 20; second++) {
+            school.run(62);
+            vi.advanceTimersByTime(1000);
+            const [, saved] = await readDevice();
+            if (second >= 4) expect(frameCount() - Number(saved)).toBeLessThan(4 * 62);
+        }
+        vi.useRealTimers();
     });
 });
 
-test('a hidden school stands still and goes on when it is seen again', () => {
+test('a hidden school stands still and goes on when it is seen again, unless a dialogue holds the clock', () => {
     const pause = school.world.fetchData(PauseSingle).data;
     for (const event of ['onPause', 'onPause']) tellApp(event);
     expect(pause.isPause).toBe(true);
     tellApp('onResume');
     expect(pause.isPause).toBe(false);
+    pauseFrameTime(true);
+    for (const event of ['onPause', 'onResume']) tellApp(event);
+    expect(pause.isPause).toBe(true);
 });
 
 test('the server hears of each step of the first guide, and need not answer', async () => {

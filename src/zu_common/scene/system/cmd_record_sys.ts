@@ -1,5 +1,5 @@
 import { RestoreSingle } from 'zu_common/scene/component/cmd_save_c';
-import { type CmdLog, CmdRecord, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/global';
+import { type CmdLog, CmdRecord, FrameTime, PauseSingle, RecordLoadCmd } from 'zu_common/scene/single/global';
 import {
     findRecordedStores,
     type LogEntry,
@@ -32,20 +32,28 @@ export class CmdRecordSys {
 
     setup(world: World) {
         const frame = world.fetchData(FrameTime).data;
+        const pause = world.fetchData(PauseSingle).data;
         const record = world.fetchData(CmdRecord).data;
         this.stores = findRecordedStores(world, this.cmdArr);
         this.stores.forEach((store, index) => {
             store.addModifyListener(({ id = 0 }) => {
-                if (!frame.running) this.append(record, frame.count, index + 1, id, recordedIn(store, id));
+                if (frame.running) return;
+                this.append(record, frame.count, index + 1, id, recordedIn(store, id));
+                // The player may leave before the next frame. All that the command sets off comes first.
+                if (pause.isPause) Promise.resolve().then(() => this.handOver(frame.count, record));
             });
         });
     }
 
     @write(FrameTime, CmdRecord, RestoreSingle)
     run(_world: World, [frame, record, restore]: [Single<FrameTime>, Single<CmdRecord>, Single<RestoreSingle>]) {
-        if (!this.changed || restore.data.runing) return;
+        if (!restore.data.runing) this.handOver(frame.data.count, record.data);
+    }
+
+    private handOver(frameCount: number, record: CmdRecord) {
+        if (!this.changed) return;
         this.changed = false;
-        this.send(frame.data.count, record.data);
+        this.send(frameCount, record);
     }
 
     private append(record: CmdRecord, frameCount: number, store: number, id: number, value: RecordedValue) {

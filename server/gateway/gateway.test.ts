@@ -152,7 +152,7 @@ it('lets a device in whose clock is wrong', async () => {
 
 it('tells a device whose clock is wrong that its account is gone', async () => {
     await start({ now: () => Date.now() + 3_600_000 });
-    const account = newAccount();
+    const account = server.newAccount();
     account.serSign = 'of another server';
     const { GateWay, heard, until } = await openGame(account);
     GateWay.connect();

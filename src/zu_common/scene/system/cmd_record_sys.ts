@@ -40,7 +40,7 @@ export class CmdRecordSys {
                 if (frame.running) return;
                 this.append(record, frame.count, index + 1, id, recordedIn(store, id));
                 // The player may leave before the next frame. All that the command sets off comes first.
-                if (pause.isPause) Promise.resolve().then(() => this.handOver(frame.count, record));
+                if (pause.isPause) queueMicrotask(() => this.handOver(frame.count, record));
             });
         });
     }

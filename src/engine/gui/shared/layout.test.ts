@@ -152,6 +152,7 @@ it('gives a text that fills its box the room that it needs, for the box is as la
     const surface = open();
     const button = surface.create('box');
     const label = surface.create('text');
+    write(button, 'position', [1]);
     attach(button, surface.root, null);
     attach(label, button, null);
     for (const side of ['width', 'height']) write(label, side, [1, 1]);

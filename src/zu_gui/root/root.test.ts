@@ -26,6 +26,14 @@ class Stubborn extends Widget {
     }
 }
 
+/** Finds out while it is painted that there is nothing to show. */
+class Needless extends Widget {
+    override firstPaint() {
+        super.firstPaint();
+        root.close(this);
+    }
+}
+
 beforeAll(async () => {
     stage = await Stage.open();
     define('test-root', readFileSync('src/zu_gui/root/root.tpl', 'utf8'), { proto: Root });
@@ -39,6 +47,8 @@ beforeAll(async () => {
     };
     define('test-empty', '<div><test-nobody></test-nobody></div>');
     define('test-stubborn', '<div title="stubborn"></div>', { proto: Stubborn });
+    define('test-needless', '<div title="needless"></div>', { proto: Needless });
+    define('test-kept', '<div title="{{it.title}}"></div>', { proto: Noted, config: { isCached: true } });
     define('test-stays', '<div title="stays"></div>', { config: { noHidden: true } });
 });
 
@@ -91,6 +101,21 @@ test('a broken screen neither covers the others nor stays when it is closed', ()
     silence.mockRestore();
 });
 
+test('a screen that closes itself while it opens takes no other along', () => {
+    open('a');
+    expect(open('needless')).toBeUndefined();
+    expect([seen(), root.children.length]).toEqual([['a'], 1]);
+});
+
+test('a screen may be kept for the next time', () => {
+    const kept = root.open('test-kept', { title: 'first' })!;
+    const element = getRealNode(kept.tree);
+    root.close(kept);
+    expect([seen(), root.children, calls]).toEqual([[], [], []]);
+    expect(root.open('test-kept', { title: 'second' })).toBe(kept);
+    expect([seen(), getRealNode(kept.tree) === element, element!.layer > 1]).toEqual([['second'], true, true]);
+});
+
 test('animations of a covered screen wait for it', () => {
     open('a');
     const frames = new Animation('turn').add(0, 'opacity', '0').add(1, 'opacity', '1');
@@ -131,11 +156,26 @@ test('linked pop-ups close together', () => {
     expect(calls).toEqual(['test-tip gone', 'test-top gone']);
 });
 
+const motion = (name: string) => ({
+    cmd: Object.assign(new AnimationCmd(name), { duration: 100 }),
+    frames: new Animation(name).add(0, 'opacity', '0').add(1, 'opacity', '1'),
+});
+
+test('a screen that slides out goes, also when its answer opens the next', () => {
+    open('a');
+    root.popNew('test-b', {}, () => open('second'));
+    const leaving: Screen = root.children[1];
+    leaving.closeAnim = motion('go');
+    leaving.ok!();
+    root.close(leaving);
+    expect(seen()).toEqual(['b', 'second']);
+    stage.pass(150);
+    expect([seen(), root.children.length]).toEqual([['second'], 2]);
+    root.close(root.children[1]);
+    expect(seen()).toEqual(['a']);
+});
+
 test('a screen comes and goes with its animations, and takes no taps meanwhile', () => {
-    const motion = (name: string) => ({
-        cmd: Object.assign(new AnimationCmd(name), { duration: 100 }),
-        frames: new Animation(name).add(0, 'opacity', '0').add(1, 'opacity', '1'),
-    });
     open('a');
     const screen: Screen = root.build('test-b')!;
     screen.openAnim = motion('come');

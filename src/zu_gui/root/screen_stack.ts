@@ -1,7 +1,6 @@
 import type { Element } from 'zu_gui/engine/element';
-import { paintAttach } from 'zu_gui/widget/flush';
+import { paintAttach, paintDetach, requestFlush } from 'zu_gui/widget/flush';
 import { NodeType, VNode } from 'zu_gui/widget/node';
-import { removeWidget } from 'zu_gui/widget/painter';
 import { setOneStyle } from 'zu_gui/widget/patch';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import { type Data, factory, type Widget } from 'zu_gui/widget/widget';
@@ -33,7 +32,12 @@ export class ScreenStack extends PointerRoot {
 
     listenerList = createHandlerList();
 
+    /** Closed screens that are kept for the next time, by name. */
+    widgetCache = new Map<string, Screen>();
+
     private paused = new PausedAnims();
+    /** The places of screens that are sliding out: they cover nothing, and nothing covers them. */
+    private leaving = new Set<VNode>();
 
     get animMap() {
         return this.paused.map;
@@ -105,8 +109,10 @@ export class ScreenStack extends PointerRoot {
 
     /** A name that nobody declared and a broken screen open nothing, and the game goes on. */
     open(name: string, props?: Data): Screen | undefined {
-        const screen = this.build(name, props);
-        if (screen) this.add(screen);
+        const kept = this.widgetCache.get(name);
+        this.widgetCache.delete(name);
+        const screen = kept ?? this.build(name, props);
+        if (screen) this.add(screen, kept && props);
         else reportFailure(MODULE, new Error(`open fail, widget is not exist!, name:${name}`));
         return screen?.parentNode ? screen : undefined;
     }
@@ -124,20 +130,21 @@ export class ScreenStack extends PointerRoot {
         screen.parentNode = node;
         group.screens.push(node);
         const start = now();
+        this.children.push(screen);
         try {
+            if (screen.tree) this.putBack(screen, group);
             screen.paint();
         } catch (error) {
             reportFailure(MODULE, error);
         }
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(`open:${screen.name}:${now() - start}`);
         if (!screen.tree) {
-            removeWidget(screen);
-            group.screens.splice(group.screens.indexOf(node), 1);
-            screen.parentNode = null;
+            this.remove(screen);
             return;
         }
-        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(`open:${screen.name}:${now() - start}`);
-        this.children.push(screen);
         paintAttach(screen);
+        // it may have closed itself while it was painted
+        if (!screen.parentNode || this.leaving.has(node)) return;
         if (this.isOpaque(group) && group.index >= this.curShowNoAlphaGroupIndex) this.setTop(group, node);
         this.showNode(group, node);
         this.vdocument.calc();
@@ -152,9 +159,15 @@ export class ScreenStack extends PointerRoot {
         this.listenerList({ type: 'add', widget: screen, group });
     };
 
+    /** Its elements have waited outside the tree. */
+    private putBack({ tree, parentNode }: Screen, group: ScreenGroup) {
+        tree!.parent = parentNode;
+        group.el.appendChild(getRealNode(tree)!);
+    }
+
     /** While a screen comes in the one below may have come back, or gone. */
     private isCovered(node: VNode) {
-        return node !== this.curShowVNode && node.link?.parentNode === node;
+        return node !== this.curShowVNode && node.link?.parentNode === node && !this.leaving.has(node);
     }
 
     private isOpaque(group: ScreenGroup) {
@@ -171,11 +184,12 @@ export class ScreenStack extends PointerRoot {
     /** The screen that the one at this node covers. */
     findBack(group: ScreenGroup, node: VNode): Place | undefined {
         if (!this.isOpaque(group)) return undefined;
-        const before = group.screens[group.screens.indexOf(node) - 1];
+        const lastOf = (nodes: VNode[]) => nodes.filter((one) => !this.leaving.has(one)).at(-1);
+        const before = lastOf(group.screens.slice(0, group.screens.indexOf(node)));
         if (before) return { group, node: before };
         for (let index = group.index - 1; index >= 0; index--) {
             const lower = this.groupsList[index];
-            const last = lower.screens.at(-1);
+            const last = lastOf(lower.screens);
             if (last) return { group: lower, node: last };
         }
         return undefined;
@@ -209,9 +223,11 @@ export class ScreenStack extends PointerRoot {
             screen[`$${name}`] = null;
         }
         const node = screen.parentNode;
-        if (node && node === this.curShowVNode) this.uncover(this.groupOf(screen), node);
+        if (!node || this.leaving.has(node)) return;
+        if (node === this.curShowVNode) this.uncover(this.groupOf(screen), node);
         const element = getRealNode(screen.tree);
         if (screen.closeAnim && element) {
+            this.leaving.add(node);
             this.forbidEvent(totalTime(screen.closeAnim));
             playScreenAnim(element, screen.closeAnim, () => this.remove(screen));
         } else this.remove(screen);
@@ -229,7 +245,9 @@ export class ScreenStack extends PointerRoot {
         const group = this.groupOf(screen);
         const element = getRealNode(node);
         if (element) this.paused.forget(element);
-        this.painter!.removeNode(node);
+        this.leaving.delete(node);
+        if (element && screen.getConfig()?.isCached) this.keep(screen, element);
+        else this.painter!.removeNode(node);
         group.screens.splice(group.screens.indexOf(node), 1);
         group.screens.forEach((one, index) => {
             one.offset = index;
@@ -237,5 +255,14 @@ export class ScreenStack extends PointerRoot {
         screen.parentNode = null;
         this.listenerList({ type: 'remove', widget: screen, group });
         if (!group.screens.length) this.changeVisibleGroup(group, false);
+    }
+
+    /** It leaves the tree as it is, and `open` brings it back. */
+    private keep(screen: Screen, element: Element) {
+        element.delete();
+        paintDetach(screen);
+        requestFlush();
+        this.children.splice(this.children.indexOf(screen), 1);
+        this.widgetCache.set(screen.name, screen);
     }
 }

@@ -1,4 +1,5 @@
 import { ZUSYS } from 'zu_sys/index';
+import { parseJson } from 'zu_utils/util/util';
 
 export const C_IMAGE_SUFF = 'imgcfg';
 
@@ -61,5 +62,5 @@ export class CombineImageMgr {
 /** Takes the layouts that have come and those that will. */
 export const initCombineImageCfg = () =>
     ZUSYS.setCfgHandler(C_IMAGE_SUFF, async (path: string, bytes: Uint8Array) => {
-        CombineImageMgr.register(path, JSON.parse(ZUSYS.UTF8.utf8Decode(bytes)) as AtlasLayout);
+        CombineImageMgr.register(path, parseJson<AtlasLayout>(bytes));
     });

@@ -2,6 +2,7 @@ import type { KeyFrames } from 'zu_gui/engine/animation_tools';
 import type { Document } from 'zu_gui/engine/document';
 import type { Element } from 'zu_gui/engine/element';
 import { ZUSYS } from 'zu_sys/index';
+import { parseJson, utf8Decode } from 'zu_utils/util/util';
 import { paintCmd3 } from './flush';
 import { Forelet } from './forelet';
 import type { Painter } from './painter';
@@ -122,11 +123,10 @@ const waitingSheets = new Map<string, Source>();
 const waitingWidgets = new Map<string, Source>();
 
 function parse(bytes: Uint8Array, failure: string, path: string): Source {
-    const text = ZUSYS.UTF8.utf8Decode(bytes);
     try {
-        return JSON.parse(text);
+        return parseJson(bytes);
     } catch {
-        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log(failure, path, bytes.length, text);
+        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log(failure, path, bytes.length, utf8Decode(bytes));
         return {};
     }
 }

@@ -58,7 +58,9 @@ export function cryptoRandomInt(): number {
 
 export function cryptoRandomInts(array: Uint32Array<ArrayBuffer>): Uint32Array<ArrayBuffer> {
     const source = globalThis.crypto as Crypto | undefined;
-    return source ? source.getRandomValues(array) : array.map(() => Math.floor(UINT32_MAX * Math.random()));
+    if (source) return source.getRandomValues(array);
+    for (let i = 0; i < array.length; i++) array[i] = Math.floor(UINT32_MAX * Math.random());
+    return array;
 }
 
 export function shuffle<T>(array: T[]): T[] {

@@ -1,5 +1,15 @@
-import { expect, test } from 'vitest';
-import { bernstein, factorial, getAngle, mul64, nextPowerOfTwo, round, roundInt, strip } from './math';
+import { expect, test, vi } from 'vitest';
+import {
+    bernstein,
+    cryptoRandomInts,
+    factorial,
+    getAngle,
+    mul64,
+    nextPowerOfTwo,
+    round,
+    roundInt,
+    strip,
+} from './math';
 import { type Generator, Rand, RandType } from './rand';
 
 const draws = (rand: Rand, n: number) => Array.from({ length: n }, () => rand.next());
@@ -65,4 +75,14 @@ test('helpers at their edges', () => {
     expect([0, 1, 5, 64].map(nextPowerOfTwo)).toEqual([0, 1, 8, 64]);
     expect([factorial(0), factorial(5), bernstein(0, 4), bernstein(2, 4)]).toEqual([1, 120, 1, 6]);
     expect([getAngle(0, 0, 1, 1), getAngle(1, 0, -2, 0), strip(0.1 + 0.2)]).toEqual([0, 180, 0.3]);
+});
+
+test('numbers that nobody may guess fill the array that is given, also where the host has no source for them', () => {
+    for (const source of [globalThis.crypto, undefined]) {
+        vi.stubGlobal('crypto', source);
+        const array = new Uint32Array(8);
+        expect(cryptoRandomInts(array)).toBe(array);
+        expect(new Set(array).size).toBeGreaterThan(1);
+    }
+    vi.unstubAllGlobals();
 });

@@ -1,5 +1,6 @@
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { cloneObject } from 'zu_utils/util/clone';
 import { BonBuffer } from './bon';
 import { record, Str, U32 } from './record';
 
@@ -200,4 +201,23 @@ test('own encodings of the built-in kinds are read back by their kind', () => {
     expect(buffer.readBonCode(Array)).toEqual([1, 'a']);
     expect(buffer.readBonCode(Number)).toBe(0.5);
     expect(buffer.readBonCode(Map)).toBeNull();
+});
+
+test("what was read is the reader's own, whatever becomes of the message", () => {
+    const message = Buffer.from(
+        new BonBuffer()
+            .writeBin(new Uint8Array([1, 2]))
+            .writeBin(null)
+            .getBuffer(),
+    );
+    const read = new BonBuffer(message).readBin();
+    message.fill(9);
+    expect(read).toEqual(new Uint8Array([1, 2]));
+});
+
+test('a clone of a plain object is written like its original', () => {
+    const seat = { row: 1, names: ['小明'] };
+    expect(hexOf(new BonBuffer().write(cloneObject(seat)))).toBe(hexOf(new BonBuffer().write(seat)));
+    const plain = cloneObject(cloneObject({ at: { x: 1 } }));
+    expect(new BonBuffer(new BonBuffer().write(plain).getBuffer()).read()).toEqual({ at: { x: 1 } });
 });

@@ -162,3 +162,13 @@ test('a listened table numbers its records and tells who comes and goes', () => 
     expect(trace).toEqual([['add', 0], ['add', 5], ['add', 6], ['remove', 5], 'after']);
     expect(() => meta.delStruct(b)).toThrow('StructMeta Error:struct is not exist!,index:-1');
 });
+
+test('a type that lacks what it is made of says so, and what follows it can be read', () => {
+    const types = [Type.Arr, Type.Option, Type.Map, Type.Struct, Type.Enum].map((type) => new EnumType(type));
+    const buffer = new BonBuffer();
+    for (const type of types) type.bonEncode(buffer);
+    buffer.writeUtf8('next');
+    const read = new BonBuffer(buffer.getBuffer());
+    expect(types.map(() => EnumType.bonDecode(read).type)).toEqual(types.map(({ type }) => type));
+    expect(read.readUtf8()).toBe('next');
+});

@@ -61,8 +61,11 @@ export class EnumType {
 
     bonEncode(buffer: BonBuffer) {
         buffer.writeInt(this.type);
-        const inner = this.mapType ?? [this.into ?? this.structType ?? this.enumType];
-        for (const part of inner) if (part) buffer.writeBonCode(part);
+        const { type } = this;
+        if (type === Type.Map) for (const part of this.mapType ?? [null, null]) buffer.writeBonCode(part);
+        else if (type === Type.Arr || type === Type.Option) buffer.writeBonCode(this.into);
+        else if (type === Type.Struct) buffer.writeBonCode(this.structType);
+        else if (type === Type.Enum) buffer.writeBonCode(this.enumType);
         return buffer;
     }
 

@@ -80,5 +80,8 @@ test('a file is decoded and built in two pieces of work, and fails as a whole on
     expect(exec).toHaveBeenCalledTimes(2);
     expect([...(cfgMgr.getPrimary(ERRORS, 'id')?.keys() ?? [])]).toEqual([5]);
     expect(cfgMgr.get('test/errors.Plain')?.size).toBe(1);
+    const marked = new Uint8Array([0xef, 0xbb, 0xbf, ...bytesOf({ 'test/errors.Plain': [[1], [2]] })]);
+    await handlers.get('cfg.json')?.('b.cfg.json', marked);
+    expect(cfgMgr.get('test/errors.Plain')?.size).toBe(2);
     await expect(handlers.get('cfg.json')?.('a.cfg.json', bytesOf('').slice(1))).rejects.toThrow(SyntaxError);
 });

@@ -2,7 +2,7 @@ import { ZUSYS } from 'zu_sys/index';
 import { structMgr } from 'zu_utils/serialization/struct_mgr';
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 import { cfgMgr } from './cfg';
-import { utf8Decode } from './util';
+import { parseJson } from './util';
 
 /** Full names of record types, each with its rows. */
 export type Tables = Record<string, unknown[][]>;
@@ -18,7 +18,7 @@ export function registerCfgHandler() {
 /** Decoding and building are two pieces of work, so that a frame can come between them. */
 function handlerOf<T>(parse: (content: T) => Promise<unknown>) {
     return async (_path: string, bytes: Uint8Array): Promise<void> => {
-        const content = await schedule(() => JSON.parse(utf8Decode(bytes)) as T);
+        const content = await schedule(() => parseJson<T>(bytes));
         await schedule(() => parse(content));
     };
 }

@@ -159,6 +159,11 @@ export function utf8Decode(bytes: ArrayBuffer | Uint8Array | null | undefined): 
     return bytes && bytes.byteLength !== 0 ? decoder.decode(bytes) : '';
 }
 
+/** JSON as editors save it: some put a mark before the text. */
+export function parseJson<T>(bytes: ArrayBuffer | Uint8Array): T {
+    return JSON.parse(utf8Decode(bytes).replace(/^\ufeff/, ''));
+}
+
 /** Nothing for an empty text. */
 export function utf8Encode(text: string | null | undefined): Uint8Array | null {
     return text ? encoder.encode(text) : null;

@@ -39,7 +39,7 @@ export class BonWriter {
 
     constructor(source: number | Uint8Array = 0, head = 0, tail = 0) {
         const given = typeof source !== 'number';
-        this.u8 = given ? source : new Uint8Array(source || 32);
+        this.u8 = given ? plainBytes(source) : new Uint8Array(source || 32);
         this.view = viewOf(this.u8);
         this.head = given ? head : 0;
         this.tail = given ? tail || source.length : 0;
@@ -272,6 +272,9 @@ export class BonWriter {
     }
 }
 
+/** The bytes of Node's buffers, whose `slice` gives no copy. */
+const plainBytes = (bytes: Uint8Array) => (bytes.constructor === Uint8Array ? bytes : bytesOf(bytes));
+
 function viewOf(bytes: Uint8Array) {
     return new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
 }
@@ -302,7 +305,8 @@ function bonTypeOf(value: object): number | undefined {
     if (Array.isArray(value)) return ARRAY_TYPE;
     if (value instanceof Map) return MAP_TYPE;
     const proto = Object.getPrototypeOf(value);
-    if (proto === null || proto === Object.prototype) return OBJECT_TYPE;
+    // a clone of a plain object stands on its original, and is no less plain
+    if (proto === null || proto === Object.prototype || value.constructor === Object) return OBJECT_TYPE;
     return (value.constructor as { bonType?: () => number }).bonType?.();
 }
 

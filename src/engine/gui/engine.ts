@@ -22,7 +22,8 @@ export type Host = {
 };
 
 const PAGE = 2048;
-const nowhere: Uploader = { upload: () => ({}), blank: () => ({}), release: () => undefined };
+/** Takes pictures where there is no screen. */
+export const nowhere: Uploader = { upload: () => ({}), blank: () => ({}), release: () => undefined };
 
 /** What all surfaces of one WebGL context share. Without a context everything works but the drawing. */
 export class Engine {

@@ -20,19 +20,25 @@ export function camelcase(name: string): string {
     return camel;
 }
 
+/** "name: value", where the value may hold colons of its own, as addresses do. */
+export function readDeclaration(text: string): [name: string, value: string | undefined] {
+    const colon = text.indexOf(':');
+    return colon < 0 ? [text.trim(), undefined] : [text.slice(0, colon).trim(), text.slice(colon + 1).trim()];
+}
+
 /** Writes the declarations of a text into an object, by their names in camel case. */
 export function styleStr2Json(text: string, target: Record<string, unknown> = {}): Record<string, unknown> {
-    const parts = text.split(/\s*[;:]\s*/);
-    for (let i = 0; i < parts.length; i += 2) target[camelcase(parts[i].trim())] = parts[i + 1]?.trim();
+    for (const declaration of text.split(';')) {
+        const [name, value] = readDeclaration(declaration);
+        target[camelcase(name)] = value;
+    }
     return target;
 }
 
 /** Writes them into a map, by the short codes of their names. */
 export function styleStr2Map(text: string, target = new Map<string, string>()): Map<string, string> {
     for (const declaration of text.split(';')) {
-        const colon = declaration.indexOf(':');
-        const name = declaration.slice(0, Math.max(colon, 0)).trim();
-        const value = declaration.slice(colon + 1).trim();
+        const [name, value] = readDeclaration(declaration);
         if (name && value) target.set(StyleMap[camelcase(name)], value);
     }
     return target;

@@ -3,7 +3,16 @@ import { add, addText, at, stage } from 'zu_gui/engine/stage.fixture';
 import { ZUSYS } from 'zu_sys/index';
 
 const files = vi.hoisted(() => [] as string[]);
+const uploads = vi.hoisted(() => ({ isOpen: false, taken: [] as [name: string, frames: unknown[]][] }));
 vi.mock('zu_sys/net/http', () => ({
+    HttpRequest: class {
+        async request(_head: null, form: FormData) {
+            if (!uploads.isOpen) throw new Error('nobody is there');
+            const file = form.get('content') as File;
+            uploads.taken.push([file.name, JSON.parse(await file.text())]);
+            return 'ok';
+        }
+    },
     get: async (url: string) => {
         const text = files[Number(/cmd_(\d+)/.exec(url)?.[1])];
         if (!text) throw new Error('404');
@@ -63,4 +72,29 @@ test('records the commands of each frame, and plays them again', async () => {
     const { left, top, width, height } = gui.offset_document(document.uniqueID, played) as unknown as DOMRect;
     expect([left, top, width, height]).toEqual([150, 50, 200, 80]);
     expect(gui.first_child(document.uniqueID, played)).toBeGreaterThan(0);
+});
+
+test('sends again what the server has not taken, and leaves no number out', async () => {
+    vi.stubGlobal('location', { protocol: 'http:', hostname: 'here', port: 80 });
+    vi.useFakeTimers();
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    debug.loopRecord();
+    debug.cfg.record = false;
+    const record = (frame: number) => {
+        for (const handler of debug.recordHandlers) handler([{ type: frame, param: [] }]);
+        debug.recordCmd();
+        return vi.advanceTimersByTimeAsync(0);
+    };
+    await record(1);
+    expect(warn).toHaveBeenCalled();
+    uploads.isOpen = true;
+    await record(2);
+    await record(3);
+    const frames = uploads.taken.map(([name, all]) => [name, (all as { type: number }[][]).map(([one]) => one.type)]);
+    expect(frames).toEqual([
+        ['gui_cmd/cmd_0.gui_cmd.json', [1, 2]],
+        ['gui_cmd/cmd_1.gui_cmd.json', [3]],
+    ]);
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
 });

@@ -19,6 +19,7 @@ export class CanvasElement extends ContainerElement {
     private wished = { width: 300, height: 150 };
     private record?: GlTexture;
     private context?: GlContext;
+    private depth?: WebGLRenderbuffer;
     private stale = false;
     private frameCall?: () => void;
 
@@ -58,7 +59,7 @@ export class CanvasElement extends ContainerElement {
     }
 
     private resize = () => {
-        if (!this.stale) return;
+        if (!this.stale || this.isDestroy) return;
         this.stale = false;
         const { width: availWidth, height: availHeight } = this.wished;
         const width = nextPowerOfTwo(availWidth);
@@ -91,7 +92,8 @@ export class CanvasElement extends ContainerElement {
         const engine = this.document.renderEngine;
         const gl = engine.gl!;
         const fbo = gl.createFramebuffer()!;
-        const depth = gl.createRenderbuffer();
+        const depth = gl.createRenderbuffer()!;
+        this.depth = depth;
         gl.bindFramebuffer(gl.FRAMEBUFFER, fbo);
         gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, texture, 0);
         gl.bindRenderbuffer(gl.RENDERBUFFER, depth);
@@ -124,7 +126,9 @@ export class CanvasElement extends ContainerElement {
             this.document.addNeedDestroyElement(this);
             return;
         }
-        if (this.context) this.document.renderEngine.gl?.deleteFramebuffer(this.context.fbo);
+        const { gl } = this.document.renderEngine;
+        if (this.context) gl?.deleteFramebuffer(this.context.fbo);
+        if (this.depth) gl?.deleteRenderbuffer(this.depth);
         if (this.frameCall) this.document.removeFramCallBefore(this.frameCall);
     }
 }

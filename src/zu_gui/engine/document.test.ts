@@ -1,5 +1,7 @@
+import { nowhere } from 'engine/gui/engine';
 import { afterEach, expect, it, vi } from 'vitest';
 import { murmurhash3_32s } from 'zu_utils/util/hash';
+import type { CanvasElement } from './canvas';
 import { encodeClassSheet, encodeStyle } from './class_file';
 import { Document } from './document';
 import { add, addText, at, stage } from './stage.fixture';
@@ -62,6 +64,19 @@ it('takes an element out and puts it back with all it holds', () => {
     document.body.insertBefore(list, document.body.firstChild);
     expect(document.body.childNodes[0]).toBe(list);
     expect(text.width).toBe(32);
+});
+
+it('lets a canvas go before its first frame, and its texture with it', () => {
+    const document = stage();
+    const failures = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const release = vi.spyOn(nowhere, 'release');
+    add(document, {}, document.body, 'canvas').remove();
+    const drawn = add<CanvasElement>(document, {}, document.body, 'canvas');
+    expect(drawn.texture).toMatchObject({ availWidth: 300, width: 512 });
+    drawn.remove();
+    document.render();
+    expect(failures).not.toHaveBeenCalled();
+    expect(release).toHaveBeenCalledTimes(1);
 });
 
 it('pulls a list back when its content shrinks', () => {

@@ -224,7 +224,11 @@ export const gui = {
     /** Gives the ids of all nodes that are gone with it. */
     destroy_node(doc: number, id: number): number[] {
         const node = nodeOf(doc, id);
-        return node ? documents.get(doc).surface.destroy(node) : [];
+        if (!node) return [];
+        const { surface, engine } = documents.get(doc);
+        const gone = surface.destroy(node);
+        for (const { canvas } of gone) if (canvas) engine.uploader.release(canvas.handle);
+        return gone.map((one) => one.id);
     },
     node_is_exist: (doc: number, id: number) => nodeOf(doc, id) !== undefined,
     get_layer(doc: number, id: number) {

@@ -51,6 +51,12 @@ test('says when a tag is not closed, and shows nothing', () => {
     vi.unstubAllGlobals();
 });
 
+test('shows a picture from any address', () => {
+    const src = 'https://school.cn/a.png';
+    const html = stage.show('zu_gui-ui-html', { innerhtml: [{ dType: 'image', src, width: '20px' }] });
+    expect(stage.draw(getRealNode(html.tree))).toContain(`["backgroundImage","${src}"],["width","20px"]`);
+});
+
 test('a tap on a part calls the page that holds the text', () => {
     const page = stage.show('test-page', { text: `go <b style="color:#ff0000" on-tap="choose('left')">left</b>` });
     const root = getRealNode(page.tree)!;

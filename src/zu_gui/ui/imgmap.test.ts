@@ -32,6 +32,7 @@ const read = (name: string) => readFileSync(`src/zu_gui/ui/${name}.tpl`, 'utf8')
 beforeAll(async () => {
     stage = await Stage.open();
     define('psd-imgmap', read('imgmap'), { proto: ImgMap, config });
+    define('plain-imgmap', read('imgmap_old'), { proto: OldImgMap, config });
     define('app-pictures', read('imgmap_ui'), {
         proto: ImgMap1,
         config: { coin: true, panel: { showW: 1024, showH: 52 } },
@@ -46,6 +47,17 @@ test('a picture is cut out of its sheet', () => {
     expect(draw('psd-imgmap', 'panel')).toContain('["borderImageSource","psd/a.png"]');
     expect(draw('psd-imgmap', 'alone')).not.toContain('psd/');
     expect(draw('psd-imgmap', 'nothing')).toMatch(/^div {2}\{\}/);
+});
+
+test.each(['psd-imgmap', 'plain-imgmap', 'app-pictures'])('%s shows nothing once its name is empty', (name) => {
+    define('test-card', `<div><${name}>{{it.icon}}</${name}><span>{{it.text}}</span></div>`);
+    const card = stage.show('test-card', { icon: 'coin', text: '100' });
+    const seen = () => stage.draw(getRealNode(card.tree));
+    expect(seen()).toContain('psd/a.png');
+    card.setProps({ icon: '', text: '200' });
+    card.paint();
+    expect(seen()).toContain('["backgroundImage",""]');
+    expect(seen()).toContain('200');
 });
 
 test('an animation plays, also by its name without folders', () => {

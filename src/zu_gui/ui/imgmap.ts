@@ -34,6 +34,11 @@ export interface ImgMapConfig {
 }
 
 export type ImgProps = string | { name: string; animation?: string };
+
+/** What a widget of pictures is told. Whoever has no picture to show may leave it out. */
+export const readPicture = (props?: Partial<Exclude<ImgProps, string>> | string) =>
+    typeof props === 'object' ? { name: props.name ?? '', animation: props.animation } : { name: props ?? '' };
+
 type Clip = [top: number, right: number, bottom: number, left: number];
 type Shown = { path?: string; clip?: string };
 
@@ -79,12 +84,12 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
         return this.vdocument === ImgMap.vdocument && Boolean(this.map.thumbs);
     }
 
-    override setProps(props: ImgProps) {
-        const name = typeof props === 'string' ? props : props.name;
+    override setProps(props?: ImgProps) {
+        const { name, animation } = readPicture(props);
         super.setProps(name);
         const img = this.map.imgs[name];
         if (img) this.showPicture(name, img);
-        else this.showAnimation(name, typeof props === 'string' ? undefined : props.animation);
+        else this.showAnimation(name, animation);
     }
 
     private showPicture(name: string, img: Img) {
@@ -122,7 +127,7 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
     private showAnimation(name: string, animation?: string) {
         const { keyFramesMap } = this.map;
         let known = keyFramesMap[name];
-        if (!known && name?.includes('/')) {
+        if (!known && name.includes('/')) {
             this.props = name.slice(name.lastIndexOf('/') + 1);
             known = keyFramesMap[this.props];
         }

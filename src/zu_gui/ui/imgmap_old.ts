@@ -2,7 +2,7 @@ import type { KeyFrames } from 'zu_gui/engine/animation_tools';
 import type { Document } from 'zu_gui/engine/document';
 import { Widget, type WidgetEntry } from 'zu_gui/widget/widget';
 import { reportFailure } from 'zu_utils/util/failure';
-import type { Img, ImgMapConfig, ImgProps } from './imgmap';
+import { type Img, type ImgMapConfig, type ImgProps, readPicture } from './imgmap';
 import { loadThumb, restore, swap } from './thumbs';
 
 const MODULE = 'zu_gui/ui/imgmap_old';
@@ -39,8 +39,8 @@ export class ImgMap extends Widget<ImgProps, string | undefined> {
         }
     }
 
-    override setProps(props: ImgProps) {
-        const { name, animation } = typeof props === 'string' ? { name: props } : props;
+    override setProps(props?: ImgProps) {
+        const { name, animation } = readPicture(props);
         super.setProps(name);
         const { imgs, groups, keyFramesMap } = this.getConfig() as OldConfig;
         const img = imgs[name];

@@ -1,5 +1,5 @@
 import { list, Widget } from 'zu_gui/widget/widget';
-import { ImgMap, type ImgProps } from './imgmap';
+import { ImgMap, type ImgProps, readPicture } from './imgmap';
 
 /** The size at which a set shows a picture; true for the picture's own. */
 export type ShowSize = true | { showW: number; showH: number };
@@ -8,9 +8,9 @@ export type ShowSize = true | { showW: number; showH: number };
 export class ImgMap1 extends Widget {
     static widgetName?: string;
 
-    override setProps(props: ImgProps) {
+    override setProps(props?: ImgProps) {
         ImgMap1.widgetName ??= list().find((entry) => entry.proto === ImgMap)?.name;
-        const { name, animation } = typeof props === 'string' ? { name: props } : props;
+        const { name, animation } = readPicture(props);
         const size = this.getConfig()?.[name] as ShowSize | undefined;
         this.state = {
             widget: ImgMap1.widgetName,

@@ -1,3 +1,4 @@
+import { readDeclaration } from 'zu_gui/compile/style';
 import { Widget } from 'zu_gui/widget/widget';
 import { type Run, textStyles } from './html';
 
@@ -8,8 +9,8 @@ function readTag(tag: string): Record<string, string> {
     const found: Record<string, string> = {};
     const [, , style = ''] = /\bstyle\s*=\s*(["'])(.*?)\1/.exec(tag) ?? [];
     for (const declaration of style.split(';')) {
-        const [name, value] = declaration.split(':');
-        if (value !== undefined && textStyles.includes(name.trim())) found[name.trim()] = value.trim();
+        const [name, value] = readDeclaration(declaration);
+        if (value !== undefined && textStyles.includes(name)) found[name] = value;
     }
     const [, , handler] = /\bon-tap\s*=\s*(["'])(.*?)\1/.exec(tag) ?? [];
     if (handler) found['on-tap'] = handler;

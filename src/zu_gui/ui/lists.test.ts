@@ -37,8 +37,8 @@ function open(name: string, props: object) {
     return widget;
 }
 
-/** A finger that drags over the element, in steps of 40 units. */
-function drag(element: ContainerElement, x: number, y: number) {
+/** A finger that drags over the element, in steps of 40 units, and what it does before it is lifted. */
+function drag(element: ContainerElement, x: number, y: number, last = () => {}) {
     const { document } = stage;
     const { x: left, y: top, width, height } = element.getBoundingClientRect();
     const [fromX, fromY] = [left + width / 2, top + height / 2];
@@ -55,6 +55,7 @@ function drag(element: ContainerElement, x: number, y: number) {
         flushPaint();
         document.checkScrollEles();
     }
+    last();
     document.upFire(at(1));
     flushPaint();
 }
@@ -119,13 +120,22 @@ test('a list that is pulled too far springs back within half a second, and moves
     const rubber = open('zu_gui-ui-rubber', { contentProps }) as Rubber;
     flushPaint();
     const root = viewOf(rubber);
-    drag(root, 0, 800);
+    const isRowAt = (y: number) => {
+        stage.document.layout();
+        const [list] = itemsOf(rubber.children.find(({ name }) => name.endsWith('refresh_list'))!);
+        for (let at = stage.document.eventMgr.lookupEleByPointer(500, y); at; at = at.parentNode) {
+            if (at.parentNode === list.parentNode) return true;
+        }
+        return false;
+    };
+    expect(isRowAt(1000)).toBe(true);
+    drag(root, 0, 800, () => expect(isRowAt(1000)).toBe(false));
     expect(rubber.props.offset).toBeGreaterThan(300);
     clock.mockReturnValue(5500);
     rubber.back();
     rubber.back();
     flushPaint();
-    expect(rubber.props.offset).toBe(0);
+    expect([rubber.props.offset, isRowAt(1000)]).toEqual([0, true]);
     clock.mockRestore();
     drag(root, 0, -400);
     expect(viewOf(rubber.children[1]).scrollY).toBeGreaterThan(0);

@@ -86,11 +86,12 @@ export class Rubber extends Widget<RubberProps> {
         if (this.rubberState === RubberState.None) this.active(event.y);
     }
 
-    /** The content takes no hits while it is pulled. */
+    /** The content takes no hits while it is pulled: its rows lie under a cover. */
     active(y: number) {
         this.refY = y;
         this.rubberState = RubberState.Active;
         this.setHits(EnabledTypes.none);
+        this.paint();
     }
 
     private setHits(hits: EnabledTypes) {

@@ -47,6 +47,11 @@ test('two taps at one place make a double tap', () => {
             ['end', time + 50],
         ]).length;
     expect([second(200, [8, 8]), second(700, [8, 8]), second(200, [40, 8])]).toEqual([1, 0, 0]);
+    const pinch = [
+        ['start', 0, [5, 5], [9, 9]],
+        ['end', 50],
+    ] as Parameters<typeof play>[1];
+    expect(play('dbltap', pinch)).toEqual([]);
 });
 
 test('a long tap comes while the finger still lies there', () => {

@@ -89,6 +89,7 @@ function dbltap(tell: Tell): Steps {
             if (!at || (state >= Taps.firstDone && isFar(at, start.at))) drop();
         },
         end(input) {
+            if (state === Taps.idle) return;
             const isQuick = input.time < start.time + TapTime;
             if (state === Taps.secondDown && isQuick) tell(gestureOf('dbltap', input, start.at));
             if (state === Taps.firstDown && isQuick) {

@@ -97,6 +97,15 @@ test('what a widget began ends with it, and with whoever placed it', () => {
     expect(calls.filter((call) => call.endsWith('over'))).toEqual(['app-page-outer over', 'app-page-inner over']);
 });
 
+test('a widget that is gone stays gone, whoever still paints it', () => {
+    const { outer, inner } = show({ n: 1 });
+    removeWidget(inner);
+    getRealNode(outer.tree)!.firstChild?.remove();
+    const before = stage.draw(getRealNode(outer.tree));
+    inner.paint();
+    expect([stage.draw(getRealNode(outer.tree)), inner.tree]).toEqual([before, null]);
+});
+
 test('a rebuilt widget keeps its place', () => {
     const { outer, inner } = show({ n: 1 });
     const last = stage.document.createElement('div')!;

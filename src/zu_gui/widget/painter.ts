@@ -247,8 +247,13 @@ function destroyChildren(widget: Widget) {
     for (const child of widget.children) {
         if (destroy(child)) destroyChildren(child);
         child.inDomTree = false;
-        child.tree = null;
+        forgetTree(child);
     }
+}
+
+function forgetTree(widget: Widget) {
+    widget.tree = null;
+    widget.isGone = true;
 }
 
 /** Ends a widget and those inside it. Its elements are the caller's. */
@@ -259,7 +264,7 @@ export function removeWidget(widget: Widget) {
         widget.detach();
         widget.inDomTree = false;
     }
-    widget.tree = null;
+    forgetTree(widget);
 }
 
 // ---- painting
@@ -313,7 +318,7 @@ const anew: Way = ['paint reset fail, ', rebuild];
 
 export function paintWidget(widget: Widget, position: InsertPosition, reset?: boolean) {
     const template = widget.tpl?.value;
-    if (!template) return;
+    if (!template || widget.isGone) return;
     requestFlush();
     const render = template(widget.getConfig() ?? NO_CONFIG, widget.props, widget.state, widget);
     const [failure, paint] = !widget.tree ? first : reset ? anew : again;

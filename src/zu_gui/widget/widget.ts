@@ -76,6 +76,8 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
     context?: InsertPosition | null;
     isPaint = false;
     inDomTree = false;
+    /** It was taken down: whoever paints it late brings nothing back. */
+    isGone = false;
 
     private endings: (() => void)[] = [];
 

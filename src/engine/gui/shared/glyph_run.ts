@@ -7,6 +7,8 @@ import type { Line, Text } from './text';
 
 const ALIGN = { left: 0, right: 1, center: 2, justify: 3 };
 
+const BLANKS = ' \n\u00a0\u3000';
+
 /** Cells larger than this are stretched instead: a single letter would eat the atlas. */
 const LARGEST = 240;
 
@@ -58,7 +60,7 @@ export function drawText(text: Text, box: Box, scale: number, atlas: Atlas, shel
             const y = box[1] + row * text.line + rise + pass.y;
             for (let i = line.first; i < line.end; i++) {
                 const char = text.chars[i];
-                if (char === ' ' || char === '\n' || char === '\u3000') continue;
+                if (BLANKS.includes(char)) continue;
                 const cell = atlas.cell(glyphs, char);
                 shelves.add(cell.shelf);
                 let mesh = byPage.get(cell.shelf.page);

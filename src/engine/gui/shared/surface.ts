@@ -79,11 +79,11 @@ export class Surface {
         return node;
     }
 
-    /** Frees a node and all below it, and gives their ids; these are never used again. */
-    destroy(node: GuiNode): number[] {
+    /** Frees a node and all below it, and gives them; their ids are never used again. */
+    destroy(node: GuiNode): GuiNode[] {
         if (node === this.root) return [];
         detach(node);
-        const gone: number[] = [];
+        const gone: GuiNode[] = [];
         const free = (one: GuiNode) => {
             for (const kid of one.kids) {
                 one.flex.removeChild(kid.flex);
@@ -94,7 +94,7 @@ export class Surface {
             one.flex.free();
             this.sharing.delete(one);
             this.nodes[one.id] = undefined;
-            gone.push(one.id);
+            gone.push(one);
         };
         free(node);
         return gone;

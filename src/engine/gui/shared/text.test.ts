@@ -30,6 +30,9 @@ it.each<[content: string, room: number, lines: string[], more?: Partial<Text>]>(
     ['欢迎来到学校', 30, ['欢迎来到学校'], { whiteSpace: NOWRAP }],
     ['欢迎来到学校', 30, ['欢', '迎来', '到学', '校'], { indent: 15, letterSpacing: 2 }],
     ['', 30, ['']],
+    // blanks that are no layout of the writer's stay, and hold together what they stand between
+    ['\u3000欢迎\n', 100, ['\u3000欢迎']],
+    ['\u00a0第\u00a0一课 ', 30, ['\u00a0第\u00a0一', '课']],
     ['家👩‍🏫', 100, ['家👩‍🏫']],
 ])('breaks "%s" into %i units', (content, room, lines, more) => {
     expect(text(content, more)(room)).toEqual(lines);

@@ -9,8 +9,10 @@ export type Line = { first: number; end: number; width: number };
 
 const WHITE = { normal: 0, nowrap: 1, preWrap: 2, pre: 3, preLine: 4 };
 
-const closing = /[，。！？、；：）》」』】〉”’…—～·,.!?;:)\]}%]/;
-const opening = /[（《「『【〈“‘([{]/;
+const closing = /[\u00a0，。！？、；：）》」』】〉”’…—～·,.!?;:)\]}%]/;
+const opening = /[\u00a0（《「『【〈“‘([{]/;
+/** Only these blanks are the writer's layout; all others are meant to be seen. */
+const ENDS = /^[ \n]+|[ \n]+$/g;
 const wide = /[\u2e80-\u9fff\uf900-\uffef]|[\ud800-\udfff]/;
 
 /** May a line end between these two? Chinese breaks anywhere but before closing and after opening marks. */
@@ -104,8 +106,8 @@ export class Text {
             return text
                 .replace(/ *\n */g, '\n')
                 .replace(/ +/g, ' ')
-                .trim();
-        return text.replace(/\s+/g, ' ').trim();
+                .replace(ENDS, '');
+        return text.replace(/[ \n]+/g, ' ').replace(ENDS, '');
     }
 
     breakInto(room: number): Line[] {

@@ -17,6 +17,15 @@ export const CAPTURE_EVENT_PRE = 'cap-';
 export const TapInterval = 300;
 export const TapStopPropagation = false;
 
+export {
+    DblTapTime,
+    LongTapTime,
+    MoveLimit,
+    SwipeSpeed,
+    SwipeTime,
+    TapTime,
+} from './gesture';
+
 const prefixes = [USER_EVENT_PRE, BUBBLE_EVENT_PRE, CAPTURE_EVENT_PRE];
 export const getEventType = (name: string) => prefixes.find((prefix) => name.startsWith(prefix));
 
@@ -137,16 +146,26 @@ export function getNativeEventListener(name: string, text: string): NativeListen
 }
 
 const HASH_CHANGE = 'hashchange';
-const isOfPage = (type: string) => type === CAPTURE_EVENT_PRE + HASH_CHANGE || type === HASH_CHANGE;
+/** The page tells this, and no element. */
+const OF_PAGE = CAPTURE_EVENT_PRE + HASH_CHANGE;
 
-function listen(element: Element, type: string, listener: NativeListener) {
-    if (isOfPage(type)) ZUSYS.event.addListener(HASH_CHANGE, listener as never);
-    else element.addEventListener(type, listener);
+/** Elements of the page also have listeners that hear an event on its way down. */
+interface Source {
+    addEventListener(type: string, listener: NativeListener, isEarly?: boolean): void;
+    removeEventListener(type: string, listener: NativeListener, isEarly?: boolean): void;
 }
 
-function unlisten(element: Element, type: string, listener: NativeListener) {
-    if (isOfPage(type)) ZUSYS.event.removeListener(HASH_CHANGE, listener as never);
-    else element.removeEventListener(type, listener);
+const isEarly = (name: string) => name.startsWith(CAPTURE_EVENT_PRE);
+
+/** `name` is the event as the template writes it, `type` as its source does. */
+function listen(source: Source, name: string, type: string, listener: NativeListener) {
+    if (name === OF_PAGE) ZUSYS.event.addListener(HASH_CHANGE, listener as never);
+    else source.addEventListener(type, listener, isEarly(name));
+}
+
+function unlisten(source: Source, name: string, type: string, listener: NativeListener) {
+    if (name === OF_PAGE) ZUSYS.event.removeListener(HASH_CHANGE, listener as never);
+    else source.removeEventListener(type, listener, isEarly(name));
 }
 
 /** Binds an event of the node's element. `data` remembers it. */
@@ -161,12 +180,12 @@ export function addNativeEventListener2(
     if (!text) return;
     const listener = getNativeEventListener(name, text);
     listener.vnode = node;
-    listen(element, type, listener);
+    listen(element, name, type, listener);
     data.nativeEventList.push({ type, listener, handler: listener });
 }
 
 export function removeListeners(element: Element, data: NodeData) {
-    for (const { type, listener } of data.nativeEventList) unlisten(element, type, listener);
+    for (const { type, listener } of data.nativeEventList) unlisten(element, type, type, listener);
     data.nativeEventList = [];
 }
 
@@ -196,18 +215,18 @@ export function notify(node: VNode | null | undefined, type: string, data?: Data
 // ---- events with a prefix, gestures among them
 
 /** Binds "on-tap" and its like, in place of what the node had under that name. */
-export function addNativeEventListener(node: VNode, element: Element, name: string, prefix: string, text?: string) {
+export function addNativeEventListener(node: VNode, element: Source, name: string, prefix: string, text?: string) {
     const data = dataOf(node);
     data.nativeEventMap ??= new Map();
     const old = data.nativeEventMap.get(name);
-    for (const one of old ? [old, ...(old.listeners ?? [])] : []) unlisten(element, one.type, one.listener);
+    for (const one of old ? [old, ...(old.listeners ?? [])] : []) unlisten(element, name, one.type, one.listener);
     data.nativeEventMap.delete(name);
     if (!text) return;
     const type = name.slice(prefix.length);
     const handler = getNativeEventListener(name, text);
     handler.vnode = node;
     const record: ListenerRecord = makeGesture(type, handler) ?? { type, listener: handler, handler };
-    for (const one of [record, ...(record.listeners ?? [])]) listen(element, one.type, one.listener);
+    for (const one of [record, ...(record.listeners ?? [])]) listen(element, name, one.type, one.listener);
     data.nativeEventMap.set(name, record);
 }
 

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ZUSYS } from 'zu_sys/index';
+import { addNativeEventListener, MoveLimit } from './event';
 import { makeGesture } from './gesture';
+import { VNode } from './node';
 
 type Place = [x: number, y: number];
 
@@ -77,6 +79,52 @@ test('a move tells its start, its steps and whether it ended in a swipe', () => 
     ]);
     expect(told.map(({ subType }) => subType)).toEqual(['start', 'keep', 'over']);
     expect(told[2]).toMatchObject({ x: 90, startX: 20, lastX: 20, swipe: true });
+});
+
+test('a mouse that moved for long makes no swipe, whatever its last step', () => {
+    vi.spyOn(ZUSYS.Env, 'get').mockReturnValue(undefined);
+    const swipes = (time: number) => {
+        const told: Record<string, unknown>[] = [];
+        const { listeners = [], ...first } = makeGesture('move', ((gesture: never) => told.push(gesture)) as never)!;
+        const steps: [kind: string, time: number, x: number][] = [
+            ['mousedown', 0, 0],
+            ['mousemove', 10, MoveLimit + 1],
+            ['mousemove', time - 1, 200],
+            ['mouseup', time, 200],
+        ];
+        for (const [type, timeStamp, pageX] of steps) {
+            for (const one of [first, ...listeners]) {
+                if (one.type === type) one.listener({ timeStamp, pageX, pageY: 0 } as never);
+            }
+        }
+        return told.map(({ subType, lastX, swipe }) => [subType, lastX, swipe]);
+    };
+    const start = MoveLimit + 1;
+    expect(swipes(50)).toEqual([
+        ['start', start, undefined],
+        ['keep', start, undefined],
+        ['over', start, true],
+    ]);
+    expect(swipes(500).at(-1)).toEqual(['over', start, false]);
+});
+
+test('"cap-" hears an event before those below, and the address of the page from the page', () => {
+    const node = new VNode({ tag: 'div' }, undefined, 0);
+    node.widget = { notify: () => true } as never;
+    const element = new EventTarget();
+    const add = vi.spyOn(element, 'addEventListener');
+    const remove = vi.spyOn(element, 'removeEventListener');
+    const page = vi.spyOn(ZUSYS.event, 'addListener');
+    for (const name of ['cap-pointerdown', 'on-pointerdown', 'cap-hashchange']) {
+        addNativeEventListener(node, element as never, name, name.slice(0, name.indexOf('-') + 1), 'press');
+    }
+    addNativeEventListener(node, element as never, 'cap-pointerdown', 'cap-');
+    expect(add.mock.calls.map(([type, , isEarly]) => [type, isEarly])).toEqual([
+        ['pointerdown', true],
+        ['pointerdown', false],
+    ]);
+    expect(remove.mock.calls.map(([type, , isEarly]) => [type, isEarly])).toEqual([['pointerdown', true]]);
+    expect(page).toHaveBeenCalledWith('hashchange', expect.any(Function));
 });
 
 test('two fingers stretch and turn', () => {

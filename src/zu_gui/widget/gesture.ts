@@ -126,7 +126,8 @@ function longtap(tell: Tell): Steps {
     };
 }
 
-function move(tell: Tell): Steps {
+/** A swipe is judged by the last step of a finger, but by all that a mouse did since it began to move. */
+function move(tell: Tell, isTouch: boolean): Steps {
     let start: (Point & { time: number }) | undefined;
     let last: Point & { time: number };
     let now: Point & { time: number };
@@ -168,11 +169,12 @@ function move(tell: Tell): Steps {
         move(input) {
             const at = only(input);
             if (!start || !at) return;
-            last = { ...now, time: input.time };
+            if (isTouch) last = { ...now, time: input.time };
             now = { ...at, time: input.time };
             if (isMoving) say('keep', input);
             else if (isFar(now, start)) {
                 isMoving = true;
+                if (!isTouch) last = now;
                 start = { ...now, time: start.time };
                 say('start', input);
             }
@@ -254,7 +256,15 @@ const up = (tell: Tell): Steps => ({
     end: (input) => tell(gestureOf('up', input, input.fingers[0] ?? { x: 0, y: 0 })),
 });
 
-const gestures: Record<string, (tell: Tell) => Steps> = { tap, dbltap, longtap, move, rotsal, down, up };
+const gestures: Record<string, (tell: Tell, isTouch: boolean) => Steps> = {
+    tap,
+    dbltap,
+    longtap,
+    move,
+    rotsal,
+    down,
+    up,
+};
 
 const touches = { start: 'touchstart', move: 'touchmove', end: 'touchend', cancel: 'touchcancel' };
 const mouse = { start: 'mousedown', move: 'mousemove', end: 'mouseup' };
@@ -287,7 +297,7 @@ export function makeGesture(type: string, handler: NativeListener): ListenerReco
         };
         return { type: ready[type], listener, handler };
     }
-    const steps = recognise(tell);
+    const steps = recognise(tell, isTouch);
     const kinds: Record<string, string> = isTouch ? touches : mouse;
     const bound = Object.entries(steps)
         .filter(([step]) => kinds[step])

@@ -106,6 +106,16 @@ test('a widget that is gone stays gone, whoever still paints it', () => {
     expect([stage.draw(getRealNode(outer.tree)), inner.tree]).toEqual([before, null]);
 });
 
+test('an input shows what its template says after each repaint, whoever wrote into it', () => {
+    define('app-page-form', '<div><input value="{{it.name}}" title="{{it.title}}" /></div>');
+    const form = stage.show('app-page-form', { name: '小明', title: 1 });
+    const input = getRealNode(form.tree)!.firstChild!;
+    input.value = '小红';
+    form.setProps({ name: '小明', title: 2 });
+    form.paint();
+    expect(input.value).toBe('小明');
+});
+
 test('a rebuilt widget keeps its place', () => {
     const { outer, inner } = show({ n: 1 });
     const last = stage.document.createElement('div')!;

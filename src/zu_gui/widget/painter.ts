@@ -9,10 +9,10 @@ import { type Descriptor, type InsertPosition, NodeType, type VNode } from './no
 import { NodeData } from './node_data';
 import { isTextNode, isWidgetNode, isWidgetRootNode } from './node_kind';
 import {
+    applyClasses,
     collectClasses,
     patchElementAttrs,
     patchElementClass,
-    patchElementClasses,
     patchElementStyle,
     patchText,
 } from './patch';
@@ -23,6 +23,10 @@ export * from './flush';
 export * from './node_kind';
 export * from './patch';
 export * from './real_node';
+export { mergeDiffStyle, mergeDiffStyle1, setAttStyle, setWidgetDiffStyle, verifyBorderImage } from './style_diff';
+
+/** Nodes are always brought in step, never made anew. */
+export const forceReplace = false;
 
 const NO_CONFIG = {};
 const { Class, Style, Attr, Event } = NodeType;
@@ -81,7 +85,7 @@ function createElement(document: Document, node: VNode) {
         patchElementClass(element, node);
         if (desc.style) patchElementStyle(desc.style, undefined, element, node, data);
         patchElementAttrs(element, node);
-        if (desc.events) patchElementEvents(desc.events, node, element);
+        if (desc.events) bindAll([node], element, data);
     }
     patchText(node, desc.content, undefined);
 }
@@ -100,7 +104,7 @@ function replaceElement(old: VNode, { desc }: VNode) {
             patchElementStyle(desc!.style, applied, element, old, data);
         }
         if (old.type & Attr) patchElementAttrs(element, old);
-        if (old.type & Event) patchElementEvents(desc!.events ?? {}, old, element);
+        if (old.type & Event) bindAll([old], element, data);
     }
     if (isTextNode(old)) patchText(old, desc!.content, last);
 }
@@ -134,11 +138,16 @@ function bindAll(nodes: VNode[], element: Element, data: NodeData) {
     for (const node of nodes) bindEvents(node.desc!.events, node, element, data);
 }
 
-export function patchElementEvents(_events: Descriptor['events'], node: VNode, element: Element) {
-    bindAll([node], element, node.ext!);
+/** Binds these events in place of those that a record holds. */
+export function patchElementEvents(events: Descriptor['events'], node: VNode, element: Element, old?: NodeData) {
+    if (old) removeListeners(element, old);
+    const data = node.ext!;
+    data.nativeEventList = [];
+    data.events = [events ?? {}]; // the next repaint binds what the template says
+    bindEvents(events, node, element, data);
 }
 
-export const patchNodeEvents = (node: VNode) => patchElementEvents(node.desc!.events, node, node.realNode!);
+export const patchNodeEvents = (node: VNode) => patchElementEvents(node.desc!.events, node, node.realNode!, node.ext);
 
 /** The root of a template and the nodes that place its widget: all of them share one element. */
 function levelsOf(root: VNode): VNode[] {
@@ -159,7 +168,7 @@ function patchRoot(root: VNode) {
         collectClasses(node.desc!, node.widget, classes);
         patchElementAttrs(element, node);
     }
-    patchElementClasses(element, classes);
+    applyClasses(element, classes);
     bindAll(levels, element, data);
     const applied = data.style;
     data.style = undefined;

@@ -6,6 +6,7 @@ import { paintCmd3 } from './flush';
 import type { Descriptor, Styles, VNode } from './node';
 import type { NodeData } from './node_data';
 import { isImageNode, isInputNode, isTextNode } from './node_kind';
+import { isPicture, resolvePath } from './style_diff';
 import { equalAttr } from './virtual_attr';
 import { lookup, type Widget, type WidgetEntry } from './widget';
 
@@ -15,8 +16,6 @@ const { relativePath } = ZUSYS.BaseTools;
 function warn(text: string) {
     if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(text);
 }
-
-const templatePath = (node: VNode) => node.widget?.tpl?.path ?? '';
 
 // ---- classes
 
@@ -58,8 +57,18 @@ export function collectClasses({ class: shared, clazz }: Descriptor, widget: Wid
     for (const name of typeof clazz === 'string' ? namesIn(clazz) : clazz) keys.push(hashOf(name, seed));
 }
 
-/** Nothing is sent when the element has these classes already. */
-export function patchElementClasses(element: Element, keys: number[]) {
+/** Adds the classes of a descriptor to a pass that is under way, and gives the place of the next one. */
+export function patchElementClasses(desc: Descriptor, element: Element, node: VNode, index: number): number {
+    const keys: number[] = [];
+    collectClasses(desc, node.widget, keys);
+    keys.forEach((key, i) => {
+        element.add_class(key, index + i);
+    });
+    return index + keys.length;
+}
+
+/** One pass for all classes. Nothing is sent when the element has these already. */
+export function applyClasses(element: Element, keys: number[]) {
     const old = element.className;
     if (old.length === keys.length && old.every((key, i) => key === keys[i])) return;
     const token = element.add_class_start();
@@ -73,7 +82,7 @@ export function patchElementClass(element: Element, node: VNode) {
     if (!desc.class && !desc.clazz) return;
     const keys: number[] = [];
     collectClasses(desc, node.widget, keys);
-    patchElementClasses(element, keys);
+    applyClasses(element, keys);
 }
 
 // ---- style
@@ -86,8 +95,6 @@ function isSame(old: unknown, value: unknown): boolean {
     }
     return Object.entries(old).every(([key, one]) => isSame(one, (value as Styles)[key]));
 }
-
-const isPicture = (name: string) => name === 'backgroundImage' || name === 'borderImageSource';
 
 export function setOneStyle(element: Element, name: string, value: unknown) {
     element.document.applyStyle(element.style, name, value);
@@ -127,8 +134,8 @@ export function patchElementStyle(
         if (value === undefined || name in applied) continue;
         applied[name] = value;
         if (last && isSame(last[name], value)) continue;
-        const isPath = isPicture(name) && typeof value === 'string' && !value.includes(':');
-        setOneStyle(element, name, isPath ? relativePath(value, templatePath(node)) : value);
+        const isPath = isPicture(name) && typeof value === 'string';
+        setOneStyle(element, name, isPath ? resolvePath(node, value) : value);
     }
 }
 
@@ -143,8 +150,7 @@ export function analyAttrAnim(element: Element, node: VNode, value: string) {
 }
 
 export function setAttrSrc(element: Element, node: VNode, value: string | undefined) {
-    const path = value && !value.includes(':') ? relativePath(value, templatePath(node)) : value;
-    (element as Element & { src: string }).src = path ?? '';
+    (element as Element & { src: string }).src = value ? resolvePath(node, value) : '';
 }
 
 const settings = new Map<string, object>();
@@ -169,7 +175,7 @@ function bindPlugin(node: VNode, value: string | undefined) {
     data.plugin = plugin;
     const mod = plugin?.mod ?? old?.mod;
     if (!mod) return;
-    globalThis._$zu?.require([relativePath(mod, templatePath(node))], (exports) =>
+    globalThis._$zu?.require([resolvePath(node, mod)], (exports) =>
         exports.pluginBind?.(node.widget, node, plugin, old),
     );
 }
@@ -213,8 +219,8 @@ export function setAttr(element: Element, node: VNode, name: string, value: unkn
 }
 
 /**
- * Sets what differs from the last pass. An attribute that is no longer named stays. Listeners of an animation are set
- * each time: they went with it if it was stopped.
+ * Sets what differs from the last pass. An attribute that is no longer named stays. Two are set each time: listeners of
+ * an animation went with it if it was stopped, and who writes into an input has changed its value.
  */
 export function patchElementAttrs(element: Element, node: VNode) {
     const { attrs } = node.desc!;
@@ -224,7 +230,8 @@ export function patchElementAttrs(element: Element, node: VNode) {
     data.attrs = attrs;
     for (const name in attrs) {
         const isNew = !last || !(name in last) || !equalAttr(last[name], attrs[name]);
-        if (isNew || name === 'anim') setAttr(element, node, name, attrs[name]);
+        const isLost = name === 'anim' || (name === 'value' && isInputNode(node));
+        if (isNew || isLost) setAttr(element, node, name, attrs[name]);
     }
 }
 

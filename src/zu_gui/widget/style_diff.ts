@@ -1,0 +1,50 @@
+import { ZUSYS } from 'zu_sys/index';
+import type { Styles, VNode } from './node';
+import { getVNodeWithRealNode } from './real_node';
+import { differenceStyle, filteStyle } from './style';
+
+const { relativePath } = ZUSYS.BaseTools;
+
+const templatePath = (node: VNode) => node.widget?.tpl?.path ?? '';
+const styleOf = (node: VNode | null | undefined): Styles => Object.assign({}, ...[node?.desc?.style ?? {}].flat());
+
+/** The path from the root of all files, of one that a template names; addresses stay. */
+export const resolvePath = (node: VNode, source: string) =>
+    source.includes(':') ? source : relativePath(source, templatePath(node));
+
+export const isPicture = (name: string) => name === 'backgroundImage' || name === 'borderImageSource';
+
+/** What a widget's element shows beyond what was written where it is placed, and around that. */
+export function setWidgetDiffStyle(node: VNode): Styles {
+    const shown = getVNodeWithRealNode(node)?.ext?.style ?? {};
+    const written = node.ext?.r_inneStyle as Styles | Styles[] | undefined;
+    const own = differenceStyle(shown, Object.assign({}, ...[written ?? {}].flat()));
+    return filteStyle(own, styleOf(node.widget?.parentNode));
+}
+
+/** Puts the values of another style into this one; one that is absent takes the property away. */
+export function mergeDiffStyle1(style: Styles, more: Styles): Styles {
+    for (const [name, value] of Object.entries(more)) {
+        if (value === undefined || value === null) delete style[name];
+        else style[name] = value;
+    }
+    return style;
+}
+
+/** The same with a copy. */
+export const mergeDiffStyle = (style: Styles, more: Styles) => mergeDiffStyle1({ ...style }, more);
+
+/** The picture of a border image, which is followed by its slices. */
+export const verifyBorderImage = (node: VNode, value: string) =>
+    value.trim().replace(/^(url\()?([^\s)]+)/, (_, open = '', source: string) => open + resolvePath(node, source));
+
+/** The style of a widget's place, with the pictures found from its template. */
+export function setAttStyle(node: VNode): Styles {
+    const style = styleOf(node);
+    for (const [name, value] of Object.entries(style)) {
+        if (typeof value !== 'string') continue;
+        if (isPicture(name)) style[name] = resolvePath(node, value);
+        else if (name === 'borderImage') style[name] = verifyBorderImage(node, value);
+    }
+    return style;
+}

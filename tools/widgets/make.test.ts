@@ -60,6 +60,11 @@ test.each<[string, Partial<Source>, string]>([
         'x/page.tpl:1: x/page.wcss has no class c; there are b',
     ],
     ['a widget', { tpl: '<div><othe$></othe$></div>' }, 'x/page.tpl:1: there is no widget x-othe; there are'],
+    [
+        'a widget in "w-tag"',
+        { tpl: '<div><widget w-tag="othe$" /></div>' },
+        'x/page.tpl:1: there is no widget x-othe; there are',
+    ],
     ['an element', { tpl: '<p></p>' }, 'x/page.tpl:1: there is no element <p>; there are div, span'],
     ['an attribute', { tpl: '<div titel="a"></div>' }, 'x/page.tpl:1: there is no attribute titel'],
     [

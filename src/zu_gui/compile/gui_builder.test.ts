@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
+import { NodeType, type VNode } from 'zu_gui/widget/node';
 import { compileTpl, define, Stage } from 'zu_gui/widget/stage.fixture';
 import { compile } from 'zu_gui/widget/tpl';
 import { type Builder, build } from './compile';
@@ -72,6 +73,24 @@ test('props of a child keep their types, and their hash changes only with them',
     expect(second.content).toEqual({ list: [1, 5], t: '第5' });
     expect(render(5).map(({ propsHash }) => propsHash)).toEqual([first.propsHash, second.propsHash]);
     expect(render('5')[0].propsHash).not.toBe(first.propsHash);
+});
+
+test('"w-tag" names a node by a word, by a value, or by both', () => {
+    const tpl = compileTpl(
+        `<div><widget w-tag="a-b">{ n: 1 }</widget><widget w-tag="a-{{it.c}}" /><widget w-tag="{{it.d}}" /><p w-tag="span">课</p></div>`,
+    );
+    const { children } = tpl({}, { c: 'c', d: 'a-d' }, {}, undefined as never);
+    const nodes = (children as VNode[]).map(({ desc, type }) => [
+        desc!.tag,
+        (type & NodeType.Widget) > 0,
+        desc!.content,
+    ]);
+    expect(nodes).toEqual([
+        ['a-b', true, { n: 1 }],
+        ['a-c', true, undefined],
+        ['a-d', true, undefined],
+        ['span', false, '课'],
+    ]);
 });
 
 test('an animation needs no seven words, and ends when nothing is said', () => {

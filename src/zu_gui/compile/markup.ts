@@ -1,3 +1,4 @@
+import { staticText } from './pieces';
 import { type Section, SourceError } from './sections';
 
 /** Control code as the compiler wrote it, with what it came from. */
@@ -169,7 +170,7 @@ export class Markup {
             this.skipBlanks();
             if (this.text.startsWith('/>', this.at)) {
                 this.at += 2;
-                return node;
+                return renamed(node);
             }
             if (this.text[this.at] === '>') break;
             node.attributes.push(this.parseAttribute(tag));
@@ -183,7 +184,7 @@ export class Markup {
             this.fail(`<${tag}> of line ${node.line + 1} has no ${close} before ${found}`);
         }
         this.at += close.length;
-        return node;
+        return renamed(node);
     }
 
     private parseAttribute(tag: string): Attribute {
@@ -216,4 +217,11 @@ export class Markup {
         this.at = end + 1;
         return attribute;
     }
+}
+
+/** "w-tag" says what the node really is. With a value in it this is known only when the code runs. */
+function renamed(node: ElementNode): ElementNode {
+    const written = node.attributes.find(({ name }) => name === 'w-tag');
+    const tag = staticText(written?.pieces)?.trim();
+    return tag ? { ...node, tag, attributes: node.attributes.filter((one) => one !== written) } : node;
 }

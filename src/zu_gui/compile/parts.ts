@@ -1,4 +1,4 @@
-import type { Attribute, Code, ElementNode, MarkupNode, Pieces } from './markup';
+import type { Attribute, ElementNode, MarkupNode, Pieces } from './markup';
 import { fail, flatten, moves, show } from './pieces';
 
 /** The widget that shows a picture of the atlases. */
@@ -28,7 +28,7 @@ export interface Parts {
     tag: string;
     isWidget: boolean;
     /** Gives the widget's name at run time. */
-    tagCode?: Code;
+    tagCode?: Pieces;
     clazz?: Attribute;
     shared?: Attribute;
     style?: Attribute;
@@ -75,7 +75,7 @@ export function partsOf(element: ElementNode): Parts {
     for (const attribute of node.attributes) {
         const { name, pieces, line } = attribute;
         if (fields[name]) parts[fields[name]] = attribute;
-        else if (name === 'w-tag') parts.tagCode = pieces[0] as Code;
+        else if (name === 'w-tag') parts.tagCode = pieces;
         else if (eventOf(name)) parts.events.push({ ...attribute, name: eventOf(name)! });
         else if (name.startsWith('on-')) {
             fail(`there is no ${name}; there are ${Object.keys(eventNames).join(', ')} and ev-...`, line);

@@ -163,7 +163,7 @@ export class Writer {
         if (isWidget && (moves(content) || attrs.some(({ pieces }) => moves(pieces)))) {
             steps.push(`${name}.propsHash=_hash.anyHash(${name}.content??${name}.attrs);`);
         }
-        if (tagCode) steps.push(`${name}.tag=${tagCode.code};`);
+        if (tagCode) steps.push(`${name}.tag=${value(tagCode)};`);
         const shareObjects = (one: unknown) => (typeof one === 'object' && one ? this.share(quote(one)) : quote(one));
         const guard = `}catch(_e){${this.onFailure(lineOfMoving(parts))}}`;
         scope.lines.push(`const ${name}=${this.writeDesc(parts, shareObjects)};try{${steps.join('')}${guard}`);

@@ -99,6 +99,9 @@ export class PointerRoot extends Widget {
     dbclick = (event: GuiEvent) => tell(this.dbclickList, event);
     multipointer = (event: GuiEvent) => tell(this.multipointerList, event);
 
+    /** A finger that rests on the school means nothing yet. */
+    longtap = (_event: GuiEvent) => {};
+
     /** Takes no pointers for so long, but for those inside the rectangle: the first of them ends the block. */
     forbidEvent = (milliseconds?: number, rect?: Rect) => {
         this.forbidEventTime = milliseconds ? now() + milliseconds : 0;

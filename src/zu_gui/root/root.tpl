@@ -7,6 +7,7 @@
     on-tap="click(e)"
     on-multipointer="multipointer(e)"
     on-dbltap="dbclick(e)"
+    on-longtap="longtap(e)"
 >
     <div group="background" w-class="layer" style="z-index: 0"></div>
     <div group="scene" w-class="layer" style="z-index: 1"></div>

@@ -158,7 +158,7 @@ export class Rubber extends Widget<RubberProps> {
         getGlobal().clearPermanent(this.back);
     };
 
-    private settle() {
+    end() {
         this.setHits(EnabledTypes.auto);
         this.rubberState = RubberState.None;
         this.paint();
@@ -168,7 +168,7 @@ export class Rubber extends Widget<RubberProps> {
     back = () => {
         if (!this.props.offset) {
             this.stop();
-            this.settle();
+            this.end();
             return;
         }
         const time = now() - this.freeTime + this.backStartTime;

@@ -242,7 +242,7 @@ export function removeChildrenWidget(node: VNode) {
 
 /** A widget that fails at its end goes all the same: nobody could close it otherwise. */
 function destroy(widget: Widget): boolean {
-    widget.end();
+    widget.runEndings();
     try {
         return widget.destroy();
     } catch (error) {

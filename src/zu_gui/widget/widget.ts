@@ -119,7 +119,7 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
     }
 
     /** Runs what waits for the widget's end. */
-    end() {
+    runEndings() {
         for (const action of this.endings.splice(0)) {
             try {
                 action();

@@ -6,5 +6,6 @@ import type { World } from 'zu_utils/util/ecs';
 export function beginUnguided(world: World) {
     beginNewSchool(world);
     const guide = world.fetchData(NewBieStepStorC).data;
-    Object.assign(guide, { step: 28, isNewbie: false, flyAd: true, middleEaxmStep: 99, libraryStep: 99 });
+    const flyers = { flyAd: true, clickFlyAd: false, clickParent: false };
+    Object.assign(guide, { step: 28, isNewbie: false, ...flyers, middleEaxmStep: 99, libraryStep: 99 });
 }

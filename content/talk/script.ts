@@ -1,14 +1,9 @@
 export type Mood = 'kaixin' | 'weixiao' | 'zhengchang' | 'shengqi';
 
-/** What is said, and what happens when the player moves on. Without words the line only waits for the player's deed. */
+/** What is said, and what happens when the player moves on. */
 export type Line = [mood: Mood, words: string, event?: string];
 
-const silent = (event: string): Line => ['weixiao', '', event];
-
-/**
- * The secretary's lines, by group; highlighted words stand in brackets. Where silent lines follow, the event of the last
- * spoken one takes the screen away, and the first line has none: an impatient tap would run it twice.
- */
+/** The secretary's lines, by group; highlighted words stand in brackets. */
 export const script: Record<number, Line[]> = {
     // The first day.
     100000: [
@@ -42,20 +37,14 @@ export const script: Record<number, Line[]> = {
     107000: [
         ['shengqi', '等等……教室里没有课桌！他总不能坐在书包上。'],
         ['weixiao', '快，点一下[一班教室]，给他买一张课桌！', 'goBuildFacilities1'],
-        silent('goBuildWater'),
-        silent('goGetReward'),
     ],
     108000: [
         ['kaixin', '有课桌啦！他笑得像一块方糖。'],
         ['zhengchang', '不过跑了那么远，嘴巴好干。点他头上的[气泡]，装一台饮水机吧。', 'goBuildFacilities3'],
-        silent('goBuildWater'),
-        silent('goGetReward1'),
     ],
     109000: [
         ['kaixin', '咕咚咕咚！学生舒服了，每小时的[补贴]也会变多。'],
         ['weixiao', '咦，又来了一位！我们跟着他看看。', 'goFollowStu2'],
-        silent('goBuildFacilities4'),
-        silent('goBuildWater'),
     ],
     111000: [
         ['kaixin', '两张课桌，两个好朋友！'],
@@ -78,13 +67,10 @@ export const script: Record<number, Line[]> = {
     116000: [
         ['kaixin', '闻到了吗？番茄炒蛋！'],
         ['weixiao', '开饭啦！去看看谁跑得最快。', 'goFollowStu2ToCan'],
-        silent('goLookTable'),
     ],
     117000: [
         ['zhengchang', '他端着饭，转了三圈……原来没有餐桌。'],
         ['weixiao', '点他头上的[气泡]，添一张餐桌吧。', 'goClickBubble2'],
-        silent('goBuildTable'),
-        silent('goShowEat'),
     ],
     118000: [
         ['kaixin', '吃得真香，连饭盒都想舔。'],
@@ -136,7 +122,6 @@ export const script: Record<number, Line[]> = {
     136000: [
         ['kaixin', '校长，这是我们的[传单]，我画了一整晚！'],
         ['weixiao', '收下它们，就能去请更多小朋友来上学。', 'goClickFlyAd'],
-        silent('goStartDialog'),
     ],
     137000: [['kaixin', '看，那边走来一位[家长]！跟上去。', 'goFolllowParent']],
     138000: [['weixiao', '点一下她，微笑，递上[传单]。', 'goCloseNewbie']],

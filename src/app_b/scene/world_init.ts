@@ -19,6 +19,7 @@ import { WorldBase } from './world_base_regist';
 
 /** Whether the clock stands because the app has left the foreground. Who else stopped it also lets it go on. */
 let isHidden = false;
+export const isAway = () => isHidden;
 
 const LIFE: Record<string, (world: World) => void> = {
     onPause(world) {

@@ -5,6 +5,7 @@ import type { Camera } from '@babylonjs/core/Cameras/camera';
 import { Texture } from '@babylonjs/core/Materials/Textures/texture';
 import type { Plane } from '@babylonjs/core/Maths/math.plane';
 import { Matrix, Vector3 } from '@babylonjs/core/Maths/math.vector';
+import type { Viewport } from '@babylonjs/core/Maths/math.viewport';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { IParticleSystem } from '@babylonjs/core/Particles/IParticleSystem';
 import { SchoolScene } from 'app_b/constant/scene_data';
@@ -97,6 +98,15 @@ export function rayIntersectsPlane(
     if (!scene || !camera) return undefined;
     const ray = scene.impl.createPickingRay(x, y, Matrix.Identity(), camera);
     return ray.origin.add(ray.direction.scale(ray.intersectsPlane(plane) ?? 0));
+}
+
+/** Where a place is seen: percent of the picture from its right and lower edges. */
+export function findOnScreen(place: Vector3, scene: SceneStruct | undefined = SchoolScene.sceneStruct) {
+    const camera = scene?.camera;
+    if (!scene || !camera) return undefined;
+    const whole = { x: 0, y: 0, width: 100, height: 100 };
+    const { x, y } = Vector3.Project(place, Matrix.Identity(), scene.impl.getTransformMatrix(), whole as Viewport);
+    return { right: 100 - x, bottom: 100 - y };
 }
 
 /** Whether a place lies inside an outline. */

@@ -1,3 +1,4 @@
+import { Vector3 } from '@babylonjs/core/Maths/math.vector';
 import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import { save_con } from 'app_a/cmd/data_con';
 import { popNew } from 'app_a/util/open';
@@ -9,6 +10,7 @@ import { ClassRoomPriorityListC, comfortOf } from 'app_b/scene/component/guide_u
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { type Anchor, MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { ParticleModelManage, type TakenEffect } from 'app_b/scene/manage/particle_model_manage';
+import { findOnScreen } from 'app_b/utils/scene_tool';
 import { decomposeUname } from 'app_b/utils/school_decoration_tool';
 import {
     byEidgetRealUname,
@@ -82,6 +84,9 @@ const MARK: Record<string, Beside> = {
     school01$p_mod_money1: { z: -13 },
 };
 
+/** How high what a character wants hangs over the ground. */
+const BUBBLE = 2.5;
+
 const show = (x: number, z: number) => Interaction.cameraMoveToTarget({ x, z }, false);
 
 export function moveToSecondPre(room = 'school01$can01', nodeName = 'can01_cookben'): void {
@@ -111,6 +116,12 @@ export function lookAtCharacter(uname: string): void {
     if (at) Interaction.cameraMoveToTarget(at, false, 0.5, undefined, false);
 }
 
+/** Where the bubble over a character's head is seen: percent of the picture from its right and lower edges. */
+export function placeOnScreen(uname: string) {
+    const at = byNamegetTransform(uname)?.position;
+    return at && findOnScreen(at.add(new Vector3(0, BUBBLE, 0)));
+}
+
 /** Keeps the camera on a character while it walks, or on nobody. */
 export function followTarget(target?: number | string | null): void {
     const follow = save_con.world?.fetchSingle(CameraFollowTargetCmdC)?.data;
@@ -119,7 +130,7 @@ export function followTarget(target?: number | string | null): void {
 
 // ---- the marker that says "here"
 
-let marker: TakenEffect | undefined;
+let marker: (TakenEffect & { room: string }) | undefined;
 
 export function roomGuide(uname = 'school01$cla01'): void {
     const instance = byNamegetRealPre(uname);
@@ -128,8 +139,11 @@ export function roomGuide(uname = 'school01$cla01'): void {
     const { x, y, z } = SceneUtil.getRealPositionByPre(instance);
     const beside = MARK[uname] ?? { x: -3, z: -6 };
     const place = [x + (beside.x ?? 0), y, z + beside.z];
-    marker = ParticleModelManage.recoveryPoolUsedModel(EFFECT_MODELNAME.eff_begin02, undefined, place);
+    const effect = ParticleModelManage.recoveryPoolUsedModel(EFFECT_MODELNAME.eff_begin02, undefined, place);
+    marker = effect && { ...effect, room: uname };
 }
+
+export const markedRoom = () => marker?.room;
 
 export function removeRoomGuide(): void {
     if (marker) ParticleModelManage.recoveryPoolEndModel(marker.modelName, marker.recFlag);

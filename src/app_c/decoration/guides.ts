@@ -1,5 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
-import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { popTip } from 'app_a/util/open';
+import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 
 // What screens ask of the guides that lead a new player.
 
@@ -10,3 +11,13 @@ export const isLedToExam = () => isUnderWay(guide().middleEaxmStep);
 export const isLedToLibrary = () => isUnderWay(guide().libraryStep);
 /** The player may only do what the guide says. */
 export const isGuided = () => guide().isNewbie || isLedToExam();
+
+/** What a guide asks for can be paid: the state adds what is missing. Whether it had to. */
+export function seeToMoney(price: number): boolean {
+    const purse = save_con.world.fetchData(CurrencyStoreC).data;
+    const missing = Math.ceil(price - purse.hasCurrency());
+    if (missing <= 0) return false;
+    purse.changeMoney(missing);
+    popTip('app_a-widget-tips-tips', { text: `国家补贴 +${missing}` });
+    return true;
+}

@@ -14,7 +14,9 @@ const { sent } = vi.hoisted(() => ({ sent: [] as unknown[] }));
 vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
 vi.mock('app_a/ad/ad', () => ({ AdManage: { loadAd: vi.fn(), showAd: vi.fn() } }));
 vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
-vi.mock('app_b/scene/manage/effect_scene_manage', () => ({ EffectSceneModelManage: { goldBlast: vi.fn() } }));
+vi.mock('app_b/scene/manage/effect_scene_manage', () => ({
+    EffectSceneModelManage: { goldBlast: vi.fn(), clockbeat() {}, clearClock() {} },
+}));
 vi.mock('zu_common/gateway/index', () => ({
     GateWay: {
         request: async (_name: string, { adType, state }: Record<string, unknown>) => sent.push([adType, state]),

@@ -205,15 +205,10 @@ export class DialogBox extends Widget<Props> {
     }
 
     closeNewbiePage() {
-        if (this.clickBubble) {
-            this.clickBubble = false;
-            this.paint();
-            nextNewbie();
-        } else {
-            // The game was closed while the guide spoke of flyers: it goes on where they are taken.
-            exts.goStartDialog();
-        }
+        this.clickBubble = false;
+        this.paint();
         this.leave();
+        exts.goStartDialog();
     }
 
     /** The guide hands out the first flyers. */

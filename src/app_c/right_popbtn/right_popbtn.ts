@@ -36,6 +36,8 @@ const TASK = 'rewardTask';
 const STARS = 5;
 /** Steps of the guide to the principal's tasks. */
 const Guide = { last: 5, over: 99 } as const;
+/** The guide to the exam points at its button. */
+const ANNOUNCED = 1;
 const SKILL_WARNING = 134000;
 
 const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
@@ -51,6 +53,7 @@ const TAPS: Record<string, (button: TimeStateBtn) => void> = {
     skipNight: () => popNew('app_c-dialog_box-night_tips-night_tips', { text: '观看广告即可跳过夜晚' }),
     MiddleEaxm(button) {
         const guide = fetch(NewBieStepStorC);
+        if (guide.middleEaxmStep !== ANNOUNCED) return;
         guide.middleEaxmStep++;
         guide.step++;
         pauseFrameTime(false);

@@ -1,7 +1,8 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
+import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
-import type { World } from 'zu_utils/util/ecs';
+import { Entity, type World } from 'zu_utils/util/ecs';
 
 /** What the market calls each kind of staff. */
 const TITLES: Record<number, string> = { [NpcType.tea]: '老师', [NpcType.fin]: '会计', [NpcType.che]: '厨师' };
@@ -41,3 +42,15 @@ export const candidateIds = (world: World, npcType: number) =>
 
 export const candidatesOf = (world: World, npcType: number): Candidate[] =>
     candidateIds(world, npcType).flatMap((id) => candidateOf(npcType, id) ?? []);
+
+/** The place of the one whom a guide speaks of. */
+export const guidedChoice = (npcType: number, count: number) => Math.min(npcType === NpcType.tea ? 1 : 0, count - 1);
+
+/** A guide speaks of those who look for work when a school opens. Who has been hired since is left out. */
+export function inviteGuided(world: World, npcType: number) {
+    const lists = world.fetchData(RecruitListStoreC).data;
+    const people = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];
+    const hired = new Set(people.map((one) => Number(one.getFreeData('cfgId'))));
+    const ids = new RecruitListStoreC().info.get(npcType)?.filter((id) => !hired.has(id)) ?? [];
+    if (ids.length && ids.join() !== lists.info.get(npcType)?.join()) lists.setInfo(npcType, ids);
+}

@@ -13,6 +13,7 @@ interface Modules {
     'app_c/ecs/system/stopclass_show_sys': typeof import('app_c/ecs/system/stopclass_show_sys');
     'app_c/gold/gold_tips_manage': typeof import('app_c/gold/gold_tips_manage');
     'app_c/newbie/client/dialogues_sys/dialogues_util': typeof import('app_c/newbie/client/dialogues_sys/dialogues_util');
+    'app_c/newbie/client/dialogues_sys/keeper': typeof import('app_c/newbie/client/dialogues_sys/keeper');
     'app_c/newbie/client/dialogues_sys/recovery_newbie': typeof import('app_c/newbie/client/dialogues_sys/recovery_newbie');
     'app_c/newbie/client/newbie_mask/newbie_mask': typeof import('app_c/newbie/client/newbie_mask/newbie_mask');
     'app_c/newbie/client/newbie_story/newbie_story': typeof import('app_c/newbie/client/newbie_story/newbie_story');

@@ -1,11 +1,14 @@
+import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { EVENSTUDY, FIRSTCLASS, MORNING } from 'app_b/constant/school_con';
+import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import { NoviceShowCmdC } from 'app_b/ecs/component/school_fun_c';
-import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC, type TimeProcessInfo } from 'app_b/scene/component/timeline_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { GUIDE_OVER, guideNow, pieceAt } from 'app_b/utils/guide_tool';
 import { followTarget, moveToSecondOrgPre } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
@@ -16,13 +19,13 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 import { reach } from 'zu_utils/util/reach';
 
 const talk = () => reach('app_c/newbie/client/dialogues_sys/dialogues_util');
+const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
 
-const DONE = 99;
 const LIBRARY_TALKS = 4;
 const CLASSROOM = 'school01$cla01';
 const SECOND_STUDENT = 'school01$p_mod_student022';
 
-/** What the first student does on its first morning, by the guide's step. */
+/** What the first student does on its first morning, by the guide's step. It comes when there is a teacher. */
 const ARRIVAL: Record<number, { sec: number; group: number }> = {
     4: { sec: FIRSTCLASS, group: TidGroup.EnterShcool },
     5: { sec: FIRSTCLASS + 3, group: TidGroup.RegShcool },
@@ -36,10 +39,14 @@ const MESSAGES: Record<number, { des: string; idx: string }> = {
 };
 
 const TO_CANTEEN = 16;
+/** The first night is slept through. */
+const ASLEEP = 21;
 /** The steps of the second morning: a desk each. */
-const DESKS = { first: 22, last: 27, from: 3 };
+const DESKS = { first: 22, last: 27 };
 
 type Where = Multi<PositionC>;
+
+const isFirstDay = ({ ter, day }: TimeProcessInfo) => ter === 1 && day === 1;
 
 /** Paces the first days' guide by the school's clock. */
 export class GuideTimeSys {
@@ -48,27 +55,27 @@ export class GuideTimeSys {
 
     @listenModify(TimelineC)
     @read(TimelineC, [Entity, PositionC])
-    @write(NewBieStepStorC, PauseSingle, NoviceShowCmdC)
+    @write(NewBieStepStorC, PauseSingle)
     loadNextDialogue(
         _event: ModifyEvent,
         [{ data: timeline }, positions]: [Single<TimelineC>, Where],
-        [{ data: guide }, { data: clock }, { data: novice }]: [
-            Single<NewBieStepStorC>,
-            Single<PauseSingle>,
-            Single<NoviceShowCmdC>,
-        ],
+        [{ data: guide }, { data: clock }]: [Single<NewBieStepStorC>, Single<PauseSingle>],
     ) {
-        if (guide.libraryStep === DONE) return;
-        const { day, sec } = timeline.schoolTimeInfo;
-        if (day === 2 && sec === EVENSTUDY - 5 && guide.libraryStep === 0) {
+        if (guide.libraryStep === GUIDE_OVER) return;
+        const time = timeline.schoolTimeInfo;
+        const { sec } = time;
+        const leader = guideNow(guide);
+        // It falls due on the second evening, and comes on the first one on which no other guide leads.
+        if (!leader && !isFirstDay(time) && sec >= EVENSTUDY - 5) {
             Interaction.senceHandleClick();
             talk()?.startDialog(TidGroup.library1, LIBRARY_TALKS);
         }
-        if (!guide.isNewbie) return;
-        if (day === 2 && sec >= MORNING + 10 && clock.speedRate !== 1) wakeUp(clock);
-        if (day === 2 && sec >= MORNING + 15) {
-            if (this.isNight) beginMorning(timeline.schoolTimeInfo, guide, novice);
+        if (leader !== 'first') return;
+        if (!isFirstDay(time) && sec >= MORNING + 10 && clock.speedRate !== 1) wakeUp(clock);
+        if (guide.step >= ASLEEP) {
+            if (!this.isNight || isFirstDay(time) || sec < MORNING + 15) return;
             this.isNight = false;
+            beginMorning();
             return;
         }
         if (MESSAGES[sec]) notifyMsg('msg', MESSAGES[sec]);
@@ -84,30 +91,39 @@ function wakeUp(clock: PauseSingle) {
     findScreen<{ changeQuicken(on: boolean): void }>('app_c-school_state-school_state')?.changeQuicken(false);
 }
 
-function beginMorning({ ter, day }: TimeProcessInfo, guide: NewBieStepStorC, novice: NoviceShowCmdC) {
+export function beginMorning() {
     findScreen<{ close(): void }>('app_c-newbie-client-guide-guide')?.close();
     reach('app_c/newbie/client/newbie_mask/newbie_mask')?.closeMaskPage();
-    popNew('app_c-term_tips-term_tips', { ter, day }, () => setTimeout(askForDesks, 500, guide, novice));
+    const { ter, day } = fetch(TimelineC).schoolTimeInfo;
+    popNew('app_c-term_tips-term_tips', { ter, day }, () => setTimeout(askForDesks, 500));
 }
 
-/** The class has grown, its desks haven't. After a restart the next one is asked for. */
-function askForDesks(guide: NewBieStepStorC, novice: NoviceShowCmdC) {
+/** The class has grown, its desks haven't. The next one that is missing is asked for. */
+function askForDesks() {
+    const guide = fetch(NewBieStepStorC);
+    const built = fetch(DecorationStoreC).getUnlockList();
+    const stands = () => built.includes(pieceAt(guide.step)!.uname);
     moveToSecondOrgPre(CLASSROOM);
     pauseFrameTime(true);
-    if (guide.step < DESKS.first) guide.step++;
-    novice.showUnlock = true;
+    while (guide.step < DESKS.first || (guide.step < DESKS.last && stands())) guide.step++;
+    fetch(NoviceShowCmdC).showUnlock = true;
     notifyMsg('lock', {});
-    const desk = `cla01_desk0${DESKS.from + Math.min(guide.step, DESKS.last) - DESKS.first}`;
+    if (stands()) {
+        talk()?.thank();
+        return;
+    }
     const desc = '校长先生，我们还没有桌椅，没办法上课！';
     popNew('app_c-stage_reward-client-conversation-conversation', { desc }, () => {
-        Interaction.areaRoomHit(CLASSROOM, desk, `${CLASSROOM}$${desk}`);
+        const { room, nodeName, uname } = pieceAt(guide.step)!;
+        Interaction.areaRoomHit(room, nodeName, uname);
         guide.cannotClickUpFlica = false;
     });
 }
 
 function followStudents(guide: NewBieStepStorC, sec: number, positions: Where) {
     const arrival = ARRIVAL[guide.step];
-    if (arrival?.sec === sec) {
+    const isAwaited = guide.step > 4 || !!fetch(ClassroomBindStoreC).get(CLASSROOM)?.Chinese;
+    if (arrival && sec >= arrival.sec && isAwaited) {
         if (guide.step === 4) followTarget(null);
         talk()?.startDialog(arrival.group);
     }

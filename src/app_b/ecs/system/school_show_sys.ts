@@ -27,7 +27,7 @@ const guide = () => reach('app_c/newbie/client/dialogues_sys/dialogues_util');
 const SECOND_STUDENT = 'school01$p_mod_student022';
 const LIBRARY_TALKS = 4;
 
-/** What the guide does when a character asks for it. */
+/** What the guide does when a character asks for it. While it speaks, or is about to, it hears nobody: they ask again. */
 const DIALOGUES: Record<number, () => void> = {
     11: () => guide()?.startDialog(TidGroup.BuildClass2),
     22() {
@@ -35,7 +35,7 @@ const DIALOGUES: Record<number, () => void> = {
             guide()?.showStuTip(SECOND_STUDENT, 'zhuoyi');
             guide()?.showStuMood(SECOND_STUDENT);
         }, 230);
-        guide()?.nextNewbie();
+        guide()?.exts.goBuildFacilities4();
     },
     111: () => guide()?.startDialog(TidGroup.library7, LIBRARY_TALKS),
 };
@@ -64,7 +64,7 @@ export class SchoolShowSys {
     @listenModify(TrrigleDialog)
     @read(TrrigleDialog)
     poupDialog(_event: ModifyEvent, [{ data: dialogue }]: [Single<TrrigleDialog>]) {
-        DIALOGUES[dialogue.dialogId ?? 0]?.();
+        if (!guide()?.isBusy()) DIALOGUES[dialogue.dialogId ?? 0]?.();
     }
 
     @listenModify(MarketMoneyC)

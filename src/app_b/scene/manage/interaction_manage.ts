@@ -11,6 +11,7 @@ import { SchoolScene } from 'app_b/constant/scene_data';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import { CAMERA_INIT, CAMERA_LIMIT, SCREEN_QUARTER_OFFSET } from 'app_b/constant/scene_data_show_con';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { guideNow, pieceAt } from 'app_b/utils/guide_tool';
 import {
     cameraMoveAnimation,
     pnpoly,
@@ -19,7 +20,9 @@ import {
     type Spot,
     sceneCoordinateProjectionTransformation,
 } from 'app_b/utils/scene_tool';
+import { markedRoom } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealPre, comparePreAttr, getRealSecondPrePRS, getSpecifiedList } from 'app_b/utils/school_scene_tool';
+import { findScreen } from 'app_b/widget/utils/open_screen';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { SceneManagerData } from 'zu_babylon/scene';
 import type { Scene3DEventInfo } from 'zu_babylon/scene_struct';
@@ -108,18 +111,18 @@ let isRoomOpen = false;
 let isTapLocked = false;
 let home = new Vector3(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);
 
+const FINGER = 'app_c-newbie-client-guide-guide';
 const guide = (): Partial<NewBieStepStorC> => save_con.world?.fetchSingle(NewBieStepStorC)?.data ?? {};
-const isUnderWay = (step = 0, from = 1) => step >= from && step <= 98;
-
-/** The pieces that the first guide speaks of, by its step. */
-const GUIDED_PIECES: Record<number, string> = { 8: 'cla01_desk01', 9: 'cla01_waterdis', 10: 'cla01_desk02' };
+/** A guide holds the camera where it wants to show something. */
+const isLed = () => {
+    const record = save_con.world?.fetchSingle(NewBieStepStorC)?.data;
+    return !!record && guideNow(record) !== undefined;
+};
 
 function mayOpen(uname: string): boolean {
-    const { isNewbie, middleEaxmStep = 99, cannotClickAreaRoom, libraryStep } = guide();
-    const isGuided = isNewbie || middleEaxmStep < 99;
-    if (isGuided && cannotClickAreaRoom) return false;
-    if (isNewbie && !cannotClickAreaRoom && !['school01$cla01', 'school01$can01'].includes(uname)) return false;
-    return !isUnderWay(libraryStep);
+    if (!isLed()) return true;
+    const { isNewbie, step = 0, cannotClickAreaRoom } = guide();
+    return !!isNewbie && !cannotClickAreaRoom && pieceAt(step)?.room === uname;
 }
 
 function leaveRoom() {
@@ -143,14 +146,7 @@ export const Interaction = {
 
     handleDown({ x, y }: ScenePointer): void {
         if (PageManage.judgeBlock()) return;
-        const { isNewbie, poupedQues, clickFlyAd, clickParent, libraryStep } = guide();
-        const isHeld =
-            isRoomOpen ||
-            isNewbie ||
-            isUnderWay(poupedQues, 2) ||
-            (!clickFlyAd && clickParent) ||
-            isUnderWay(libraryStep);
-        anchor = isHeld ? undefined : groundAt(x, y);
+        anchor = isRoomOpen || isLed() ? undefined : groundAt(x, y);
     },
 
     /** The place that was pressed stays under the finger, as far as the school reaches. */
@@ -192,17 +188,19 @@ export const Interaction = {
         if (turn && !isRoomOpen && !PageManage.judgeBlock()) zoomBy(turn > 0 ? -2 : 2, 0.5);
     },
 
-    /** A tap meets somebody or something to tap, or else the ground. */
+    /** A tap is for whom or what a guide points at. Otherwise it meets somebody or something to tap, or else the ground. */
     handleClick({ rayInfo, e }: Scene3DEventInfo<{ event: ScenePointer }>): void {
         if (PageManage.judgeBlock()) return;
+        const awaited = findScreen<{ awaited?: string }>(FINGER)?.awaited ?? (isLed() ? markedRoom() : undefined);
         const { pickedMesh } = rayInfo;
-        if (pickedMesh) MeshPickManage.matchingMesh(pickedMesh);
+        if (awaited) MeshPickManage.pickAwaited(awaited);
+        else if (pickedMesh) MeshPickManage.matchingMesh(pickedMesh);
         else Interaction.senceHandleClick(groundAt(e.event.x, e.event.y));
     },
 
-    /** Opens the room that stands at a place, or leaves the one that is open. */
+    /** Opens the room that stands at a place, or leaves the one that is open. Without a place nobody has tapped. */
     senceHandleClick(at?: Spot): void {
-        if (isTapLocked) return;
+        if (at && isTapLocked) return;
         PageManage.closeBlock();
         isTapLocked = true;
         setTimeout(() => {
@@ -254,8 +252,8 @@ export const Interaction = {
         });
         setTimeout(() => {
             const { isNewbie, step = 0 } = guide();
-            const guided = isNewbie ? GUIDED_PIECES[step] : undefined;
-            if (isRoomOpen) TemporaryModelManage.switchTemporaryModel(uname, `${uname}$${guided ?? piece.nodeName}`);
+            const guided = isNewbie ? pieceAt(step) : undefined;
+            if (isRoomOpen) TemporaryModelManage.switchTemporaryModel(uname, guided?.uname ?? nameOf(piece));
         }, TWINKLE_DELAY);
     },
 

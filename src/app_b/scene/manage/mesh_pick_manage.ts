@@ -15,6 +15,7 @@ import { FlyersEventCmdC, MarketGetCmdC } from 'app_b/ecs/component/school_cmd_c
 import { NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
 import { FlyersC, MarketMoneyC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
+import { guideNow } from 'app_b/utils/guide_tool';
 import { getParticleModelParentName } from 'app_b/utils/scene_tool';
 import {
     byNamegetTransform,
@@ -64,6 +65,9 @@ function giveFlyer(uname: string): boolean {
     const freeData = eid === null ? undefined : freeDataOf(eid);
     const record = guide();
     if (eid === null || !freeData || freeData.getFreeData('flyers') !== '0' || record.clickFlyAd) return false;
+    const isGuided = uname === GUIDED_PARENT && record.clickParent;
+    // The secretary has kept one.
+    if (isGuided && fetch(FlyersC).totalNum <= 0) fetch(FlyersC).changeTotal(1);
     if (fetch(FlyersC).totalNum <= 0) {
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('传单数量不够');
         return false;
@@ -71,7 +75,7 @@ function giveFlyer(uname: string): boolean {
     createMixTip('dynamicText', { eid: uname, node: byNamegetTransform(uname)! }, '', 'flyers', 3);
     freeData.setFreeData('flyers', '1');
     fetch(FlyersEventCmdC).notifyEvent(1, eid);
-    if (uname === GUIDED_PARENT && record.clickParent) {
+    if (isGuided) {
         notifyMsg('clickBubble', 'clear');
         record.clickParent = false;
         record.step++;
@@ -150,10 +154,11 @@ const LIBRARY_LOCK = 'school01$lib01lock';
 
 /** While a guide speaks of one room no other can be bought. */
 function mayUnlock(lock: string): boolean {
-    const { isNewbie, cannotClickBuildLand, libraryStep } = guide();
-    if (isNewbie && (cannotClickBuildLand || lock !== CANTEEN_LOCK)) return false;
-    const isLibraryGuide = libraryStep >= 1 && libraryStep <= 98;
-    return lock === LIBRARY_LOCK ? libraryStep < 2 : !isLibraryGuide;
+    const { cannotClickBuildLand, libraryStep } = guide();
+    const leader = guideNow(guide());
+    if (leader === 'first') return lock === CANTEEN_LOCK && !cannotClickBuildLand;
+    if (lock === LIBRARY_LOCK && libraryStep > 1) return false;
+    return leader === 'library' ? lock === LIBRARY_LOCK : !leader;
 }
 
 function offerRoom(lock: string, pos: number[], rayId?: number) {
@@ -200,6 +205,14 @@ export const MeshPickManage = {
 
     pickUnlockArea(mesh: AbstractMesh): void {
         offerRoom(getParticleModelParentName(mesh, LOCK), placeOf(mesh), mesh._I_PICK?.rdIndex);
+    },
+
+    /** What a guide points at: the parent, a student, a plot or a room. */
+    pickAwaited(uname: string): void {
+        if (uname === GUIDED_PARENT) giveFlyer(uname);
+        else if (STUDENT.test(uname)) answerGuidedStudent(uname);
+        else if (LOCK.test(uname)) offerRoom(uname, []);
+        else Interaction.areaRoomHit(uname);
     },
 
     pickRecruitTips(mesh: AbstractMesh): void {

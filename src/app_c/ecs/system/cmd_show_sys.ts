@@ -168,10 +168,8 @@ export class CmdShowSys {
     /** The guides have waited for this. */
     private talkOfHire() {
         const { isNewbie, step, middleEaxmStep } = this.fetch(NewBieStepStorC);
-        if (!isNewbie && !isUnderWay(middleEaxmStep)) return;
-        if (step === HIRED_FIRST.step) startDialog(HIRED_FIRST.dialogue);
-        else if (middleEaxmStep === HIRED_FOR_EXAM.step) startDialog(HIRED_FOR_EXAM.dialogue);
-        else startDialog(1000 * (100 + step));
+        if (middleEaxmStep === HIRED_FOR_EXAM.step) startDialog(HIRED_FOR_EXAM.dialogue);
+        if (isNewbie) startDialog(step === HIRED_FIRST.step ? HIRED_FIRST.dialogue : 1000 * (100 + step));
     }
 
     @listenModify(AppointState)

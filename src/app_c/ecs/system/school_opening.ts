@@ -20,6 +20,7 @@ import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { MusicManage } from 'app_b/scene/manage/music_manage';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
+import { guideNow } from 'app_b/utils/guide_tool';
 import { moveToSecondOrgPre } from 'app_b/utils/school_scene_show_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PauseSingle } from 'zu_common/scene/single/global';
@@ -28,6 +29,7 @@ import { reach } from 'zu_utils/util/reach';
 
 const MILLISECONDS = 1000;
 const FIRST_HIRE = 4;
+const APPOINTS_FOR_EXAM = 7;
 
 export const isUnderWay = (step: number) => step >= 1 && step <= 98;
 
@@ -40,11 +42,16 @@ export function openSchool(world: World) {
     MixGuiManage.init();
     AnimationManage.accordingSchoolStatePlayPreAnim('enter_school', world.fetchData(Entity, ModelObjC));
     if (world.fetchData(MarketMoneyC).data.colletMoney) ParticleModelManage.goldFloat();
+    if (guideNow(world.fetchData(NewBieStepStorC).data)) Interaction.appointCamerScaleInfo();
+    leadOn(world);
+    reach('app_c/newbie/client/dialogues_sys/keeper')?.keepGuides();
+}
+
+/** Makes what the guide needs at the step at which it stands. */
+export function leadOn(world: World) {
     const guide = world.fetchData(NewBieStepStorC).data;
-    const isExam = isUnderWay(guide.middleEaxmStep);
-    if (guide.isNewbie) popNew('app_c-newbie-client-guide-guide');
-    if (guide.isNewbie || isExam || isUnderWay(guide.libraryStep)) Interaction.appointCamerScaleInfo();
-    if ((guide.isNewbie || isExam) && guide.step >= FIRST_HIRE && hasIdleTeacher(world)) askForPost(guide);
+    const hires = guide.isNewbie ? guide.step >= FIRST_HIRE : guide.middleEaxmStep === APPOINTS_FOR_EXAM;
+    if (hires && hasIdleTeacher(world)) askForPost(guide);
     else resumeGuides(world, guide);
 }
 
@@ -53,7 +60,7 @@ function renewDraws(world: World) {
     if (!isSameDay(last_day, ClientDate.now(), MILLISECONDS)) world.fetchData(RefreshLuckDrawCmd).data.refresh();
 }
 
-function hasIdleTeacher(world: World): boolean {
+export function hasIdleTeacher(world: World): boolean {
     const people = world.fetchData(Entity, NpcFreeDataC);
     for (const [eid, { ftype }] of world.fetchData(Entity, NpcTypeC).iter()) {
         if (ftype === NpcType.tea && !people.get(eid)?.getFreeData('subject')) return true;

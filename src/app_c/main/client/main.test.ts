@@ -80,7 +80,13 @@ test('leads a new player by the hand: one tap, the right staff, and nothing more
     expect(texts(hud).filter((text) => text === '员工')).toHaveLength(1);
     guide().cannotClickGetNpc = false;
     hud.bottomBtnClick(1);
-    expect(opened.splice(0)).toEqual([[STAFF, { npcType: 0 }]]);
+    expect(news()).toEqual([]);
+    // Only the last word counts.
+    notifyMsg('showTips', 'toApoTea');
+    notifyMsg('showTips', 'toGetTeacher');
+    hud.bottomBtnClick(0);
+    hud.bottomBtnClick(1);
+    expect(opened.splice(0)).toEqual([[STAFF, { npcType: 3 }]]);
 });
 
 test('hands out flyers while the school is open', () => {

@@ -5,6 +5,7 @@ import { LEAVESCHOOL, MORNING } from 'app_b/constant/school_con';
 import { RedPointState } from 'app_b/ecs/component/school_show_c';
 import { DecorationStoreC, DoubleProfitBuffC, NewBieStepStorC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { guideNow } from 'app_b/utils/guide_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
@@ -62,9 +63,8 @@ const FLYER_TALK = { group: 136000, kind: 3 };
 
 const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
 const guide = () => fetch(NewBieStepStorC);
-const isUnderWay = (step: number, from = 1) => step >= from && step <= 98;
-const isInLibrary = () => isUnderWay(guide().libraryStep);
-const isAtPrincipals = () => isUnderWay(guide().poupedQues, 2);
+/** A guide says what to tap. */
+const isLed = () => guideNow(guide()) !== undefined;
 
 function readBadges() {
     const badges = { complete: false, npcRedPoint: false, appointRedPoint: false };
@@ -120,7 +120,7 @@ export class Main extends Widget<Props> {
         const { props } = this;
         const { libsIcon, showCard } = props;
         // In its guide the library's button waits for the word.
-        if (!isInLibrary()) this.findRooms();
+        if (guideNow(guide()) !== 'library') this.findRooms();
         const isSame =
             props.npcRedPoint === npcRedPoint &&
             props.appointRedPoint === appointRedPoint &&
@@ -170,7 +170,7 @@ export class Main extends Widget<Props> {
 
     /** The school's figures, and the album. */
     rightBtnClick(index: number) {
-        if (guide().isNewbie || isInLibrary()) return;
+        if (isLed()) return;
         popNew(index === 0 ? 'app_c-statistics-statistics' : 'app_c-card-client-card-card');
     }
 
@@ -180,13 +180,13 @@ export class Main extends Widget<Props> {
     }
 
     bottomBtnClick(index: number) {
-        const { isNewbie, cannotClickGetNpc, middleEaxmStep } = guide();
-        if ((isNewbie && cannotClickGetNpc) || isInLibrary()) return;
+        const { isNewbie, middleEaxmStep } = guide();
         if (!isNewbie && middleEaxmStep === 0) {
             popTip('app_a-widget-tips-tips', { text: '第二学期期中考试结束后，开放此功能！' });
             return;
         }
         const tapped = this.props.bottomBtn[index];
+        if (isLed() && !tapped.isTip) return;
         if (tapped.isTip) {
             tapped.isTip = false;
             this.paint();
@@ -207,7 +207,7 @@ export class Main extends Widget<Props> {
             this.isTaskTapped = false;
         }, 100);
         this.atEnd(() => clearTimeout(timer));
-        if (guide().isNewbie || isAtPrincipals() || isInLibrary()) return;
+        if (isLed()) return;
         // The button is still folding away.
         if (fetch(TaskStoreC).getCurrentTask() === 0) return;
         const newbieTip = this.props.showTaskTips;
@@ -220,7 +220,7 @@ export class Main extends Widget<Props> {
 
     watchAD() {
         const { state, lastTime } = fetch(DoubleProfitBuffC);
-        if (isInLibrary() || state || lastTime !== 0) return;
+        if (isLed() || state || lastTime !== 0) return;
         popNew('app_c-dialog_box-dialog_box', { type: 'doub' });
     }
 
@@ -231,7 +231,7 @@ export class Main extends Widget<Props> {
             return;
         }
         const record = guide();
-        if (record.isNewbie || isAtPrincipals() || isInLibrary()) return;
+        if (isLed()) return;
         if (!record.flyAd) {
             record.flyAd = true;
             record.step++;
@@ -243,18 +243,19 @@ export class Main extends Widget<Props> {
 
     openLibs() {
         const record = guide();
+        if (isLed() && record.libraryStep !== 2) return;
         if (record.libraryStep === 2) {
             pauseFrameTime(false);
             record.libraryStep++;
             record.step++;
             this.change({ libsIconAnim: false });
             setTimeout(() => pauseFrameTime(true), 200);
-        } else if (record.libraryStep === 3) return;
+        }
         popNew('app_c-library-client-library');
     }
 
     openStrategy() {
-        if (!guide().isNewbie && !isInLibrary()) popNew('app_c-strategy-strategy_content-strategy_content');
+        if (!isLed()) popNew('app_c-strategy-strategy_content-strategy_content');
     }
 
     /** The library and the album have buttons from the day on which their rooms stand. */

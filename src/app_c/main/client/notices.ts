@@ -14,20 +14,20 @@ export const Hint = { none: 0, home: 1, visitor: 2, clock: 3, flyers: 4 } as con
 export const APPOINT = 0;
 export const STAFF = 1;
 
-const pointAtStaff = (newbieType: number) => (hud: Main) => {
-    hud.props.bottomBtn[STAFF].isTip = true;
+/** At one of the two, and no longer at the other. */
+function pointAt(hud: Main, place: number, newbieType = 0) {
+    for (const [i, button] of hud.props.bottomBtn.entries()) button.isTip = i === place;
     hud.change({ newbieType });
-};
+}
+
+const pointAtStaff = (newbieType: number) => (hud: Main) => pointAt(hud, STAFF, newbieType);
 
 const HINTS: Record<string, (hud: Main) => void> = {
     getReward: (hud) => hud.change({ showTaskTips: true }),
     toGetCooker: pointAtStaff(NpcType.che),
     toGetFin: pointAtStaff(NpcType.fin),
     toGetTeacher: pointAtStaff(NpcType.tea),
-    toApoTea(hud) {
-        hud.props.bottomBtn[APPOINT].isTip = true;
-        hud.paint();
-    },
+    toApoTea: (hud) => pointAt(hud, APPOINT),
     clickStu(hud) {
         hud.props.showTips = Hint.home;
         popNew('app_c-red_dot-home_arrowTips-home_arrowTips', { showTips: Hint.home });

@@ -114,7 +114,7 @@ test('a report whose prize was not taken comes again after a restart', async () 
     expect(world.fetchData(CurrencyStoreC).data.hasCurrency()).toBe(before + 72);
 });
 
-test('the guide shows a class of its own, and nobody leaves before the marks are tapped', () => {
+test('the guide shows a class of its own, and nobody leaves before the guide has done with it', () => {
     guide().middleEaxmStep = 5;
     const report = show<SchoolReport>(REPORT);
     expect(report.props.trs[0]).toMatchObject({ stu_num: 8, chinese: 74.4 });
@@ -125,7 +125,10 @@ test('the guide shows a class of its own, and nobody leaves before the marks are
     notifyMsg('closeShowMask');
     expect(report.props.showGrade).toBe(0);
     report.closeByTap();
-    expect(popNew).not.toHaveBeenCalledWith(PRIZE, expect.anything());
     notifyMsg('showMath', 1);
-    expect(report.props.showGrade).toBe(0);
+    expect(report.props.showGrade).toBe(1);
+    report.closePage();
+    expect(popNew).not.toHaveBeenCalledWith(PRIZE, expect.anything());
+    notifyMsg('showMath', 2);
+    expect(report.props.showGrade).toBe(1);
 });

@@ -57,9 +57,9 @@ export class SchoolReport extends Widget<Props> {
         this.props = { ...this.props, ...props };
     }
 
-    /** Nobody leaves while the guide waits for a tap on the marks. */
+    /** The guide to the exam takes the report away itself. */
     closeByTap() {
-        if (!this.props.showGrade) this.closePage();
+        if (!isLedToExam()) this.closePage();
     }
 
     closePage() {

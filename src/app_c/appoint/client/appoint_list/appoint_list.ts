@@ -7,7 +7,7 @@ import { AppointState, AppointStateFlag } from 'app_b/ecs/component/school_show_
 import { getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { guide, isGuided, isLedToExam } from 'app_c/decoration/guides';
-import { addMidEaxmStep, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
+import { addMidEaxmStep, endExam, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { inColumns } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
@@ -21,12 +21,11 @@ const MOST_HEIGHT = 940;
 /** Where the player is in this screen while a guide runs. */
 const Led = { choose: 1, readSkill: 2, appoint: 3 } as const;
 /** Steps of the guide to the exam: the class master is chosen, the skill read, the teacher appointed. */
-const Exam = { master: 8, choose: 9, appoint: 10, done: 99 } as const;
+const Exam = { master: 8, choose: 9, appoint: 10 } as const;
 
 const CHOOSE_CHINESE = 128000;
 const CHOOSE_MASTER = 157000;
 const APPOINT_MASTER = 158000;
-const MASTER_APPOINTED = 159000;
 
 interface Props {
     sub: PostKey;
@@ -92,6 +91,7 @@ export class AppointList extends Widget<Props> {
         if (isMidEaxmNewbie && sub === 'Master' && index === 1) return;
         if (newbieAppointStep === Led.appoint) return;
         const teacher = info[index];
+        if (!teacher) return;
         if (teacher.subject && sub !== 'Master') return tell('该老师已经被任命');
         if (currId) return tell('请先卸任当前老师');
         Object.assign(this.props, { currTea: teacher, select: index });
@@ -167,18 +167,12 @@ export class AppointList extends Widget<Props> {
 
     /** The guide has got its teacher. */
     private goOn() {
-        const record = guide();
         this.closeNewbiePage();
-        if (this.props.midEaxmStep === Exam.appoint) {
-            pauseFrameTime(false);
-            record.middleEaxmStep = Exam.done;
-            record.step++;
-            startDialog(MASTER_APPOINTED);
-        } else if (this.props.isMidEaxmNewbie) {
+        if (!this.props.isMidEaxmNewbie) pauseFrameTime(false);
+        else if (this.props.sub === 'Master') endExam();
+        else {
             addMidEaxmStep();
-            startDialog(1000 * (148 + record.middleEaxmStep));
-        } else {
-            pauseFrameTime(false);
+            startDialog(1000 * (148 + guide().middleEaxmStep));
         }
     }
 }

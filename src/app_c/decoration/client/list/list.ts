@@ -9,9 +9,7 @@ import type { Facility } from '../unlock/facility_items';
 
 const NAME = 'app_c-decoration-client-list-list';
 
-/** Nobody is led, and any cell may be tapped; below it the guide hasn't said yet which one. */
 const NO_ARROW = -1;
-const UNDECIDED = -2;
 
 const PITCH = 196;
 const MOST_HEIGHT = 1380;
@@ -31,11 +29,6 @@ export class DecorationList extends Widget<Props> {
         this.props = { ...this.props, ...props };
     }
 
-    override create() {
-        super.create();
-        if (guide().isNewbie) this.arrow = UNDECIDED;
-    }
-
     override firstPaint() {
         super.firstPaint();
         this.bringIntoSight(this.props.currentIdx);
@@ -45,9 +38,9 @@ export class DecorationList extends Widget<Props> {
         return Math.min(MOST_HEIGHT, this.props.decoration.length * PITCH);
     }
 
+    /** The first guide lets the player tap where it points. */
     switch(index: number) {
-        const { isNewbie, cannotClickUpFlica } = guide();
-        if (isNewbie && ((this.arrow >= NO_ARROW && this.arrow !== index) || !cannotClickUpFlica)) return;
+        if (guide().isNewbie && this.arrow !== index) return;
         if (this.arrow === index) this.pointAt(NO_ARROW);
         notify(this.parentNode, 'ev-switch', { index });
     }

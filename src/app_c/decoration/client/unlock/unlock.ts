@@ -6,13 +6,14 @@ import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { TemporaryModelManage } from 'app_b/scene/manage/temporary_clone_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
+import { pieceAt } from 'app_b/utils/guide_tool';
 import { removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealPre, getRealSecondPrePRS } from 'app_b/utils/school_scene_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
-import { guide } from 'app_c/decoration/guides';
+import { guide, seeToMoney } from 'app_c/decoration/guides';
 import { getAreaFacilitiesListCfg } from 'app_c/ecs/system/logic_util';
-import { nextNewbie } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
+import { exts } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import type { PNode } from 'zu_common/scene/component/scene_c';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -25,6 +26,7 @@ import {
     completionOf,
     type Facility,
     facilitiesOf,
+    nextRowOf,
 } from './facility_items';
 
 const NAME = 'app_c-decoration-client-unlock-unlock';
@@ -32,8 +34,6 @@ const SLIDE = 250;
 const BELOW = 570;
 const SWITCH_PAUSE = 300;
 
-/** Steps of the first guide that open the page on a piece of their own. */
-const GUIDED_PIECES: Record<number, string> = { 9: 'cla01_waterdis', 10: 'cla01_desk02' };
 /** The guide ends with desks for a whole class. */
 const DESKS = 22;
 
@@ -87,7 +87,6 @@ export class Unlock extends Widget<Props> {
         if (guide().isNewbie) this.followGuide();
         this.refresh();
         this.props.taskTips = this.isWanted();
-        if (guide().isNewbie && guide().step !== DESKS) nextNewbie();
     }
 
     override firstPaint() {
@@ -96,6 +95,7 @@ export class Unlock extends Widget<Props> {
         const hideHud = (hide: boolean) => notifyMsg('handleEffect', { position: 'bottom', hide });
         hideHud(true);
         this.atEnd(() => hideHud(false));
+        if (guide().isNewbie && guide().step < DESKS) exts.goBuildWater();
     }
 
     /** The school has changed. */
@@ -108,7 +108,7 @@ export class Unlock extends Widget<Props> {
     /** Another facility is chosen. */
     switch({ index }: { index: number }) {
         this.tellGuide();
-        if (index === this.props.currentIdx || isSwitching) return;
+        if (index === this.props.currentIdx || (isSwitching && !guide().isNewbie)) return;
         isSwitching = true;
         setTimeout(() => {
             isSwitching = false;
@@ -154,10 +154,14 @@ export class Unlock extends Widget<Props> {
     private refresh() {
         const { list, areaPrefix } = this.props;
         const { info } = save_con.world.fetchData(DecorationStoreC).data;
-        const decoration = facilitiesOf(list, areaPrefix, areaFacilities, info);
-        this.props.decoration = decoration;
+        const read = () => {
+            this.props.decoration = facilitiesOf(list, areaPrefix, areaFacilities, info);
+        };
+        read();
+        const { isNewbie } = guide();
+        if (isNewbie && seeToMoney(nextRowOf(areaFacilities, this.chosen)?.condition.at(-1)?.v ?? 0)) read();
         this.props.totalAddition = additionsOfRoom(areaFacilities, info);
-        this.props.lockProcess = completionOf(decoration, areaFacilities);
+        this.props.lockProcess = completionOf(this.props.decoration, areaFacilities);
         this.props.singleAddition = additionsOf(this.chosen, areaFacilities, info);
     }
 
@@ -170,20 +174,13 @@ export class Unlock extends Widget<Props> {
     private followGuide() {
         const { step } = guide();
         removeRoomGuide();
-        if (step === DESKS) this.props.buildStep = 0;
-        const index = this.props.list.findIndex(({ nodeName }) => nodeName === GUIDED_PIECES[step]);
+        if (step >= DESKS) this.props.buildStep = step - DESKS;
+        const index = this.props.list.findIndex(({ nodeName }) => nodeName === pieceAt(step)?.nodeName);
         if (index >= 0) this.props.currentIdx = index;
     }
 
     private tellGuide() {
-        const record = guide();
-        if (!record.isNewbie) return;
-        if (record.step < DESKS) {
-            nextNewbie();
-            return;
-        }
-        notifyMsg('showTips', 'installWater');
-        record.cannotClickUpFlica = false;
+        if (guide().isNewbie) exts.goBuildWater();
     }
 }
 

@@ -1,24 +1,29 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg, register } from 'app_a/util/notice';
-import { popNew, popTip } from 'app_a/util/open';
-import { TidGroup } from 'app_b/constant/dialogues_constent';
+import { popTip } from 'app_a/util/open';
 import { FacilitiesUnlockCmd } from 'app_b/ecs/component/school_cmd_c';
-import { NoviceShowCmdC } from 'app_b/ecs/component/school_fun_c';
 import { FacilitiesStateFlag, FacilitiesUnlockState } from 'app_b/ecs/component/school_show_c';
 import { moveToSecondPre } from 'app_b/utils/school_scene_show_tool';
 import { guide } from 'app_c/decoration/guides';
-import { exts, nextNewbie, showStuMood, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
+import { exts, showStuMood, thank } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { type Facility, MOST_LEVELS, nextRowOf } from '../unlock/facility_items';
-import { areaFacilities, closeUnlock } from '../unlock/unlock';
+import { areaFacilities } from '../unlock/unlock';
 
 const NAME = 'app_c-decoration-client-unlock_button-unlock_button';
 const TAP_PAUSE = 200;
 
-const WATER = 10;
+const SECOND_STUDENT = 10;
 const TO_CANTEEN = 16;
+/** What comes of a purchase, by the guide's step. */
+const BOUGHT: Record<number, () => void> = {
+    8: exts.goGetReward,
+    9: exts.goGetReward1,
+    10: exts.goGetReward2,
+    18: exts.goShowEat,
+};
 /** The guide's steps for the desks of a whole class. */
 const DESKS = { first: 22, last: 27 };
 const LOOK = 1000;
@@ -70,8 +75,7 @@ export class UnlockButton extends Widget<Props> {
             popTip('app_a-widget-tips-tips', { text: '已经达到最大等级' });
             return;
         }
-        const isAsked = record.isNewbie && (this.arrow || this.props.taskTips || record.step === WATER);
-        if (this.buy() && isAsked) this.goOn();
+        if (this.buy() && record.isNewbie) this.goOn();
     }
 
     point(on: boolean) {
@@ -97,15 +101,13 @@ export class UnlockButton extends Widget<Props> {
         record.cannotClickAreaRoom = true;
         record.cannotClickUpFlica = true;
         if (step < DESKS.first) {
-            showStuMood(step < WATER ? 'school01$p_mod_student011' : 'school01$p_mod_student022', 'happy');
+            showStuMood(step < SECOND_STUDENT ? 'school01$p_mod_student011' : 'school01$p_mod_student022', 'happy');
             notify(this.parentNode, 'ev-closeArea');
             if (step >= TO_CANTEEN) moveToSecondPre();
         }
-        if (step === WATER) {
-            record.step++;
-            exts.goGetReward2();
-        } else if (step < DESKS.first) {
-            nextNewbie();
+        if (step === SECOND_STUDENT) record.step++;
+        if (step < DESKS.first) {
+            BOUGHT[step]?.();
         } else if (step < DESKS.last) {
             notifyMsg('secShowTips', step - 18);
             notifyMsg('buildStep', step - 21);
@@ -115,17 +117,6 @@ export class UnlockButton extends Widget<Props> {
             setTimeout(thank, LOOK);
         }
     }
-}
-
-function thank() {
-    closeUnlock();
-    popNew('app_c-stage_reward-client-conversation-conversation', { desc: '谢谢您, [校长同志]！！！' }, () => {
-        const record = guide();
-        startDialog(TidGroup.GoSecDay);
-        record.isNewbie = false;
-        save_con.world.fetchData(NoviceShowCmdC).data.showUnlock = true;
-        record.step++;
-    });
 }
 
 register('showTips', (what) => {

@@ -24,7 +24,6 @@ import {
     clearWish,
     FIRST_STUDENT,
     fetch,
-    groupOfStep,
     guide,
     openMask,
     pause,
@@ -35,6 +34,7 @@ import {
     showStuTip,
     skipToNight,
     sleep,
+    soon,
     startDialog,
     tip,
 } from './lead';
@@ -45,12 +45,15 @@ export {
     addStep,
     clickedEscapeStu,
     closeQues,
+    endExam,
+    isBusy,
     onlyStartDialog,
     showProfit,
     showStuMood,
     showStuTip,
     skipToNight,
     startDialog,
+    thank,
     tipModel,
 } from './lead';
 
@@ -74,7 +77,6 @@ const CLASSROOM = 'school01$cla01';
 const PARENT = 'school01$p_mod_teacher0210000000';
 
 const close = () => story?.closePage();
-const soon = (done: () => void, delay: number) => void setTimeout(done, delay);
 
 function finish() {
     resume();
@@ -183,14 +185,14 @@ export const exts = {
         clearWish(FIRST_STUDENT, 'yinshuiji');
         guide().showProfit = true;
         soon(() => {
-            startDialog(groupOfStep(), 1, false);
+            startDialog(TidGroup.FollowStu2, 1, false);
             showProfit();
         }, 4600);
     },
     goGetReward2() {
         clearWish(SECOND_STUDENT, 'zhuoyi');
         pause();
-        soon(() => startDialog(groupOfStep()), 1000);
+        soon(() => startDialog(TidGroup.CaptureStu), 1000);
     },
     goFollowStu2() {
         finish();
@@ -253,7 +255,6 @@ export const exts = {
             moveToSecondOrgPre(CLASSROOM);
             fetch(SwitchSchoolStateCmdC).setInfo('dinner_time', 1);
             tip('gotodinner');
-            nextNewbie();
         }, 1000);
     },
     goLookTable() {},
@@ -281,9 +282,10 @@ export const exts = {
         followTarget('school01$p_mod_money1');
         callSponsor();
     },
+    /** She waits until the player has seen her. */
     goClickMoneyNpc() {
         followTarget(null);
-        finish();
+        close();
         if (guide().step < 20) addStep();
         tip('clickAdBtn');
     },
@@ -318,7 +320,7 @@ export const exts = {
         soon(() => Interaction.areaRoomHit(CLASSROOM, 'cla01_plants', `${CLASSROOM}$cla01_plants`), 500);
     },
     goClickFlyAd() {
-        finish();
+        close();
         notifyMsg('clickPointer', 'flyAd');
     },
     goStartDialog: () => startDialog(TidGroup.flyAd2, SIGNUP),
@@ -329,7 +331,6 @@ export const exts = {
         openMask();
         soon(() => {
             notifyMsg('closeMask', {});
-            popNew('app_c-newbie-client-guide-guide');
             bubble('parent');
             pause();
             startDialog(TidGroup.flyAd3, SIGNUP);
@@ -456,7 +457,7 @@ function run(event: string) {
     const step = (Object.hasOwn(exts, name) ? exts[name as keyof typeof exts] : undefined) as
         | ((argument?: string) => void)
         | undefined;
-    if (step) setTimeout(() => (argument === undefined ? step() : step(argument)));
+    if (step) soon(() => (argument === undefined ? step() : step(argument)));
 }
 
 /** Runs the event of the line that was said, and gives the next one. */

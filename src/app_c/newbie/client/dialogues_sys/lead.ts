@@ -1,19 +1,25 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
+import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { EffectPlayCmdC, RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { NoviceShowCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
+import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { GUIDE_OVER } from 'app_b/utils/guide_tool';
 import { followTarget, moveToSecondOrgPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { guideHourlyRevenue } from 'app_b/widget/economy/economy_tool';
+import { findScreen } from 'app_b/widget/utils/open_screen';
 import { PauseSingle } from 'zu_common/scene/single/global';
 
 // What the guides do again and again: talk, point, look somewhere.
 
 const STORY = 'app_c-newbie-client-newbie_story-newbie_story';
+const CONVERSATION = 'app_c-stage_reward-client-conversation-conversation';
+const FINGER = 'app_c-newbie-client-guide-guide';
 const MASK = 'app_c-newbie-client-newbie_mask-newbie_mask';
 
 export const FIRST_STUDENT = 'school01$p_mod_student011';
@@ -23,7 +29,11 @@ export const fetch = <T extends object>(type: new () => T): T => save_con.world.
 export const guide = () => fetch(NewBieStepStorC);
 
 export const tip = (hint: string) => notifyMsg('showTips', hint);
-export const bubble = (place: string) => notifyMsg('clickBubble', place);
+/** Points at somebody in the school. */
+export function bubble(place: string) {
+    if (!findScreen(FINGER)) popNew(FINGER);
+    notifyMsg('clickBubble', place);
+}
 export const pause = () => pauseFrameTime(true);
 export const resume = () => pauseFrameTime(false);
 export const openMask = (props?: Record<string, unknown>) => popNew(MASK, props);
@@ -31,9 +41,34 @@ export const openMask = (props?: Record<string, unknown>) => popNew(MASK, props)
 /** The group that belongs to the step of the first guide. */
 export const groupOfStep = () => 1000 * (100 + guide().step);
 
-/** Stops the clock and lets the secretary speak. */
+let coming = 0;
+
+/** Goes on by itself after a while. */
+export function soon(done: () => void, delay = 0) {
+    coming++;
+    setTimeout(() => {
+        coming--;
+        done();
+    }, delay);
+}
+
+interface Story {
+    props: { Newbie: number };
+    isClosed: boolean;
+}
+
+const openStory = () => {
+    const story = findScreen<Story>(STORY);
+    return story?.isClosed ? undefined : story;
+};
+
+/** Somebody speaks, or is about to: what a student sees meanwhile can wait. */
+export const isBusy = () => coming > 0 || !!openStory();
+
+/** Stops the clock and lets the secretary speak. What she says already she doesn't say twice. */
 export function startDialog(group: number, kind = 1, deep = true, portrait = true) {
     pause();
+    if (openStory()?.props.Newbie === group) return;
     popNew(STORY, { Newbie: group, diaType: kind, isDeep: deep, isModel: portrait });
 }
 
@@ -51,6 +86,24 @@ export function addMidEaxmStep() {
     guide().middleEaxmStep++;
     guide().step++;
     resume();
+}
+
+/** The whole class can sit: the first guide is over. */
+export function thank() {
+    Interaction.senceHandleClick();
+    popNew(CONVERSATION, { desc: '谢谢您, [校长同志]！！！' }, () => {
+        startDialog(TidGroup.GoSecDay);
+        guide().isNewbie = false;
+        fetch(NoviceShowCmdC).showUnlock = true;
+        guide().step++;
+    });
+}
+
+/** The classroom has its master, and the player knows enough. */
+export function endExam() {
+    guide().middleEaxmStep = GUIDE_OVER;
+    guide().step++;
+    startDialog(159000);
 }
 
 export function clickedEscapeStu() {

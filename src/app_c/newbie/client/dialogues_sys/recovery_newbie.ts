@@ -1,24 +1,31 @@
+import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { NpcType } from 'app_b/constant/npc_con';
-import { EVENSTUDY, FIRSTCLASS } from 'app_b/constant/school_con';
-import type { LibraryBooksStorC } from 'app_b/ecs/component/class_store_c';
+import { EVENSTUDY, FIRSTCLASS, MORNING } from 'app_b/constant/school_con';
+import { ClassroomBindStoreC, LibraryBooksStorC } from 'app_b/ecs/component/class_store_c';
 import type { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
 import type { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { beginMorning } from 'app_b/ecs/system/guide_show_sys';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { GUIDE_OVER, guideNow } from 'app_b/utils/guide_tool';
 import { followTarget, moveToSecondOrgPre, moveToSecondPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
 import { findScreen } from 'app_b/widget/utils/open_screen';
+import { hasIdleTeacher } from 'app_c/ecs/system/school_opening';
 import type { PauseSingle } from 'zu_common/scene/single/global';
 import { now } from 'zu_utils/lang/time';
-import { callReader, callSponsor, exts, getDaiMap, showExamButton } from './dialogues_util';
+import { callReader, callSponsor, exts, showExamButton } from './dialogues_util';
 import {
     addStep,
+    endExam,
     FIRST_STUDENT,
     fetch,
     groupOfStep,
     pause,
+    resume,
     SECOND_STUDENT,
     showProfit,
     showStuMood,
@@ -29,17 +36,19 @@ import {
 } from './lead';
 
 // A restart finds a guide where the player left it. The record only tells the step: what the step needs is made again.
+// The clock stands until the player has done it.
 
 const CLASSROOM = 'school01$cla01';
 const CANTEEN = 'school01$can01';
 const TABLE = `${CANTEEN}$can01_table01`;
 const LIBRARY = 'school01$lib01';
+const SIGNUP = 3;
 const LIBRARY_TALKS = 4;
-
-const isUnderWay = (step: number) => step >= 1 && step <= 98;
+const SPONSOR = 'school01$p_mod_money1';
 
 interface School {
     guide: NewBieStepStorC;
+    sec: number;
     day: number;
     unlocked: string[];
 }
@@ -92,7 +101,7 @@ function furnishCanteen({ guide, unlocked }: School) {
 function awaitSponsor({ guide, unlocked }: School) {
     if (unlocked.includes(TABLE)) {
         callSponsor();
-        followTarget('school01$p_mod_money1');
+        followTarget(SPONSOR);
         return;
     }
     moveToSecondPre(CANTEEN, 'can01_cookben');
@@ -114,7 +123,6 @@ const STEPS: Record<number, (school: School) => void> = {
         showProfit();
     }),
     10: inClassroom(() => {
-        getDaiMap(TidGroup.FollowStu2);
         showStuTip(SECOND_STUDENT, 'zhuoyi');
         showStuMood(SECOND_STUDENT);
         exts.goBuildFacilities4(false);
@@ -122,6 +130,7 @@ const STEPS: Record<number, (school: School) => void> = {
     }),
     11: inClassroom(sayStep),
     12: inClassroom(() => {
+        pause();
         tip('showTime');
         setTimeout(tip, 1500, 'clickTmeline');
     }),
@@ -137,6 +146,7 @@ const STEPS: Record<number, (school: School) => void> = {
     15({ guide, unlocked }) {
         lookAtCanteen(unlocked);
         if (unlocked.includes(CANTEEN)) return startDialog(TidGroup.GetCooker);
+        pause();
         roomGuide(`${CANTEEN}lock`);
         guide.cannotClickBuildLand = false;
     },
@@ -145,10 +155,28 @@ const STEPS: Record<number, (school: School) => void> = {
     18: furnishCanteen,
     19: awaitSponsor,
     20: awaitSponsor,
-    21({ day }) {
-        if (day === 1) setTimeout(sleep, 1000);
+    // The second morning comes by the clock.
+    21({ day, sec }) {
+        if (day === 1 || sec < MORNING) setTimeout(sleep, 1000);
     },
 };
+/** The second morning, with a desk at each step. */
+const DESKS = 22;
+
+/** Whoever is awaited may be held up. After a while the guide goes on without them. */
+const WITHOUT_THEM: Record<number, () => void> = {
+    9: () => exts.goBuildFacilities4(),
+    16() {
+        addStep();
+        startDialog(TidGroup.CookDeskNone);
+    },
+    19: welcomeSponsor,
+    20: welcomeSponsor,
+};
+
+function welcomeSponsor() {
+    fetch(SendMoneyState).state = true;
+}
 
 /** When the first student arrives, enrols, finds its class and sits down. */
 const ARRIVAL = { from: 4, to: 7, seconds: [0, 3, 10, 15].map((later) => FIRSTCLASS + later) };
@@ -156,7 +184,7 @@ const ARRIVAL = { from: 4, to: 7, seconds: [0, 3, 10, 15].map((later) => FIRSTCL
 function followArrival(guide: NewBieStepStorC, sec: number) {
     followTarget(FIRST_STUDENT);
     const place = ARRIVAL.seconds.indexOf(sec);
-    if (place < 0) return;
+    if (place < 0) return resume();
     const step = ARRIVAL.from + place;
     startDialog(1000 * (100 + step));
     if (guide.step > step) guide.step--;
@@ -165,11 +193,18 @@ function followArrival(guide: NewBieStepStorC, sec: number) {
 function leaveFirstGuide(guide: NewBieStepStorC, unlocked: string[]) {
     if (!unlocked.includes(CANTEEN)) roomGuide(`${CANTEEN}lock`);
     findScreen<{ noviceFinish(): void }>('app_c-main-client-main')?.noviceFinish();
-    // Until the parent has a flyer, the guide holds the camera.
-    if (!guide.clickFlyAd && guide.clickParent) exts.goFolllowParent();
-    if (guide.poupedQues <= 1 || guide.poupedQues >= 99) return;
-    guide.poupedQues = 99;
-    addStep();
+    if (guideNow(guide) === 'tasks') {
+        guide.poupedQues = GUIDE_OVER;
+        addStep();
+    }
+    if (guideNow(guide) === 'flyers') handOutFlyers(guide);
+}
+
+/** First the player takes some, and then a parent gets one. */
+function handOutFlyers({ clickFlyAd }: NewBieStepStorC) {
+    if (!clickFlyAd) return exts.goFolllowParent();
+    startDialog(TidGroup.flyAd1, SIGNUP);
+    popNew('app_c-dialog_box-dialog_box', { type: 'flyers' });
 }
 
 export function recoveryNewbie(
@@ -186,13 +221,14 @@ export function recoveryNewbie(
     // The guide had only asked for a teacher.
     if (isArriving) guide.step = ARRIVAL.from - 1;
     followTarget(null);
-    // The second morning comes by the clock, as it did the first time.
-    STEPS[guide.step]?.({ guide, day, unlocked });
+    if (guide.step >= DESKS) beginMorning();
+    else STEPS[guide.step]?.({ guide, sec, day, unlocked });
 }
 
 // ---- the guide to the exam
 
 const EXAM: Record<number, () => void> = {
+    0: () => startDialog(TidGroup.GoSecDay),
     1() {
         tip('clickEaxmBtn');
         tip('clickPrince');
@@ -202,13 +238,33 @@ const EXAM: Record<number, () => void> = {
     3() {},
     4: () => popNew('app_c-newbie-client-score-score'),
 };
+const HIRE = 6;
+const APPOINT = 7;
+const CHOOSE_MASTER = 8;
 
-export function recoveryMiddleEaxmNewbie({ isNewbie, middleEaxmStep: step }: NewBieStepStorC) {
-    if (isNewbie || !isUnderWay(step)) return;
-    if (step <= 6) showExamButton();
-    if (step >= 3 && step <= 6) popNew('app_c-middle_eaxm-client-school_report');
-    const resume = EXAM[step] ?? (() => startDialog(1000 * (148 + step)));
-    resume();
+/** What the guide asks for may have been done already, or can't be done yet. */
+function findExamStep(step: number): number {
+    const isFree = hasIdleTeacher(save_con.world);
+    const posts = fetch(ClassroomBindStoreC).get(CLASSROOM);
+    if (step === HIRE && isFree) return APPOINT;
+    if (step === APPOINT && posts?.Math) return findExamStep(CHOOSE_MASTER);
+    if (step === APPOINT && !isFree) return HIRE;
+    return step === CHOOSE_MASTER && posts?.Master ? GUIDE_OVER : step;
+}
+
+export function recoveryMiddleEaxmNewbie(guide: NewBieStepStorC) {
+    if (guideNow(guide) !== 'exam') return;
+    pause();
+    const step = findExamStep(guide.middleEaxmStep);
+    if (step === GUIDE_OVER) return endExam();
+    if (step !== guide.middleEaxmStep) {
+        guide.middleEaxmStep = step;
+        addStep();
+    }
+    if (step >= 1 && step <= HIRE) showExamButton();
+    if (step >= 3 && step <= HIRE) popNew('app_c-middle_eaxm-client-school_report');
+    const goOn = EXAM[step] ?? (() => startDialog(1000 * (148 + step)));
+    goOn();
 }
 
 // ---- the guide to the library
@@ -224,11 +280,12 @@ export function recoveryLibraryNewbie(
     _creation: NpcCreateCmdC,
     unlocked: string[],
 ) {
-    if (day === 2 && sec >= EVENSTUDY - 5 && guide.libraryStep === 0) {
+    const leader = guideNow(guide);
+    if (!leader && day === 2 && sec >= EVENSTUDY - 5 && guide.libraryStep === 0) {
         Interaction.appointCamerScaleInfo();
         talkOfLibrary(TidGroup.library1);
     }
-    if (guide.isNewbie || !isUnderWay(guide.libraryStep)) return;
+    if (leader !== 'library') return;
     if (guide.libraryStep === 1) buildLibrary(guide, clock, unlocked);
     else readBooks(guide, books);
 }
@@ -255,4 +312,14 @@ function readBooks(guide: NewBieStepStorC, books: LibraryBooksStorC) {
     }
     guide.libraryStep = 2;
     talkOfLibrary(TidGroup.library2);
+}
+
+// ---- who doesn't come
+
+/** The player has waited for somebody, and nothing happens any more. */
+export function goOnAlone(guide: NewBieStepStorC): boolean {
+    const isReading = guide.libraryStep === 3 && fetch(LibraryBooksStorC)._books.length > 0;
+    const goOn = guide.isNewbie ? WITHOUT_THEM[guide.step] : isReading && (() => talkOfLibrary(TidGroup.library7));
+    if (goOn) goOn();
+    return !!goOn;
 }

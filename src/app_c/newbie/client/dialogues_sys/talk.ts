@@ -11,14 +11,17 @@ const TABLES = [Dialogues, Principal, Signup, Library];
 const GROUP = 1000;
 
 const groups = new Map<number, Line[]>();
+let opened = 0;
 let group: Line[] = [];
 let position = 0;
 
 /** Which line is being said. One table is open at a time; all groups of a guide come from it. */
 export const talk = {
-    /** Opens the table of a kind of dialogue, unless one is open. */
+    /** Opens the table of a kind of dialogue, unless it is open. */
     load(kind: number) {
-        if (groups.size) return;
+        if (groups.size && kind === opened) return;
+        groups.clear();
+        opened = kind;
         const table = TABLES[kind - 1];
         for (const line of (table && getMap(table)?.values()) ?? []) {
             const key = line.tid - (line.tid % GROUP);

@@ -1,6 +1,8 @@
 import { register } from 'app_a/util/notice';
+import { lookAtCharacter, placeOnScreen } from 'app_b/utils/school_scene_show_tool';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
+import { getGlobal } from 'zu_utils/util/frame_mgr';
 
 export const WIDGET_GUIDE = 'app_c-newbie-client-guide-guide';
 
@@ -11,33 +13,67 @@ interface Props {
     right: number;
 }
 
-/** Where the camera has brought whom the player shall tap. */
-const PLACES: Record<string, Partial<Props>> = {
-    water: { clickBubble: true, bottom: 62, right: 46 },
-    desk: { clickBubble: true, bottom: 54, right: 34 },
-    canteen: { clickBubble: true, bottom: 54, right: 34 },
-    table: { clickBubble: true, bottom: 58, right: 48 },
-    parent: { clickBubble: true, bottom: 50, right: 50 },
+interface Place extends Partial<Props> {
+    /** Who shall be tapped. */
+    who?: string;
+}
+
+const [FIRST, SECOND] = ['school01$p_mod_student011', 'school01$p_mod_student022'];
+
+/** Where the camera has brought whom the player shall tap. Who isn't there yet is pointed at all the same. */
+const PLACES: Record<string, Place> = {
+    water: { who: FIRST, clickBubble: true, bottom: 62, right: 46 },
+    desk: { who: SECOND, clickBubble: true, bottom: 54, right: 34 },
+    canteen: { who: SECOND, clickBubble: true, bottom: 54, right: 34 },
+    table: { who: SECOND, clickBubble: true, bottom: 58, right: 48 },
+    parent: { who: 'school01$p_mod_teacher0210000000', clickBubble: true, bottom: 50, right: 50 },
     clear: { clickBubble: false },
 };
 
+/** Nearer to the edges, in percent, the player may not see the finger. */
+const EDGE = 12;
+/** Smaller moves aren't worth a repaint. */
+const STEP = 0.4;
+/** Frames that the camera has for its way before it is sent again. */
+const LOOK = 60;
+
 export const guideForelet = new Forelet();
 
-/** A finger over the school, through which every tap goes. */
+/** A finger over the school, through which every tap goes. It stays with whom it means. */
 export class GuideMask extends Widget<Props> {
+    /** Whom a tap on the school is for. */
+    awaited?: string;
+    private sinceLook = 0;
+
     override create() {
         super.create();
         this.props = { clickBubble: false, bottom: 0, right: 0 };
+        this.atEnd(() => getGlobal().clearPermanent(this.follow));
     }
 
-    point(place: Partial<Props>) {
+    point({ who, ...place }: Place) {
         Object.assign(this.props, place);
+        this.awaited = who;
+        this.sinceLook = 0;
+        getGlobal().clearPermanent(this.follow);
+        if (who) getGlobal().setPermanent(this.follow);
         this.paint();
     }
 
     close() {
         this.ok?.();
     }
+
+    private follow = () => {
+        const at = this.awaited && placeOnScreen(this.awaited);
+        if (!at) return;
+        const isSeen = [at.right, at.bottom].every((share) => share > EDGE && share < 100 - EDGE);
+        if (!isSeen && ++this.sinceLook % LOOK === 0) lookAtCharacter(this.awaited!);
+        const { right, bottom } = this.props;
+        if (Math.abs(at.right - right) + Math.abs(at.bottom - bottom) < STEP) return;
+        Object.assign(this.props, at);
+        this.paint();
+    };
 }
 
 register('clickBubble', (target) => {

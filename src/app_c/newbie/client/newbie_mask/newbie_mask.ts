@@ -22,6 +22,9 @@ export class NewbieMask extends Widget<Props> {
     }
 }
 
-export const closeMaskPage = () => (newbieMaskForelet.getWidget(WIDGET_NAME) as NewbieMask | undefined)?.close();
+/** Whoever asks for one again has forgotten the first. */
+export function closeMaskPage() {
+    for (const mask of [...newbieMaskForelet.widgets]) (mask as NewbieMask).close();
+}
 
 register('closeMask', closeMaskPage);

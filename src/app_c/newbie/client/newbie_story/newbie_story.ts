@@ -44,7 +44,8 @@ export const newbieForelet = new Forelet();
 /** What the secretary says, letter by letter. A tap completes the line, the next one turns to what follows. */
 export class newbieStory extends Widget<Props> {
     private debounce = true;
-    private isClosed = false;
+    /** It only fades away. */
+    isClosed = false;
     private typing?: ReturnType<typeof setInterval>;
     private waiting?: ReturnType<typeof setTimeout>;
 

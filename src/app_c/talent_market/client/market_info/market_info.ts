@@ -5,7 +5,7 @@ import { RecruitNpcState, RecruitNpcStateFlag } from 'app_b/ecs/component/school
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { guide, isLedToExam } from 'app_c/decoration/guides';
 import { addMidEaxmStep, addStep } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
-import type { Candidate } from 'app_c/talent_market/candidates';
+import { type Candidate, guidedChoice } from 'app_c/talent_market/candidates';
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
@@ -44,8 +44,8 @@ export class MarketInfo extends Widget<Props> {
 
     /** While a guide runs, only one card hires. */
     get isChoice() {
-        const { newbieChoose, count } = this.props;
-        return newbieChoose === Math.min(this.isTeacher ? 1 : 0, count - 1);
+        const { newbieChoose, count, npcType } = this.props;
+        return newbieChoose === guidedChoice(npcType, count);
     }
 
     recruit() {

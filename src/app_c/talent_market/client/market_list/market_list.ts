@@ -4,9 +4,16 @@ import { save_con } from 'app_a/cmd/data_con';
 import { AdType } from 'app_a/util/constant';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
-import { guide, isGuided } from 'app_c/decoration/guides';
+import { guide, isGuided, seeToMoney } from 'app_c/decoration/guides';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
-import { type Candidate, candidateIds, candidatesOf, titleOf } from 'app_c/talent_market/candidates';
+import {
+    type Candidate,
+    candidateIds,
+    candidatesOf,
+    guidedChoice,
+    inviteGuided,
+    titleOf,
+} from 'app_c/talent_market/candidates';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -41,6 +48,7 @@ export class MarketList extends Widget<Props> {
         const { npcType } = this.props;
         const { isNewbie } = guide();
         Object.assign(this.props, { isNewbie, timer: '' });
+        if (isGuided()) inviteGuided(save_con.world, npcType);
         this.init();
         keepInSafeArea(this);
         followSchool(this, waitWidgetName.recruit, marketListForelet);
@@ -73,7 +81,7 @@ export class MarketList extends Widget<Props> {
     }
 
     refreshTime() {
-        if (guide().isNewbie || !this.props.adLockOK) return;
+        if (isGuided() || !this.props.adLockOK) return;
         this.changeBtn(false);
         void AdManage.showAd(KIND);
     }
@@ -100,7 +108,9 @@ export class MarketList extends Widget<Props> {
         const { npcType } = this.props;
         const { world } = save_con;
         const idList = candidateIds(world, npcType);
-        Object.assign(this.props, { title: titleOf(npcType), idList, npcList: candidatesOf(world, npcType) });
+        const npcList = candidatesOf(world, npcType);
+        Object.assign(this.props, { title: titleOf(npcType), idList, npcList });
+        if (isGuided()) seeToMoney(npcList[guidedChoice(npcType, npcList.length)]?.needMoney ?? 0);
     }
 
     private loadVideo() {

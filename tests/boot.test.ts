@@ -193,12 +193,12 @@ describe('what the system layer does for the game', () => {
         expect(game.errors).toEqual([]);
     });
 
-    it('hands touches on, counted from the corner of the game; a cancelled one ends', async () => {
+    it('hands touches on, counted from the corner of the game, but not those on a notice', async () => {
         game = await open({ width: 1400, height: 900 });
         await started();
         await game.page.evaluate(() => {
             const { event } = _$zu.require('zu_sys/index').ZUSYS;
-            for (const type of ['pointerdown', 'pointermove', 'pointerup', 'wheel']) {
+            for (const type of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel', 'wheel']) {
                 event.addListener(type, ({ type, clientX, clientY }: PointerEvent) => {
                     calls.push([type, Math.round(clientX), clientY]);
                 });
@@ -211,9 +211,13 @@ describe('what the system layer does for the game', () => {
         await game.page.mouse.up();
         await game.page.mouse.wheel(0, 10);
         await game.page.dispatchEvent('canvas', 'pointercancel', { clientX: x + 20, clientY: 30 });
-        await game.page.waitForFunction(() => calls.length === 5);
-        const types = ['pointermove', 'pointerdown', 'pointerup', 'wheel', 'pointerup'];
-        expect(await game.page.evaluate(() => calls)).toEqual(types.map((type) => [type, 20, 30]));
+        const types = ['pointermove', 'pointerdown', 'pointerup', 'wheel', 'pointercancel'];
+        await expect.poll(() => game.page.evaluate(() => calls)).toEqual(types.map((type) => [type, 20, 30]));
+
+        await game.page.evaluate(() => _$zu.require('zu_sys/render/notice').showNotice('Wait', 'for it', 'OK'));
+        await game.page.getByText('OK', { exact: true }).click();
+        const presses = () => calls.filter((call) => (call as string[])[0] === 'pointerdown').length;
+        expect(await game.page.evaluate(presses)).toBe(1);
     });
 
     it('takes in text through an input element of the page', async () => {

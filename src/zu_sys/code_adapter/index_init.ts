@@ -22,17 +22,22 @@ const toGameEvent = (event: PointerEvent | WheelEvent, type: string) => {
     return copy;
 };
 
-// Nobody above listens to a cancelled touch: to the game the finger is simply up.
 const gameTypes: Record<string, EventType> = {
     pointerdown: EventType.PointerDown,
     pointermove: EventType.PointerMove,
     pointerup: EventType.PointerUp,
-    pointercancel: EventType.PointerUp,
+    pointercancel: EventType.PointerCancel,
     wheel: EventType.Wheel,
 };
 
+/** What the page shows over the game keeps its own presses. One that began in the game ends there all the same. */
+const isForPage = ({ target, type }: Event) =>
+    (type === 'pointerdown' || type === 'wheel') &&
+    target instanceof Element &&
+    !!target.closest('input, textarea, .notice');
+
 const forward = (event: Event) => {
-    if (event.target instanceof HTMLInputElement) return;
+    if (isForPage(event)) return;
     const type = gameTypes[event.type];
     dispatchEvent(type, toGameEvent(event as PointerEvent, type));
 };

@@ -86,6 +86,7 @@ export class OptimizeModel {
             () => {
                 if (!this.lent.has(model)) return;
                 for (const mesh of meshesOf(model)) {
+                    mesh.isPickable = false;
                     mesh.unfreezeWorldMatrix();
                     this.meshList.insert(mesh);
                 }

@@ -68,7 +68,10 @@ export class RenderModel extends ModelRecords {
         this.whenLoaded(() => this.loaded());
     }
 
-    protected loaded(): void {}
+    /** Whoever taps on it means what lies below, unless its kind knows better. */
+    protected loaded(): void {
+        for (const mesh of this.meshes) mesh.isPickable = false;
+    }
 
     protected whenLoaded(call: () => void): void {
         this.model.loadPromise?.then(call, () => {});

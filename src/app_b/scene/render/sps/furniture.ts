@@ -65,7 +65,10 @@ async function load(kind: string, scene: SceneStruct): Promise<{ model: ModelObj
     model.setEnabled(false);
     await model.loadPromise;
     const root = model.rootImpl!;
-    return { model, source: mesh === undefined ? root : root.getChildMeshes()[mesh] };
+    const meshes = root.getChildMeshes();
+    // Its copies are as it is: taps on furniture mean the room.
+    for (const one of meshes) one.isPickable = false;
+    return { model, source: mesh === undefined ? root : meshes[mesh] };
 }
 
 /** A batch of some kinds. It is there only if all of their models are. */

@@ -27,24 +27,32 @@ const cover = (modelName: string, manual?: boolean, delay?: number) => popNew(MA
 const tellEnd = () => notifyMsg('endEffect', true);
 
 /** Nothing plays any more. */
-function restIfEmpty(): boolean {
-    if (modelMap.size > 0 || cardMap.size > 0) return false;
-    EffectScene.pause();
-    return true;
+function restIfEmpty() {
+    if (modelMap.size === 0 && cardMap.size === 0) EffectScene.pause();
 }
 
-/** An effect under its name; `ready` hears of it unless another has taken its place. */
-function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt = {}) {
+/** Ends an effect with those that went before it, and so the mask over the screens. One that began anew plays on. */
+function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
+    if (modelMap.get(model.name) !== model) return;
+    for (const own of [model, ...before]) {
+        if (own && modelMap.get(own.name) === own) EffectSceneModelManage.resetModel(own.name);
+    }
+    restIfEmpty();
+    tellEnd();
+}
+
+/**
+ * An effect under its name; `ready` hears of it unless another has taken its place. One that can't be had ends at once,
+ * with what went before it.
+ */
+function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt = {}, before?: ModelObj) {
     const scene = EffectScene.active();
     EffectSceneModelManage.resetModel(name);
     const model = scene.insertMesh(name, { path: `${name}/`, fileName: name, isEffect: true, ...options });
     modelMap.set(name, model);
     model.loadPromise?.then(
         () => !model.isDisposed && ready(model),
-        () => {
-            if (modelMap.get(name) === model) modelMap.delete(name);
-            if (restIfEmpty()) tellEnd();
-        },
+        () => end(model, before),
     );
     return model;
 }
@@ -52,17 +60,17 @@ function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt
 /** One movement, and then another that goes on. */
 function playThenLoop(model: ModelObj, animName: string, loop: string, done?: Done) {
     const endCall = () => {
+        if (model.isDisposed) return;
         done?.();
-        if (!model.isDisposed) model.setAnim({ animName: loop, isLoop: true });
+        model.setAnim({ animName: loop, isLoop: true });
     };
     model.setAnim({ animName, endCall });
 }
 
-const endAfterRest = (...names: string[]) =>
-    setTimeout(() => {
-        for (const name of names) EffectSceneModelManage.resetModel(name);
-        if (restIfEmpty()) tellEnd();
-    }, REST);
+const endAfterRest = (model: ModelObj, before?: ModelObj) => setTimeout(end, REST, model, before);
+
+/** Who waits until the clock has gone, once it goes. */
+let clockWaits: Done[] | undefined;
 
 /** Plays what celebrates a reward. Each effect plays once at a time; a new one begins from the start. */
 export const EffectSceneModelManage = {
@@ -74,7 +82,7 @@ export const EffectSceneModelManage = {
     EndOfReward() {
         cover(COMPLETE, true, 1500);
         const model = load(COMPLETE, () =>
-            playThenLoop(model, 'eff_wancheng', 'eff_wanchengcx', () => endAfterRest(COMPLETE)),
+            playThenLoop(model, 'eff_wancheng', 'eff_wanchengcx', () => endAfterRest(model)),
         );
         model.setRotate([0, Math.PI, 0]);
     },
@@ -82,18 +90,22 @@ export const EffectSceneModelManage = {
     /** The principal's skill is released. */
     startReward() {
         cover(CELEBRATE);
-        const endCall = () => EffectSceneModelManage.showColourBar(CELEBRATE);
+        const endCall = () => {
+            if (!model.isDisposed) EffectSceneModelManage.showColourBar(CELEBRATE);
+        };
         const model = load(CELEBRATE, () => model.setAnim({ animName: CELEBRATE, endCall }), {
             particleAutoStart: true,
         });
         model.setRotate([0, Math.PI, 0]);
     },
 
-    showColourBar(before: string) {
-        load(COLOUR_BAR, (model) => {
+    showColourBar(previous: string) {
+        const before = modelMap.get(previous);
+        const ready = (model: ModelObj) => {
             playParticle(model);
-            endAfterRest(COLOUR_BAR, before);
-        });
+            endAfterRest(model, before);
+        };
+        load(COLOUR_BAR, ready, {}, before);
     },
 
     /** Coins burst out and fly into the purse. */
@@ -103,16 +115,11 @@ export const EffectSceneModelManage = {
     },
 
     goldTrailing() {
-        load(GOLD_TRAILING, (model) => {
+        const blast = modelMap.get(GOLD_BLAST);
+        const ready = (model: ModelObj) => {
             playParticle(model);
             const root = model.rootImpl!;
             const { x, y } = getEffectPoint(PURSE.x, PURSE.y);
-            const end = () => {
-                EffectSceneModelManage.resetModel(GOLD_TRAILING);
-                EffectSceneModelManage.resetModel(GOLD_BLAST);
-                restIfEmpty();
-                tellEnd();
-            };
             const way = createMoveAnimation(
                 'Trailing',
                 root,
@@ -123,8 +130,9 @@ export const EffectSceneModelManage = {
                 false,
                 new BezierCurveEase(0.01, 0.45, 0.37, 1),
             );
-            root.getScene().beginDirectAnimation(root, [way], 0, TRAIL.frames, false, 1, end);
-        });
+            root.getScene().beginDirectAnimation(root, [way], 0, TRAIL.frames, false, 1, () => end(model, blast));
+        };
+        load(GOLD_TRAILING, ready, {}, blast);
     },
 
     /** The clock of a skipped night, until `clearClock`. */
@@ -137,18 +145,25 @@ export const EffectSceneModelManage = {
         model.setRotate([0, Math.PI, 0]);
     },
 
-    clearClock(done?: Done) {
+    clearClock(done: Done = () => {}) {
         const model = modelMap.get(CLOCK_BEAT);
         if (!model) {
             EffectSceneModelManage.skipNightState = false;
-            done?.();
+            done();
             return;
         }
+        if (clockWaits) {
+            clockWaits.push(done);
+            return;
+        }
+        const waits = [done];
+        clockWaits = waits;
         const endCall = () => {
+            clockWaits = undefined;
             EffectSceneModelManage.resetModel(CLOCK_BEAT);
             EffectSceneModelManage.skipNightState = false;
             restIfEmpty();
-            done?.();
+            for (const call of waits) call();
         };
         model.loadPromise?.then(() => model.setAnim({ animName: 'eff_tgywbt', endCall }), endCall);
     },
@@ -221,14 +236,17 @@ export const EffectSceneModelManage = {
 
     clearModel() {
         for (const map of [modelMap, cardMap]) {
-            for (const model of map.values()) model.dispose();
+            const models = [...map.values()];
             map.clear();
+            for (const model of models) model.dispose();
         }
     },
 
     resetModel(name: string) {
-        modelMap.get(name)?.dispose();
+        const model = modelMap.get(name);
+        // Its end is told when it goes, and must find its place free.
         modelMap.delete(name);
+        model?.dispose();
     },
 
     removeModel(name: string) {

@@ -12,7 +12,7 @@ function replaceAll(this: string, found: string | RegExp, text: string) {
     return this.replace(pattern, text);
 }
 
-const hasOwn = (value: object, key: PropertyKey) => Object.hasOwn(value, key);
+const hasOwn = (value: object, key: PropertyKey) => Reflect.getOwnPropertyDescriptor(value, key) !== undefined;
 
 const queueMicrotask = (work: () => void) => {
     // What fails is heard of as everywhere else, and holds up nobody.
@@ -29,7 +29,8 @@ const reportError = (error: unknown) =>
 
 const fill = (target: object, functions: Record<string, unknown>) => {
     for (const [name, value] of Object.entries(functions)) {
-        if (!(name in target)) Object.defineProperty(target, name, { value, configurable: true, writable: true });
+        if ((target as typeof functions)[name]) continue;
+        Object.defineProperty(target, name, { value, configurable: true, writable: true });
     }
 };
 

@@ -1,25 +1,7 @@
 import { murmurhash3_32s } from 'zu_utils/util/hash';
+import { atomTable } from './snippets/gui_engine/js/utils';
 
-/** Texts and the numbers that stand for them. */
-export class AtomTable {
-    stringMap = new Map<number, string>();
-    numberMap = new Map<string, number>();
-
-    get_string(number: number): string | undefined {
-        return this.stringMap.get(number);
-    }
-
-    get_number(text: string): number | undefined {
-        return this.numberMap.get(text);
-    }
-
-    set(number: number, text: string) {
-        this.stringMap.set(number, text);
-        this.numberMap.set(text, number);
-    }
-}
-
-export const atomTable = new AtomTable();
+export { AtomTable, atomTable } from './snippets/gui_engine/js/utils';
 
 export function getAtomnumber(atom: string | number): number {
     if (typeof atom === 'number') return atom;

@@ -14,12 +14,12 @@ export interface RenderTarget extends Picture {
     depth: WebGLRenderbuffer;
 }
 
-interface DrawEntry extends Picture {
+export interface DrawEntry extends Picture {
     z: number;
     visibility: boolean;
-    vertex_data: number[];
-    face_data: number[];
-    uv_data: number[];
+    vertex_data?: number[];
+    face_data?: number[];
+    uv_data?: number[];
     vertex_buffer?: WebGLBuffer;
     uv_buffer?: WebGLBuffer;
     face_buffer?: WebGLBuffer;
@@ -27,6 +27,9 @@ interface DrawEntry extends Picture {
 
 const FIRST_FREE_Z = 2 ** 32;
 const FLOATS_PER_CORNER = 2;
+
+const CORNERS = [-1, -1, 1, -1, 1, 1, -1, 1];
+const TRIANGLES = [0, 1, 2, 0, 2, 3];
 
 /** Draws whole textures over each other, the lowest z first. Their colours are taken as multiplied by alpha. */
 export class Composer {
@@ -49,6 +52,9 @@ export class Composer {
             gl_FragColor = texture2D(u_sampler, v_uv);
         }`;
 
+    /** How many attributes a vertex may have: the context says it once there is one. */
+    static MAX_VERTEX_ATTRIBS = 16;
+
     list: DrawEntry[] = [];
     renderObjList: RenderTarget[] = [];
     zMax = FIRST_FREE_Z;
@@ -59,12 +65,14 @@ export class Composer {
     /** Sets how the pictures are laid over each other; the owner may put something else here. */
     defBeforeRender?: () => void = this.setDrawingState;
 
-    private vshader: WebGLShader | null = null;
-    private fshader: WebGLShader | null = null;
-    private shader_program: WebGLProgram | null = null;
-    private _a_position_loc = -1;
-    private _a_uv_loc = -1;
-    private _u_sampler: WebGLUniformLocation | null = null;
+    vshader: WebGLShader | null = null;
+    fshader: WebGLShader | null = null;
+    shader_program: WebGLProgram | null = null;
+    /** Newer contexts have vertex arrays without it. */
+    vao: OES_vertex_array_object | null = null;
+    _a_position_loc = -1;
+    _a_uv_loc = -1;
+    _u_sampler: WebGLUniformLocation | null = null;
 
     constructor(
         readonly gl: GL,
@@ -131,20 +139,8 @@ export class Composer {
 
     add(picture: Picture, z = this.zMax++) {
         const { texture, availWidth, availHeight, width, height } = picture;
-        const u = availWidth / width;
-        const v = availHeight / height;
-        const entry: DrawEntry = {
-            texture,
-            availWidth,
-            availHeight,
-            width,
-            height,
-            z,
-            visibility: true,
-            vertex_data: [-1, -1, 1, -1, 1, 1, -1, 1],
-            face_data: [0, 1, 2, 0, 2, 3],
-            uv_data: [0, 0, u, 0, u, v, 0, v],
-        };
+        const entry: DrawEntry = { texture, availWidth, availHeight, width, height, z, visibility: true };
+        this.initData(entry);
         this.updateData(entry);
         this.list.push(entry);
         this.list.sort((a, b) => a.z - b.z);
@@ -165,8 +161,9 @@ export class Composer {
 
     render() {
         const { gl } = this;
-        if (!this.shader_program || this.list.length === 0) return;
         this.beforeRender();
+        this.beforeEnableVertexAttribArray(gl);
+        if (!this.hasWork) return;
         gl.useProgram(this.shader_program);
         gl.activeTexture(gl.TEXTURE0);
         gl.uniform1i(this._u_sampler, 0);
@@ -182,16 +179,23 @@ export class Composer {
         this.gl.deleteShader(this.vshader);
         this.gl.deleteShader(this.fshader);
         this.gl.deleteProgram(this.shader_program);
+        this.vshader = null;
+        this.fshader = null;
         this.shader_program = null;
         this.list = [];
         this.renderObjList = [];
     }
 
-    private init() {
+    private get hasWork() {
+        return this.shader_program !== null && this.list.length > 0;
+    }
+
+    init() {
         const { gl } = this;
-        this.vshader = this.compile(gl.VERTEX_SHADER, 'VERTEX_SHADER', Composer.vs);
-        this.fshader = this.compile(gl.FRAGMENT_SHADER, 'FRAGMENT_SHADER', Composer.fs);
-        if (!this.vshader || !this.fshader) return;
+        Composer.MAX_VERTEX_ATTRIBS = gl.getParameter(gl.MAX_VERTEX_ATTRIBS);
+        this.vao ??= gl.getExtension('OES_vertex_array_object');
+        this.initShader(gl);
+        if (this.shader_program || !this.vshader || !this.fshader) return;
         const program = gl.createProgram();
         gl.attachShader(program, this.vshader);
         gl.attachShader(program, this.fshader);
@@ -202,8 +206,23 @@ export class Composer {
         this.shader_program = program;
     }
 
-    private compile(type: number, name: string, source: string): WebGLShader | null {
-        const { gl } = this;
+    initShader(gl: GL | null) {
+        this.getVSShader(gl);
+        this.getFSShader(gl);
+    }
+
+    /** Made once; without a context it gives what is there. */
+    getVSShader(gl: GL | null) {
+        if (gl) this.vshader ??= this.compile(gl, gl.VERTEX_SHADER, 'VERTEX_SHADER', Composer.vs);
+        return this.vshader;
+    }
+
+    getFSShader(gl: GL | null) {
+        if (gl) this.fshader ??= this.compile(gl, gl.FRAGMENT_SHADER, 'FRAGMENT_SHADER', Composer.fs);
+        return this.fshader;
+    }
+
+    private compile(gl: GL, type: number, name: string, source: string): WebGLShader | null {
         const shader = gl.createShader(type) as WebGLShader;
         gl.shaderSource(shader, source);
         gl.compileShader(shader);
@@ -212,11 +231,21 @@ export class Composer {
         return null;
     }
 
-    private updateData(entry: DrawEntry) {
+    /** The corners of the output, and of the part of the texture that is in use. */
+    initData(entry: DrawEntry) {
+        const u = entry.availWidth / entry.width;
+        const v = entry.availHeight / entry.height;
+        entry.vertex_data = [...CORNERS];
+        entry.face_data = [...TRIANGLES];
+        entry.uv_data = [0, 0, u, 0, u, v, 0, v];
+    }
+
+    /** Makes the buffers that an entry lacks. */
+    updateData(entry: DrawEntry) {
         const { gl } = this;
-        entry.vertex_buffer = this.fill(gl.ARRAY_BUFFER, new Float32Array(entry.vertex_data));
-        entry.uv_buffer = this.fill(gl.ARRAY_BUFFER, new Float32Array(entry.uv_data));
-        entry.face_buffer = this.fill(gl.ELEMENT_ARRAY_BUFFER, new Uint16Array(entry.face_data));
+        entry.vertex_buffer ??= this.fill(gl.ARRAY_BUFFER, new Float32Array(entry.vertex_data!));
+        entry.uv_buffer ??= this.fill(gl.ARRAY_BUFFER, new Float32Array(entry.uv_data!));
+        entry.face_buffer ??= this.fill(gl.ELEMENT_ARRAY_BUFFER, new Uint16Array(entry.face_data!));
     }
 
     private fill(target: number, data: Float32Array | Uint16Array): WebGLBuffer {
@@ -230,13 +259,19 @@ export class Composer {
         return buffer;
     }
 
-    private destroyObj({ vertex_buffer, uv_buffer, face_buffer }: DrawEntry) {
+    destroyObj({ vertex_buffer, uv_buffer, face_buffer }: DrawEntry) {
         for (const buffer of [vertex_buffer, uv_buffer, face_buffer]) if (buffer) this.gl.deleteBuffer(buffer);
     }
 
-    private beforeRender() {
-        const { gl, _x, _y, _width, _height, clearColor } = this;
+    /** Nobody's vertex array is bound from here on: it would take note of the attributes. */
+    beforeEnableVertexAttribArray(gl: GL) {
         unbindVertexArray(gl);
+    }
+
+    /** Sets the output. With nothing to draw it stays as it was. */
+    beforeRender() {
+        if (!this.hasWork) return;
+        const { gl, _x, _y, _width, _height, clearColor } = this;
         gl.bindFramebuffer(gl.FRAMEBUFFER, this.fbo);
         gl.scissor(_x, _y, _width, _height);
         gl.viewport(_x, _y, _width, _height);
@@ -268,7 +303,7 @@ export class Composer {
         this.point(this._a_position_loc, entry.vertex_buffer as WebGLBuffer);
         this.point(this._a_uv_loc, entry.uv_buffer as WebGLBuffer);
         gl.bindBuffer(gl.ELEMENT_ARRAY_BUFFER, entry.face_buffer as WebGLBuffer);
-        gl.drawElements(gl.TRIANGLES, entry.face_data.length, gl.UNSIGNED_SHORT, 0);
+        gl.drawElements(gl.TRIANGLES, TRIANGLES.length, gl.UNSIGNED_SHORT, 0);
     }
 
     private point(attribute: number, buffer: WebGLBuffer) {

@@ -1,3 +1,4 @@
+import 'zu_utils/serialization/string_wrapper';
 import { init } from 'zu_utils/res/res_load';
 import { registerCfgHandler } from 'zu_utils/util/cfg_parse';
 

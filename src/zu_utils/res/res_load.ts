@@ -1,5 +1,6 @@
 import { ZUSYS } from 'zu_sys/index';
 import { createURL, revokeURL } from 'zu_sys/net/bloburl';
+import { imageAt } from './image';
 import { RES_AUDIO, RES_BLOB, RES_FILE, RES_FONT, RES_IMAGE } from './kinds';
 import type { Kind } from './res';
 import { register } from './res_mgr';
@@ -34,7 +35,7 @@ export function init() {
         (sound) => sound.destroy(),
     );
     register(RES_FILE, (_tab, _kind, name, ...args) => loadFile(name, ...args));
-    register(RES_BLOB, (_tab, _kind, name, type?: string) => loadBlob(name, type), revokeURL);
+    register(RES_BLOB, (_tab, _kind, name, type?: string) => loadBlob(name, type), dropBlob);
     register(
         RES_ZUTEXTURE,
         (_tab, _kind, name, ...args) => loadTexture(name, args),
@@ -49,13 +50,7 @@ async function loadImage(name: string, args: unknown[]): Promise<HTMLImageElemen
         return await ZUSYS.ResLoadTool.loadImage(name, ...args);
     } catch (error) {
         console.warn(`image ${name} is loaded from its address:`, error);
-        const image = ZUSYS.createImage();
-        await new Promise((resolve, reject) => {
-            image.onload = resolve;
-            image.onerror = () => reject(new Error(`no image at ${name}`));
-            image.src = name;
-        });
-        return image;
+        return imageAt(name);
     }
 }
 
@@ -63,6 +58,11 @@ async function loadBlob(name: string, type?: string): Promise<string> {
     const bytes = await ZUSYS.ResLoadTool.loadFile(name);
     if (!type) throw new Error('load blob res failed, mime-type is null');
     return createURL(type, bytes as BlobPart);
+}
+
+function dropBlob(url: string) {
+    console.log('destry res blob = ', url);
+    revokeURL(url);
 }
 
 function loadTexture(name: string, args: unknown[]): Promise<ZuTexture> {

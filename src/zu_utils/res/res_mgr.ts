@@ -2,7 +2,7 @@ import type { ResRecord, ResRef } from 'engine/cache/res_mgr';
 import { ZUSYS } from 'zu_sys/index';
 import { reportFailure } from 'zu_utils/util/failure';
 import { arrDrop } from 'zu_utils/util/util';
-import { type Kind, Res } from './res';
+import { genKey, type Kind, Res } from './res';
 import { ResMgr, ResType } from './res_mgr/mod';
 
 export { Res } from './res';
@@ -82,10 +82,12 @@ function costOf<T>({ sizeOf }: KindInfo<T>, name: string, value: T): number {
     return file.size;
 }
 
-function recordOf<T>(info: KindInfo<T>, value: T): ResRecord<T> {
+/** What a caller made himself says so when it goes: nobody else knows of it. */
+function recordOf<T>(info: KindInfo<T>, value: T, ownKey?: string): ResRecord<T> {
     return {
         data: value,
         destroy() {
+            if (ownKey) console.log(ownKey);
             destroy(info, this.data);
             (this as Partial<ResRecord<T>>).data = undefined;
         },
@@ -119,7 +121,8 @@ export class ResTab {
     /** Enters a value that the caller made. What is cached under the name already wins. */
     createRes<T>(name: string, kind: Kind<T>, value: T, args: readonly unknown[] = []): Res<T> {
         const info = kindOf(kind);
-        return this.hold(kind, name, args, RES_MGR.getRes<T>(info.resType, name) ?? enter(info, name, value));
+        const context = RES_MGR.getRes<T>(info.resType, name) ?? enter(info, name, value, genKey(kind, name));
+        return this.hold(kind, name, args, context);
     }
 
     get<T>(kind: Kind<T>, name: string): Res<T> | undefined {
@@ -166,8 +169,8 @@ export class ResTab {
     }
 }
 
-function enter<T>(info: KindInfo<T>, name: string, value: T): ResRef<T> {
-    return RES_MGR.createRes(info.resType, name, recordOf(info, value), costOf(info, name, value));
+function enter<T>(info: KindInfo<T>, name: string, value: T, ownKey?: string): ResRef<T> {
+    return RES_MGR.createRes(info.resType, name, recordOf(info, value, ownKey), costOf(info, name, value));
 }
 
 function startLoad<T>(tab: ResTab, info: KindInfo<T>, res: Res<T>): Loading<T> {

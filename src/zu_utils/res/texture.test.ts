@@ -81,6 +81,29 @@ test('the form in which a picture was shipped is found, with all its levels', as
     await expect(load('bad.ktx')).rejects.toThrow('not compressed');
 });
 
+test('a picture that is not to be had otherwise comes from its address', async () => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const lost = async () => {
+        throw new Error('not in the table');
+    };
+    register(RES_IMAGE, lost, undefined, () => 1, true);
+    const addresses: string[] = [];
+    vi.spyOn(ZUSYS, 'createImage').mockImplementation(() => {
+        const image = { width: 8, height: 8, onload: () => {}, onerror: () => {} };
+        const address = {
+            set(src: string) {
+                addresses.push(src);
+                queueMicrotask(src.includes('bad') ? image.onerror : image.onload);
+            },
+        };
+        return Object.defineProperty(image, 'src', address) as unknown as HTMLImageElement;
+    });
+    expect((await load('far.png')).size).toBe(8 * 8 * 4);
+    await expect(load('bad.png')).rejects.toThrow('no image at bad.png');
+    expect([addresses, warn.mock.calls.length]).toEqual([['far.png', 'bad.png'], 2]);
+    warn.mockRestore();
+});
+
 test('a texture that was destroyed before its picture came is never uploaded', async () => {
     const texture = new ZuTexture();
     const told = vi.fn();

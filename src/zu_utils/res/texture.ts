@@ -2,6 +2,7 @@ import { ZUSYS } from 'zu_sys/index';
 import { isPowerOfTwo } from 'zu_utils/math/math';
 import { type GL, giveBackGL } from 'zu_utils/render/gl_state';
 import { KTX, type KtxTexture } from 'zu_utils/util/ktx';
+import { imageAt } from './image';
 import { RES_FILE, RES_IMAGE } from './kinds';
 import { ResTab } from './res_mgr';
 
@@ -64,15 +65,23 @@ export class ZuTexture {
     }
 
     private async loadPicture(path: string) {
+        const image = await this.findPicture(path);
+        if (this._destroyed) return;
         const { gl } = ZuTexture;
-        const image = await this.resTab.load(RES_IMAGE, path);
+        const format = path.endsWith('.jpg') ? gl.RGB : gl.RGBA;
+        this.format = format;
+        this.upload(image, () => this.uploadPicture(image, format));
+        this.resTab.clear();
+    }
+
+    /** What the cache can't give may still lie at its address. */
+    private async findPicture(path: string): Promise<Picture> {
         try {
-            if (this._destroyed) return;
-            const format = path.endsWith('.jpg') ? gl.RGB : gl.RGBA;
-            this.format = format;
-            this.upload(image.link, () => this.uploadPicture(image.link, format));
-        } finally {
-            this.resTab.delete(image);
+            return (await this.resTab.load(RES_IMAGE, path)).link;
+        } catch (error) {
+            if (this._destroyed) throw error;
+            console.warn(`texture ${path} is loaded from its address:`, error);
+            return imageAt(this.path);
         }
     }
 

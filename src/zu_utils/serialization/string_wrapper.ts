@@ -78,3 +78,5 @@ for (const name of Object.getOwnPropertyNames(String.prototype)) {
 }
 
 structMgr.register(NUMBER, StringWrapper, NAME);
+// a frame holds no more of the number than its lower half
+structMgr.numberMap.set(NUMBER >>> 0, structMgr.lookup(StringWrapper)!);

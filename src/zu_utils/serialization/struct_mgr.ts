@@ -167,7 +167,7 @@ export class StructMgr {
     /** Tells the listener of every type, those registered before included. */
     onRegister(listener: (meta: StructMeta) => void) {
         this.listeners.push(listener);
-        for (const meta of [...this.numberMap.values()]) listener(meta);
+        for (const meta of [...this.constructMap.values()]) listener(meta);
     }
 }
 

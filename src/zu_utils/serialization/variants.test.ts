@@ -36,6 +36,8 @@ test('a wrapped text works as a text, and crosses as bytes', () => {
     const buffer = wrapper.bonEncode(new BonBuffer());
     expect(buffer.getType()).toBe(111 + 12);
     expect(StringWrapper.bonDecode(buffer).string).toBe('希望小学');
+    const framed = new BonBuffer(new BonBuffer().write([wrapper, 5]).getBuffer()).read() as unknown[];
+    expect([`${framed[0]}`, framed[1]]).toEqual(['希望小学', 5]);
 });
 
 test('an entrance is made from its values, from pairs, and from another one', () => {

@@ -1,11 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { clearGlobal, getGlobal } from './frame_mgr';
-import { clearTimer, set, setTimer, type Timer } from './task_mgr';
+import { callTime, clearTimer, set, setTimer, type Timer } from './task_mgr';
 import { type Task, TaskPool, TaskType } from './task_pool';
 
 /** A host whose time passes only by timers and by work. */
-const host = vi.hoisted(() => ({ time: 0, timers: [] as { at: number; func: () => void }[] }));
+const host = vi.hoisted(() => ({
+    time: 0,
+    timers: [] as { at: number; func: () => void }[],
+    lines: [] as unknown[][],
+}));
 vi.mock('zu_sys/util/time', () => ({ now: () => host.time }));
+vi.mock('zu_sys/util/log', () => ({
+    cc: { debug: () => true },
+    log: (...line: unknown[]) => host.lines.push(line),
+}));
 
 const VSYNC = 1000 / 60;
 const wait = (func: () => void, at: number) => host.timers.push({ at, func });
@@ -53,6 +61,17 @@ function framesWhile(work: () => void): number[] {
     runUntil(start + 3000);
     return frames;
 }
+
+test('a slow call is worth a line to whoever looks closely', () => {
+    const work = (time: number) => {
+        host.time += time;
+    };
+    const start = host.time;
+    expect(callTime(work, 3, 'quick')).toBe(start + 3);
+    expect(host.lines).toEqual([]);
+    callTime(work, 1, 'late', start);
+    expect(host.lines).toEqual([['late', ' slow, cost: ', 4, work, 1]]);
+});
 
 test('five hundred tasks are done without delaying a frame', () => {
     let done = 0;

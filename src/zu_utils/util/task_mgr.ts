@@ -1,3 +1,4 @@
+import { cc, log } from 'zu_sys/util/log';
 import { now } from 'zu_sys/util/time';
 import { reportFailure } from './failure';
 import { getGlobal } from './frame_mgr';
@@ -6,6 +7,8 @@ import { type AnyFunction, call } from './util';
 
 const MODULE = 'zu_utils/util/task_mgr';
 const START_DELAY = 1;
+/** Longer calls are worth a line, in milliseconds. */
+const SLOW = 3;
 
 type TimeRef = ReturnType<typeof setTimeout>;
 
@@ -36,7 +39,7 @@ function run() {
     let time = now();
     let deadline = frame.getNextTime() - TaskMgr.frameTimeout;
     if (deadline < time) deadline = time + 1;
-    while (time < deadline && pool.pop(task)) time = callTime(task.func as AnyFunction, task.args, 'task');
+    while (time < deadline && pool.pop(task)) time = callTime(task.func as AnyFunction, task.args, 'task', time);
     if (pool.size() === 0) return;
     if (fallback === undefined) frame.setAfter(runAfterFrame);
     else clearTimeout(fallback);
@@ -50,14 +53,16 @@ function runAfterFrame() {
     setTimeout(run, START_DELAY);
 }
 
-/** Calls the function, whatever it throws, and gives the clock after it. */
-export function callTime(func: AnyFunction, args: unknown, name: string): number {
+/** Calls the function, whatever it throws, and gives the clock after it. `start` is when its work began. */
+export function callTime(func: AnyFunction, args: unknown, name: string, start = now()): number {
     try {
         call(func, args);
     } catch (error) {
         reportFailure(`${MODULE}, ${name} ${func.name}`, error);
     }
-    return now();
+    const end = now();
+    if (end - start > SLOW && cc.debug()) log(name, ' slow, cost: ', end - start, func, args);
+    return end;
 }
 
 /** Calls the function again and again, with its timer as the last argument. */

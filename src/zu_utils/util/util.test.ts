@@ -68,6 +68,7 @@ test('texts and bytes', () => {
     expect([util.utf8Encode(''), util.utf8Decode(null), util.utf8Decode(new Uint8Array())]).toEqual([null, '', '']);
     expect(util.utf8Decode(util.utf8Encode('\ufeff学校'))).toBe('\ufeff学校');
     expect(util.hex2ab(util.ab2hex(new Uint8Array([0, 10, 255])))).toEqual(new Uint8Array([0, 10, 255]));
+    expect([util.randomString(12), util.randomString(0)]).toEqual([expect.stringMatching(/^[A-Za-z0-9]{12}$/), '']);
     expect([1203, 10203, 120, 7].map(util.splitFirstZero)).toEqual([
         [12, 3],
         [1, 203],

@@ -258,6 +258,12 @@ export function copyView<T extends ArrayBufferView>(view: T): T {
     return new (view.constructor as new (buffer: ArrayBufferLike) => T)(bytes);
 }
 
+const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
+
+/** Letters and digits in no order. Whoever must not be guessed asks `cryptoRandomInts`. */
+export const randomString = (length: number): string =>
+    Array.from({ length }, () => LETTERS[Math.floor(Math.random() * LETTERS.length)]).join('');
+
 export function upperFirst(text: string): string {
     return text.charAt(0).toUpperCase() + text.slice(1);
 }

@@ -47,10 +47,11 @@ export class Document extends DocumentView {
 
     destroyNotify: Element[] = [];
     isRemoveElement = false;
+    /** Looks for the element under each move, also under those that nobody hears of. */
     debug = false;
     /** Asks for a full redraw with every render. */
     dirtyDebug = false;
-    /** Pictures go to the engine by their path. */
+    /** Pictures go to the engine by their path; otherwise elements look them up in the atlas layouts. */
     isNew = true;
     FPSDom?: HTMLElement;
 

@@ -35,7 +35,9 @@ export class DocumentInput {
     }
 
     move(event: RawEvent) {
-        if (this.admit(event, EventTypes.move)) this.document.eventMgr.moveFire(event);
+        const { eventMgr, debug } = this.document;
+        if (this.admit(event, EventTypes.move)) eventMgr.moveFire(event);
+        else if (debug) eventMgr.lookupEleByPointer(event.clientX, event.clientY);
     }
 
     wheel(event: RawEvent) {

@@ -1,11 +1,21 @@
+import type { ImageDecs } from 'zu_gui/combine_image/combine';
 import { AnimationControl } from './animation';
 import { Animatable, AnimeTools, type KeyFrames, type RuntimeAnimation } from './animation_tools';
 import type { Element } from './element';
 import { type Edge, LengthUnitType, type UndefinedType } from './enum';
 import { gui } from './gui_lib';
 import type { StyleCommand } from './gui_style';
-import { Kept, type StyleTarget, type StyleValues, sendClip, sendSlice, setters } from './style_setters';
-import { type AnimationCmd, type IColor, type ILengthData, Tools } from './tools';
+import { AtlasStyle } from './style_atlas';
+import {
+    Kept,
+    type StyleProperty,
+    type StyleTarget,
+    type StyleValues,
+    sendClip,
+    sendSlice,
+    setters,
+} from './style_setters';
+import { type AnimationCmd, type IColor, type ILengthData, imageSource, Tools } from './tools';
 
 type Listener = () => void;
 type Moment = 'start' | 'loop' | 'end';
@@ -28,25 +38,61 @@ for (const [name, set] of Object.entries(setters)) {
 export class Style extends Properties implements StyleTarget {
     /** Names of the registered font families. */
     static FontFamilyList: string[] = [];
+    /** Styles without an element, for the next ones. */
+    static recycleList: Style[] = [];
     static AnimationCfgRequest?: (element: Element, name: string) => KeyFrames | undefined;
 
     /** By animation name. */
     _animListenerMap = new Map<string, Slots>();
     _animListenerHookMap = new Map<string, Slots>();
-    private animations: Animatable;
+    /** Where the pictures lie in their sheets; only of documents without `isNew`. */
+    _imageDecs?: ImageDecs;
+    _borderImageDecs?: ImageDecs;
+    private element!: Element;
+    private animations!: Animatable;
+    private lookup?: AtlasStyle;
 
-    constructor(private element: Element) {
+    constructor(element: Element) {
         super();
-        this.animations = new Animatable(element);
+        this.createCall(element);
     }
 
     static create(element: Element) {
-        return new Style(element);
+        const style = Style.recycleList.pop();
+        style?.createCall(element);
+        return style ?? new Style(element);
     }
+
+    /** Binds the style to its element. */
+    createCall(element: Element) {
+        this.element = element;
+        this.animations = new Animatable(element);
+        this.lookup = undefined;
+    }
+
+    /** Forgets the element and all that was told of it. */
+    removeCall() {
+        AnimationControl.remove(this.animations);
+        this.animations.clear();
+        this._animListenerMap.clear();
+        this._animListenerHookMap.clear();
+        this._imageDecs = undefined;
+        this._borderImageDecs = undefined;
+        Object.assign(this, new Kept());
+    }
+
+    /** Default styles come as a sheet: one by one they do nothing. */
+    static addDefaultStyle(_name: string, _value: unknown) {}
+    static getDefaultStyle(_name: string): undefined {}
 
     /** Says where the keyframes of a name are found. */
     static setAnimationCfgRequest(request: (element: Element, name: string) => KeyFrames | undefined) {
         Style.AnimationCfgRequest = request;
+    }
+
+    /** Whether pictures go to the engine by their path. */
+    get isNew() {
+        return this.element.document.isNew;
     }
 
     get isText() {
@@ -64,6 +110,48 @@ export class Style extends Properties implements StyleTarget {
     setBorderImageSource(text: string) {
         this.borderImageSource = text;
     }
+
+    // ---- pictures of documents without `isNew`
+
+    private get atlas() {
+        this.lookup ??= new AtlasStyle(this, this.element);
+        return this.lookup;
+    }
+
+    get imageDecs() {
+        return this._imageDecs;
+    }
+
+    setSrcOld(source: string) {
+        this.atlas.setSource(source);
+    }
+
+    setImage(image: ImageDecs) {
+        this.atlas.setImage(image);
+    }
+
+    setBorderImageSourceOld(text: string) {
+        const source = imageSource(text);
+        if (source) this.atlas.setBorderSource(source);
+    }
+
+    setSrcFrameUvOld(): boolean {
+        return this.atlas.setCell();
+    }
+
+    activeImageClipOld() {
+        this.atlas.sendClip();
+    }
+
+    activeBorderImageClipOld() {
+        this.atlas.sendBorderClip();
+    }
+
+    activeBorderImageSliceOld() {
+        this.atlas.sendSlice();
+    }
+
+    // ---- pictures
 
     activeImageClip() {
         if (this._imageClip) sendClip(this, 'set_image_clip', this._imageClip);
@@ -108,6 +196,7 @@ export class Style extends Properties implements StyleTarget {
 
     /** Shows one cell of a picture that holds many. Cells over 1 are pixels of the element's box, others shares. */
     setSrcFrameUv(): boolean {
+        if (!this.isNew) return this.setSrcFrameUvOld();
         const { cellId, cellWidth, cellHeight } = this.element.attributes;
         if (cellId === undefined || !cellWidth || !cellHeight) return false;
         const pixels = cellWidth > 1 && this.element.width > 0;
@@ -200,4 +289,33 @@ export class Style extends Properties implements StyleTarget {
         if (listener) listener();
         else this.element.parentNode?.style.announce(name, moment);
     }
+}
+
+/** Another way for some properties in documents without `isNew`. */
+const older: { [K in StyleProperty]?: (style: Style, value: NonNullable<StyleValues[K]>) => void } = {
+    backgroundImage: (style, source) => style.setSrcOld(source),
+    borderImageSource: (style, text) => style.setBorderImageSourceOld(text),
+    imageClip(style, clip) {
+        style._imageClip = clip;
+        style.activeImageClipOld();
+    },
+    borderImageClip(style, clip) {
+        style._borderImageClip = clip;
+        style.activeBorderImageClipOld();
+    },
+    borderImageSlice(style, slice) {
+        style._borderImageSlice = slice;
+        style.activeBorderImageSliceOld();
+    },
+};
+
+for (const [name, setOld] of Object.entries(older)) {
+    const set = setters[name as StyleProperty];
+    Object.defineProperty(Style.prototype, name, {
+        configurable: true,
+        set(this: Style, value: never) {
+            if (this.isNew) set(this, value);
+            else if (!Tools.noValue(value)) setOld(this, value);
+        },
+    });
 }

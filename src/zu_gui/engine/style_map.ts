@@ -16,8 +16,11 @@ const codes =
 /** Name to code and code to name. */
 export const StyleMap: Record<string, string> = {};
 
-const words = codes.split(' ');
-for (let i = 0; i < words.length; i += 2) {
-    StyleMap[words[i]] = words[i + 1];
-    StyleMap[words[i + 1]] = words[i];
+/** Lets names be found by their codes as well. */
+export function StyleReflectMap(map: Record<string, string>) {
+    for (const [name, code] of Object.entries(map)) map[code] = name;
 }
+
+const words = codes.split(' ');
+for (let i = 0; i < words.length; i += 2) StyleMap[words[i]] = words[i + 1];
+StyleReflectMap(StyleMap);

@@ -3,7 +3,7 @@ import { error, log, switches, warn } from './style_report';
 import * as values from './style_values';
 import { wordParsers } from './style_words';
 
-export { StyleMap } from './style_map';
+export { StyleMap, StyleReflectMap } from './style_map';
 export * from './style_motion';
 export * from './style_values';
 export * from './style_vectors';
@@ -15,6 +15,17 @@ export enum BackgroundColorType {
 
 export const ScrollPaths = { x: 1, y: 2, xy: 3, X: 'x', Y: 'y', XY: 'xy' } as const;
 export const ScrollTypes = { none: 0, xianpi: 1, NONE: 'none', XianPi: 'xianpi' } as const;
+
+/** Names from before values were plain lists: they hold nothing, but screens may still import them. */
+export class Transform {}
+export class Shadow {}
+export class OverFlow {}
+export class BoxData {}
+export const ITransT = 0;
+export const ITransR = 1;
+export const ITransS = 2;
+export const ITransM = 3;
+export const ITransM3 = 4;
 
 export class RGB {
     constructor(

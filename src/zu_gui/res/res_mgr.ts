@@ -1,3 +1,4 @@
+import { TextureRes } from 'engine/cache/res_kinds';
 import type { ResMgr, ResRecord, ResRef } from 'engine/cache/res_mgr';
 import { CombineImageMgr, type ImageDecs } from 'zu_gui/combine_image/combine';
 import type { TextureArgs, TextureRequest } from 'zu_gui/engine/gui_lib';
@@ -31,11 +32,11 @@ export class TetureResType implements ResourceType {
     }
 
     registerToResmgr(cache: ResMgr, group: number, min: number, max: number, timeout: number) {
-        cache.register(group, min, max, timeout);
+        TextureRes.register_to_resmgr(cache, group, min, max, timeout);
     }
 
     getRes<T>(cache: ResMgr, group: number, key: number): ResRef<T> | undefined {
-        return cache.get<T>(group, key);
+        return TextureRes.get_res<T>(cache, group, key);
     }
 
     /** Only the engine makes GUI textures: this gives nothing. */

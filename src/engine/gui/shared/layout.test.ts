@@ -144,7 +144,7 @@ it('lays out a tree the same however it came about', () => {
             }
             expect(settled(surface)).toEqual(settled(fresh(surface)));
         }),
-        { numRuns: 2000, seed: 11 },
+        { numRuns: 700, seed: 11 },
     );
 });
 

@@ -1,3 +1,4 @@
+import { JsRes } from 'engine/cache/res_kinds';
 import { ResMgr as Cache, type ResRecord, type ResRef } from 'engine/cache/res_mgr';
 import { now } from 'zu_sys/util/time';
 import { getAtomnumber } from 'zu_utils/wasm/atom';
@@ -46,11 +47,11 @@ export class ResType implements ResourceType {
     }
 
     registerToResmgr(cache: Cache, groupId: number, min: number, max: number, timeout: number) {
-        cache.register(groupId, min, max, timeout);
+        JsRes.register_to_resmgr(cache, groupId, min, max, timeout);
     }
 
     getRes<T>(cache: Cache, groupId: number, key: number) {
-        return cache.get<T>(groupId, key);
+        return JsRes.get_res<T>(cache, groupId, key);
     }
 
     createRes<T>(cache: Cache, groupId: number, key: number, cost: number, record: ResRecord<T>) {

@@ -1,0 +1,111 @@
+import { CombineImageMgr, type ImageDecs } from 'zu_gui/combine_image/combine';
+import { preLoadImage } from 'zu_gui/res/res_mgr';
+import { reportFailure } from 'zu_utils/util/failure';
+import { getAtomnumber } from 'zu_utils/wasm/atom';
+import type { Element } from './element';
+import { LengthUnitType } from './enum';
+import type { Style } from './style';
+import { sendClip, sendSlice } from './style_setters';
+import type { IClip } from './tools';
+
+const MODULE = 'zu_gui/engine/style';
+const { Pixel, Percent } = LengthUnitType;
+
+/** The part of a sheet that a picture takes. */
+const rectangleOf = ({ left, top, srcWidth, srcHeight }: ImageDecs): IClip => [
+    top,
+    left + srcWidth,
+    top + srcHeight,
+    left,
+    Pixel,
+];
+
+/** Pixels as shares of a picture so large; shares stay. */
+const shareOf = ([top, right, bottom, left, unit]: IClip, width: number, height: number): IClip =>
+    unit === Pixel
+        ? [top / height, right / width, bottom / height, left / width, Percent]
+        : [top, right, bottom, left, unit];
+
+/**
+ * Pictures in documents without `isNew`: they are looked up in the atlas layouts here, and clips and slices may be
+ * pixels. A picture without a layout is a sheet of its own, whose size is known once it has come.
+ */
+export class AtlasStyle {
+    private source = '';
+    private borderSource = '';
+
+    constructor(
+        private readonly style: Style,
+        private readonly element: Element,
+    ) {}
+
+    setSource(source: string) {
+        const { style } = this;
+        this.source = source;
+        style._imageDecs = undefined;
+        style.send('set_src', getAtomnumber(CombineImageMgr.getImageDecs(source)?.url ?? source));
+        this.find(source, (image) => {
+            if (this.source === source) this.setImage(image);
+        });
+    }
+
+    setImage(image: ImageDecs) {
+        this.style._imageDecs = image;
+        if (!this.setCell()) this.style.imageClip = rectangleOf(image);
+    }
+
+    setBorderSource(source: string) {
+        const { style } = this;
+        this.borderSource = source;
+        style._borderImageDecs = undefined;
+        style.send('set_border_image', getAtomnumber(CombineImageMgr.getImageDecs(source)?.url ?? source));
+        this.find(source, (image) => {
+            if (this.borderSource !== source) return;
+            style._borderImageDecs = image;
+            style.borderImageClip = rectangleOf(image);
+            this.sendSlice();
+        });
+    }
+
+    private find(source: string, found: (image: ImageDecs) => void) {
+        const known = CombineImageMgr.getImageDecs(source);
+        if (known) found(known);
+        else {
+            const tell = (image: ImageDecs) => !this.element.isDestroy && found(image);
+            preLoadImage(source, tell).catch((error) => reportFailure(MODULE, error));
+        }
+    }
+
+    /** Shows the cell that the element's attributes name, if they do. */
+    setCell(): boolean {
+        const { cellId, cellWidth, cellHeight } = this.element.attributes;
+        const { _imageDecs: image } = this.style;
+        if (!image || cellId === undefined || !cellWidth || !cellHeight) return false;
+        const columns = Math.max(1, Math.floor(image.srcWidth / cellWidth));
+        const x = image.left + (cellId % columns) * cellWidth;
+        const y = image.top + Math.floor(cellId / columns) * cellHeight;
+        this.style.imageClip = [y, x + cellWidth, y + cellHeight, x, Pixel];
+        return true;
+    }
+
+    sendClip() {
+        const { style } = this;
+        const { _imageClip: clip, _imageDecs: image } = style;
+        if (clip && image) sendClip(style, 'set_image_clip', shareOf(clip, image.width, image.height));
+    }
+
+    sendBorderClip() {
+        const { style } = this;
+        const { _borderImageClip: clip, _borderImageDecs: image } = style;
+        if (clip && image) sendClip(style, 'set_border_image_clip', shareOf(clip, image.width, image.height));
+    }
+
+    sendSlice() {
+        const { style } = this;
+        const { _borderImageSlice: slice, _borderImageDecs: image } = style;
+        if (!slice || !image) return;
+        const [top, right, bottom, left, fill, unit] = slice;
+        const edges = shareOf([top, right, bottom, left, unit], image.srcWidth, image.srcHeight);
+        sendSlice(style, [edges[0], edges[1], edges[2], edges[3], fill, Percent]);
+    }
+}

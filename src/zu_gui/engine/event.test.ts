@@ -169,6 +169,19 @@ it('hears a press twice at the document: before and after it knows the element',
     expect(sources).toEqual([undefined, button]);
 });
 
+it('looks for what lies under a stopped move only for whoever looks for faults', () => {
+    const look = vi.spyOn(document.eventMgr, 'lookupEleByPointer');
+    document.addCapEventListener('pointermove', (event) => {
+        event.stopPropagation = true;
+    });
+    document.moveFire(pointer(150, 150));
+    expect(look).not.toHaveBeenCalled();
+    document.debug = true;
+    document.moveFire(pointer(150, 150));
+    expect(look).toHaveReturnedWith(button);
+    expect(heard).toEqual([]);
+});
+
 it('lets nothing through while input is blocked, and only the rectangle afterwards', () => {
     document.eventLimit.setForbid(100, [0, 0, 160, 160]);
     tap(150, 150, 0);

@@ -1,9 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { getAtomnumber } from 'zu_utils/wasm/atom';
+import { AnimationControl } from './animation';
+import { AnimeTools } from './animation_tools';
 import type { Document } from './document';
 import { gui } from './gui_lib';
 import type { StyleCommand } from './gui_style';
 import { add, stage } from './stage.fixture';
+import { Style } from './style';
+import { AnimationCmd } from './tools';
 
 let document: Document;
 beforeEach(() => {
@@ -100,6 +104,24 @@ it('shows one cell of a picture of many', () => {
     element.setAttribute('cellWidth', 100);
     element.setAttribute('cellHeight', 100);
     expect(element.style._imageClip).toEqual([0.5, 0.5, 1, 0.25, 1]);
+});
+
+it('forgets its element when it is released, and serves the next one as if it were new', () => {
+    const first = add(document, { translateX: '10px', imageClip: '50%' });
+    const { style } = first;
+    const listener = vi.fn();
+    style.addAnimListener('fall', 'end', listener);
+    style.addAnimation(AnimeTools.initRuntimeAnimation(new AnimationCmd('fall'), { name: 'fall', attrs: [] }));
+    const { animeMap } = AnimationControl;
+    expect(animeMap.has(first)).toBe(true);
+    style.removeCall();
+    expect([animeMap.has(first), style._imageClip]).toEqual([false, undefined]);
+    Style.recycleList.push(style);
+    const second = add(document, { translateX: '10px' });
+    expect(second.style).toBe(style);
+    expect([first, second].map((element) => element.getBoundingClientRect().x)).toEqual([10, 10]);
+    style.animEnd('fall', second);
+    expect(listener).not.toHaveBeenCalled();
 });
 
 it('leaves a destroyed element alone, and with it every other', () => {

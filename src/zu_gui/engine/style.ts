@@ -81,6 +81,9 @@ export class Style extends Properties implements StyleTarget {
         Object.assign(this, new Kept());
     }
 
+    /** Accepted, and of no effect: texts break by their white space. */
+    set overflowWrap(_value: unknown) {}
+
     /** Default styles come as a sheet: one by one they do nothing. */
     static addDefaultStyle(_name: string, _value: unknown) {}
     static getDefaultStyle(_name: string): undefined {}

@@ -33,12 +33,12 @@ export class Kept {
     _translateX: ILengthData = [Pixel, 0];
     _translateY: ILengthData = [Pixel, 0];
     _rotate = 0;
-    _scale?: IVector2;
-    _imageClip?: IClip;
-    _borderImageClip?: IClip;
-    _borderImageSlice?: ISlice;
-    _borderImageRepeat?: IVector2;
-    _scrollBehavior?: string;
+    _scale?: IVector2 = undefined;
+    _imageClip?: IClip = undefined;
+    _borderImageClip?: IClip = undefined;
+    _borderImageSlice?: ISlice = undefined;
+    _borderImageRepeat?: IVector2 = undefined;
+    _scrollBehavior?: string = undefined;
 }
 
 /** Whoever takes the commands that a style value becomes: an element, or a class of a sheet. */

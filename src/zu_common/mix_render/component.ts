@@ -76,8 +76,8 @@ export class MixComponent {
 
     private start(halves: Pick<MixComponent, 'uiObj' | 'meshObj' | 'orignal'>): this {
         Object.assign(this, halves);
-        if (this.meshObj) MixComponent.pool.add(this);
-        else MixComponent.recyclePool.push(this);
+        MixComponent.pool.add(this);
+        if (!this.meshObj) this.destroy();
         return this;
     }
 
@@ -87,10 +87,9 @@ export class MixComponent {
 
     /** Another plane that shows the same part of the atlas. */
     clone(options: MeshOptions): MixComponent {
-        const meshObj = MixComponent.steps.Clone(this, options);
-        const copy = MixComponent.take().start({ meshObj, orignal: this });
-        if (copy.isActive) this.clones.push(copy);
-        return copy;
+        const copy = MixComponent.take();
+        this.clones.push(copy);
+        return copy.start({ meshObj: MixComponent.steps.Clone(this, options), orignal: this });
     }
 
     updateUI(props: Record<string, unknown>): void {

@@ -5,7 +5,10 @@ import type { RoleInfo } from 'app_a/struct/login.struct';
 import { afterEach, expect, it, vi } from 'vitest';
 import { NET_STATUS } from 'zu_common/gateway/constant';
 import type { SsoClient } from 'zu_common/sso/sso_client';
+import { getRandom } from 'zu_pt/base_rpc/rpc_base.topic';
 import { ZUSYS } from 'zu_sys/index';
+import { BonBuffer } from 'zu_utils/serialization/bon';
+import { provide } from 'zu_utils/util/reach.fixture';
 import { openServer, type TestServer } from '../server.fixture';
 
 let server: TestServer;
@@ -98,6 +101,111 @@ it('leaves no password of the role on the device', async () => {
     await request(guideCalls.readGuide);
     server.gateway.push(account.uuid!, new RoleDb({ account: 'renamed', password: 'secret', rid }));
     await vi.waitFor(() => expect(kept()).toMatchObject({ account: 'renamed', password: '' }), WAIT);
+});
+
+/** A player's game with the role's rows kept beside the server's. */
+const openMirror = async () => {
+    await start();
+    const account = server.newAccount();
+    const game = await openGame(account);
+    const { GateWay, signIn, RoleGuideDb } = game;
+    const rid = await signIn();
+    GateWay.setDefaultPrimaryKey(rid);
+    const key = GateWay.getEncodePrimaryKey();
+    const table = { ware: 'logfile', tab: RoleGuideDb._$info.name, key };
+    const rowOf = (guideId: number) => new RoleGuideDb({ rid, guideId });
+    const heard: (number | undefined)[] = [];
+    GateWay.sub({ subStruct: RoleGuideDb, subFn: (row: { guideId: number } | null) => heard.push(row?.guideId) });
+    GateWay.initProxy(rid, 1, [{ ...table, value: rowOf(1) }]);
+    await GateWay.request(guideCalls.readGuide);
+    return {
+        ...game,
+        heard,
+        change: (step: number) =>
+            GateWay.env!.dbMgr.write_sync((tr) => tr.modify_sync([{ ...table, value: rowOf(step) }])),
+        /** A push, and all that it sets off. */
+        push: async (step: number) => {
+            server.gateway.push(account.uuid!, rowOf(step));
+            await GateWay.request(guideCalls.readGuide);
+        },
+    };
+};
+
+it('takes each change made here for one push to come, and what then differs from the server', async () => {
+    const { GateWay, heard, change, push, RoleGuideDb } = await openMirror();
+    const { find, register, unregister } = await import('zu_common/store/store');
+    const followed: number[] = [];
+    const follow = ({ guideId }: { guideId: number }) => void followed.push(guideId);
+    register(RoleGuideDb, follow);
+    change(2);
+    change(3);
+    await push(2);
+    await push(3);
+    expect([heard, find(RoleGuideDb)]).toEqual([[2, 3], expect.objectContaining({ guideId: 3 })]);
+    change(4);
+    await push(9);
+    unregister(RoleGuideDb, follow);
+    await push(10);
+    expect([heard.slice(2), followed]).toEqual([
+        [4, 9, 10],
+        [2, 3, 4, 9],
+    ]);
+    expect(GateWay.getData(RoleGuideDb)).toMatchObject({ guideId: 10 });
+});
+
+it('lets the game answer first where it can, and the server hear of it afterwards', async () => {
+    const { GateWay } = await openMirror();
+    const { recordGuide } = guideCalls;
+    const [module] = recordGuide.split('.');
+    _$zu.define(`${module}.event`, ['require', 'exports', 'module'], (_require, exports) => {
+        exports.recordGuide = (step: number) => `${step} is noted`;
+    });
+    expect([GateWay.checkRpcProxy(recordGuide), GateWay.doLocalRpc('a.b.c', 1)]).toEqual([false, undefined]);
+    GateWay.setProxyList([recordGuide]);
+    expect(await GateWay.request(recordGuide, 7)).toBe('7 is noted');
+    await vi.waitFor(async () => expect(await GateWay.request(guideCalls.readGuide)).toBe(7), WAIT);
+});
+
+it('shows the player what a code means, and sends no call again that was refused', async () => {
+    await start();
+    const { GateWay, signIn } = await openGame(server.newAccount());
+    const { setErrorMsg } = await import('zu_common/gateway/mqtt_mgr/client_result');
+    const { initLocalStore, get, write } = await import('zu_common/store/local_store');
+    const { ZUSYS: own } = await import('zu_sys/index');
+    const kept = new Map<string, unknown>();
+    own.Store.createStore = async () =>
+        ({
+            read: async (key: string) => kept.get(key),
+            write: async (...entry: [string, unknown]) => kept.set(...entry),
+        }) as never;
+    await initLocalStore('localStore', 'game');
+    const popNew = vi.fn();
+    provide('zu_gui/main', { popNew });
+    await signIn();
+    // Every value is a code here.
+    setErrorMsg({ get: () => '金币不足' } as unknown as Map<unknown, string>);
+    await expect(GateWay.request(getRandom)).rejects.toMatchObject({ value: expect.any(String) });
+    expect(popNew).toHaveBeenCalledWith('zu_common-ui-tips-tips', { text: '金币不足' });
+    expect(await GateWay.request(guideCalls.recordGuide, 7)).toBe(7);
+
+    const req = new BonBuffer().write(9).getBuffer();
+    const calls = [getRandom, guideCalls.recordGuide].map((name) => ({ name, req, head: 0, tail: req.length }));
+    await write('offline_rpc_list', calls);
+    await GateWay.doOffLineRpc();
+    expect([await get('offline_rpc_list'), await GateWay.request(guideCalls.readGuide)]).toEqual([[], 9]);
+    await write('offline_rpc_list', calls);
+    GateWay.disconnect();
+    await GateWay.doOffLineRpc();
+    expect(await get('offline_rpc_list')).toHaveLength(2);
+});
+
+it('stays closed when it is closed while the account is signing', async () => {
+    await start();
+    const { GateWay, heard } = await openGame(server.newAccount());
+    const attempt = GateWay.connect();
+    GateWay.disconnect();
+    await attempt;
+    expect([GateWay.mqtt!.getClient(), heard]).toEqual([undefined, []]);
 });
 
 it('gives nothing to who proves nothing', async () => {

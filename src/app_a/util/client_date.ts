@@ -1,5 +1,3 @@
-import { now } from 'zu_utils/lang/time';
-
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 const FIELDS = {
@@ -11,7 +9,10 @@ const FIELDS = {
     second: (date: Date) => date.getSeconds(),
 };
 
-/** The server's clock: the device's, less what it was off when the game signed in. An instance is one of its dates. */
+/**
+ * The server's clock: the device's, less what it was off when the game signed in. The framework's own rests while a
+ * phone sleeps. An instance is one of its dates.
+ */
 export class ClientDate {
     static readonly OneHour = 3600;
     static readonly OneDay = 86400;
@@ -31,16 +32,16 @@ export class ClientDate {
     }
 
     static updateTime(serverTime: number) {
-        ClientDate.diff = now() - serverTime;
+        ClientDate.diff = Date.now() - serverTime;
     }
 
     static now(): number {
-        return now() - ClientDate.diff;
+        return Date.now() - ClientDate.diff;
     }
 
     /** False for a click that follows too soon on the last one that counted. */
     static checkClickDelay(interval = 300): boolean {
-        const time = now();
+        const time = Date.now();
         if (time < ClientDate.lastClickTime + interval) return false;
         ClientDate.lastClickTime = time;
         return true;

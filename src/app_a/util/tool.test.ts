@@ -23,8 +23,9 @@ describe('arithmetic', () => {
         [2.675, 0, 'add', 2, 2.67],
         [1.15, 0, 'sub', 1, 1.1],
         [3000, 0.96, 'add', 1, 3001],
-        [5, 0, 'div', undefined, Number.NaN],
-        [5, null, 'add', undefined, Number.NaN],
+        [5, 0, 'div', undefined, undefined],
+        [5, null, 'add', undefined, undefined],
+        ['5', '0.2', 'add', undefined, 5.2],
         [5, 1, 'mod', undefined, 0],
     ] as [number, number, tool.FloatOperator, number | undefined, number][])(
         '%d and %d, %s, to %s digits: %d',

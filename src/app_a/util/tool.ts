@@ -11,13 +11,14 @@ const MODULE = 'app_a/util/tool';
 export type FloatOperator = 'add' | 'sub' | 'mul' | 'div';
 
 /**
- * Sums, differences, products and quotients as they are on paper: 0.1 and 0.2 make 0.3. Answers NaN when it can't.
+ * Sums, differences, products and quotients as they are on paper: 0.1 and 0.2 make 0.3. Gives nothing when it can't.
  * With `digits` the result is rounded to as many decimals.
  */
 export function floatOperation(a: number, b: number, operation: FloatOperator, digits?: number | null): number {
-    if (operation === 'div' && b === 0) return refuse('error', '0不能做除数');
+    if (operation === 'div' && isRealNum(b) && Number(b) === 0) return refuse('error', '0不能做除数');
     if (!isRealNum(a) || !isRealNum(b) || !operation) return refuse('warn', '传入参数错误');
-    const result = calculateExactly(a, b, operation);
+    // Tables hold some numbers as texts.
+    const result = calculateExactly(Number(a), Number(b), operation);
     return digits ? fixed(result, digits) : result;
 }
 
@@ -35,9 +36,10 @@ function calculateExactly(a: number, b: number, operation: FloatOperator): numbe
     return places < 0 ? wholeA / wholeB / 10 ** -places : (wholeA / wholeB) * 10 ** places;
 }
 
+/** Whoever reckons on with nothing gets no number either. */
 function refuse(level: 'warn' | 'error', message: string): number {
     if (ZUSYS.Log.cc[level](MODULE)) ZUSYS.Log.log(message);
-    return Number.NaN;
+    return undefined as unknown as number;
 }
 
 /** A number of so many decimals as a whole one. */

@@ -1,12 +1,13 @@
 import { beforeEach, expect, it, test, vi } from 'vitest';
 import { syncDb } from 'zu_common/server_base/datasync.topic';
 import { init as initDatabases } from 'zu_common/util/db';
+import { ZUSYS } from 'zu_sys/index';
 import type { Client } from 'zu_utils/net/mqtt_c';
 import { MqttRpc } from 'zu_utils/net/rpc';
 import { Error as RpcError } from 'zu_utils/net/rpc_r.struct';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { record, Str, U32 } from 'zu_utils/serialization/record';
-import { CallFailCode, create, type RpcClient, type RpcOption } from './rpc';
+import { CallFailCode, create, RpcClient, type RpcOption } from './rpc';
 import { init, updateCDB } from './version_db';
 
 const Score = record('test/gate_way.Score', { primary: 'id', db: 'memory', dbMonitor: 'true' }, { id: U32, name: Str });
@@ -17,12 +18,12 @@ const write = (id: number, name: string) =>
 const nameOf = (id: number) => databases.read_sync((tr) => tr.query_sync([{ ...TABLE, key: id }]))[0].value?.name;
 
 /** Some hosts keep texts alone. */
-const stored = vi.hoisted(() => new Map<string, string>());
-vi.mock('zu_common/store/local_store', () => ({
-    initLocalStore: async () => {},
-    get: async (key: string) => JSON.parse(stored.get(key) ?? 'null'),
-    write: async (key: string, value: unknown) => void stored.set(key, JSON.stringify(value)),
-}));
+const stored = new Map<string, string>();
+ZUSYS.Store.createStore = async () =>
+    ({
+        read: async (key: string) => JSON.parse(stored.get(key) ?? 'null'),
+        write: async (key: string, value: unknown) => void stored.set(key, JSON.stringify(value)),
+    }) as unknown as Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
 const storedCalls = () => [...stored.values()].flatMap((text) => JSON.parse(text));
 
 const handlers = vi.hoisted(() => ({ save: (_arg: unknown): unknown => undefined }));
@@ -63,14 +64,15 @@ class Line {
 
 let line: Line;
 let failures: { code: CallFailCode; name: string }[];
-const open = async (option: Partial<RpcOption> = {}): Promise<[ReturnType<typeof create>[0], RpcClient]> => {
+const option = { isActive: true, userId: 'panda', dbMgr: databases, localWhiteRoster: new Set(['score.save']) };
+const open = async (more: Partial<RpcOption> = {}): Promise<[ReturnType<typeof create>[0], RpcClient]> => {
     line = new Line();
     failures = [];
     databases.cancelListener('__$db_operation_listener');
     const made = create(line as unknown as Client, {
-        ...{ isActive: true, userId: 'panda', dbMgr: databases, localWhiteRoster: new Set(['score.save']) },
-        callFail: ({ code, name }) => failures.push({ code, name }),
         ...option,
+        callFail: ({ code, name }) => failures.push({ code, name }),
+        ...more,
     });
     await made[1].initStore();
     return made;
@@ -139,6 +141,22 @@ it('keeps calls over a lost line and a restart, sends them in their order, and m
     expect(storedCalls()).toHaveLength(3);
     await client.sendDisConnectCall();
     expect(storedCalls()).toHaveLength(3);
+});
+
+it('keeps a call that comes before those of the last run are read behind them, under a number of its own', async () => {
+    const [rpc] = await open();
+    MqttRpc.rid = 1;
+    line.cut();
+    await rpc('score.save', 'old');
+    await vi.waitFor(() => expect(storedCalls()).toHaveLength(1));
+
+    MqttRpc.rid = 1;
+    const opening = open();
+    line.connected = false;
+    const client = new RpcClient(line as unknown as Client, option);
+    client.run('score.save', 'new', () => {}, 1000);
+    await opening;
+    await vi.waitFor(() => expect(storedCalls().map(({ id }) => id)).toEqual([1, 2]));
 });
 
 test('a row that the server sends is taken unless a change made here is newer', () => {

@@ -1,4 +1,4 @@
-import { get, initLocalStore, write } from 'zu_common/store/local_store';
+import { ZUSYS } from 'zu_sys/index';
 import { reportFailure } from 'zu_utils/util/failure';
 
 const MODULE = 'zu_common/gate_way/offline_calls';
@@ -16,16 +16,16 @@ type Kept = Omit<StoredCall, 'buffer'> & { buffer: number[] };
 /** Calls that wait for a line, in the order in which they were made. They outlive a restart, as one value. */
 export class OfflineCalls {
     private calls: StoredCall[] = [];
+    private store?: Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
 
     constructor(private readonly key: string) {}
 
-    /** Calls of earlier runs come before those that were made since the start. Gives the highest number among them. */
+    /** Brings the calls of earlier runs, and gives the highest number among them. Nothing is added before. */
     async open(): Promise<number> {
-        await initLocalStore('localStore', 'game');
-        const kept = ((await get(this.key)) ?? []) as Kept[];
-        const earlier = kept.map((call) => ({ ...call, buffer: Uint8Array.from(call.buffer) }));
-        this.calls = [...earlier, ...this.calls];
-        return Math.max(0, ...earlier.map(({ id }) => id));
+        this.store = await ZUSYS.Store.createStore('localStore', 'game');
+        const kept = ((await this.store.read(this.key).catch(() => undefined)) ?? []) as Kept[];
+        this.calls = kept.map((call) => ({ ...call, buffer: Uint8Array.from(call.buffer) }));
+        return Math.max(0, ...this.calls.map(({ id }) => id));
     }
 
     add(calls: StoredCall[]): Promise<void> {
@@ -46,7 +46,7 @@ export class OfflineCalls {
         this.calls = calls;
         try {
             const kept: Kept[] = calls.map((call) => ({ ...call, buffer: [...call.buffer] }));
-            await write(this.key, kept);
+            await this.store?.write(this.key, kept);
         } catch (error) {
             reportFailure(MODULE, error);
         }

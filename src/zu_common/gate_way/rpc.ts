@@ -34,13 +34,17 @@ export interface RpcOption {
 
 type Callback = (value: unknown) => void;
 
-/** A call that was answered here and that the server has still to confirm. */
-interface Pending {
+/** A call that is answered here. */
+interface Answered {
     callback: Callback;
-    buffer: Uint8Array;
     name: string;
     /** What the handler has written: the server knows better when it refuses the call. */
     dbOperations: Item[];
+}
+
+/** One that the server has still to confirm. */
+interface Pending extends Answered {
+    buffer: Uint8Array;
 }
 
 /** Remote calls that needn't wait for the server, nor for a line. */
@@ -48,7 +52,7 @@ export class RpcClient extends MqttRpc {
     private readonly pending = new Map<number, Pending>();
     private readonly waitByName = new Set<string>();
     /** Calls whose handlers are at work. */
-    private readonly handled = new Set<Pending>();
+    private readonly handled = new Set<Answered>();
     private readonly offline: OfflineCalls;
     private opening?: Promise<void>;
 
@@ -67,10 +71,16 @@ export class RpcClient extends MqttRpc {
 
     /** Calls of this run get higher numbers than the stored ones, so that no reply goes to the wrong caller. */
     initStore(): Promise<void> {
-        this.opening ??= this.offline.open().then((highest) => {
-            MqttRpc.rid = Math.max(MqttRpc.rid, highest + 1);
-            this.client.onConnectionLost(() => this.writeDisConnectCall());
-        });
+        this.opening ??= this.offline
+            .open()
+            .catch((error) => {
+                globalThis.alert?.(`store init fail, reason:${(error as Error)?.message ?? error}`);
+                return 0;
+            })
+            .then((highest) => {
+                MqttRpc.rid = Math.max(MqttRpc.rid, highest + 1);
+                this.client.onConnectionLost(() => this.writeDisConnectCall());
+            });
         return this.opening;
     }
 
@@ -102,11 +112,18 @@ export class RpcClient extends MqttRpc {
 
     /** The callback hears the handler's answer first, and the server's later. */
     callWithLocal(name: string, arg: unknown, callback: Callback, timeout: number): void {
-        const id = this.nextId();
-        const buffer = this.serialize(arg, timeout, id).getBuffer();
-        const call: Pending = { callback, buffer, name, dbOperations: [] };
-        if (this.client.connected) this.send(id, call);
-        else this.offline.add([{ id, name, buffer }]);
+        const call: Answered = { callback, name, dbOperations: [] };
+        const number = () => {
+            const id = this.nextId();
+            return { id, buffer: this.serialize(arg, timeout, id).getBuffer() };
+        };
+        if (this.client.connected) {
+            const { id, buffer } = number();
+            this.send(id, { ...call, buffer });
+        } else {
+            // What the last run has left comes first, and keeps its numbers.
+            this.initStore().then(() => this.offline.add([{ name, ...number() }]));
+        }
         this.answerHere(call, arg);
     }
 
@@ -151,7 +168,7 @@ export class RpcClient extends MqttRpc {
         this.client.publish(call.name, call.buffer, 0, true);
     }
 
-    private async answerHere(call: Pending, arg: unknown): Promise<void> {
+    private async answerHere(call: Answered, arg: unknown): Promise<void> {
         const [module, fun, ...more] = call.name.split('.');
         if (!fun || more.length) return;
         this.handled.add(call);

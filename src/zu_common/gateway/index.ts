@@ -101,6 +101,8 @@ const tryOnce = async (mqttReconnects: boolean): Promise<void> => {
         log('the connection could not be signed', (error as Error).message);
         return holder.onConnectLose();
     }
+    // Somebody may have closed the gateway while the account was signing.
+    if (closedByHand) return;
     const { login_type, user } = account;
     return holder.connection(mqttReconnects, JSON.stringify({ login_type, user }), password);
 };
@@ -109,6 +111,7 @@ const reconnectLater = (): void => {
     losses++;
     if (losses > MOST_RECONNECTIONS || closedByHand) return;
     setTimeout(() => {
+        log('_--------closeCb   mqtt.connect');
         if (!closedByHand && !mqtt?.getClient()?.connected) signAndConnect(false);
     }, pause * 1000);
     if (pause < LONGEST_PAUSE) pause += LONGER_EACH_TIME;
@@ -135,14 +138,15 @@ const giveUp = (client: Client | undefined, failure: Error): void => {
 };
 
 const judge = (client: Client, reply: unknown): void => {
+    log('get_auth!!!!!!!!!!!r:', reply);
     if (reply instanceof RpcError && reply.code === 0 && reply.info === 'In line') {
         netEventBus.notify(NET_STATUS.LINE_ING, []);
         followQueue(client);
         return;
     }
     if (!(reply instanceof AuthReturn)) return;
-    log('get_auth!!!!!!!!!!!', reply.auth_state);
     if (reply.auth_state) {
+        log('get_auth!!!!!!!!!!!true');
         resubscribe(client);
         netEventBus.notify(NET_STATUS.AUTH, []);
         return;
@@ -210,11 +214,20 @@ const setProxyList = (names: string[]): void => {
 
 const checkRpcProxy = (name: string): boolean => mirror.proxyEnv() !== undefined && proxied.includes(name);
 
+const handlersOf = (module: string) => {
+    try {
+        return ZUSYS.Module.requireSync(`${module}.event`);
+    } catch {
+        // Most calls have none.
+        return undefined;
+    }
+};
+
 /** The answer of the handler that the game itself brings for a call, if it has one. */
 const doLocalRpc = (name: string, arg: unknown): Promise<unknown> | undefined => {
     const [module, fun, ...more] = name.split('.');
     if (!fun || more.length) return undefined;
-    const handler = ZUSYS.Module.getModuleExport(`${module}.event`)?.[fun];
+    const handler = handlersOf(module)?.[fun];
     // A handler that fails gives no answer.
     return handler && (async () => handler(arg))().catch((error) => log(`${name} fail`, error?.message));
 };
@@ -226,7 +239,7 @@ interface StoredCall {
     tail: number;
 }
 
-/** Sends the calls that were kept while there was no line; those without an answer are kept on. */
+/** Sends the calls that were kept while there was no line; those without an answer are kept on. A refusal is one. */
 const doOffLineRpc = async (): Promise<void> => {
     const calls = (await get(OFFLINE_RPC_LIST)) as StoredCall[] | undefined;
     if (!calls) return;
@@ -234,7 +247,10 @@ const doOffLineRpc = async (): Promise<void> => {
     const outcomes = await Promise.allSettled(sent);
     await write(
         OFFLINE_RPC_LIST,
-        calls.filter((_, i) => outcomes[i].status === 'rejected'),
+        calls.filter((_, i) => {
+            const outcome = outcomes[i];
+            return outcome.status === 'rejected' && outcome.reason instanceof Error;
+        }),
     );
 };
 

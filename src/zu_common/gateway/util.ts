@@ -41,9 +41,11 @@ export const compareObject = (first: unknown, second: unknown): boolean => {
 export const encodeKey = (key: unknown): string =>
     Array.from(new BonBuffer().write(key).getBuffer(), (byte) => byte.toString(16).padStart(2, '0')).join('');
 
+/** A record bears its type; whatever else can write itself is as it writes itself. */
 export const serializeBonBuffer = (value: { bonEncode(buffer: BonBuffer): unknown } | null | undefined): BonBuffer => {
     const buffer = new BonBuffer();
-    buffer.write(value ?? null);
+    if (!value || '_$info' in value.constructor) buffer.write(value ?? null);
+    else value.bonEncode(buffer);
     return buffer;
 };
 

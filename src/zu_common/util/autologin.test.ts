@@ -2,14 +2,23 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { NetEnv } from 'zu_common/main';
 import { SsoClient } from 'zu_common/sso/sso_client';
 import type { ConnectOptions } from 'zu_utils/net/mqtt_socket';
+import { BonBuffer } from 'zu_utils/serialization/bon';
 import { AutoLoginMgr } from './autologin';
 
 const attempts: number[] = [];
 vi.mock('zu_utils/net/mqtt_c', () => ({
     Client: class {
         onConnectionLost() {}
-        onMessageWithTopic() {}
         clientId = 'clientId-1';
+        reply!: (body: Uint8Array) => void;
+        onMessageWithTopic(_topic: string, listener: (body: Uint8Array) => void) {
+            this.reply = listener;
+        }
+        /** Answers after as many milliseconds as the call is called. */
+        publish(name: string, frame: Uint8Array) {
+            const answer = new BonBuffer().write('answer').getBuffer();
+            setTimeout(() => this.reply(Uint8Array.from([...frame.subarray(0, 4), 0, ...answer])), Number(name));
+        }
         constructor(_host: string, _port: number, _id: string, _tap: undefined, options: ConnectOptions) {
             this.connect(options);
         }
@@ -46,20 +55,14 @@ it('tries again ever more rarely, also when the token cannot be renewed, and giv
 
 it('tells how many calls are slow, and when they have come back', async () => {
     const manager = new AutoLoginMgr('localhost', 1, false, new SsoClient('localhost', 1, false));
-    const answerAfter = (ms: number) => () =>
-        new Promise((resolve) => {
-            setTimeout(resolve, ms, 'answer');
-        });
+    manager.firstConnect({}, vi.fn(), vi.fn(), vi.fn());
     const heard: number[] = [];
     const gone = manager.stateChangeRegister(() => heard.push(-1));
     const stays = manager.stateChangeRegister(({ slowReq }) => heard.push(slowReq));
     manager.stateChangeUnregister(gone);
     expect(stays).toBe(1);
     const callback = vi.fn();
-    for (const ms of [25_000, 19_000]) {
-        manager.rpc = answerAfter(ms);
-        manager.doClientRpc('slow', null, callback);
-    }
+    for (const ms of ['25000', '19000']) manager.doClientRpc(ms, null, callback);
     await vi.advanceTimersByTimeAsync(20_000);
     expect(heard).toEqual([1]);
     await vi.advanceTimersByTimeAsync(5000);

@@ -11,6 +11,15 @@ const CALL_TIMEOUT = 2000;
 const CONNECT_TIMEOUT = 100;
 const KEEP_ALIVE = 300;
 const MQTT_3_1 = 3;
+/** A call that is slow gets as long again, and once more, until nobody waits for it any longer. */
+const PATIENCE = 3;
+
+export enum ReLoginState {
+    START = 0,
+    ING = 1,
+    END = 2,
+    ERROR = 3,
+}
 
 interface LineState {
     slowReq: number;
@@ -36,6 +45,8 @@ export class AutoLoginMgr {
     private options!: ConnectOptions;
     private readonly stateListeners: (StateListener | undefined)[] = [];
     private readonly loginListeners: (() => void)[] = [];
+    /** How the game would sign in by itself; it is only kept. */
+    loginFun?: () => void;
 
     constructor(
         readonly server: string,
@@ -140,7 +151,7 @@ export class AutoLoginMgr {
         }, this.waitTimeout);
         let reply: unknown;
         try {
-            reply = await this.rpc(name, arg, timeout);
+            reply = await this.rpc(name, arg, timeout, PATIENCE * this.waitTimeout);
         } catch (error) {
             warn(name, error);
             return;
@@ -157,6 +168,10 @@ export class AutoLoginMgr {
 
     getState(): boolean {
         return this.conState;
+    }
+
+    setLoginFun(login: () => void): void {
+        this.loginFun = login;
     }
 
     stateChangeRegister(listener: StateListener): number {

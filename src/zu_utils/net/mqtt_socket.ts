@@ -23,14 +23,33 @@ export interface Message {
 const MQTT_3_1 = { protocolId: 'MQIsdp', protocolVersion: 3 } as const;
 const RECONNECT_PERIOD = 1000;
 
+/** What a trace record tells of a lost connection. */
+const Loss = { connectTimeout: 1, closed: 8 } as const;
+
+/** Packets by their number in the protocol. */
+const PACKETS = [
+    ...['', 'connect', 'connack', 'publish', 'puback', 'pubrec', 'pubrel', 'pubcomp'],
+    ...['subscribe', 'suback', 'unsubscribe', 'unsuback', 'pingreq', 'pingresp', 'disconnect'],
+];
+
+interface Waiting {
+    topic: string;
+    payload: Uint8Array;
+    qos: 0 | 1 | 2;
+    retain: boolean;
+}
+
 /** The MQTT client over a WebSocket, seen as the gateway wants it: hooks for a message, a connection and its loss. */
 export class MqttSocket {
     onMessageArrived?: (message: Message) => void;
     onConnectionLost?: (response: { reconnect: boolean }) => void;
     onConnected?: (reconnect: boolean, address: string) => void;
+    /** Hears what the client does: the operation's name and its arguments. */
     trace?: (record: { message: unknown[] }) => void;
+    /** Whether what is published without a connection waits for one. */
     disconnectedPublishing = false;
-    disconnectedBufferSize = 0;
+    disconnectedBufferSize = 5000;
+    private readonly waiting: Waiting[] = [];
     private client?: MqttClient;
     private address = '';
 
@@ -71,10 +90,14 @@ export class MqttSocket {
         let reason = new Error('the connection was closed before it stood');
         client.on('connect', () => {
             up = true;
+            reason = new Error('the connection was closed');
             this.onConnected?.(everConnected, this.address);
             if (!everConnected) options.onSuccess?.();
             everConnected = true;
+            for (const message of this.waiting.splice(0)) this.send(message);
         });
+        client.on('packetreceive', ({ cmd }) => this.tell('Client._handleMessage', { type: PACKETS.indexOf(cmd) }));
+        client.on('reconnect', () => this.tell('Client._reconnect'));
         client.on('message', (topic, payload) => {
             try {
                 this.onMessageArrived?.({ payloadBytes: payload, destinationName: topic });
@@ -86,10 +109,14 @@ export class MqttSocket {
             reason = error;
         });
         client.on('close', () => {
+            const loss = reason.message === 'connack timeout' ? Loss.connectTimeout : Loss.closed;
+            this.tell('Client._disconnected', loss, reason.message);
             if (up) {
                 up = false;
                 this.onConnectionLost?.({ reconnect: options.reconnect });
-            } else if (!everConnected && !options.reconnect) {
+            } else if (!everConnected) {
+                // Only a connection that has stood comes back by itself.
+                client.end(true);
                 options.onFailure?.(reason);
             }
         });
@@ -102,12 +129,16 @@ export class MqttSocket {
     /** A connection that is closed here is reported as lost, like any other. */
     disconnect(): void {
         if (!this.client) throw new Error('there is no connection to close');
+        this.tell('Client.disconnect');
         this.client.end(true);
     }
 
     publish(topic: string, payload: Uint8Array, qos: 0 | 1 | 2, retain: boolean): void {
-        if (!this.isConnected() && !this.disconnectedPublishing) throw new Error('the gateway is not connected');
-        this.client!.publish(topic, payload as Buffer, { qos, retain });
+        const message = { topic, payload, qos, retain };
+        if (this.isConnected()) this.send(message);
+        else if (!this.disconnectedPublishing) throw new Error('the gateway is not connected');
+        else if (this.waiting.length >= this.disconnectedBufferSize) throw new Error('too much waits for the gateway');
+        else this.waiting.push(message);
     }
 
     subscribe(topic: string, options: SubscribeOptions): void {
@@ -119,6 +150,14 @@ export class MqttSocket {
 
     unsubscribe(topic: string): void {
         this.client?.unsubscribe(topic);
+    }
+
+    private send({ topic, payload, qos, retain }: Waiting): void {
+        this.client!.publish(topic, payload as Buffer, { qos, retain });
+    }
+
+    private tell(...message: unknown[]): void {
+        this.trace?.({ message });
     }
 }
 

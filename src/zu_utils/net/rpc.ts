@@ -23,12 +23,12 @@ export class MqttRpc {
     }
 
     /** Gives the frame as it was sent, or nothing when the call was refused. */
-    call(topic: string, arg: unknown, reply: Reply, timeout: number): Uint8Array | undefined {
+    call(topic: string, arg: unknown, reply: Reply, timeout: number, patience = timeout): Uint8Array | undefined {
         const id = this.nextId();
         const frame = this.serialize(arg, timeout, id).getBuffer();
         this.client.publish(topic, frame, 0, true);
-        const patience = Math.max(timeout, SHORTEST_WAIT);
-        const timer = setTimeout(() => this.settle(id, undefined, new Error(`no reply to ${topic}`)), patience);
+        const giveUp = () => this.settle(id, undefined, new Error(`no reply to ${topic}`));
+        const timer = setTimeout(giveUp, Math.max(patience, SHORTEST_WAIT));
         this.wait.set(id, { reply, timer });
         return frame;
     }
@@ -79,19 +79,20 @@ export const createMqttRpcClient = (client: Client): MqttRpc => {
     return rpc;
 };
 
-export type Call = (name: string, arg: unknown, reply: Reply, timeout: number) => void;
+/** `patience`: how long the caller waits for the reply, if not as long as the server is told. */
+export type Call = (name: string, arg: unknown, reply: Reply, timeout: number, patience?: number) => void;
 
 export const create = (client: Client): Call => {
     const rpc = createMqttRpcClient(client);
-    return (name, arg, reply, timeout) => {
-        rpc.call(name, arg, reply, timeout);
+    return (name, arg, reply, timeout, patience) => {
+        rpc.call(name, arg, reply, timeout, patience);
     };
 };
 
 export const createRpc = (client: Client) => {
     const call = create(client);
-    return (name: string, arg: unknown, timeout = 10000): Promise<unknown> =>
+    return (name: string, arg: unknown, timeout = 10000, patience?: number): Promise<unknown> =>
         new Promise((resolve, reject) => {
-            call(name, arg, (value, failure) => (failure ? reject(failure) : resolve(value)), timeout);
+            call(name, arg, (value, failure) => (failure ? reject(failure) : resolve(value)), timeout, patience);
         });
 };

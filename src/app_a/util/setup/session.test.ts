@@ -22,11 +22,7 @@ vi.mock('zu_sys/net/http', () => ({
     },
 }));
 
-/** What the device holds once all is written. */
-const accountOf = async () => {
-    await new Promise((resolve) => setTimeout(resolve, 50));
-    return JSON.parse((await get('ssoClient')) as string);
-};
+const accountOf = async () => JSON.parse(((await get('ssoClient')) as string | undefined) ?? '{}');
 
 it('gives an account up only when nobody knows it any more', async () => {
     await initLocalStore('session', 'game');
@@ -34,7 +30,11 @@ it('gives an account up only when nobody knows it any more', async () => {
         ZUSYS.Env.set(key, value);
     ZUSYS.Env.set('domains', ['http://localhost']);
     expect((await signIn()).isNew).toBe(true);
-    const account = await accountOf();
+    const account = await vi.waitFor(async () => {
+        const kept = await accountOf();
+        expect(kept.user).toBeTruthy();
+        return kept;
+    });
     await write('ssoClient', JSON.stringify({ ...account, overtime: 1 }));
 
     for (const code of ['-1001', '-1003', '-1007', 'BUSY']) {
@@ -49,5 +49,5 @@ it('gives an account up only when nobody knows it any more', async () => {
     await write('ssoClient', JSON.stringify({ ...account, overtime: 1 }));
     service = newService();
     expect((await signIn()).isNew).toBe(true);
-    expect((await accountOf()).user).not.toBe(account.user);
+    await expect.poll(async () => (await accountOf()).user).not.toBe(account.user);
 });

@@ -88,10 +88,7 @@ function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) 
     );
     GateWay.sub({
         subStruct: RoleDb,
-        subFn: (role: RoleDb | null) => {
-            if (role) Object.assign(role, { password: '' });
-            if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('the role has changed');
-        },
+        subFn: () => ZUSYS.Log.cc.info(MODULE) && ZUSYS.Log.log('the role has changed'),
     });
 }
 

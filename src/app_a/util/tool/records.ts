@@ -21,7 +21,8 @@ export function clone(value: Any): Any {
 export function copy<T>(value: T): T;
 export function copy(value: Any): Any {
     if (Array.isArray(value)) return value.map((item) => copy(item));
-    if (value === null || typeof value !== 'object') return value;
+    // Maps, dates and bytes are no records.
+    if (Object.prototype.toString.call(value) !== '[object Object]') return value;
     const made = Object.create(Object.getPrototypeOf(value));
     for (const name in value) made[name] = copy(value[name]);
     return made;
@@ -84,8 +85,11 @@ export function fixObjAttrByArr(record: AnyObject, pairs: unknown[]) {
 
 export function condValue(record: Any, path: string | string[]): Any {
     let value = record;
-    for (const name of Array.isArray(path) ? path : [path]) value = value?.[name];
-    return value ?? undefined;
+    for (const name of Array.isArray(path) ? path : [path]) {
+        if (value === null || value === undefined) return undefined;
+        value = value[name];
+    }
+    return value;
 }
 
 export function getObjsValueToArr<T extends object, K extends keyof T>(list: T[], field: K): T[K][] {

@@ -38,6 +38,8 @@ export class MqttClientMgr {
     /** One attempt; it completes when it has succeeded or failed, and the observers hear which. */
     connection(reconnect = true, userName?: string, password?: string, timeout = 30): Promise<void> {
         this.clientId = this.getClientId(Date.now());
+        const trace = this.rootClient?.trace;
+        trace?.({ message: ['Client._reconnect'] });
         return new Promise((resolve) => {
             const client = new Client(this.server, this.port, this.clientId, undefined, {
                 timeout,
@@ -58,6 +60,8 @@ export class MqttClientMgr {
                     resolve();
                 },
             });
+            // Whoever follows what the client does follows each new one.
+            client.trace = trace;
             this.rootClient = client;
             client.onConnectionLost(() => this.onConnectLose());
         });

@@ -1,5 +1,6 @@
 import { NET_STATUS, type NetStatus as Status } from 'zu_common/gateway/constant';
-import { netEventBus } from 'zu_common/gateway/net_status';
+import { GateWay } from 'zu_common/gateway/index';
+import { netEventBus, traceHandle } from 'zu_common/gateway/net_status';
 import { popNew } from 'zu_gui/main';
 import { Widget } from 'zu_gui/widget/widget';
 
@@ -89,9 +90,11 @@ function show(type: Status, count?: number) {
 
 /** From now on the player sees how the connection fares. The school doesn't ask for it: it goes on without a line. */
 export function showNetStatus() {
-    for (const status of [NET_STATUS.DISCONNECT, NET_STATUS.OFFLINE, NET_STATUS.RECONNECTING]) {
-        netEventBus.add(status, () => show(status));
-    }
+    const client = GateWay.mqtt?.getClient();
+    if (client) client.trace = traceHandle;
+    // Both the gateway and its client tell of a loss.
+    netEventBus.add(NET_STATUS.DISCONNECT, () => last !== NET_STATUS.DISCONNECT && show(NET_STATUS.DISCONNECT));
+    for (const status of [NET_STATUS.OFFLINE, NET_STATUS.RECONNECTING]) netEventBus.add(status, () => show(status));
     netEventBus.add(NET_STATUS.FAIL, ([count]: number[]) => {
         if (isTold) last = NET_STATUS.FAIL;
         else show(NET_STATUS.FAIL, count);

@@ -1,0 +1,1 @@
+export * from 'zu_common/gateway/util';

@@ -1,0 +1,54 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { NET_STATUS } from 'zu_common/gateway/constant';
+import { netEventBus, traceHandle } from 'zu_common/gateway/net_status';
+import { openServer, type TestServer } from '../../../server/server.fixture';
+import { MqttSocket } from './mqtt_socket';
+
+let server: TestServer;
+beforeAll(async () => {
+    server = await openServer();
+});
+afterAll(() => server.close());
+
+const options = { timeout: 10, mqttVersion: 3, reconnect: true, cleanSession: true, useSSL: false };
+const WAIT = { timeout: 20000, interval: 5 };
+
+const connect = (socket: MqttSocket) =>
+    new Promise<string>((done) => {
+        socket.connect({
+            ...{ ...options, keepAliveInterval: 300 },
+            onSuccess: () => done('stands'),
+            onFailure: () => done('failed'),
+        });
+    });
+
+test('a first attempt that fails says so, also where lost connections come back by themselves', async () => {
+    expect(await connect(new MqttSocket('127.0.0.1', 9, 'nobody'))).toBe('failed');
+});
+
+test('what is published without a connection waits for one, as much as there is room', async () => {
+    const socket = new MqttSocket('127.0.0.1', server.port, 'early');
+    const publish = () => socket.publish('a', new Uint8Array(1), 0, false);
+    expect(publish).toThrow('not connected');
+    Object.assign(socket, { disconnectedPublishing: true, disconnectedBufferSize: 2 });
+    publish();
+    publish();
+    expect(publish).toThrow('too much');
+    const sent = vi.spyOn(server.gateway['broker'], 'authorizePublish');
+    await connect(socket);
+    await vi.waitFor(() => expect(sent).toHaveBeenCalledTimes(2), WAIT);
+    socket.disconnect();
+});
+
+test('its trace tells how the connection fares', async () => {
+    const heard: string[] = [];
+    for (const [name, status] of Object.entries(NET_STATUS)) netEventBus.add(status, () => void heard.push(name));
+    const socket = new MqttSocket('127.0.0.1', server.port, 'followed');
+    socket.trace = traceHandle;
+    await connect(socket);
+    server.cutAllLines();
+    await vi.waitFor(() => expect(heard).toEqual(['PING', 'DISCONNECT', 'RECONNECTING', 'PING']), WAIT);
+    heard.length = 0;
+    socket.disconnect();
+    await vi.waitFor(() => expect(heard).toEqual(['OFFLINE', 'DISCONNECT']), WAIT);
+});

@@ -73,6 +73,7 @@ const NEED_SAVE_CMD = [
     'internetPrizeCmd',
     'purseCmd',
     'learnedCmd',
+    'flyersGiftCmd',
 ];
 
 /** The card album and what else came later than the snapshot's form: they have a key of their own. */

@@ -55,6 +55,7 @@ import {
     DoubleProfitCmdC,
     FacilitiesUnlockCmd,
     FlyersEventCmdC,
+    FlyersGiftCmdC,
     GraduationCmdC,
     HandleTaskCmd,
     InterNetBarStateC,
@@ -233,6 +234,7 @@ export const commandSingles: Singles = {
     internetPrizeCmd: InternetPrizeCmdC,
     purseCmd: PurseCmdC,
     learnedCmd: LearnedCmdC,
+    flyersGiftCmd: FlyersGiftCmdC,
 };
 
 /** The 3D side of what has one. */

@@ -2,7 +2,7 @@ import { AdManage } from 'app_a/ad/ad';
 import { DestroyAdNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, DoubleProfitBuffC, FlyersC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
-import { openSchool } from 'content/school/open';
+import { openSchool, type School } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { PauseSingle } from 'zu_common/scene/single/global';
@@ -28,6 +28,7 @@ const NIGHT = 'app_c-dialog_box-night_tips-night_tips';
 
 let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let world: World;
+let school: School;
 let dialog: DialogBox;
 
 function open(props: object, name = OFFER) {
@@ -48,7 +49,8 @@ beforeAll(async () => {
 });
 
 beforeEach(async () => {
-    ({ world } = await openSchool());
+    school = await openSchool();
+    ({ world } = school);
     guide().clickFlyAd = false;
     sent.length = 0;
 });
@@ -80,11 +82,22 @@ test('the sponsor pays once for a video that was seen to its end, and leaves in 
     ]);
 });
 
-test('flyers come on top of those that are left', () => {
-    const flyers = world.fetchData(FlyersC).data;
-    flyers.totalNum = 40;
+test('flyers come on top of those that are left, and are still there after a restart', async () => {
+    const left = () => world.fetchData(FlyersC).data.totalNum;
+    const before = left();
     open({ type: 'flyers' }).end(true);
-    expect(flyers.totalNum).toBe(56);
+    expect(left()).toBe(before + 16);
+    school.run(63);
+    ({ world } = await openSchool({ save: school.save }));
+    expect(left()).toBe(before + 16);
+});
+
+test('a school that can keep no more flyers is offered none', () => {
+    world.fetchData(FlyersC).data.totalNum = 48;
+    open({ type: 'flyers' }).load(true);
+    stage.tap(dialog, '传单+16');
+    expect(AdManage.showAd).not.toHaveBeenCalled();
+    expect(stage.texts(dialog)).toContain('传单已经堆满了，先发一些给家长吧');
 });
 
 test('the first flyers are the guide’s: no video, no way around', () => {

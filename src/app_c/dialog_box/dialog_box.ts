@@ -6,7 +6,7 @@ import { notifyMsg, register } from 'app_a/util/notice';
 import { closeWidgetAnim } from 'app_a/util/public.wcss';
 import { formatTime } from 'app_a/util/tool';
 import { DestroyAdNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
-import { AdvertCmdC, DoubleProfitCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { AdvertCmdC, DoubleProfitCmdC, FlyersGiftCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { DoubleProfitBuffC, FlyersC } from 'app_b/ecs/component/school_store_c';
 import { CountDownManage } from 'app_b/scene/manage/countdown_manage';
 import { DialogBoxManage } from 'app_b/scene/manage/dialog_box_manage';
@@ -79,6 +79,7 @@ const LOOKS: Record<Kind, Look> = {
     },
 };
 
+const ENOUGH_FLYERS = '传单已经堆满了，先发一些给家长吧';
 const FIRST_FLYERS = '我们加紧赶制一组传单,招募学生';
 
 const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
@@ -93,7 +94,7 @@ const grants: Record<Kind, (reward: number) => void> = {
         CountDownManage.adBuff = true;
     },
     flyers() {
-        fetch(FlyersC).changeTotal(FLYERS);
+        fetch(FlyersGiftCmdC).count = FLYERS;
     },
 };
 
@@ -145,11 +146,18 @@ export class DialogBox extends Widget<Props> {
 
     get look(): Look {
         const look = LOOKS[this.props.type];
-        return this.isFirstFlyers ? { ...look, note: FIRST_FLYERS } : look;
+        if (this.isFirstFlyers) return { ...look, note: FIRST_FLYERS };
+        return this.isFull ? { ...look, note: ENOUGH_FLYERS } : look;
     }
 
     get isActive() {
-        return this.adLoadOK || this.showTips;
+        return (this.adLoadOK || this.showTips) && !this.isFull;
+    }
+
+    /** More flyers than that the school can't keep. */
+    private get isFull() {
+        const { totalNum, maxNum } = fetch(FlyersC);
+        return this.props.type === 'flyers' && !this.isFirstFlyers && totalNum >= maxNum;
     }
 
     /** A guide waits for the button. */

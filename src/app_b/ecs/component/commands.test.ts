@@ -61,6 +61,9 @@ const commands = {
     learnedCmd: given(new cmd.LearnedCmdC(), (learned) => {
         learned.info = { total: 300, schoolTotal: 900 };
     }),
+    flyersGiftCmd: given(new cmd.FlyersGiftCmdC(), (gift) => {
+        gift.count = 16;
+    }),
 };
 
 type Commands = [key: string, command: Saved][];

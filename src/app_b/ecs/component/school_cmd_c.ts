@@ -152,6 +152,11 @@ export class FlyersEventCmdC extends Saved {
     }
 }
 
+/** So many flyers come on top of those that are left. */
+export class FlyersGiftCmdC extends Saved {
+    @saved(U32) @writeNotify count = 0;
+}
+
 interface RecruitRefresh {
     /** Type of staff. */
     type: number;

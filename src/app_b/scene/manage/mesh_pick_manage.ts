@@ -11,7 +11,7 @@ import type { MeshPickEventName } from 'app_b/constant/school_con';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { stuParReg } from 'app_b/ecs/component/scene_show_c';
-import { FlyersEventCmdC, MarketGetCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { FlyersEventCmdC, FlyersGiftCmdC, MarketGetCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
 import { FlyersC, MarketMoneyC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
@@ -67,7 +67,7 @@ function giveFlyer(uname: string): boolean {
     if (eid === null || !freeData || freeData.getFreeData('flyers') !== '0' || record.clickFlyAd) return false;
     const isGuided = uname === GUIDED_PARENT && record.clickParent;
     // The secretary has kept one.
-    if (isGuided && fetch(FlyersC).totalNum <= 0) fetch(FlyersC).changeTotal(1);
+    if (isGuided && fetch(FlyersC).totalNum <= 0) fetch(FlyersGiftCmdC).count = 1;
     if (fetch(FlyersC).totalNum <= 0) {
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('传单数量不够');
         return false;

@@ -151,6 +151,14 @@ describe('the night', () => {
         expect(buttons.closeBtn).toHaveBeenCalledWith('skipNight');
     });
 
+    test('is skipped from the moment in which school is over', () => {
+        setTime(2, 1, 646);
+        get(SkippingNightCmdC).skip(true);
+        get(PauseSingle).speedRate = 60;
+        tickTo(676);
+        expect([get(PauseSingle).speedRate, get(SkippingNightCmdC).getState()]).toEqual([60, true]);
+    });
+
     test('is not offered in the first guide', () => {
         get(NewBieStepStorC).isNewbie = true;
         fallAsleep();

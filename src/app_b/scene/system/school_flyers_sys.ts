@@ -2,7 +2,7 @@ import { AUTO_INCREACE, AUTO_LIMIT } from 'app_b/cfg/basics/basics.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import { LineUpC } from 'app_b/ecs/component/lineup_fun_c';
 import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
-import { FlyersEventCmdC, GOOD_FLYER } from 'app_b/ecs/component/school_cmd_c';
+import { FlyersEventCmdC, FlyersGiftCmdC, GOOD_FLYER } from 'app_b/ecs/component/school_cmd_c';
 import { FlyersResultC } from 'app_b/ecs/component/school_fun_c';
 import { FlyersShowC } from 'app_b/ecs/component/school_show_c';
 import { FlyersC } from 'app_b/ecs/component/school_store_c';
@@ -16,6 +16,7 @@ const MODULE = 'app_b/scene/system/school_flyers_sys';
 const CLERKS = 'fin01_lineup';
 /** Where so many wait to enrol, nobody sends a child. */
 const CROWD = 24;
+
 /** Prints flyers, and decides what becomes of one that is handed out. */
 export class FlyersSys {
     /** A new one in each while, as long as there are few. */
@@ -33,6 +34,13 @@ export class FlyersSys {
             flyers.changeTotal(1);
         }
         flyers.autoIncreaceTime = AUTO_INCREACE;
+    }
+
+    @listenModify(FlyersGiftCmdC)
+    @read(FlyersGiftCmdC)
+    @write(FlyersC)
+    takeGift(_event: ModifyEvent, [{ data: gift }]: [Single<FlyersGiftCmdC>], [{ data: flyers }]: [Single<FlyersC>]) {
+        flyers.changeTotal(gift.count);
     }
 
     @listenModify(FlyersEventCmdC)

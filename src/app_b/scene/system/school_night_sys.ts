@@ -1,4 +1,4 @@
-import { MORNING, NIGHT, SECONDS } from 'app_b/constant/school_con';
+import { LEAVESCHOOL, MORNING, NIGHT, SECONDS } from 'app_b/constant/school_con';
 import { GlobalSchoolState, LoginMainEndCmdC, SkippingNightCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
@@ -11,6 +11,9 @@ import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_uti
 
 const MODULE = 'app_b/scene/system/school_night_sys';
 const BUTTON = 'skipNight';
+
+/** From here on a skip lasts until the morning. */
+export const isAfterSchool = (sec: number) => sec < MORNING || sec > LEAVESCHOOL;
 
 /** Offers to skip the night, and lets time pass as usual again in the morning. */
 export class SchoolNightSys {
@@ -34,7 +37,7 @@ export class SchoolNightSys {
         if (getTotalSec(timeline) < SECONDS + MORNING) return;
         const { sec } = timeline.schoolTimeInfo;
         const isDay = sec >= MORNING && sec < NIGHT;
-        if (isDay && sec > MORNING && pace.speedRate !== 1 && skip.getState()) {
+        if (!isAfterSchool(sec) && sec > MORNING && pace.speedRate !== 1 && skip.getState()) {
             skip.skip(false);
             pace.speedRate = 1;
         }

@@ -1,4 +1,5 @@
 import { notifyMsg } from 'app_a/util/notice';
+import { SkippingNightCmdC } from 'app_b/ecs/component/school_fun_c';
 import { DoubleProfitBuffC, NewBieStepStorC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { openSchool } from 'content/school/open';
@@ -12,8 +13,10 @@ const opened: [screen: string, props?: unknown][] = [];
 const note = (screen: string, props?: unknown) => void opened.push([screen, props]);
 vi.mock('app_a/util/open', () => ({ popNew: note, popTip: note, open: note }));
 vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
+vi.mock('app_b/scene/manage/effect_scene_manage', () => ({ EffectSceneModelManage: { clockbeat() {} } }));
 
 const HUD = 'app_c-main-client-main';
+const TIP = 'app_a-widget-tips-tips';
 const STAFF = 'app_c-recruit-client-recruit_details-recruit_details';
 const APPOINT = 'app_c-appoint-client-appoint_page-appoint_page';
 const NIGHT = 'app_c-dialog_box-night_tips-night_tips';
@@ -97,7 +100,11 @@ test('hands out flyers while the school is open', () => {
         hud.watchFlyersAD();
         return news()[0];
     });
-    expect(answers).toEqual([NIGHT, OFFER, OFFER, NIGHT]);
+    // There is no night to skip, in the morning or while it is skipped already.
+    expect(answers).toEqual([TIP, OFFER, OFFER, NIGHT]);
+    world.fetchData(SkippingNightCmdC).data.skip(true);
+    hud.watchFlyersAD();
+    expect(news()).toEqual([TIP]);
 
     clock.sec = 300;
     guide().flyAd = false;

@@ -2,9 +2,11 @@ import { save_con } from 'app_a/cmd/data_con';
 import { closeTaskBtnAnim } from 'app_a/util/animation';
 import { popNew, popTip } from 'app_a/util/open';
 import { LEAVESCHOOL, MORNING } from 'app_b/constant/school_con';
+import { SkippingNightCmdC } from 'app_b/ecs/component/school_fun_c';
 import { RedPointState } from 'app_b/ecs/component/school_show_c';
 import { DecorationStoreC, DoubleProfitBuffC, NewBieStepStorC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { isAfterSchool } from 'app_b/scene/system/school_night_sys';
 import { guideNow } from 'app_b/utils/guide_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
@@ -54,6 +56,8 @@ interface Props {
 export const WIDGET_NAME = 'app_c-main-client-main';
 export const mainForelet = new Forelet();
 
+const TIP = 'app_a-widget-tips-tips';
+const NIGHT_OFFER = 'app_c-dialog_box-night_tips-night_tips';
 const LIBRARY = 'school01$lib01';
 const WISHING_GARDEN = 'school01$par01';
 
@@ -182,7 +186,7 @@ export class Main extends Widget<Props> {
     bottomBtnClick(index: number) {
         const { isNewbie, middleEaxmStep } = guide();
         if (!isNewbie && middleEaxmStep === 0) {
-            popTip('app_a-widget-tips-tips', { text: '第二学期期中考试结束后，开放此功能！' });
+            popTip(TIP, { text: '第二学期期中考试结束后，开放此功能！' });
             return;
         }
         const tapped = this.props.bottomBtn[index];
@@ -227,7 +231,9 @@ export class Main extends Widget<Props> {
     watchFlyersAD() {
         const { sec } = fetch(TimelineC).schoolTimeInfo;
         if (sec < MORNING + 5 || sec > LEAVESCHOOL) {
-            popNew('app_c-dialog_box-night_tips-night_tips', { text: '请在白天上学时分发传单' });
+            const canSkip = isAfterSchool(sec) && !fetch(SkippingNightCmdC).getState();
+            const open = canSkip ? popNew : popTip;
+            open(canSkip ? NIGHT_OFFER : TIP, { text: '请在白天上学时分发传单' });
             return;
         }
         const record = guide();

@@ -222,15 +222,18 @@ describe('what cannot be read', () => {
 
     test('is never written over', async () => {
         disk.set('offline', new Uint8Array([0xff]));
-        failing.read.set('offline', 4);
-        const { save_con } = await start();
+        failing.read.set('offline', 6);
+        const { save_con, saveAll, tellUnsaved } = await start();
         expect(await save_con.readOffTimeAndMoney(5)).toBeUndefined();
-        save_con.saveOffTimeAndMoney(1, 2, 3);
-        await written();
-        expect(disk).toEqual(new Map([['offline', new Uint8Array([0xff])]]));
+        for (const frame of [1, 2]) {
+            save_con.saveOffTimeAndMoney(frame, frame, 3);
+            saveAll(frame, 1000);
+            await written();
+        }
+        expect(disk.get('offline')).toEqual(new Uint8Array([0xff]));
         save_con.saveOffTimeAndMoney(4, 5, 6);
         await written();
-        expect([keptAside(), disk.size]).toEqual([['offline'], 2]);
+        expect([keptAside(), disk.size, tellUnsaved.mock.calls.length]).toEqual([['offline'], 5, 1]);
     });
 
     test('is no loss where a key that was never written fails as well', async () => {

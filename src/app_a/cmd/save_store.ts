@@ -124,6 +124,7 @@ export class SaveStore {
         this.refused.clear();
         try {
             for (let job = this.nextJob(store); job; job = this.nextJob(store)) await job;
+            if (this.refused.size === 0) this.isFailing = false;
         } catch (error) {
             this.fail(error);
         } finally {
@@ -138,20 +139,16 @@ export class SaveStore {
         if (this.foundation) return this.layFoundation(store, this.foundation);
         for (const [key, value] of this.waiting) {
             this.waiting.delete(key);
-            return this.keep(store, key, value).then(
-                () => this.succeed(),
-                (error) => {
-                    if (!this.waiting.has(key)) this.refused.set(key, value);
-                    this.fail(error);
-                },
-            );
+            return this.keep(store, key, value).catch((error) => {
+                if (!this.waiting.has(key)) this.refused.set(key, value);
+                this.fail(error);
+            });
         }
         return undefined;
     }
 
     private async layFoundation(store: Handle, foundation: Foundation) {
         for (const [key, value] of foundation.values) await this.keep(store, key, value);
-        this.succeed();
         foundation.landed();
         if (this.foundation === foundation) this.foundation = undefined;
     }
@@ -161,10 +158,6 @@ export class SaveStore {
         this.unread.delete(key);
         if (this.isTaken) return;
         await store.write(key, value instanceof Uint8Array ? seal(value) : value);
-    }
-
-    private succeed() {
-        this.isFailing = false;
     }
 
     private fail(error: unknown) {

@@ -170,7 +170,7 @@ function openDoors(office: Office) {
     office.buyFacility('school01$can01$can01_table01');
 }
 
-test('a new school has every coin again, while the guide leads and afterwards', async () => {
+test('a new school comes back as it was, while the guide leads and afterwards', async () => {
     const begin = beginNewSchool;
     const lead = (world: World, order: number) => {
         const guide = world.fetchData(NewBieStepStorC).data;
@@ -179,9 +179,8 @@ test('a new school has every coin again, while the guide leads and afterwards', 
         else if (guide.isNewbie) Object.assign(guide, { step: 28, isNewbie: false, flyAd: true });
     };
     const { stops, looks } = await live({ seed: SEED + 1, begin, eachOrder: lead });
-    const purse = ({ frame, money, till }: ReturnType<typeof look>) => ({ frame, money, till });
     for (const save of stops) {
         const { world } = await openSchool({ save, begin });
-        expect(purse(look(world))).toEqual(purse(looks.get(world.fetchData(FrameTime).data.count)!));
+        expect(look(world)).toEqual(looks.get(world.fetchData(FrameTime).data.count));
     }
 }, 600_000);

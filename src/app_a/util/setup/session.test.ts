@@ -43,6 +43,9 @@ it('gives an account up only when nobody knows it any more', async () => {
         expect(await accountOf()).toEqual({ ...account, overtime: 1 });
     }
     trouble = undefined;
+    const read = vi.spyOn(ZUSYS.Store.prototype, 'read').mockRejectedValue(new Error('the disk is busy'));
+    expect((await signIn()).isNew).toBe(true);
+    read.mockRestore();
     expect((await signIn()).isNew).toBe(false);
     expect((await accountOf()).user).toBe(account.user);
 

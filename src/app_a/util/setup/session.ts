@@ -6,7 +6,7 @@ import { initialTab } from 'app_a/util/db_tool';
 import { WARE_NAME } from 'zu_common/constant';
 import { GateWay } from 'zu_common/gateway/index';
 import type { AuthRecord, SsoClient } from 'zu_common/sso/sso_client';
-import { get, write } from 'zu_common/store/local_store';
+import { get, has, write } from 'zu_common/store/local_store';
 import { AuthWrapper } from 'zu_common/util/auth_wrapper';
 import { ZUSYS } from 'zu_sys/index';
 
@@ -41,7 +41,8 @@ export async function signIn(): Promise<Identity> {
     const certificate = await get(CERTIFICATE);
     if (typeof certificate !== 'string') {
         const auth = await AuthWrapper.touristAuth();
-        keepAccount();
+        // One that only can't be read just now belongs to an account that still waits.
+        if (!(await has(CERTIFICATE))) keepAccount();
         return { auth, isNew: true };
     }
     try {

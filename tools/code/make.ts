@@ -71,7 +71,10 @@ export const writePackages = async (job: Job, endings: string[] = [], opening = 
             await job.write(`maps/${name}.js.map`, map);
             if (isFirst) return;
             for (const family of familiesOf(name))
-                await job.write(`${name}/library/${family.replace(/\W/g, '')}.js`, await scriptOf(family));
+                await job.write(
+                    `${name}/library/${family.replace('@', '').replace('/', '-')}.js`,
+                    await scriptOf(family),
+                );
         }),
         ...filesBelow('src')
             .filter((file) => file.endsWith('.worker.ts'))

@@ -7,7 +7,7 @@ import { handleBinMap } from './cfg_tools';
 import { CodeLoad } from './code_load';
 import { Download } from './down_load';
 import { type BinMap, FileLoad } from './file_load';
-import { FileLoadParam, findLoad, getLoadSuffixInfo, SuffixType, waitLoad } from './fileload_base';
+import { FileLoadParam, findLoad, isEssential, waitLoad } from './fileload_base';
 import { LocalLoad } from './local_load';
 import { PackageLoad } from './package_load';
 
@@ -22,12 +22,6 @@ const resultOf = (load: FileLoad) =>
     new Promise<BinMap>((resolve, reject) => {
         load.addResult((files, error) => (files ? resolve(files) : reject(error)));
     });
-
-/** Without a picture or a model the game can go on, without code or configuration it can't. */
-const isEssential = (path: string) => {
-    const [, type] = getLoadSuffixInfo(path);
-    return type === SuffixType.CODE || type === SuffixType.CFG;
-};
 
 const isUsable = (path: string) => {
     const folder = path.split('/')[0];

@@ -4,6 +4,7 @@ import { createURL, revokeURL } from '../net/bloburl';
 import type { FileDependInfo } from '../util/depend';
 import { Env } from '../util/env';
 import { FileLoad } from './file_load';
+import { isEssential } from './fileload_base';
 import { runScript } from './script';
 
 const isEntry = (path: string) => /\/game\.[^./]+$/.test(`/${path}`);
@@ -44,9 +45,9 @@ const digest = async (bytes: Uint8Array) =>
         ? new Uint8Array(await crypto.subtle.digest('SHA-256', bytes as BufferSource))
         : sha256(bytes);
 
-/** Whether a script is the one that the dependency list names: no other runs, or is kept. */
+/** Whether a script or a table is the one that the dependency list names: no other is used, or kept. */
 export const isWhole = async ({ path, sign }: FileDependInfo, bytes: Uint8Array): Promise<boolean> =>
-    !path.endsWith('.js') || bytesToHex(await digest(bytes)).startsWith(sign);
+    !isEssential(path) || bytesToHex(await digest(bytes)).startsWith(sign);
 
 /**
  * Runs a script from its bytes: that is how packages come that are kept between two starts.

@@ -47,6 +47,12 @@ export const getLoadSuffixInfo = (path: string): [string, SuffixType] | [null, n
     return [null, null];
 };
 
+/** Without a picture or a model the game can go on, without code or configuration it can't. */
+export const isEssential = (path: string) => {
+    const [, type] = getLoadSuffixInfo(path);
+    return type === SuffixType.CODE || type === SuffixType.CFG;
+};
+
 export const setCodeObjSuffix = (codeSuffixes: string[], objectSuffixes: (string | [string, number])[]) => {
     for (const suffix of codeSuffixes) FileLoadParam.suffixMap.set(suffix, SuffixType.CODE);
     for (const entry of objectSuffixes) {

@@ -28,9 +28,9 @@ vi.mock('../net/http', () => ({
     },
 }));
 
-const script = 'console.log("whole")';
-const signs: Record<string, string> = { 'a.js': createHash('sha256').update(script).digest('hex').slice(0, 24) };
-const entry = (path: string): DependEntry => [path, 9, signs[path] ?? `sign of ${path}`, null];
+const whole = 'console.log("whole")';
+const sign = createHash('sha256').update(whole).digest('hex').slice(0, 24);
+const entry = (path: string): DependEntry => [path, 9, path.endsWith('.bin') ? `sign of ${path}` : sign, null];
 
 /** The loads as after a start of the page, on the same device. */
 const start = async (paths: string[]) => {
@@ -49,7 +49,7 @@ const start = async (paths: string[]) => {
 };
 
 /** Waits until the next start would find these files. */
-const isKept = ({ store }: Awaited<ReturnType<typeof start>>, paths: string[]) =>
+const isKept = (store: Awaited<ReturnType<typeof start>>['store'], paths: string[]) =>
     vi.waitFor(async () => expect(Object.keys((await store.read<object>('')) ?? {}).sort()).toEqual(paths), 5000);
 
 beforeEach(() => {
@@ -63,7 +63,7 @@ beforeEach(() => {
 it('fetches a kept file again when its copy cannot be read or has gone', async () => {
     const first = await start(['a.bin', 'b.bin']);
     await Promise.all([first.read('a.bin'), first.read('b.bin')]);
-    await isKept(first, ['a.bin', 'b.bin']);
+    await isKept(first.store, ['a.bin', 'b.bin']);
     await first.store.delete('b.bin');
 
     const { read, store } = await start(['a.bin', 'b.bin']);
@@ -77,7 +77,7 @@ it('keeps what has arrived when something else has not, or the device is full', 
     const { FileLoadParam } = await import('./fileload_base');
     FileLoadParam.sizeLimit = 9;
     await Promise.allSettled([first.read('a.bin'), first.read('long/b.bin')]);
-    await isKept(first, ['a.bin']);
+    await isKept(first.store, ['a.bin']);
     served.set('long/b.bin', 'now');
 
     const second = await start(['a.bin', 'long/b.bin']);
@@ -122,28 +122,28 @@ it('starts without kept files when their store cannot be read', async () => {
 });
 
 it.each([
-    ['counts', crypto],
-    ['does not count', {}],
-])('keeps no damaged script and runs none, also where the browser %s signs', async (_, found) => {
+    ['a.js', 'counts', crypto],
+    ['a.jcfg', 'does not count', {}],
+])('keeps no damaged %s and uses none, also where the browser %s signs', async (path, _, found) => {
     vi.stubGlobal('crypto', found);
-    /** What runs after a start of the page. */
-    const run = async () => {
-        const school = await start(['a.js']);
+    /** What is used after a start of the page. */
+    const use = async () => {
+        const { store } = await start([path]);
         const { BatchLoad } = await import('./batch_load');
         const { setCfgHandler } = await import('./cfg_tools');
-        const ran: string[] = [];
-        setCfgHandler('js', async (_path, bytes) => ran.push(new TextDecoder().decode(bytes)));
-        await new BatchLoad(['a.js']).start();
-        return { ...school, ran, asked };
+        const used: string[] = [];
+        setCfgHandler(path.slice(2), async (_path, bytes) => used.push(new TextDecoder().decode(bytes)));
+        await new BatchLoad([path]).start();
+        return { store, used, asked };
     };
-    served.set('a.js', 'console.log("wh');
-    expect(await run()).toMatchObject({ ran: [], asked: ['a.js'] });
-    served.set('a.js', script);
-    const whole = await run();
-    expect(whole).toMatchObject({ ran: [script], asked: ['a.js'] });
-    await isKept(whole, ['a.js']);
-    expect(await run()).toMatchObject({ ran: [script], asked: [] });
-    await whole.store.write('a.js', new TextEncoder().encode('console.log("wh'));
-    expect(await run()).toMatchObject({ ran: [script], asked: ['a.js'] });
+    served.set(path, whole.slice(0, 9));
+    expect(await use()).toMatchObject({ used: [], asked: [path] });
+    served.set(path, whole);
+    const { store, ...first } = await use();
+    expect(first).toEqual({ used: [whole], asked: [path] });
+    await isKept(store, [path]);
+    expect(await use()).toMatchObject({ used: [whole], asked: [] });
+    await store.write(path, new TextEncoder().encode(whole.slice(0, 9)));
+    expect(await use()).toMatchObject({ used: [whole], asked: [path] });
     vi.unstubAllGlobals();
 });

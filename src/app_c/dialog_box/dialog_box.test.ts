@@ -2,6 +2,8 @@ import { AdManage } from 'app_a/ad/ad';
 import { DestroyAdNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, DoubleProfitBuffC, FlyersC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { BuffC } from 'app_b/scene/component/buff_c';
+import { DialogBoxManage, getRewardNum } from 'app_b/scene/manage/dialog_box_manage';
 import { openSchool, type School } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -80,6 +82,17 @@ test('the sponsor pays once for a video that was seen to its end, and leaves in 
         ['send_money', true],
         ['send_money', false],
     ]);
+});
+
+test('a card gives the sponsor’s gift once more', () => {
+    const gift = { buffId: 1, eventName: 'doubleMoney', probability: 1, money: null, duration: 1 };
+    world.fetchData(BuffC).data.buffList.set(6, [gift]);
+    world.fetchData(SendMoneyState).data.state = true;
+    DialogBoxManage.openDialogbox();
+    const reward = getRewardNum();
+    const before = money();
+    open({ type: 'npc', reward }).end(true);
+    expect([reward > 0, money() - before]).toEqual([true, 2 * reward]);
 });
 
 test('flyers come on top of those that are left, and are still there after a restart', async () => {

@@ -199,8 +199,9 @@ export class DialogBox extends Widget<Props> {
             reportAd(this.look.adType, isWatched);
         }
         this.leave(() => {
-            if (type === 'npc') endVisit();
+            // A card can give the gift once more: it has to be there still.
             if (isWatched) grants[type](reward);
+            if (type === 'npc') endVisit();
             if (this.showTips) startDialog(SPONSORED);
         });
     }

@@ -1,6 +1,7 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { CardCmdSingle } from 'app_b/ecs/component/school_cmd_c';
 import { FlyersResultC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { beginNewSchool } from 'app_b/scene/world_init';
@@ -101,6 +102,15 @@ describe('in a school that runs', () => {
         expect(placeOf(runaway)).toEqual([-23, -21]);
         add('go_stop', NpcType.pol, [-20, 0, -20]);
         expect(follow(runaway, 25)).toContain('go_classroom');
+    });
+
+    test('whose card says so lets pupils out of the Thinking room as soon as they sit there', () => {
+        runTo(230);
+        get(CardCmdSingle).info = { aid: 20_300, num: 1 };
+        const [runaway] = all(NpcType.stu);
+        stateOf(runaway).set('go_blackroom');
+        school.world.fetchData(Entity, NpcEventC).get(runaway)?.appear(null);
+        expect(follow(runaway, 50)).toContain('go_classroom');
     });
 
     test('a parent whom a flyer convinces leaves a child, and goes', () => {

@@ -1,5 +1,7 @@
+import { save_con } from 'app_a/cmd/data_con';
 import { PRE_POINT } from 'app_b/constant/lineup_con';
 import { NpcType } from 'app_b/constant/npc_con';
+import { BuffCmdSingle } from 'app_b/ecs/component/school_cmd_c';
 import { pickByLife } from 'app_b/utils/dice_tool';
 import { getSpecifyNeighbor } from 'app_b/utils/path_tool';
 import {
@@ -139,9 +141,13 @@ export class StuWaitEventStartNode extends ActionNode {
     }
 }
 
+/** Who has this card has somebody who lets pupils out of the Thinking room. */
+const KIND_CARD = 3;
+
 export class ArrvingBlackrooming extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         getMultiSceneFreeData(tree, 'npcFreeData').setSpecial('punish', true);
+        save_con.world.fetchData(BuffCmdSingle).data.setInfo(KIND_CARD, null);
         return true;
     }
 }

@@ -1,4 +1,3 @@
-import { AdManage } from 'app_a/ad/ad';
 import { SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
@@ -9,9 +8,21 @@ import { removeWidget } from 'zu_gui/widget/painter';
 import type { World } from 'zu_utils/util/ecs';
 import type { OfflineIncome } from './offlineIncome';
 
-const { sent } = vi.hoisted(() => ({ sent: [] as unknown[] }));
+const { sent, video } = vi.hoisted(() => ({
+    sent: [] as unknown[],
+    video: { show: vi.fn(), end: (_isWatched: boolean) => {} },
+}));
 vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
-vi.mock('app_a/ad/ad', () => ({ AdManage: { loadAd: vi.fn(), showAd: vi.fn() } }));
+/** A host whose videos end when the test says so. */
+vi.mock('zu_sys/native/platform/ad', () => ({
+    Ad: {
+        load: async () => {},
+        show: async () => video.show(),
+        onClose(_kind: string, listener: typeof video.end) {
+            video.end = listener;
+        },
+    },
+}));
 vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
 vi.mock('app_b/scene/manage/effect_scene_manage', () => ({ EffectSceneModelManage: { goldBlast: vi.fn() } }));
 vi.mock('zu_common/gateway/index', () => ({
@@ -30,9 +41,8 @@ function open(income: number, salary: number, stuNum = 0) {
     world.fetchData(SalaryStoreC).data.info = salary;
     accounts = stage.show(ACCOUNTS, { income, salary, stuNum }) as OfflineIncome;
     accounts.ok = vi.fn(() => removeWidget(accounts));
-    const [, onLoaded, onResult] = vi.mocked(AdManage.loadAd).mock.lastCall!;
-    return { load: onLoaded, end: onResult };
 }
+const loaded = () => new Promise((done) => setTimeout(done));
 const money = () => world.fetchData(CurrencyStoreC).data.hasCurrency();
 const said = () => stage.texts(accounts);
 
@@ -62,18 +72,22 @@ test('tells a gain from a loss', () => {
     expect(said().join('')).toContain('结余有亏损，董事会替你买单');
 });
 
-test('pays the wages back once, for a video that was seen to its end', () => {
+test('pays the wages back once, for a video that was seen to its end, also after one that was cut short', async () => {
     const before = money();
-    const video = open(1200, 300);
+    open(1200, 300);
     stage.tap(accounts, '忽略支出');
-    expect(AdManage.showAd).not.toHaveBeenCalled();
-    video.load(true);
+    expect(video.show).not.toHaveBeenCalled();
+    await loaded();
     stage.tap(accounts, '忽略支出');
-    expect(AdManage.showAd).toHaveBeenCalledOnce();
+    stage.tap(accounts, '忽略支出');
+    expect(video.show).toHaveBeenCalledOnce();
     video.end(false);
     stage.stage.pass(300);
     expect(money()).toBe(before);
     expect(accounts.ok).not.toHaveBeenCalled();
+    await loaded();
+    stage.tap(accounts, '忽略支出');
+    expect(video.show).toHaveBeenCalledTimes(2);
     video.end(true);
     video.end(true);
     stage.stage.pass(300);

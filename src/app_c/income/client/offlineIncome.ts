@@ -50,11 +50,7 @@ export class OfflineIncome extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        void AdManage.loadAd(
-            KIND,
-            (isLoaded) => this.changeBtn(isLoaded),
-            (isWatched, toast) => this.adShowEnd(isWatched, toast),
-        );
+        this.loadVideo();
     }
 
     /** In turn plain and highlighted. */
@@ -73,12 +69,15 @@ export class OfflineIncome extends Widget<Props> {
     /** Plays the video that pays the wages back. */
     double() {
         const { adLoadOK, adShowOK } = this.props;
-        if (adLoadOK && adShowOK && !this.isClosing) void AdManage.showAd(KIND);
+        if (!adLoadOK || !adShowOK || this.isClosing) return;
+        this.changeBtn(false);
+        void AdManage.showAd(KIND);
     }
 
     adShowEnd(isWatched: boolean, toast?: () => void) {
         toast?.();
-        if (!isWatched || !this.props.adShowOK || this.isClosing) return;
+        if (!this.props.adShowOK || this.isClosing) return;
+        if (!isWatched) return this.loadVideo();
         this.props.adShowOK = false;
         fetch(AdvertCmdC).info = { money: this.props.salary, buff: 0 };
         reportAd(AdType.OFFLINE, true);
@@ -93,5 +92,13 @@ export class OfflineIncome extends Widget<Props> {
             fetch(SalaryStoreC).info = 0;
             EffectSceneModelManage.goldBlast();
         });
+    }
+
+    private loadVideo() {
+        void AdManage.loadAd(
+            KIND,
+            (isLoaded) => this.changeBtn(isLoaded),
+            (isWatched, toast) => this.adShowEnd(isWatched, toast),
+        );
     }
 }

@@ -158,6 +158,15 @@ describe('the table', () => {
         expect([board.teather.blood, board.movenNum, closed]).toEqual([13, 10, [OFFER]]);
     });
 
+    it('shows what a game has brought that the last move won, also after a video', () => {
+        deal([[0, 1], cards.Student3]);
+        Object.assign(board, { lastCard: cards.Insight, movenNum: 1, stuNum: 0 });
+        tap([0, 1]);
+        screens.tap(pages.get(OFFER)!, '恢复血量');
+        video.end(true);
+        expect([opened, closed]).toEqual([['internet_ad', 'internet_over'], [OFFER]]);
+    });
+
     it('leads through a gate to a card that lies face down', () => {
         const all = [0, 1, 2, 3].flatMap((row) => [0, 1, 2, 3].map((column): Cell => [row, column]));
         deal(...all.slice(1).map((cell): [Cell, number] => [cell, cards.Master]), [[0, 1], cards.Trans]);

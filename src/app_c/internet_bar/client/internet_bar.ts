@@ -49,6 +49,10 @@ interface Props {
     adLoadOK: boolean;
 }
 
+/** Nobody is left to look for. */
+const isWon = ({ lastCard, teather }: InterNetBarC) =>
+    teather.blood > 0 && (lastCard === cards.Boss || lastCard === cards.Student3);
+
 const tell = (text: string) => popTip('app_a-widget-tips-tips', { text });
 const data = <T extends object>(Single: new () => T): T => save_con.world.fetchData(Single).data as T;
 const idOf = ([row, column]: Cell, kind = 'card') => `${kind}_${row}_${column}`;
@@ -172,8 +176,10 @@ export class InternetBarPage extends Widget<Props> {
         toast?.();
         reportAd(AdType.INTERBAR_REVIVE, isWatched);
         if (!isWatched) return this.loadVideo();
+        const wasWon = isWon(data(InterNetBarC));
         this.addBlood();
         this.offer?.ok?.();
+        if (wasWon) popNew(OVER);
     }
 
     addBlood() {
@@ -218,7 +224,7 @@ export class InternetBarPage extends Widget<Props> {
         if (lastCard === cards.Trans && kind === answers.MOVE) this.transfer();
         else if (movenNum <= 0 || teather.blood <= 0) this.offerVideo();
         else if (lastCard === cards.Insight) this.command(idx, REVEAL);
-        else if (lastCard === cards.Boss || lastCard === cards.Student3) popNew(OVER);
+        else if (isWon(board)) popNew(OVER);
     }
 
     /** The teacher comes out under any card that lies face down. */

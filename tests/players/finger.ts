@@ -15,6 +15,8 @@ type Steps = 'step' | 'isNewbie' | 'middleEaxmStep' | 'libraryStep' | 'poupedQue
 export interface Sight {
     /** Where the guide wants a tap: at its finger, at its light in the school, or at a button that closes a message. */
     asks?: Point;
+    /** Where a page that is open may be closed. */
+    ways: Point[];
     /** The secretary speaks: a tap anywhere goes on. */
     isTalking: boolean;
     flyers?: Point;
@@ -66,12 +68,17 @@ const look = (): Sight => {
         const [at] = one.nodeValue ? middle(one as Element) : [];
         return at ? [{ text: String(one.nodeValue), at }] : [];
     });
-    const closers = words.flatMap(({ text, at }) => (text === '确定' ? [at] : []));
+    const thanks = words.flatMap(({ text, at }) => (['确定', '直接收下', '领取'].includes(text) ? [at] : []));
+    const crosses = widgets
+        .filter(({ name }) => name === 'app_c-close-close')
+        .flatMap(({ children }) => middle(children[0]?.tree?.realNode));
 
     const { step, isNewbie, middleEaxmStep, libraryStep, poupedQues, clickFlyAd, clickParent } = data(NewBieStepStorC);
     const { day, sec } = data(TimelineC).schoolTimeInfo;
     return {
-        asks: [...closers.slice(-1), ...fingers.slice(-1), ...lights()][0],
+        asks: [...thanks.slice(-1), ...fingers.slice(-1), ...lights()][0],
+        // The rest of the screen closes most pages.
+        ways: [...crosses, [4, innerHeight * 0.4], [innerWidth / 2, innerHeight - 4]],
         isTalking: widgets.some(({ name }) => /-newbie_story$|-score-score$/.test(name)),
         flyers: widgets.flatMap(({ tree }) => middle(findNodeByAttr(tree, 'id', 'flyesAd')?.realNode))[0],
         words,

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { type Game, openGame, type View } from '../game';
 import { enterSchool } from '../open_school';
-import { type Sight, seeFinger } from './finger';
+import { type Point, type Sight, seeFinger } from './finger';
 import { makeQuick, pass } from './quick_page';
 
 /** How fast the page's clock may go. A machine that is busy lets it go slower. */
@@ -48,29 +48,40 @@ export const describe = ({ guide, day, sec, money, isStopped, isTalking, asks, s
         screens,
     });
 
-/** What has to change, or else the guide has left the player alone. */
+/** What a player sees change. */
 const progress = ({ guide, screens, isTalking, words }: Sight) =>
     JSON.stringify([guide, screens, isTalking, words.length]);
 
-type Between = (sight: Sight) => Promise<void>;
+/** What stays on the screen, or goes by itself. */
+const PASSING = ['main', 'guide', 'gold_msg', 'tips', 'newbie_mask', 'term_tips', 'home_arrowTips', 'sub_tips'];
+/** So often a player taps at the finger before looking for a way out of the page that is open. */
+const TRIES = 5;
+
+const chooseTap = (sight: Sight, tries: number, wantsFlyers: boolean): Point | undefined => {
+    const { isTalking, asks, screens, ways, flyers } = sight;
+    if (isTalking) return [195, 700];
+    const isPageOpen = screens.some((name) => !PASSING.includes(name));
+    if (tries > TRIES && (isPageOpen || asks) && tries % 2) return ways[(tries >> 1) % ways.length];
+    return asks ?? (wantsFlyers && !isPageOpen ? flyers : undefined);
+};
+
+export type Between = (sight: Sight) => Promise<void>;
 
 /** Does what the guides ask for until one of them is over, and between two taps what this player does besides. */
 export const follow = async (page: Page, name: string, between?: Between) => {
     const isOver = guides.find(([guide]) => guide === name)![1];
     let last = '';
-    let waited = 0;
+    let tries = 0;
     for (;;) {
         const sight = await seeFinger(page);
         if (isOver(sight)) return sight;
         const now = progress(sight);
-        waited = now === last ? waited + PAUSE : 0;
+        tries = now === last ? tries + 1 : 0;
         last = now;
-        if (waited > (sight.isStopped ? PATIENCE.stopped : PATIENCE.running))
+        if (tries * PAUSE > (sight.isStopped || sight.asks ? PATIENCE.stopped : PATIENCE.running))
             throw new Error(`the ${name} guide goes no further: ${describe(sight)}`);
-        const isFree = sight.screens.length <= 2 && !sight.isTalking && !sight.asks;
-        if (sight.isTalking) await page.mouse.click(195, 700);
-        else if (sight.asks) await page.mouse.click(...sight.asks);
-        else if (name === 'flyers' && isFree && sight.flyers) await page.mouse.click(...sight.flyers);
+        const tap = chooseTap(sight, tries, name === 'flyers');
+        if (tap) await page.mouse.click(...tap);
         await pass(page, PAUSE);
         await between?.(sight);
     }

@@ -109,12 +109,12 @@ export const script: Record<number, Line[]> = {
 
     // The principal's little tasks.
     130000: [
-        ['weixiao', '有的学生会来请您帮忙，答对一题，就有奖励。'],
-        ['kaixin', '点右边的[校长任务]试试！', 'goClickPrincipal'],
+        ['weixiao', '有的学生会来请您帮忙。这一位丢了东西！'],
+        ['kaixin', '记住它的样子，再点[空白处]，我们去找找看。', 'goClickBlank'],
     ],
-    131000: [['weixiao', '东西就在学校里。点[空白处]，去找找看。', 'goClickBlank']],
-    132000: [['kaixin', '找到了！他高兴得转了一个圈。', 'goGetEnergy']],
-    133000: [['kaixin', '谢谢校长！这是您的[奖励]。', 'goCloseNewbie']],
+    131000: [['weixiao', '东西就在这里。[点一下]，把它捡起来！', 'goCloseNewbie']],
+    132000: [['kaixin', '找到了！他高兴得转了一个圈。收下您的[奖励]吧！', 'goGetEnergy']],
+    133000: [['kaixin', '谢谢校长！集满五颗[星星]，您的绝招就准备好了。', 'over']],
     134000: [['weixiao', '以后看到头上有气泡的学生，记得点一点哦。', 'over']],
 
     // Flyers, and the children that they bring.

@@ -6,8 +6,9 @@ import { makeQuick, pass } from './quick_page';
 
 /** How fast the page's clock may go. A machine that is busy lets it go slower. */
 const HURRY = 20;
-/** Between two taps. */
+/** Between two taps, and while there is nothing to tap. */
 const PAUSE = 400;
+const WAIT = 1200;
 /** So many milliseconds of the page's clock is a guide left alone with a player who follows it. */
 const PATIENCE = { stopped: 60_000, running: 900_000 };
 
@@ -25,17 +26,14 @@ export const enterQuickly = async (page: Page) => {
 };
 
 /** A new principal's game, in a page that needs little of the machine. */
-export const openNewSchool = async (view: View = {}): Promise<Game> => {
-    const game = await openGame({
+export const openNewGame = (view: View = {}): Promise<Game> =>
+    openGame({
         ...view,
         async before(page) {
             await makeQuick(page);
             await view.before?.(page);
         },
     });
-    await enterQuickly(game.page);
-    return game;
-};
 
 export const describe = ({ guide, day, sec, money, isStopped, isTalking, asks, screens }: Sight) =>
     JSON.stringify({
@@ -72,17 +70,21 @@ export const follow = async (page: Page, name: string, between?: Between) => {
     const isOver = guides.find(([guide]) => guide === name)![1];
     let last = '';
     let tries = 0;
+    let waited = 0;
     for (;;) {
         const sight = await seeFinger(page);
         if (isOver(sight)) return sight;
         const now = progress(sight);
-        tries = now === last ? tries + 1 : 0;
+        if (now !== last) tries = waited = 0;
         last = now;
-        if (tries * PAUSE > (sight.isStopped || sight.asks ? PATIENCE.stopped : PATIENCE.running))
+        if (waited > (sight.isStopped || sight.asks ? PATIENCE.stopped : PATIENCE.running))
             throw new Error(`the ${name} guide goes no further: ${describe(sight)}`);
+        tries++;
         const tap = chooseTap(sight, tries, name === 'flyers');
         if (tap) await page.mouse.click(...tap);
-        await pass(page, PAUSE);
+        const pause = tap ? PAUSE : WAIT;
+        await pass(page, pause);
+        waited += pause;
         await between?.(sight);
     }
 };

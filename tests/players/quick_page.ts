@@ -54,11 +54,11 @@ const drawNothing = () => {
 };
 
 /**
- * Gives the page a clock that never runs ahead of its work: each frame takes its 16 milliseconds, however long the
+ * Gives the page a clock that never runs ahead of its work: each frame takes its 32 milliseconds, however long the
  * machine needs for it, and a machine with time to spare begins the next one at once.
  */
 const keepTime = () => {
-    const FRAME = 16;
+    const FRAME = 32;
     interface Timer {
         due: number;
         run: () => void;

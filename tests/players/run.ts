@@ -2,7 +2,7 @@ import { parseArgs } from 'node:util';
 import { closeBrowser, serveGame } from '../game';
 import { seeFinger } from './finger';
 import { beImpatient } from './impatient';
-import { describe, follow, guides, openNewSchool } from './principal';
+import { describe, enterQuickly, follow, guides, openNewGame } from './principal';
 
 // Lets impatient players loose on new games: npx tsx tests/players/run.ts --seeds 1-10 --at-once 2
 
@@ -22,7 +22,7 @@ const LAST_DEEDS = 12;
 /** Whether the player with that seed came to the end of all guides. */
 const play = async (seed: number) => {
     const start = Date.now();
-    const game = await openNewSchool();
+    const game = await openNewGame();
     const deeds: string[] = [];
     const note = (deed: string) => {
         deeds.push(deed);
@@ -31,6 +31,7 @@ const play = async (seed: number) => {
     const player = beImpatient(game.page, seed, note);
     const say = (text: string) => console.log(`${seed}: ${text} (${Math.round((Date.now() - start) / 1000)} s)`);
     try {
+        await enterQuickly(game.page);
         for (const [name] of guides) {
             await follow(game.page, name, async (sight) => {
                 if (values.tell) note(describe(sight));

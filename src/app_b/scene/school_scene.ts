@@ -128,6 +128,12 @@ function welcome() {
     );
 }
 
+/** A new player reads much at once: its letters are drawn behind the loading screen. */
+function drawWords() {
+    popNew('app_c-newbie-client-dialogue_box-dialogue_box', { mood: 'kaixin', content: '' });
+    return new Promise<void>((done) => reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.loadWrod(done));
+}
+
 const nextPicture = () => new Promise<void>((done) => getGlobal().setAfter(done));
 
 /** The first pictures take long, and much is still missing in them: they are drawn behind the loading screen. */
@@ -137,7 +143,11 @@ async function drawFirst(world: World) {
     TestScene.active();
     await nextPicture();
     const whole = Promise.all([waitForPictures(), SchoolScene.sceneStruct!.impl.whenReadyAsync()]);
-    await Promise.race([whole, new Promise((done) => setTimeout(done, PATIENCE))]);
+    const isLed = world.fetchData(NewBieStepStorC).data.isNewbie;
+    await Promise.all([
+        Promise.race([whole, new Promise((done) => setTimeout(done, PATIENCE))]),
+        isLed ? drawWords() : undefined,
+    ]);
     await nextPicture();
 }
 

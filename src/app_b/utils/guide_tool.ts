@@ -9,7 +9,8 @@ const isUnderWay = (step: number, first = 1) => step >= first && step < GUIDE_OV
 const RUNS = {
     first: ({ isNewbie }) => isNewbie,
     exam: ({ middleEaxmStep }) => isUnderWay(middleEaxmStep, 0),
-    tasks: ({ poupedQues }) => isUnderWay(poupedQues, 2),
+    // Its last step only waits for stars.
+    tasks: ({ poupedQues }) => poupedQues >= 2 && poupedQues <= 4,
     flyers: ({ flyAd, clickFlyAd, clickParent }) => flyAd && (clickFlyAd || clickParent),
     library: ({ libraryStep }) => isUnderWay(libraryStep),
 } satisfies Record<string, (record: NewBieStepStorC) => boolean>;

@@ -8,6 +8,7 @@ import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
 import { DialogBoxManage } from 'app_b/scene/manage/dialog_box_manage';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { guideNow } from 'app_b/utils/guide_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -45,9 +46,9 @@ const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchDa
 const TAPS: Record<string, (button: TimeStateBtn) => void> = {
     rewardTask: (button) => button.openTask(),
     sendMoney(button) {
-        const { isNewbie, poupedQues } = fetch(NewBieStepStorC);
-        if (poupedQues >= 2 && poupedQues < Guide.over) return;
-        if (isNewbie) button.endHint();
+        const record = fetch(NewBieStepStorC);
+        if (guideNow(record) === 'tasks') return;
+        if (record.isNewbie) button.endHint();
         DialogBoxManage.openDialogbox();
     },
     skipNight: () => popNew('app_c-dialog_box-night_tips-night_tips', { text: '观看广告即可跳过夜晚' }),

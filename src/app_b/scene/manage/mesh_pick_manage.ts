@@ -173,6 +173,30 @@ function offerRoom(lock: string, pos: number[], rayId?: number) {
     popNew('app_c-decoration-client-unlock_areaRoom-unlock_areaRoom', { areaPrefix: lock, pos, rayId, newbieTip });
 }
 
+// ---- what a student has lost
+
+const LOST_PLACE = '$eventPoint$';
+const SEARCHING = 3;
+
+function findLostItem(modelName = '') {
+    const record = guide();
+    const item = [...(getMap(find_model)?.values() ?? [])].reverse().find((row) => row.modelName === modelName);
+    StageRewardModelManage.removeModel(modelName);
+    if (record.poupedQues === SEARCHING) {
+        record.poupedQues++;
+        record.step++;
+        pauseFrameTime(false);
+    }
+    popNew(RESULT, {
+        type: RewardType.FIND,
+        isRight: true,
+        money: SUCCESS_GOLD,
+        stars: SUCCESS_ENERGY,
+        picName: item?.psdName,
+        name: item?.name,
+    });
+}
+
 /** What a tap on an effect's meshes means. */
 type PickHandler = Record<(typeof MeshPickEventName)[keyof typeof MeshPickEventName], (mesh: AbstractMesh) => void>;
 
@@ -212,6 +236,8 @@ export const MeshPickManage = {
         if (uname === GUIDED_PARENT) giveFlyer(uname);
         else if (STUDENT.test(uname)) answerGuidedStudent(uname);
         else if (LOCK.test(uname)) offerRoom(uname, []);
+        else if (uname.includes(LOST_PLACE))
+            findLostItem(getMap(find_model, fetch(RewardC).getReward().taskId ?? 0)?.modelName);
         else Interaction.areaRoomHit(uname);
     },
 
@@ -227,26 +253,10 @@ export const MeshPickManage = {
     },
 
     pickFindItem(mesh: AbstractMesh): void {
-        const record = guide();
-        if (record.poupedQues === 1) {
+        if (guide().poupedQues === 1) {
             popNew('app_a-widget-tips-tips', { text: '小朋友，试试点击右边的校长按钮吧' });
             return;
         }
-        const modelName = mesh._I_PICK?.modelName ?? '';
-        const item = [...(getMap(find_model)?.values() ?? [])].reverse().find((row) => row.modelName === modelName);
-        StageRewardModelManage.removeModel(modelName);
-        if (record.poupedQues !== 99) {
-            record.poupedQues++;
-            record.step++;
-            pauseFrameTime(false);
-        }
-        popNew(RESULT, {
-            type: RewardType.FIND,
-            isRight: true,
-            money: SUCCESS_GOLD,
-            stars: SUCCESS_ENERGY,
-            picName: item?.psdName,
-            name: item?.name,
-        });
+        findLostItem(mesh._I_PICK?.modelName);
     },
 };

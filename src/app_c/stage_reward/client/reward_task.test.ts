@@ -1,12 +1,15 @@
 import { AdManage } from 'app_a/ad/ad';
+import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
-import { CurrencyStoreC, StarStoreC } from 'app_b/ecs/component/school_store_c';
+import { CurrencyStoreC, NewBieStepStorC, StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { getProfit } from 'app_b/ecs/system/school_fun_sys';
 import { BuffC } from 'app_b/scene/component/buff_c';
 import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { MeshPickManage } from 'app_b/scene/manage/mesh_pick_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { guideNow } from 'app_b/utils/guide_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
@@ -111,7 +114,9 @@ test('a video pays twice, a wrong answer nothing', () => {
     vi.mocked(AdManage.loadAd).mock.lastCall![2](true);
     expect(money()).toBe(before + 16 * income());
     open(RESULT, { type: RewardType.QA, isRight: false });
-    expect(stage.texts(screen)).not.toContain('2倍收益');
+    vi.mocked(AdManage.loadAd).mock.lastCall![1](true);
+    tap('2倍收益');
+    expect(AdManage.showAd).not.toHaveBeenCalled();
     tap('直接收下');
     expect(money()).toBe(before + 16 * income());
 });
@@ -122,6 +127,30 @@ test('a guide that clears the screen takes no reward away', () => {
     PageManage.closeBlock();
     expect(money()).toBe(before + 8 * income());
     expect(screen.ok).toHaveBeenCalledOnce();
+});
+
+test('a guide leads through the first task: what is lost, where it lies, and what it brings', async () => {
+    const said = () =>
+        vi.mocked(popNew).mock.calls.flatMap(([, props]) => (props as { Newbie?: number })?.Newbie ?? []);
+    const record = get(NewBieStepStorC);
+    Object.assign(record, { isNewbie: false, poupedQues: 1 });
+    open(QUESTION, { type: RewardType.FIND, taskId: 1, pos: [3, 0, 7] });
+    await vi.waitFor(() => expect(said()).toEqual([130000]));
+    notifyMsg('showTips', 'clickBlank');
+    await vi.waitFor(() => expect((screen as Widget<{ showBlank: boolean }>).props.showBlank).toBe(true), 3000);
+    (screen as Widget & { closePage(): void }).closePage();
+    stage.stage.pass(300);
+    expect([record.poupedQues, ...said()]).toEqual([3, 130000, 131000]);
+
+    MeshPickManage.pickAwaited('school01$eventPoint$find03');
+    const [name, props] = vi.mocked(popNew).mock.lastCall!;
+    open(name, props!);
+    expect([record.poupedQues, ...said()]).toEqual([4, 130000, 131000, 132000]);
+    tap('直接收下');
+    expect(record.poupedQues).toBe(5);
+    await vi.waitFor(() => expect(said().at(-1)).toBe(133000), 6000);
+    // What is left of it only waits for stars.
+    expect(guideNow(record)).not.toBe('tasks');
 });
 
 test('a found thing gives a star; a task that came meanwhile is left alone', () => {

@@ -15,8 +15,11 @@
         <span class="text" w-class="hint">单击场景提示寻找哦~</span>
         {{else}}
         {{for i, option of it.options}}
-        <div id="chooseBtn{{i}}" class="button_yellow" w-class="option" on-tap="chooseAnswer({{i}})"><span class="on_yellow" w-class="answer">{{option}}</span></div>
+        <div id="chooseBtn{{i}}" class="button_yellow" w-class="option" on-down="down('chooseBtn{{i}}')" on-up="up('chooseBtn{{i}}')" on-tap="chooseAnswer({{i}})"><span class="on_yellow" w-class="answer">{{option}}</span></div>
         {{end}}
         {{end}}
     </div>
+    {{if it.showBlank}}
+    <div w-class="beside" on-tap="closePage"><app_c-red_dot-arrowTips-arrowTips style="transform: rotate(255deg)"></app_c-red_dot-arrowTips-arrowTips></div>
+    {{end}}
 </div>

@@ -1,5 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { getMap } from 'app_a/util/cfg_map';
+import { register } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { closeWidgetAnim } from 'app_a/util/public.wcss';
 import { formatTime } from 'app_a/util/tool';
@@ -10,9 +11,11 @@ import { getFindCfg } from 'app_b/scene/manage/right_popbtn_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { followSchool } from 'app_c/widget/tool/follow_school';
+import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
+import { taskGuide } from '../../task_guide';
 
 interface Props {
     type: RewardType;
@@ -26,10 +29,14 @@ interface Props {
     findPic?: string;
     /** The time that is left. */
     timer: string;
+    /** A guide points beside the page. */
+    showBlank: boolean;
 }
 
 export const WIDGET_NAME = 'app_c-stage_reward-client-question-question';
 const RESULT = 'app_c-stage_reward-client-result-result';
+/** The words are read first. */
+const POINT_DELAY = 2000;
 const OFFER = 'app_c-dialog_box-night_tips-night_tips';
 
 export const questionForelet = new Forelet();
@@ -39,7 +46,7 @@ export class Question extends Widget<Props> {
     private isClosing = false;
 
     override setProps({ type, taskId, pos }: Pick<Props, 'type' | 'taskId' | 'pos'>) {
-        this.props = { type, taskId, pos, options: [], timer: '' };
+        this.props = { type, taskId, pos, options: [], timer: '', showBlank: false };
         if (this.isSearch) {
             const thing = getFindCfg()?.get(taskId);
             Object.assign(this.props, { desc: thing?.desc, findPic: thing?.psdName });
@@ -58,6 +65,7 @@ export class Question extends Widget<Props> {
         PageManage.addPage(WIDGET_NAME, questionForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
         this.atEnd(() => PageManage.clear(WIDGET_NAME));
+        if (this.isSearch) taskGuide.begin();
     }
 
     override firstPaint() {
@@ -90,7 +98,23 @@ export class Question extends Widget<Props> {
         const { pos } = this.props;
         this.leave(() => {
             if (this.isSearch && pos) Interaction.cameraMoveToTarget({ x: pos[0], z: pos[2] }, false);
+            taskGuide.search();
         });
+    }
+
+    /** The guide has told what to look for. */
+    pointBeside() {
+        if (this.isClosing || !taskGuide.isReading()) return;
+        this.props.showBlank = true;
+        this.paint();
+    }
+
+    down(id: string) {
+        IDdownAnim(this, id);
+    }
+
+    up(id: string) {
+        IDupAnim(this, id);
     }
 
     /** Too late: a video brings another task. */
@@ -107,3 +131,8 @@ export class Question extends Widget<Props> {
         });
     }
 }
+
+register('showTips', (what) => {
+    if (what !== 'clickBlank') return;
+    setTimeout(() => questionForelet.getWidget<Question>(WIDGET_NAME)?.pointBeside(), POINT_DELAY);
+});

@@ -28,9 +28,7 @@
             <span class="number" w-class="amount">{{it.money}}</span>
             {{if it.stars}}<img src="star" w-class="icon star" />{{end}}
         </div>
-        {{if it.isRight}}
         <app_c-btn-btnbg id="ad" w-class="button" btnname="{{it.adLoadOk ? 'zybth_dismissal_yellow' : 'office_upgrade_grey'}}" txt="2倍收益" iconname="ad_icon_video" fontSize="{{46}}" readonly="{{!it.adLoadOk}}" ev-click="watchAd"></app_c-btn-btnbg>
-        {{end}}
-        <app_c-btn-btnbg id="get" w-class="button get" btnname="zybth_upgrade" txt="直接收下" fontSize="{{46}}" ev-click="getReward"></app_c-btn-btnbg>
+        <app_c-btn-btnbg id="get" w-class="button get" btnname="zybth_upgrade" txt="直接收下" fontSize="{{46}}" showTips="{{it.showTip}}" rotate="{{135}}" ev-click="getReward"></app_c-btn-btnbg>
     </div>
 </div>

@@ -18,6 +18,7 @@ import { PageManage } from 'app_b/widget/utils/page_manage';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { Entity } from 'zu_utils/util/ecs';
+import { taskGuide } from '../../task_guide';
 
 interface Props {
     type: RewardType;
@@ -28,6 +29,8 @@ interface Props {
     name: string;
     findPic: string;
     adLoadOk: boolean;
+    /** A guide points at the reward. */
+    showTip: boolean;
 }
 
 interface Outcome extends Pick<Props, 'type' | 'isRight'> {
@@ -55,7 +58,7 @@ export class Result extends Widget<Props> {
 
     override setProps({ type, isRight, stars = 0, name = '', picName = '' }: Outcome) {
         const money = isRight ? getProfit([fetch(EconomyC), fetch(BuffC)]).income * RATE : 0;
-        this.props = { type, isRight, money, stars, name, findPic: picName, adLoadOk: false };
+        this.props = { type, isRight, money, stars, name, findPic: picName, adLoadOk: false, showTip: false };
     }
 
     override create() {
@@ -64,6 +67,7 @@ export class Result extends Widget<Props> {
         PageManage.setBlockPage(WIDGET_NAME);
         this.atEnd(() => PageManage.clear(WIDGET_NAME));
         RightBtnManage.timeFlag = false;
+        this.props.showTip = taskGuide.praise();
         const { npcId } = this.task;
         if (!npcId) return;
         save_con.world.fetchComponent(Entity, NpcFreeDataC)?.get(npcId)?.setSpecial('onTask', false);
@@ -81,7 +85,8 @@ export class Result extends Widget<Props> {
 
     changeBtn(isLoaded: boolean) {
         if (this.isSettled) return;
-        this.props.adLoadOk = isLoaded;
+        // Twice nothing is worth no video.
+        this.props.adLoadOk = isLoaded && this.props.isRight;
         this.paint();
     }
 
@@ -119,6 +124,7 @@ export class Result extends Widget<Props> {
     private settle(money: number) {
         if (this.isSettled) return;
         this.isSettled = true;
+        taskGuide.end();
         fetch(RewardGetCmdC).setReward(money, this.props.stars);
         this.leave();
     }

@@ -35,9 +35,9 @@ export interface ImgMapConfig {
 
 export type ImgProps = string | { name: string; animation?: string };
 
-/** What a widget of pictures is told. Whoever has no picture to show may leave it out. */
-export const readPicture = (props?: Partial<Exclude<ImgProps, string>> | string) =>
-    typeof props === 'object' ? { name: props.name ?? '', animation: props.animation } : { name: props ?? '' };
+/** What a widget of pictures is told. Instead of an empty name it gets whatever else stands at its place. */
+export const readPicture = (props?: ImgProps): Exclude<ImgProps, string> =>
+    typeof props === 'string' ? { name: props } : { ...props, name: props?.name ?? '' };
 
 type Clip = [top: number, right: number, bottom: number, left: number];
 type Shown = { path?: string; clip?: string };

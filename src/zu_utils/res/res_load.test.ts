@@ -39,6 +39,7 @@ test('a picture that the loader has not got comes from its address, once', async
 test('bytes get an address with their type, and lose it with the last hold', async () => {
     await expect(new ResTab().load(RES_BLOB, 'a.bin')).rejects.toThrow('mime-type is null');
     const revoke = vi.spyOn(URL, 'revokeObjectURL');
+    const log = vi.spyOn(console, 'log').mockImplementation(() => {});
     const res = await tab.load(RES_BLOB, 'a.bin', ['text/plain']);
     const { link } = res;
     expect(link).toMatch(/^blob:/);
@@ -46,6 +47,7 @@ test('bytes get an address with their type, and lose it with the last hold', asy
     RES_MGR.inner.collect(1);
     RES_MGR.inner.collect(1000);
     expect(revoke).toHaveBeenCalledWith(link);
+    expect(log).toHaveBeenCalledWith('destry res blob = ', link);
     expect((await tab.load(RES_FILE, 'a.bin')).link).toHaveLength(2);
 });
 

@@ -86,6 +86,10 @@ test('a value made elsewhere is entered once, by the size of its file when the k
     expect(() => tab.createRes('test/b.bin', FILE, bytes)).toThrow('the size of test/b.bin is unknown');
     res.link = new Uint8Array(3);
     expect(tab.get(FILE, 'test/a.bin')?.link).toHaveLength(3);
+    const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+    tab.clear();
+    for (const seconds of [1, 1000]) RES_MGR.inner.collect(seconds);
+    expect(log).toHaveBeenCalledWith(`${FILE}:test/a.bin`);
 });
 
 test('kinds are known once, with the limits of the environment', () => {

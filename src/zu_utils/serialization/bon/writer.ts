@@ -1,5 +1,4 @@
 import { utf8Encode } from 'zu_utils/util/util';
-import type { BonBuffer } from '../bon';
 import { placeUtf8 } from './short_text';
 import {
     ARRAY_TYPE,
@@ -28,7 +27,7 @@ import {
 
 /** A value that writes itself. */
 export interface BonWritable {
-    bonEncode(buffer: BonBuffer): unknown;
+    bonEncode(buffer: BonWriter): unknown;
 }
 /** The writing half of `BonBuffer`. */
 export class BonWriter {
@@ -313,7 +312,7 @@ function bonTypeOf(value: object): number | undefined {
 /** The unframed content alone, as records nest it and stores save it. */
 function encodeOwn(buffer: BonWriter, value: unknown) {
     if (typeof (value as Partial<BonWritable>).bonEncode === 'function') {
-        (value as BonWritable).bonEncode(buffer as BonBuffer);
+        (value as BonWritable).bonEncode(buffer);
     } else if (Array.isArray(value)) {
         buffer.writeArray(value, (item) => buffer.write(item));
     } else if (value instanceof Map) {

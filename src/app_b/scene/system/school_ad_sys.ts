@@ -3,12 +3,17 @@ import { DoubleProfitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { DoubleProfitBuffC } from 'app_b/ecs/component/school_store_c';
 import { AdBuffC } from 'app_b/scene/component/buff_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
-import { listenModify, type ModifyEvent, type Single, write } from 'zu_utils/util/ecs';
+import { listenModify, type ModifyEvent, type Single, type World, write } from 'zu_utils/util/ecs';
 
 type Buffs = [Single<DoubleProfitBuffC>, Single<AdBuffC>];
 
 /** An advertisement doubles the hourly income for a while. */
 export class AdSys {
+    /** A save keeps the buff, and nothing of how it is shown. */
+    setup(world: World) {
+        world.fetchData(AdBuffC).data.state = world.fetchData(DoubleProfitBuffC).data.state;
+    }
+
     @listenModify(TimelineC)
     @write(DoubleProfitBuffC, AdBuffC)
     refreshAd(_event: ModifyEvent, _world: unknown, [{ data: buff }, { data: shown }]: Buffs) {

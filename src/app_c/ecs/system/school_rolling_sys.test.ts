@@ -1,15 +1,16 @@
+import { CardCmdSingle, DoubleProfitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
 import { AdBuffC, BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { getAllHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
-import { openSchool } from 'content/school/open';
+import { type Device, openSchool } from 'content/school/open';
 import { expect, test } from 'vitest';
 import type { Widget } from 'zu_gui/widget/widget';
 import { RollType, SchoolRollingSys } from './school_rolling_sys';
 
 /** A school whose money and income somebody watches. */
-async function watch() {
-    const { world } = await openSchool();
+async function watch(save?: Device) {
+    const { world, save: kept, run: pass } = await openSchool({ save });
     const sys = new SchoolRollingSys();
     world.registerSystem('schoolRollingSys', sys);
     const runner = world.getRunner('schoolRollingSys')!;
@@ -29,7 +30,7 @@ async function watch() {
     const run = (frames: number) => {
         for (let i = 0; i < frames; i++) runner();
     };
-    return { world, currency, money, income, run, start: currency.hasCurrency() };
+    return { world, save: kept, pass, currency, money, income, run, start: currency.hasCurrency() };
 }
 
 test('money counts up in 120 frames and falls at once', async () => {
@@ -74,4 +75,26 @@ test('an advertisement counts the income up by all that comes in, and its end ta
     ad.state = false;
     run(5);
     expect(income.at(-1)).toBeNaN();
+});
+
+test('the double income is still shown after a restart, and a card that pays as soon as the school has it', async () => {
+    const before = await watch();
+    before.world.fetchData(DoubleProfitCmdC).data.trigger();
+    // The school has been written down meanwhile.
+    before.pass(62.5 * 60);
+    const { world, income, run } = await watch(before.save);
+    const economy = world.fetchData(EconomyC).data;
+    const gross = () => getAllHourlyIncome(economy, world.fetchData(BuffC).data);
+    const old = gross();
+    for (const change of [
+        () => economy.economyInfoUpdata(10, true, 'schSubsidy'),
+        () => {
+            world.fetchData(CardCmdSingle).data.info = { aid: 20_500, num: 3 };
+        },
+    ]) {
+        change();
+        run(121);
+        expect(income.at(-1)).toBeCloseTo(2 * gross() - getHourlySpend(economy));
+    }
+    expect(gross()).toBe(old + 14);
 });

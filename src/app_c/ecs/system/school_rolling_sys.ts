@@ -66,15 +66,24 @@ class Roll {
     }
 }
 
+type IncomeSources = [Single<EconomyC>, Single<BuffC>, Single<AdBuffC>];
+
+/** All that an hour brings, and what is left of it when the wages are paid. */
+function countIncome([{ data: economy }, { data: buffs }, { data: ad }]: IncomeSources) {
+    const gross = getAllHourlyIncome(economy, buffs);
+    const net = floatOperation(gross, getHourlySpend(economy), 'sub', 1);
+    return { gross, shown: ad.state ? floatOperation(net, gross, 'add', 1) : net };
+}
+
 /** Lets the money and the income of the screens count up when they rise. */
 export class SchoolRollingSys {
     private money!: Roll;
     private income!: Roll;
 
     setup(world: World) {
-        const gross = getAllHourlyIncome(world.fetchData(EconomyC).data, world.fetchData(BuffC).data);
+        const { shown } = countIncome([world.fetchData(EconomyC), world.fetchData(BuffC), world.fetchData(AdBuffC)]);
         this.money = new Roll(world.fetchData(CurrencyStoreC).data.hasCurrency(), 1.5, 'setGold');
-        this.income = new Roll(gross, 1.8, 'incomeUpdata');
+        this.income = new Roll(shown, 1.8, 'incomeUpdata');
     }
 
     /** The list is the one that the screens join and leave. */
@@ -97,25 +106,23 @@ export class SchoolRollingSys {
 
     @listenModify(EconomyC)
     @read(EconomyC, BuffC, AdBuffC)
-    changeEconomyC(
-        _event: ModifyEvent,
-        [{ data: economy }, { data: buffs }, { data: ad }]: [Single<EconomyC>, Single<BuffC>, Single<AdBuffC>],
-    ) {
-        const gross = getAllHourlyIncome(economy, buffs);
-        const net = floatOperation(gross, getHourlySpend(economy), 'sub', 1);
-        this.income.change(ad.state ? floatOperation(net, gross, 'add', 1) : net);
+    changeEconomyC(_event: ModifyEvent, sources: IncomeSources) {
+        this.income.change(countIncome(sources).shown);
+    }
+
+    /** Some cards bring something every hour. */
+    @listenModify(BuffC)
+    @read(EconomyC, BuffC, AdBuffC)
+    changeCards(_event: ModifyEvent, sources: IncomeSources) {
+        this.income.change(countIncome(sources).shown);
     }
 
     /** An advertisement doubles what comes in, and after a while it doesn't. */
     @listenModify(AdBuffC)
     @read(EconomyC, BuffC, AdBuffC)
-    dobuleIncome(
-        _event: ModifyEvent,
-        [{ data: economy }, { data: buffs }, { data: ad }]: [Single<EconomyC>, Single<BuffC>, Single<AdBuffC>],
-    ) {
-        const gross = getAllHourlyIncome(economy, buffs);
-        const net = floatOperation(gross, getHourlySpend(economy), 'sub', 1);
-        if (ad.state) this.income.countTo(floatOperation(net, gross, 'add', 1), gross);
-        else this.income.jumpTo(net);
+    dobuleIncome(_event: ModifyEvent, sources: IncomeSources) {
+        const { gross, shown } = countIncome(sources);
+        if (sources[2].data.state) this.income.countTo(shown, gross);
+        else this.income.jumpTo(shown);
     }
 }

@@ -133,6 +133,9 @@ test('a pop-up is gone before its opener hears the answer', () => {
     (root.children[0] as Screen).ok!('领取');
     expect(calls).toEqual(['test-top gone', 'ok 领取']);
     expect([root.backList, root.routerList]).toEqual([[], []]);
+    root.popNew('test-top');
+    root.close(root.children[0] as Screen);
+    expect([root.backList, root.routerList]).toEqual([[], []]);
 });
 
 test('"back" leaves pop-ups as their opener wished', () => {

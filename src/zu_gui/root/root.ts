@@ -86,14 +86,23 @@ export class Root extends ScreenStack {
     }
 
     backClose = (screen: Screen) => {
-        const index = this.backList.map((entry) => entry.widget).lastIndexOf(screen);
-        if (index >= 0) {
-            this.backList.splice(index, 1);
-            this.routerList.pop();
-            this.routerListSerialize();
-        }
+        this.forgetWay(screen);
         this.close(screen);
     };
+
+    /** However a pop-up was closed, "back" doesn't lead there any more. */
+    override remove(screen: Screen) {
+        this.forgetWay(screen);
+        super.remove(screen);
+    }
+
+    private forgetWay(screen: Screen) {
+        const index = this.backList.map((entry) => entry.widget).lastIndexOf(screen);
+        if (index < 0) return;
+        this.backList.splice(index, 1);
+        this.routerList.pop();
+        this.routerListSerialize();
+    }
 
     /** One step back; gives how many are left. A pop-up that doesn't close stays the last of them. */
     backCall = (): number => {

@@ -217,10 +217,11 @@ export class KnowledgeC extends Store {
     /** Students by classroom. */
     stuNum = new Map<string, number[]>();
 
+    /** Nobody is there twice. */
     addStuNum(room: string, id: number) {
         const students = this.stuNum.get(room);
-        if (students) students.push(id);
-        else this.stuNum.set(room, [id]);
+        if (!students) this.stuNum.set(room, [id]);
+        else if (!students.includes(id)) students.push(id);
     }
 
     deleteStu(room: string, id: number) {

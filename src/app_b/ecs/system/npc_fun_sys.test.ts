@@ -5,6 +5,7 @@ import {
     NpcCreateCmdC,
     NpcDestroyCmdC,
     NpcExpressionCmdC,
+    NpcKnowledgeDirtyCmdC,
     NpcMoodShowC,
     NpcStopClassCmdC,
     NpcTotalMoodC,
@@ -135,6 +136,16 @@ describe('a pupil who has', () => {
         expect([get(MarketMoneyC).colletMoney, get(CurrencyStoreC).hasCurrency()]).toEqual([3, money]);
         expect(states.get(friend)?.get()).toBe('go_shop');
         expect(mood().getMood()).toBe(51);
+    });
+
+    test('run away is on the roll of the class again after the next lesson', () => {
+        const roll = () => get(KnowledgeC).stuNum.get('school01$cla01') ?? [];
+        const before = roll().length;
+        get(NpcKnowledgeDirtyCmdC).info = { eid: pupil, add: false };
+        expect(roll()).toHaveLength(before - 1);
+        end('class_sit');
+        end('class_sit');
+        expect([roll().length, roll().includes(pupil)]).toEqual([before, true]);
     });
 
     test('sat through a lesson knows more, and shows how it was right after', () => {

@@ -13,13 +13,6 @@ const MID_TERM = 2;
 /** So many points are worth a coin. */
 const POINTS = 10;
 
-type Writes = [Single<CurrencyStoreC>, Single<GraduationShowC>];
-
-function pay(points: number, [{ data: currency }, { data: report }]: Writes) {
-    currency.changeMoney(Math.floor(points / POINTS));
-    report.state = false;
-}
-
 /** Hands out the exam report when the school day ends, and pays its prize. */
 export class GraduationSys {
     /** The first term is too short for exams. */
@@ -41,19 +34,24 @@ export class GraduationSys {
     @listenModify(GraduationCmdC)
     @read(GraduationCmdC)
     @write(CurrencyStoreC, GraduationShowC)
-    receivePrize(_event: ModifyEvent, [{ data: command }]: [Single<GraduationCmdC>], writes: Writes) {
-        pay(command.money, writes);
+    receivePrize(
+        _event: ModifyEvent,
+        [{ data: command }]: [Single<GraduationCmdC>],
+        [{ data: currency }, { data: report }]: [Single<CurrencyStoreC>, Single<GraduationShowC>],
+    ) {
+        currency.changeMoney(Math.floor(command.money / POINTS));
+        report.state = false;
     }
 
-    /** A report that nobody has read by the next morning is put away. */
+    /** A report that nobody has read by the next morning is put away. Its page hands the prize over then. */
     @listenModify(TimelineC)
-    @read(GraduationCmdC, TimelineC)
-    @write(CurrencyStoreC, GraduationShowC)
+    @read(TimelineC)
+    @write(GraduationShowC)
     autoReceivePrize(
         _event: ModifyEvent,
-        [{ data: command }, { data: timeline }]: [Single<GraduationCmdC>, Single<TimelineC>],
-        writes: Writes,
+        [{ data: timeline }]: [Single<TimelineC>],
+        [{ data: report }]: [Single<GraduationShowC>],
     ) {
-        if (timeline.schoolTimeInfo.sec === MORNING && writes[1].data.state) pay(command.money, writes);
+        if (timeline.schoolTimeInfo.sec === MORNING && report.state) report.state = false;
     }
 }

@@ -175,6 +175,7 @@ export class SchoolUISys {
 
     @listenModify(NpcStoreC)
     changeNpc() {
+        this.tell(waitWidgetName.stu_info, 'setStuNum');
         this.tell(waitWidgetName.task_btn, 'taskUpdate');
     }
 

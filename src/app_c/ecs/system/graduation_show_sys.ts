@@ -1,3 +1,4 @@
+import { notifyMsg } from 'app_a/util/notice';
 import { destory, popNew } from 'app_a/util/open';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
@@ -7,7 +8,10 @@ import { listenModify, type World } from 'zu_utils/util/ecs';
 
 const REPORT = 'app_c-middle_eaxm-client-school_report';
 
-/** Hands out the exam report, always the newest. One whose prize wasn't taken comes again after a start. */
+/**
+ * Hands out the exam report, always the newest. One whose prize wasn't taken comes again after a start, and pays by itself
+ * when it is put away.
+ */
 export class GraduationShowSys {
     declare private world: World;
 
@@ -18,8 +22,10 @@ export class GraduationShowSys {
     @listenModify(GraduationShowC)
     @listenModify(LoginMainEndCmdC)
     showGraduationBtn() {
+        const { state } = this.world.fetchData(GraduationShowC).data;
+        if (!state) notifyMsg('takeExamPrize');
         const open = findScreen<Widget>(REPORT);
         if (open) destory(open);
-        if (this.world.fetchData(GraduationShowC).data.state) popNew(REPORT);
+        if (state) popNew(REPORT);
     }
 }

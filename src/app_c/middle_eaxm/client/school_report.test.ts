@@ -5,6 +5,7 @@ import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState, LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { GraduationShowSys } from 'app_c/ecs/system/graduation_show_sys';
 import { openSchool } from 'content/school/open';
@@ -88,6 +89,21 @@ test('the prize waits behind the report, and pays what it shows', () => {
     stage.tap(prize, '领取');
     expect(world.fetchData(CurrencyStoreC).data.hasCurrency()).toBe(before + 72);
     expect(world.fetchData(GraduationShowC).data.state).toBe(false);
+});
+
+test('what nobody has taken by the next morning is paid then, once, whether the report was read or not', () => {
+    world.registerSystem('graduationShowSys', new GraduationShowSys());
+    giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
+    const money = () => world.fetchData(CurrencyStoreC).data.hasCurrency();
+    const { schoolTimeInfo } = world.fetchData(TimelineC).data;
+    const before = money();
+    for (const [i, [name, props]] of [[REPORT] as const, [PRIZE, { money: 725 }] as const].entries()) {
+        world.fetchData(GraduationShowC).data.state = true;
+        const page = show<Widget & { ok?: () => void }>(name, props);
+        page.ok = () => removeWidget(page);
+        world.fetchData(TimelineC).data.updateTime(195, schoolTimeInfo.day, schoolTimeInfo.ter);
+        expect([money() - before, page.isGone]).toEqual([72 * (i + 1), true]);
+    }
 });
 
 test('a report whose prize was not taken comes again after a restart', async () => {

@@ -45,6 +45,7 @@ export class SchoolReport extends Widget<Props> {
         const { day } = save_con.world.fetchData(TimelineC).data.schoolTimeInfo;
         this.setProps({ isMid: day !== TERM, showGrade: Shown.none, ...readMarks() });
         register('showMath', (subject) => this.point(subject as number), this);
+        register('takeExamPrize', () => isLedToExam() || this.takePrize(), this);
         register('closeShowMask', () => this.highlight(Shown.none), this);
     }
 
@@ -63,10 +64,18 @@ export class SchoolReport extends Widget<Props> {
     }
 
     closePage() {
+        if (isLedToExam()) return this.takePrize();
         close(this);
-        const prize = floatOperation(floatOperation(this.props.chinese, this.props.math, 'add'), POINTS, 'div');
-        if (isLedToExam()) save_con.world.fetchData(GraduationCmdC).data.changeState(prize);
-        else popNew('app_c-graduation-client-reward-reward', { money: prize });
+        popNew('app_c-graduation-client-reward-reward', { money: this.prize });
+    }
+
+    private get prize() {
+        return floatOperation(floatOperation(this.props.chinese, this.props.math, 'add'), POINTS, 'div');
+    }
+
+    private takePrize() {
+        close(this);
+        save_con.world.fetchData(GraduationCmdC).data.changeState(this.prize);
     }
 
     tapColumn() {

@@ -6,7 +6,7 @@
         <div w-class="sheet"></div>
         <div w-class="ribbon" class="center"><span class="on_red" w-class="title">考试奖励</span></div>
         <div w-class="points" class="row center">
-            <span class="text" w-class="points_name">全校得分</span>
+            <span class="text" w-class="points_name">奖励积分</span>
             <span w-class="points_value">{{'+' + it.money.toFixed(2)}}</span>
         </div>
         <div w-class="reward" class="row center">

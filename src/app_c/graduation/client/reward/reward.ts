@@ -1,4 +1,5 @@
 import { save_con } from 'app_a/cmd/data_con';
+import { register } from 'app_a/util/notice';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { Widget } from 'zu_gui/widget/widget';
 
@@ -8,6 +9,11 @@ const POINTS = 10;
 /** The prize for an exam. */
 export class RewardMoneyPage extends Widget<{ money: number }> {
     private isTaken = false;
+
+    override create() {
+        super.create();
+        register('takeExamPrize', () => this.click(), this);
+    }
 
     get paid() {
         return Math.floor(this.props.money / POINTS);

@@ -1,7 +1,7 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
-import { CardCmdSingle } from 'app_b/ecs/component/school_cmd_c';
+import { CardCmdSingle, FlyersEventCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { FlyersResultC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { beginNewSchool } from 'app_b/scene/world_init';
@@ -125,5 +125,15 @@ describe('in a school that runs', () => {
         school.run(SECOND * 20);
         expect(all(NpcType.par)).not.toContain(parent);
         expect(get(PreferbEntytyIndex).getUnameByEntry(child)).toBeDefined();
+    });
+
+    test('a flyer brings a child, and one only, also when the parent has just come', () => {
+        const parents = [add(null, NpcType.par), add(null, NpcType.par)];
+        for (const parent of parents) {
+            const count = all(NpcType.stu).length;
+            get(FlyersEventCmdC).notifyEvent(1, parent);
+            expect(all(NpcType.stu)).toHaveLength(count + 1);
+            school.run(SECOND * 3);
+        }
     });
 });

@@ -22,8 +22,9 @@ export function notePurse(world: World, frameCount: number, record: CmdRecord) {
 }
 
 /**
- * Keeps the money right in a replay. Whom a snapshot brings back begins anew with what they did, and so eats, buys and
- * pays at another time than before, or not at all. So the log says what the school had whenever that decides something.
+ * Keeps money and knowledge right in a replay. Whom a snapshot brings back begins anew with what they did, and so eats,
+ * pays and learns at another time than before, or not at all. So the log says what the school had whenever that decides
+ * something.
  */
 export class SchoolPurseSys {
     declare private world: World;

@@ -103,7 +103,8 @@ export const enterSchool = async (page: Page) => {
     await page.evaluate(prepareVisit);
 };
 
-const findText = (wanted: string) => {
+/** Where a text stands on the game's own screens. */
+export const findText = (wanted: string) => {
     const document = globalThis._$zu?._modules.get('zu_gui/main')?.exports?.getRoot?.()?.vdocument;
     const element = document?.elementMap.find((one?: { nodeValue?: unknown }) => one?.nodeValue === wanted);
     if (!element) return undefined;

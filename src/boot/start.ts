@@ -5,21 +5,17 @@ import { makeEnv } from '../game_env';
 import { readDevice } from './device';
 import { quieten } from './quiet';
 import { followWindow } from './resize';
+import { serverOf } from './server';
 import { tryToStart } from './try_to_start';
 import { findVersion } from './versions';
 
 const barColors = { text_color: '#7B5A3D', bar_bgcolor: '#ECD9B4', bar_color: '#FFBD2B' };
 
 /** What a browser adds to the settings: where the servers are, and how the progress looks. */
-const browserSettings = () => ({
+const browserSettings = (domains = [location.origin]) => ({
     // Scripts come like all other files, and are kept with them for the next start.
     cfg_suffixs: ['js'],
-    domains: [location.origin],
-    remote: location.hostname,
-    remoteBase: location.hostname,
-    remoteDomain: location.hostname,
-    main: location.hostname,
-    remotePort: Number(location.port) || (location.protocol === 'https:' ? 443 : 80),
+    ...serverOf(domains),
     platform_type: 'browser',
     device: { type: readUserAgent(navigator.userAgent).device, screen: screenSize() },
     load_bar: barColors,
@@ -31,7 +27,7 @@ const browserSettings = () => ({
 const start = async () => {
     const { env: given, benchmark } = window.winit;
     const common = makeEnv(document.querySelector('canvas'));
-    const own = browserSettings();
+    const own = browserSettings(given?.domains as string[] | undefined);
     const cfg_suffixs = [...common.cfg_suffixs, ...own.cfg_suffixs];
     const env = { ...common, ...own, cfg_suffixs, ...given };
     window.winit.env = env;

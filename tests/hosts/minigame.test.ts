@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Route } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { closeBrowser, runToEnd } from '../game';
@@ -107,14 +108,17 @@ it('opens on a phone that is full, and asks again for packages that get lost', a
 });
 
 it('says on another maker’s host that the school is out of reach, and tries again when asked to', async () => {
-    let isDown = true;
-    await open({
-        maker: 'tt',
-        before: (page) => page.route('**/game.version?*', (route) => (isDown ? route.abort() : route.continue())),
-    });
-    await expect.poll(() => game.told('notice'), { timeout: 30_000 }).toEqual(['连不上学校: 请检查网络，再试一次']);
-    await game.picture('minigame_out_of_reach');
-    isDown = false;
-    await game.order({ tell: 'confirm' });
+    // First the version can't be had, then the files.
+    const down = ['/game.version', '/batch'];
+    const answer = (route: Route) =>
+        down.includes(new URL(route.request().url()).pathname) ? route.abort() : route.continue();
+    await open({ maker: 'tt', before: (page) => page.route(/\/(game\.version|batch)\?/, answer) });
+    const notices = ['连不上学校: 请检查网络，再试一次', '学校还没准备好: 网络好像开小差了，请再试一次'];
+    for (const i of notices.keys()) {
+        await expect.poll(() => game.told('notice'), { timeout: 30_000 }).toEqual(notices.slice(0, i + 1));
+        down.shift();
+        await game.order({ tell: 'confirm' });
+    }
     await entered();
+    expect(await game.told('exit')).toEqual([]);
 });

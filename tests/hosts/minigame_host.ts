@@ -4,6 +4,7 @@
  */
 import type { Answer, HostTouchEvent, MiniGameHost } from 'zu_sys/host/minigame';
 import { type Memory, makeDevice, settle, USER } from 'zu_sys/wx/device.fixture';
+import { makeOld } from '../make_old';
 import { bare, imageOf, makeCanvas } from './pictures';
 
 interface Device extends Memory {
@@ -222,6 +223,7 @@ const beyond = [
     ...['XMLHttpRequest', 'fetch', 'Request', 'Response', 'Headers', 'WebSocket', 'EventSource', 'indexedDB', 'caches'],
     ...['navigator', 'location', 'crypto', 'importScripts', 'Worker', 'BroadcastChannel', 'postMessage', 'fonts'],
     ...['FontFace', 'OffscreenCanvas', 'createImageBitmap', 'ImageBitmap', 'URL', 'TextDecoder', 'TextEncoder', 'atob'],
+    ...['queueMicrotask', 'AbortController', 'AbortSignal', 'Blob', 'MessageChannel'],
     ...['btoa', 'WebAssembly', 'addEventListener', 'removeEventListener', 'constructor', 'onmessage'],
 ];
 
@@ -248,6 +250,7 @@ const start = (given: Device) => {
         instantiate: (path: string, imports: WebAssembly.Imports) =>
             WebAssembly.instantiate(packageFile(path), imports),
     };
+    makeOld();
     beyond.forEach(hide);
     scope.Function = new Proxy(Function, {
         construct() {

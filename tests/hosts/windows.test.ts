@@ -1,9 +1,10 @@
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { closeBrowser, runToEnd, serveSite } from '../game';
-import { openHost } from './open';
+import { findText } from '../open_school';
+import { type HostGame, openHost } from './open';
 
 vi.setConfig({ testTimeout: 240_000, hookTimeout: 240_000 });
 
@@ -20,26 +21,38 @@ afterAll(async () => {
     await served?.stop();
 });
 
+let game: HostGame;
+
+const entered = () =>
+    expect
+        .poll(
+            () =>
+                game.worker.evaluate(() => {
+                    const end = _$zu._modules.get('app_b/ecs/component/school_fun_c')?.exports?.LoginMainEndCmdC;
+                    const { world } = _$zu._modules.get('app_b/scene/world_init')?.exports?.SceneMap ?? {};
+                    return Boolean(end && world?.fetchSingle(end)?.data.state);
+                }),
+            { timeout: 120_000, interval: 200 },
+        )
+        .toBe(true);
+
+const see = async (text: string) => {
+    const find = () => game.worker.evaluate(findText, text);
+    await expect.poll(find, { timeout: 60_000, message: text }).toBeTruthy();
+    return (await find())!;
+};
+
+afterEach(() => game.close());
+
 it('opens the school in the runtime on Windows, and again from its own files', async () => {
     const asked: string[] = [];
-    const game = await openHost('tests/hosts/windows_host.ts', site, {
+    game = await openHost('tests/hosts/windows_host.ts', site, {
         address: served.address,
+        maker: 'pc',
         before: async (page) => {
             page.on('request', (request) => asked.push(new URL(request.url()).pathname));
         },
     });
-    const entered = () =>
-        expect
-            .poll(
-                () =>
-                    game.worker.evaluate(() => {
-                        const end = _$zu._modules.get('app_b/ecs/component/school_fun_c')?.exports?.LoginMainEndCmdC;
-                        const { world } = _$zu._modules.get('app_b/scene/world_init')?.exports?.SceneMap ?? {};
-                        return Boolean(end && world?.fetchSingle(end)?.data.state);
-                    }),
-                { timeout: 120_000, interval: 200 },
-            )
-            .toBe(true);
     await entered();
     await game.picture('windows');
     expect(game.errors).toEqual([]);
@@ -49,4 +62,19 @@ it('opens the school in the runtime on Windows, and again from its own files', a
     await game.restart();
     await entered();
     expect(asked).not.toContain('/batch');
+});
+
+it.each([
+    ['a finger', 'mobile', ['TouchStart', 'TouchEnd'], (place: object) => ({ changedTouches: [place] })],
+    ['the mouse', 'pc', ['MouseDown', 'MouseUp'], (place: object) => place],
+] as const)('%s presses buttons', async (_pointer, maker, [down, up], eventAt) => {
+    game = await openHost('tests/hosts/windows_host.ts', site, { address: served.address, maker });
+    await entered();
+    const [clientX, clientY] = await see('任命');
+    const event = eventAt({ clientX, clientY });
+    await game.order({ touch: { name: down, event } });
+    await game.page.waitForTimeout(60);
+    await game.order({ touch: { name: up, event } });
+    await see('本学期知识值：');
+    expect(game.errors).toEqual([]);
 });

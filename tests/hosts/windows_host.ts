@@ -1,9 +1,12 @@
 /** The runtime on Windows, made of what a worker has: no page, but files, tables, a canvas and keys. */
 import type { WindowsHost } from 'zu_sys/host/windows';
 import { makeRuntime } from 'zu_sys/store/runtime.fixture';
+import { makeOld } from '../make_old';
 import { bare, imageOf, makeCanvas } from './pictures';
 
 interface Device {
+    /** Under which name the runtime offers its pointers: "mobile" or "pc". */
+    maker: string;
     canvas: OffscreenCanvas;
     ratio: number;
     package: string;
@@ -39,7 +42,7 @@ class RuntimeFont extends FontFace {
     }
 }
 
-const beyond = ['indexedDB', 'caches', 'OffscreenCanvas', 'importScripts', 'Worker', 'BroadcastChannel', 'fonts'];
+const beyond = ['indexedDB', 'caches', 'importScripts', 'Worker', 'location', 'fonts', 'queueMicrotask'];
 const listening = ['onTouchStart', 'onTouchMove', 'onTouchEnd', 'onTouchCancel', 'onMouseWheel', 'onMouseUp'];
 const keys = ['onMouseMove', 'onMouseDown', 'onKeyboardInput', 'onKeyDown'];
 
@@ -57,7 +60,7 @@ const start = async (device: Device) => {
     }
     let hasScreen = false;
     const runtime: Partial<WindowsHost> = {
-        platform: 'pc',
+        platform: device.maker as WindowsHost['platform'],
         ...makeRuntime(files),
         Canvas: function Canvas() {
             if (hasScreen) return makeCanvas();
@@ -76,9 +79,10 @@ const start = async (device: Device) => {
         AudioContext: SilentAudio,
     };
     const script = await (await fetch(`${device.package}/start.js`)).text();
+    makeOld();
     beyond.forEach(hide);
     for (const name of ['addEventListener', 'removeEventListener', 'constructor']) hide(name);
-    const winit = { env: { domains: [new URL(device.package).origin] }, benchmark: '' };
+    const winit = { env: { domains: [new URL(device.package).origin], new_school: false }, benchmark: '' };
     Object.assign(scope, runtime, page, { winit });
     new Function(`${script}\n//# sourceURL=start.js`)();
 };

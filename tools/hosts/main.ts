@@ -11,7 +11,16 @@ interface Host {
     /** Makers of the page's build that this host needs as well; all but the code when there is no list. */
     shared?: string[];
     pack(folders: string[], site: string, settings: object): Promise<unknown>;
+    /** A page knows from where it has come: it needs no server's address. */
+    hasPage?: boolean;
 }
+
+/** The page with settings of its own, which come before all of its scripts. */
+const pageWith = (page: string, settings: object) => {
+    const text = JSON.stringify({ env: settings }).replaceAll('<', '\\u003c');
+    const plain = page.replace(/<script id="settings">.*?<\/script>/s, '');
+    return plain.replace('<script', () => `<script id="settings">window.winit = ${text};</script><script`);
+};
 
 /** What the runtime runs: the system layer, and where the rest of the game is. */
 const windowsStart = (system: string, settings: object) => `${system}
@@ -23,7 +32,14 @@ const hosts: Record<string, Host> = {
     /** A package that the host installs. Pictures, models and tables come from the server. */
     minigame: { shared: ['pictures', 'widgets'], pack: packMinigame },
     /** The site that the app shows. It may lie in the app too, in the folder "dst". */
-    app: { pack: assemble },
+    app: {
+        hasPage: true,
+        async pack(folders, site, settings) {
+            await assemble(folders, site);
+            const page = join(site, 'index.html');
+            await writeFile(page, pageWith(await readFile(page, 'utf8'), settings));
+        },
+    },
     windows: {
         async pack(folders, site, settings) {
             await assemble(folders, site);
@@ -38,14 +54,17 @@ const { values } = parseArgs({
         host: { type: 'string', default: 'minigame' },
         site: { type: 'string' },
         /** Where the game finds its files and players. */
-        server: { type: 'string', default: 'http://127.0.0.1:8080' },
+        server: { type: 'string' },
         /** Further settings of the game, "ad_unit_id=…" for one. */
         set: { type: 'string', multiple: true, default: [] },
     },
 });
 
+const host = Object.hasOwn(hosts, values.host) ? hosts[values.host] : undefined;
+const server = values.server ?? (host?.hasPage ? undefined : 'http://127.0.0.1:8080');
+
 const settings = {
-    domains: [values.server],
+    ...(server && { domains: [server] }),
     ...Object.fromEntries(values.set.map((one) => [one.split('=')[0], one.slice(one.indexOf('=') + 1)])),
 };
 
@@ -70,7 +89,6 @@ const build = async (name: string, { shared, pack }: Host, site: string) => {
     return true;
 };
 
-const host = Object.hasOwn(hosts, values.host) ? hosts[values.host] : undefined;
 if (!host) console.error(`There is no host "${values.host}": take one of ${Object.keys(hosts).join(', ')}.`);
 const isGood = host && (await build(values.host, host, values.site ?? `dist-${values.host}`));
 if (!isGood) process.exitCode = 1;

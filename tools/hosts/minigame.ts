@@ -8,7 +8,7 @@ import { renameFamily } from './family';
 /** The package that brings the fonts along. */
 export const fontFolder = 'app_a/';
 
-const layout = 'zu_gui/library/yoga-layout';
+const layout = 'zu_gui/library/yogalayout';
 
 /** This host runs compiled libraries only from files of the package: the script keeps the file's path in its place. */
 const cutCompiled = async (job: Job) => {

@@ -14,22 +14,25 @@ import { reportFailure } from 'zu_utils/util/failure';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { set } from 'zu_utils/util/task_mgr';
 import { tellNotKept, tellRefusal, watchLine, watchWayIn } from './setup/gate';
-import { connect, enter, type Identity, renew, signIn } from './setup/session';
+import { connect, enter, type Identity, knock, renew, signIn } from './setup/session';
 import { clearFrame, openStage } from './setup/stage';
 
 const MODULE = 'app_a/util/setup';
+
+/** It stays when the sign-in has to be tried again. */
+let stage: Promise<void> | undefined;
 
 /** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
 export async function init() {
     ZUSYS.Module.setModuleScheduler(set);
     fetchSchool();
-    const stage = openStage();
+    stage ??= openStage();
     const identity = await initStore().then(signIn);
-    netEventBus.add(NET_STATUS.AUTH, () => stage.then(() => authenticated(identity)));
+    netEventBus.add(NET_STATUS.AUTH, () => stage?.then(() => authenticated(identity)));
     let isRenewed = false;
     netEventBus.add(NET_STATUS.DO_RELOGIN, () => {
-        if (isRenewed) tellRefusal();
-        else renew(identity).catch(tellRefusal);
+        if (isRenewed) tellRefusal(knock);
+        else renew(identity).catch(() => tellRefusal(knock));
         isRenewed = true;
     });
     watchWayIn();
@@ -55,7 +58,7 @@ async function authenticated(identity: Identity) {
         await enter(identity);
     } catch (error) {
         reportFailure(MODULE, error);
-        if (!isIn) tellRefusal();
+        if (!isIn) tellRefusal(knock);
         return;
     }
     if (!isIn) watchLine();

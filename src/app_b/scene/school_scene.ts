@@ -26,6 +26,7 @@ import { SceneUtilShow } from 'zu_common/scene_show/scene_show_util';
 import { getRoot, popNew } from 'zu_gui/main';
 import { waitForPictures } from 'zu_gui/res/res_mgr';
 import { ZUSYS } from 'zu_sys/index';
+import { tryAgain } from 'zu_sys/setup/again';
 import { RES_FILE } from 'zu_utils/res/res_load';
 import { ResTab } from 'zu_utils/res/res_mgr';
 import type { World } from 'zu_utils/util/ecs';
@@ -95,7 +96,9 @@ const show = (light: ModelObj) => (world: World) => {
     AnimationManage.init(light);
 };
 
-async function build(): Promise<World> {
+/** Once in a run, also when the school doesn't open at the first try. */
+function prepareScene(): SceneStruct {
+    if (SchoolScene.sceneStruct) return SchoolScene.sceneStruct;
     const scene = createScene();
     boundingBoxInit();
     Interaction.init();
@@ -103,6 +106,11 @@ async function build(): Promise<World> {
     createCamera();
     initMixGuiBabylon();
     sceneInstanceControl();
+    return scene;
+}
+
+async function build(): Promise<World> {
+    const scene = prepareScene();
     const [light] = await Promise.all([loadMainScene(), NpcShadowModel.Init(scene), loadGrid()]);
     makePool(scene);
     // It isn't drawn yet: nobody would see it before the loading screen is gone.
@@ -169,7 +177,7 @@ export const TestScene = {
             closeLoading(() => openDoors(world));
         } catch (error) {
             reportFailure(MODULE, error);
-            failLoading('学校没能打开。学校的记录还在，请再试一次。', () => location.reload());
+            failLoading('学校没能打开。学校的记录还在，请再试一次。', () => tryAgain(TestScene.init));
         }
     },
 

@@ -1,5 +1,6 @@
 import './platform.minigame';
 import './wasm.minigame';
+import { dispatchEvent } from '../native/base/event';
 import { AppName } from '../native/base/system_info';
 
 const scope = globalThis as unknown as Record<string, unknown>;
@@ -29,6 +30,10 @@ const adapters: Partial<Record<AppName, string>> = {
     [AppName.OPMinigame]: 'zu_sys/code_adapter/app_oppo',
     [AppName.VVMinigame]: 'zu_sys/code_adapter/app_vivo',
 };
+
+// What nobody catches reaches the game as it does in a page.
+wx.onError?.(({ message, stack }) => globalThis.onerror?.(message, '', 0, 0, { name: '', message, stack }));
+wx.onUnhandledRejection?.((event) => dispatchEvent('unhandledrejection', event));
 
 globalThis._$platform_app_name = getAppName(wx.getSystemInfoSync());
 _$zu.require(adapters[globalThis._$platform_app_name as AppName] ?? 'zu_sys/code_adapter/app_other');

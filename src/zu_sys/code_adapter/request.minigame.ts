@@ -3,6 +3,8 @@ import { utf8Decode } from '../util/utf8';
 import { Emitter } from './events.minigame';
 
 const DONE = 4;
+/** The game itself ends what takes too long; the host would do so after a minute. */
+const longest = 600_000;
 
 /** Requests as pages make them, sent by the host. */
 export class XMLHttpRequest extends Emitter {
@@ -56,6 +58,7 @@ export class XMLHttpRequest extends Emitter {
             // The host would parse what looks like JSON.
             dataType: 'text',
             responseType: this.responseType === 'arraybuffer' ? 'arraybuffer' : 'text',
+            timeout: longest,
             success: (answer) => this.take(answer),
             fail: ({ errMsg }) => {
                 this.statusText = errMsg;

@@ -1,15 +1,14 @@
-import type { HostTouchEvent, WindowsHost, WindowsMouseEvent } from '../host/windows';
+import type { WindowsHost, WindowsMouseEvent } from '../host/windows';
 import { dispatchEvent } from '../native/base/event';
 import { EventType } from '../native/base/screen_event';
 import { firePointer } from './pointer.canvas';
+import { followTouchesOf } from './touch.canvas';
+
+export { touchEventHandlerFactory } from './touch.canvas';
 
 const host = globalThis as unknown as WindowsHost;
 
 host.canvas ??= new host.Canvas();
-
-export const touchEventHandlerFactory = (type: EventType) => (event: HostTouchEvent) => {
-    for (const touch of Array.from(event.changedTouches)) firePointer(type, touch, false);
-};
 
 /** There is one mouse: it always is the primary pointer. */
 export const winEventHandlerFactory = (type: EventType) => (event: WindowsMouseEvent) => firePointer(type, event, true);
@@ -21,12 +20,7 @@ const onWheel = (event: WindowsMouseEvent) => {
 };
 
 const listen: Record<string, () => void> = {
-    mobile() {
-        host.onTouchStart(touchEventHandlerFactory(EventType.PointerDown));
-        host.onTouchMove(touchEventHandlerFactory(EventType.PointerMove));
-        host.onTouchEnd(touchEventHandlerFactory(EventType.PointerUp));
-        host.onTouchCancel(touchEventHandlerFactory(EventType.PointerCancel));
-    },
+    mobile: () => followTouchesOf(host),
     pc() {
         host.onMouseWheel(onWheel);
         host.onMouseUp(winEventHandlerFactory(EventType.PointerUp));

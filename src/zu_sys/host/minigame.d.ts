@@ -166,6 +166,8 @@ export interface MiniGameHost {
     /** Newer hosts have a source of true chance. */
     getRandomValues?: Call<{ length: number }, { randomValues: ArrayBuffer }>;
     exitMiniProgram: Call;
+    onError?: Listen<[{ message: string; stack?: string }]>;
+    onUnhandledRejection?: Listen<[{ reason: unknown }]>;
     onShow: Listen<[unknown]>;
     offShow: Listen<[unknown]>;
     onHide: Listen<[unknown]>;
@@ -187,6 +189,7 @@ export interface MiniGameHost {
             data?: unknown;
             dataType?: string;
             responseType?: 'text' | 'arraybuffer';
+            timeout?: number;
         } & Answer<HostResponse>,
     ): HostTask;
     connectSocket(options: { url: string; protocols?: string[] } & Answer): HostSocket;

@@ -2,7 +2,7 @@ import type { FileDependInfo } from '../util/depend';
 import * as Log from '../util/log';
 import { FileSys } from '../wx/filesys.minigame';
 import { fetchToMain, fetchToTemp, isResource, reserveRoom, returnRoom } from '../wx/main_area.minigame';
-import { Download as Batch } from './down_load';
+import { Download as PlainDownload } from './down_load';
 import { type BinMap, FileLoad } from './file_load';
 import { getLoadSuffixInfo, SuffixType } from './fileload_base';
 import { getSign } from './sign.minigame';
@@ -15,6 +15,16 @@ const name = 'zu_sys/load/down_load';
 
 /** Stands for the bytes of a file that the host has fetched: they stay on the device until somebody wants them. */
 const onDevice = new Uint8Array();
+
+/** Bytes that the slowest line brings in a millisecond. */
+const slowest = 20;
+
+class Batch extends PlainDownload {
+    /** Most hosts tell nothing of a transfer before its end: it has the time that all of them together need. */
+    protected override patience() {
+        return super.patience() + this.total / slowest;
+    }
+}
 
 const warn = (error: unknown) => {
     console.warn('FileSys.download fail');
@@ -82,8 +92,10 @@ export class Download extends FileLoad {
         try {
             for (const [path, bytes] of await outcome) result.set(path, bytes);
         } finally {
-            // Who has arrived gives its room back when it is written.
-            for (const { path, size, sign } of files.values()) if (getSign(path) !== sign) returnRoom(path, size);
+            // Who has arrived gives its room back when it is written, also when it comes after a failure.
+            batch.settled.then(() => {
+                for (const { path, size, sign } of files.values()) if (getSign(path) !== sign) returnRoom(path, size);
+            });
         }
     }
 

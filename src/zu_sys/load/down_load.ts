@@ -8,7 +8,6 @@ import { type BinMap, FileLoad } from './file_load';
 import { FileLoadParam } from './fileload_base';
 import { reportWrite, writeSigns } from './sign';
 
-/** A transfer that stands still for so long counts as failed. */
 const idleTimeout = 15000;
 
 /** One request for many files, named as a tree of folders. */
@@ -86,13 +85,15 @@ function* unpack(body: ArrayBuffer): Generator<[string, Uint8Array]> {
 /** Fetches files, many with one request, and keeps them for later starts. */
 export class Download extends FileLoad {
     readonly downloadMap = new Map<string, HttpDownload>();
+    /** Ends when nothing is under way any more, however the load went. */
+    settled: Promise<unknown> = Promise.resolve();
 
     override async start(): Promise<BinMap | undefined> {
         const result: BinMap = new Map();
         const saves: Promise<void>[] = [];
         try {
             const batches = this.cut().map((batch) => this.fetch(batch, result, saves));
-            this.keep(batches, saves);
+            this.settled = this.keep(batches, saves);
             await Promise.all(batches);
         } catch (error) {
             console.error('zu_sys, Download failed, reason = ', error);
@@ -112,6 +113,11 @@ export class Download extends FileLoad {
 
     abort() {
         for (const download of this.downloadMap.values()) download.abort();
+    }
+
+    /** How long a transfer may stand still. */
+    protected patience() {
+        return idleTimeout;
     }
 
     /** Shares the files out over requests that are neither too long nor too large. */
@@ -136,7 +142,7 @@ export class Download extends FileLoad {
     private async fetch({ f, size, files }: Result, result: BinMap, saves: Promise<void>[]) {
         const hash = files.reduce((previous, { sign }) => BaseTools.strHash(sign, previous), 0);
         const path = `${FileLoadParam.batchPath}s=${size}&f=${f}&h=${hash}`;
-        const download = new HttpDownload(FileLoadParam.urls, path, idleTimeout, this.total);
+        const download = new HttpDownload(FileLoadParam.urls, path, this.patience(), this.total);
         this.downloadMap.set(path, download);
         download.onprocess = () => {
             this.loaded = [...this.downloadMap.values()].reduce((sum, { loaded }) => sum + loaded, 0);

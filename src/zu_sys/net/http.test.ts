@@ -85,9 +85,11 @@ describe('requests', () => {
             last.onprogress?.({ total: 10, loaded: i });
         }
         expect(ended).not.toBeCalled();
+        const abort = vi.spyOn(last, 'abort');
         await vi.advanceTimersByTimeAsync(1000);
         await request;
         expect(ended).toBeCalledWith([HTTP.ERR_TIMEOUT, 'timeout, /slow']);
+        expect(abort).toBeCalledTimes(1);
     });
 });
 

@@ -55,8 +55,12 @@ export class HttpRequest {
 
             const onTimeout = () => {
                 const rest = lastActive + timeout - Date.now();
-                if (rest > 0) timer = setTimeout(onTimeout, rest);
-                else end(() => fail(base.ERR_TIMEOUT, `timeout, ${url}`))();
+                if (rest > 0) {
+                    timer = setTimeout(onTimeout, rest);
+                    return;
+                }
+                end(() => fail(base.ERR_TIMEOUT, `timeout, ${url}`))();
+                xhr.abort();
             };
             const onProgress = (direction: Direction) => (event: ProgressEvent) => {
                 lastActive = Date.now();

@@ -15,6 +15,7 @@ import * as Log from '../util/log';
 import { setImmSuffixs } from '../util/mod';
 import { adaptive, type Size, selectCompressTexFormat } from '../util/screen_adapter';
 import * as UTF8 from '../util/utf8';
+import { tryAgain } from './again';
 import { runPhases } from './phases';
 import { installReport, report } from './report';
 
@@ -107,21 +108,26 @@ const registerSuffixes = (config: Config) => {
     }
 };
 
+const load = async ({ name, domains, batch_path }: Config) => {
+    await Load.init(name, domains, batch_path);
+    await runPhases();
+};
+
 /** Settles when the game has started; fails when something that it needs can't be had. */
 export const mainNext = async (config: Config, list: DependEntry[]): Promise<void> => {
     Depend.Init(list);
     Log.init(config.log);
-    const opening = Load.init(config.name, config.domains, config.batch_path);
+    const loading = load(config);
     registerSuffixes(config);
     if (config.catch) installReport();
-    await opening;
-    await runPhases();
+    await loading;
 };
 
-const tellFailure = (error: unknown) => {
+const tellFailure = (config: Config) => (error: unknown) => {
     console.error('zu_sys, the game cannot start, reason = ', error);
     report(error);
-    showNotice('学校还没准备好', '网络好像开小差了，请再试一次', '再试一次', () => location.reload());
+    const again = () => load(config).catch(tellFailure(config));
+    showNotice('学校还没准备好', '网络好像开小差了，请再试一次', '再试一次', () => tryAgain(again));
 };
 
 /** Starts the game; false on a device that can't run it. */
@@ -143,7 +149,7 @@ export const main = async (config: Config, list: DependEntry[]): Promise<boolean
     Env.set('compressed_tex_formats', formats);
     adaptive();
     setImmSuffixs(config.imm_load_suffixs ?? []);
-    mainNext(config, await addImages(list)).catch(tellFailure);
+    mainNext(config, await addImages(list)).catch(tellFailure(config));
     return true;
 };
 

@@ -38,11 +38,17 @@ const bring = (module: string) =>
         if (missing.length) reject(new Error(`the packages bring no module ${missing.join(', ')}`));
     });
 
-const call = async ([module, func, ...args]: ExecEntry) => {
+const done = new Set<ExecEntry>();
+
+/** A start that is tried again goes on where the last one failed. */
+const call = async (entry: ExecEntry) => {
+    if (done.has(entry)) return;
+    const [module, func, ...args] = entry;
     const exports = await bring(module);
     const start = exports[func];
     if (typeof start !== 'function') throw new Error(`${module} has no function ${func}`);
     await start(...args);
+    done.add(entry);
 };
 
 /** Calls the start-up functions of packages that have just arrived, and waits for those that take their time. */

@@ -16,6 +16,9 @@ it.each(['Data', 'File'] as const)('keeps values of every kind over a restart, a
     const values = { '': 'text', 'a/b.bin': new Uint8Array([0, 255]), number: 3.5, list: [1, { a: 2 }], none: '' };
     const store = await newStore(style);
     for (const [key, value] of Object.entries(values)) await store.write(key, value);
+    await store.write(7, 'seven');
+    expect(await store.read(7)).toBe('seven');
+    await store.delete(7);
     const again = await newStore(style);
     for (const [key, value] of Object.entries(values)) expect(await again.read(key)).toEqual(value);
     const seen = new Set<string | undefined>();

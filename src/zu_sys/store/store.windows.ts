@@ -9,6 +9,8 @@ export enum StoreType {
     File,
 }
 
+/** Numbers serve as names too. */
+type Key = string | number;
 type Callback = (record: { key: string; value: unknown } | null) => unknown;
 
 const root = '../../bin/store_root/';
@@ -66,6 +68,18 @@ const removeFolder = async (files: WindowsFiles, path: string) => {
     await files.rmdir(path);
 };
 
+/** A table that forgets everything at the end of the run. */
+const makeMemoryTable = (): WindowsTable => {
+    const values = new Map<string, ArrayBuffer>();
+    return {
+        getInfo: async () => ({ keys: [...values.keys()] }),
+        getItem: async (key) => values.get(key)!,
+        setItem: async (key, data) => values.set(key, data),
+        remove: async (key) => values.delete(key),
+        clear: async () => values.clear(),
+    };
+};
+
 /** Keeps values by name, over restarts too. */
 export class Store {
     private readonly files = host.getFileSystemManager();
@@ -99,14 +113,20 @@ export class Store {
         return store;
     }
 
+    /** A store that forgets everything at the end of the run, for what can be had again. */
+    static createMemoryStore(dbName: string, tabName = '_db') {
+        return new Store(dbName, tabName, makeMemoryTable(), makeMemoryTable());
+    }
+
     static async deleteStore(dbName: string) {
         await removeFolder(host.getFileSystemManager(), root + dbName);
     }
 
-    async read<T = unknown>(key: string): Promise<T | undefined> {
-        const buffer = await this.readBytes(key);
+    async read<T = unknown>(key: Key): Promise<T | undefined> {
+        const name = String(key);
+        const buffer = await this.readBytes(name);
         if (!buffer) return undefined;
-        const kind = textOf(await this.types.getItem(key));
+        const kind = textOf(await this.types.getItem(name));
         if (!Object.hasOwn(kinds, kind)) throw new Error('Store.read failed!!!, format is invalid!!!!');
         return kinds[kind].decode(buffer) as T;
     }
@@ -116,18 +136,20 @@ export class Store {
         return (await this.types.getInfo()).keys.includes(key);
     }
 
-    async write(key: string, value: unknown): Promise<void> {
+    async write(key: Key, value: unknown): Promise<void> {
+        const name = String(key);
         const kind = kindOf(value);
         const buffer = kinds[kind].encode(value as never);
-        if (this.values) await this.values.setItem(key, buffer);
-        else await this.writeFile(this.fileOf(key), buffer);
-        await this.types.setItem(key, bufferOf(utf8Encode(kind)));
+        if (this.values) await this.values.setItem(name, buffer);
+        else await this.writeFile(this.fileOf(name), buffer);
+        await this.types.setItem(name, bufferOf(utf8Encode(kind)));
     }
 
-    async delete(key: string): Promise<void> {
-        await this.types.remove(key);
-        if (this.values) await this.values.remove(key);
-        else if (await this.files.access(this.fileOf(key))) await this.files.unlink(this.fileOf(key));
+    async delete(key: Key): Promise<void> {
+        const name = String(key);
+        await this.types.remove(name);
+        if (this.values) await this.values.remove(name);
+        else if (await this.files.access(this.fileOf(name))) await this.files.unlink(this.fileOf(name));
     }
 
     async clear(): Promise<void> {

@@ -1,4 +1,5 @@
 /** Hosts call their one global object differently: here it answers to all the names that scripts know. */
+import { Emitter } from '../code_adapter/events.minigame';
 import { plainDecode, plainEncode } from './utf8';
 
 type Scope = Record<string, unknown>;
@@ -30,6 +31,22 @@ scope.atob ??= (text: string) => {
         bytes.push(String.fromCharCode((value >> bits) & 0xff));
     }
     return bytes.join('');
+};
+
+class Signal extends Emitter {
+    aborted = false;
+
+    end() {
+        if (this.aborted) return;
+        this.aborted = true;
+        this.emit('abort');
+    }
+}
+
+scope.AbortSignal ??= Signal;
+scope.AbortController ??= class {
+    readonly signal = new Signal();
+    abort = () => this.signal.end();
 };
 
 const mark = scope.qq ? 'ZU_QQ_GAME' : 'ZU_WX_GAME';

@@ -2,14 +2,13 @@ import { popTip } from 'app_a/util/open';
 import { NET_STATUS } from 'zu_common/gateway/constant';
 import { netEventBus } from 'zu_common/gateway/net_status';
 import { showNotice } from 'zu_sys/render/notice';
+import { tryAgain } from 'zu_sys/setup/again';
 import { HandlerResult } from 'zu_utils/util/event';
 
 /** Whoever waits for longer wants to know why. */
 const PATIENCE = 8000;
 
 type Notice = Parameters<typeof showNotice>;
-
-const again = () => location.reload();
 
 let closeNotice: (() => void) | undefined;
 
@@ -21,17 +20,20 @@ function tell(...notice: Notice) {
 const toast = (text: string) => popTip('app_a-widget-tips-tips', { text });
 
 /** The server has answered, but lets nobody in. */
-export const tellRefusal = () =>
-    tell('登录没有成功', '学校还在这台设备上，什么都不会丢。请再试一次。', '再试一次', again);
+export const tellRefusal = (knockAgain: () => void) =>
+    tell('登录没有成功', '学校还在这台设备上，什么都不会丢。请再试一次。', '再试一次', () => tryAgain(knockAgain));
 
 export const tellNotKept = () => tell('学校记不住今天', '这个浏览器不保存进度，关掉页面学校就没有了。', '知道了');
 
 /** The way in: why it takes so long, or what stands in it. It ends with the first authentication. */
 export function watchWayIn() {
-    const timer = setTimeout(
-        () => tell('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', again),
-        PATIENCE,
-    );
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+        timer = setTimeout(tellWhy, PATIENCE);
+    };
+    const tellWhy = () =>
+        tell('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', () => tryAgain(wait));
+    wait();
     const queue = ([place]: { code: number }[]) => {
         clearTimeout(timer);
         const before = place ? `你排在第${place.code}位，` : '';

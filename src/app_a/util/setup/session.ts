@@ -61,9 +61,11 @@ export async function signIn(): Promise<Identity> {
 export async function renew(identity: Identity) {
     identity.auth = await AuthWrapper.renewTourist();
     keepAccount();
-    // The line comes back by itself, and signs with the new account.
-    GateWay.rootClient?.disconnect();
+    knock();
 }
+
+/** The line comes back by itself, and signs anew. */
+export const knock = () => GateWay.rootClient?.disconnect();
 
 export const connect = () => GateWay.connect(usesTLS(), true);
 

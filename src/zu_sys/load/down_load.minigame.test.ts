@@ -1,0 +1,82 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { DependEntry } from '../util/depend';
+
+/** Transfers under way: how long each may stand still, and how it ends. */
+let transfers: { patience: number; end(error?: Error): void }[];
+
+vi.mock('../net/http', () => ({
+    HttpDownload: class {
+        loaded = 0;
+
+        constructor(
+            _urls: string[],
+            private readonly path: string,
+            private readonly patience: number,
+        ) {}
+
+        async start() {
+            const { parseTree, rawParameter } = await import('../../../server/files/batch');
+            const { pack } = await import('../../../server/files/batch');
+            const paths = parseTree(rawParameter(this.path, 'f')!);
+            await new Promise<void>((resolve, reject) => {
+                transfers.push({ patience: this.patience, end: (error) => (error ? reject(error) : resolve()) });
+            });
+            const body = pack(paths.map((path) => ({ path, content: Buffer.alloc(10) })));
+            return body.buffer.slice(body.byteOffset, body.byteOffset + body.byteLength);
+        }
+    },
+}));
+
+vi.mock('../wx/filesys.minigame', () => ({
+    FileSys: { projectName: 'school', deleteFile: async () => {}, writeFile: async () => {}, writeFileSync() {} },
+}));
+
+const entries: DependEntry[] = ['a', 'b'].map((name) => [`${name}.jcfg`, 10, name, null]);
+
+const start = async () => {
+    const { Depend } = await import('../util/depend');
+    const { FileLoadParam, SuffixType } = await import('./fileload_base');
+    const { Store } = await import('../store/store.minigame');
+    const { Download } = await import('./down_load.minigame');
+    const { WX_DEPEND_MGR: ledger } = await import('../wx/wxdepend.minigame');
+    Depend.Init(entries);
+    const store = await Store.createStore('school');
+    store.useForRes = true;
+    FileLoadParam.suffixMap.set('jcfg', SuffixType.CFG);
+    Object.assign(FileLoadParam, { localStore: store, localSign: {}, sizeLimit: 10 });
+    ledger.setMaxMainAllSize(25);
+    const load = new Download();
+    for (const [path] of entries) load.add(Depend.getFile(path)!);
+    return { load, ledger };
+};
+
+beforeEach(() => {
+    vi.resetModules();
+    transfers = [];
+    vi.stubGlobal('localStorage', { getItem: () => null, setItem() {} });
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+
+it('gives the room of each file back once, also of one that arrives after another has failed', async () => {
+    const { load, ledger } = await start();
+    const outcome = new Promise((done) => load.addResult((_files, error) => done(error)));
+    load.start();
+    await vi.waitFor(() => expect(transfers).toHaveLength(2));
+    expect(ledger.checkRequireMainSize(6)).toBe(false);
+    transfers[0].end(new Error('lost'));
+    expect(await outcome).toMatchObject({ message: 'lost' });
+    transfers[1].end();
+    await vi.waitFor(() => expect(ledger.readMainSize()).toBe(10));
+    // 10 of 25 are in use, and nothing is promised any more, nor more than nothing.
+    await vi.waitFor(() => expect(ledger.checkRequireMainSize(14)).toBe(true));
+    expect(ledger.checkRequireMainSize(15)).toBe(false);
+});
+
+it('gives a transfer of which the host tells nothing the time that a slow line needs', async () => {
+    entries[0][1] = 2_000_000;
+    const { load, ledger } = await start();
+    ledger.setMaxMainAllSize(5_000_000);
+    load.start();
+    await vi.waitFor(() => expect(transfers.length).toBeGreaterThan(0));
+    expect(transfers[0].patience).toBeGreaterThan(100_000);
+});

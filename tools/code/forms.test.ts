@@ -1,0 +1,59 @@
+import { execFile } from 'node:child_process';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { promisify } from 'node:util';
+import { expect, it } from 'vitest';
+import { filesBelow } from '../build/sources';
+
+const ending = /\.(minigame|app|windows|canvas)\.ts$/;
+const folder = '.cache/forms';
+
+/** What only one host's own modules ask for. */
+const special: Record<string, string[]> = {
+    'src/boot/versions.minigame.ts': ['askVersion'],
+    'src/zu_sys/load/down_load.minigame.ts': ['Download: downloadMap', 'Download: settled', 'Result'],
+    'src/zu_sys/load/sign.minigame.ts': ['APP_VERSION_KEY', 'changeToAssetSign', 'isAssetSign'],
+    'src/zu_sys/media/audio.minigame.ts': [
+        ...['buffer', 'disconnect', 'source', 'volume'].map((name) => `AudioPlayCfg: ${name}`),
+        ...['ZuAudio: buffer', 'ZuAudio.context', 'ZuAudio.contextBGM'],
+    ],
+    'src/zu_sys/native/base/system_info.app.ts': ['getSystemInfoSys'],
+    'src/zu_sys/native/device/keyboard.minigame.ts': ['onConfirm'],
+    'src/zu_sys/native/device/keyboard.windows.ts': ['onConfirm'],
+    'src/zu_sys/render/frame.canvas.ts': ['gameFrame'],
+    'src/zu_sys/store/store.minigame.ts': ['Store.createMemoryStore'],
+};
+
+/** What a form lacks of the plain module: "name", "name.member" and, of a class, "name: member". */
+const lacking = `
+type Text<Keys> = Keys & string;
+type Made<Class> = Class extends abstract new (...values: never) => infer Instance ? Instance : never;
+type Lacks<Own, Plain> = {
+    [Name in Text<keyof Plain>]: Name extends keyof Own
+        ? | \`\${Name}.\${Text<Exclude<keyof Plain[Name], keyof Own[Name]>>}\`
+          | \`\${Name}: \${Text<Exclude<keyof Made<Plain[Name]>, keyof Made<Own[Name]>>>}\`
+        : Name;
+}[Text<keyof Plain>];
+type Missing<Own, Plain, Special> = Record<Exclude<Lacks<Own, Plain>, Special>, true>;
+`;
+
+it('each host’s form of a module offers what the plain one does: others use it without asking where they run', async () => {
+    const forms = filesBelow('src')
+        .map((file) => file.replaceAll('\\', '/'))
+        .filter((file) => ending.test(file) && existsSync(file.replace(ending, '.ts')));
+    expect(forms.length).toBeGreaterThan(50);
+    const checks = forms.map((file, i) => {
+        const typeOf = (path: string) => `typeof import('../../${path.replace(/\.ts$/, '')}')`;
+        const own = special[file]?.map((name) => JSON.stringify(name)).join(' | ') ?? 'never';
+        return `export const form${i}: Missing<${typeOf(file)}, ${typeOf(file.replace(ending, '.ts'))}, ${own}> = {};`;
+    });
+    mkdirSync(folder, { recursive: true });
+    writeFileSync(`${folder}/check.ts`, lacking + checks.join('\n'));
+    const include = ['check.ts', '../../src/**/*.d.ts'];
+    writeFileSync(`${folder}/tsconfig.json`, JSON.stringify({ extends: '../../tsconfig.json', include }));
+    const tsc = ['node_modules/typescript/bin/tsc', '--noEmit', '--pretty', 'false', '-p', folder];
+    const { stdout } = await promisify(execFile)(process.execPath, tsc).catch((failed) => failed);
+    const missing = String(stdout)
+        .split('\n')
+        .filter((line) => line.includes('check.ts('));
+    expect(missing).toEqual([]);
+}, 120_000);

@@ -70,9 +70,6 @@ export const schoolCanBeCompleted: Check = function* (school) {
         if (before && (level.bulidCompletion <= before.bulidCompletion || level.achievement <= before.achievement)) {
             yield `school_levelCfg ${level.id}: both numbers must be higher than those of level ${before.id}`;
         }
-        if (before && level.subsidy <= before.subsidy) {
-            yield `school_levelCfg ${level.id}: it must pay more than level ${before.id}`;
-        }
         if (level.bulidCompletion >= 100) yield `school_levelCfg ${level.id}: no school gets above 100 %`;
     }
 };

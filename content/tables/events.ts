@@ -148,30 +148,24 @@ const order = rows(guide_unlock_priority, [
     { id: 1, scene: 'classroom', priority: comforts.map(({ facility }) => facility) },
 ]);
 
-/** [name, percent built, knowledge, what it brings]. */
-const ranks: [nickname: string, built: number, knowledge: number, subsidy: number][] = [
-    ['一间教室的小学', 0, 0, 0],
-    ['会冒烟囱的小学', 5, 250, 1],
-    ['邻居都知道的小学', 8, 600, 2],
-    ['有秋千的小学', 9, 1200, 4],
-    ['区里的小星星', 11, 2000, 6],
-    ['市里的小太阳', 15, 2800, 10],
-    ['上过报纸的小学', 21, 3600, 15],
-    ['要排队报名的小学', 34, 5500, 25],
-    ['全国有名的小学', 54, 8000, 40],
-    ['月亮上也听说过的小学', 80, 9500, 60],
+/** [name, percent built, knowledge, what people say]. */
+const ranks: [nickname: string, built: number, knowledge: number, saying: string][] = [
+    ['一间教室的小学', 0, 0, '加油，校长！'],
+    ['会冒烟囱的小学', 5, 250, '门口的麻雀搬来了'],
+    ['邻居都知道的小学', 8, 600, '邻居的小狗也想报名'],
+    ['有秋千的小学', 9, 1200, '秋千上总有笑声'],
+    ['区里的小星星', 11, 2000, '路灯都多看了一眼'],
+    ['市里的小太阳', 15, 2800, '公交车多停了一秒'],
+    ['上过报纸的小学', 21, 3600, '校长的照片有点歪'],
+    ['要排队报名的小学', 34, 5500, '队伍一直排到面包店'],
+    ['全国有名的小学', 54, 8000, '连鸽子都来问路'],
+    ['月亮上也听说过的小学', 80, 9500, '兔子申请转学'],
 ];
 
 const levels = rows(
     school_levelCfg,
     counted(
-        ranks.map(([nickname, bulidCompletion, achievement, subsidy]) => ({
-            nickname,
-            bulidCompletion,
-            achievement,
-            subsidy,
-            des: subsidy ? `学校补贴 +${subsidy}/小时` : '加油，校长！',
-        })),
+        ranks.map(([nickname, bulidCompletion, achievement, des]) => ({ nickname, bulidCompletion, achievement, des })),
     ),
 );
 

@@ -130,7 +130,7 @@ describe('questions about who is where', () => {
         const posts = new ClassroomBindStoreC();
         posts.set(room, 'Math', 1);
         expect(tool.getClassBindInfo(room, posts, indexes, types)).toEqual({ Chinese: null, Math: 2, Master: null });
-        const isHeld = (post?: 'Math' | 'Chinese') => tool.checkNpcBindClassroom(room, posts, post);
+        const isHeld = (post?: 'Math' | 'Chinese') => tool.checkNpcBindClassroom(room, posts.dirty, post);
         expect([isHeld(), isHeld('Math'), isHeld('Chinese')]).toEqual([true, true, false]);
     });
 

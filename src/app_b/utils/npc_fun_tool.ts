@@ -1,4 +1,5 @@
 import { save_con } from 'app_a/cmd/data_con';
+import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import type { ClassroomBindStoreC, ClassroomPosts } from 'app_b/ecs/component/class_store_c';
 import type { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
@@ -20,6 +21,8 @@ import { BehaviorC } from 'zu_common/scene/component/behavior';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { ZUSYS } from 'zu_sys/index';
 import { Entity, type Multi } from 'zu_utils/util/ecs';
+
+export { setNpcTotalSalary } from 'app_b/utils/wages';
 
 const MODULE = 'app_b/utils/npc_fun_tool';
 
@@ -194,22 +197,12 @@ export function npcAddBehaviorC(eid: number, type: number, states: Multi<Behavio
 
 // ---- sums over all characters
 
-/** The wages of an hour. Who isn't there isn't paid. */
-export function setNpcTotalSalary(roster: ReadonlyMap<string, number>): number {
-    const world = save_con.world;
-    const index = world?.fetchSingle(PreferbEntytyIndex)?.data;
-    const freeData = world?.fetchComponent(Entity, NpcFreeDataC);
-    let sum = 0;
-    for (const [uname, type] of roster) {
-        const cfgId = freeData?.get(index?.getEntryByUname(uname) ?? 0)?.getFreeData('cfgId');
-        if (cfgId) sum += getSubjectCfg(type)?.get(Number.parseInt(cfgId, 10))?.pay ?? 0;
-    }
-    return sum;
-}
+/** Bare classrooms do nothing for the mood. */
+export const initAreaPlanMoodAccumulation = () => new Map(initAreaRoomList().map((room) => [room, 0]));
 
 /** Works out what the furniture of the classrooms does for the mood. */
 export function initSchoolMoodAccumulation(emotions: EmotionControlC) {
-    emotions.setRoom(calculationItemMoodAccumulation());
+    emotions.setRoom(calculationItemMoodAccumulation(initAreaPlanMoodAccumulation()));
 }
 
 // ---- who is where
@@ -261,7 +254,7 @@ export function getRoomBindStore(room: string, freeData: Multi<NpcFreeDataC>, ty
 /** Whether anybody holds a post of the classroom, or the one that is asked for. */
 export function checkNpcBindClassroom(
     room: string,
-    posts: ClassroomBindStoreC,
+    posts: ReadonlyMap<string, ClassroomPosts>,
     post: keyof ClassroomPosts | null = null,
 ): boolean {
     const held = posts.get(room);

@@ -1,8 +1,12 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { floatOperation } from 'app_a/util/tool';
-import { initAreaRoomList, type RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { isRegularFlag } from 'app_b/cfg/basics/basics.struct';
+import type { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { BeforeCondType, FACILITIES_ATTRIBUTE_TYPE } from 'app_b/constant/decoration_con';
+import type { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { CurrencyStoreC, type Decoration, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import type { EconomyInfo, Income } from 'app_b/scene/component/school_c';
+import { setNpcTotalSalary } from 'app_b/utils/wages';
 import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 import { getAllFacilitiesCfg, getDecPropTypeCfg } from 'app_c/ecs/system/logic_util';
 import type { NodeLib, SceneNodeTree } from 'zu_common/scene/component/scene_c';
@@ -45,8 +49,10 @@ export function getAreaUnlockBeforeCond(
 export const judgeAreaUnlockCondition = (conditions: ReadonlyMap<number, RoomCondition>) =>
     [...conditions.values()].every(({ can }) => can);
 
-/** How long building takes, as players read it. */
-export const getAreaUnlockPostposition = (_plan?: RoomPlanCfg) => '5秒';
+const BUILD_TIME = 5;
+
+/** How many seconds players are told that building takes. */
+export const getAreaUnlockPostposition = (_plan?: RoomPlanCfg) => BUILD_TIME;
 
 // ---- what unlocking a room brings
 
@@ -177,18 +183,56 @@ export function getRoomPlanLockProcess(room: string, info: Decoration, key: stri
     };
 }
 
+// ---- what a furnished school earns, and how it feels
+
 /** What is in effect now, by room. */
-export function getRowsInEffect(): Map<string, FacilitiesCfg[]> {
+function getRowsInEffect(): Map<string, FacilitiesCfg[]> {
     const decoration = save_con.world?.fetchData(DecorationStoreC).data;
     return groupByRoom(decoration ? getRoomPlanUnlockFacilities(allRows(), decoration.info) : []);
 }
 
-/** What the furniture of each classroom does for the mood. */
-export function calculationItemMoodAccumulation(): Map<string, number> {
-    const rooms = getRowsInEffect();
-    const moodOf = (room: string) => {
-        const sums = getDecorationListAttribute(rooms.get(room) ?? [], FACILITIES_ATTRIBUTE_TYPE.mood);
-        return [...sums.values()].pop() ?? 0;
-    };
-    return new Map(initAreaRoomList().map((room) => [room, moodOf(room)]));
+const amountsOf = ({ regular, random }: Income, key: string) =>
+    (isRegularFlag(key) ? regular : random) as unknown as Record<string, number>;
+
+/** Adds amounts to an income. It knows its kinds. */
+export function addAmounts(income: Income, amounts: ReadonlyMap<string, number>) {
+    for (const [key, amount] of amounts) {
+        const kinds = amountsOf(income, key);
+        if (key in kinds) kinds[key] = add(kinds[key], amount);
+    }
+}
+
+/** Notes for each of these rooms what its facilities earn. */
+export function calculationItemEconomyInfo(rooms: Map<string, Income>): Map<string, Income> {
+    for (const [room, rows] of getRowsInEffect()) {
+        const income = rooms.get(room);
+        if (!income) continue;
+        for (const [key, amount] of getDecorationListAttribute(rows)) amountsOf(income, key)[key] = amount;
+    }
+    return rooms;
+}
+
+/** Adds what all facilities earn, if that isn't in it yet, and works out the wages. */
+export function calculationAllEconomyInfo(
+    info: EconomyInfo,
+    decoration: DecorationStoreC,
+    roster: NpcStoreC,
+    skipsIncome = false,
+): EconomyInfo {
+    if (!skipsIncome) {
+        const rows = getRoomPlanUnlockFacilities(allRows(), decoration.info);
+        addAmounts(info.income, getDecorationListAttribute(rows));
+    }
+    info.spend.regular = setNpcTotalSalary(roster.getNpcMap());
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('当前收益数据', info);
+    return info;
+}
+
+/** Notes for each of these rooms what its furniture does for the mood. */
+export function calculationItemMoodAccumulation(rooms: Map<string, number>): Map<string, number> {
+    for (const [room, rows] of getRowsInEffect()) {
+        const moods = [...getDecorationListAttribute(rows, FACILITIES_ATTRIBUTE_TYPE.mood).values()];
+        if (rooms.has(room) && moods.length > 0) rooms.set(room, moods[moods.length - 1]);
+    }
+    return rooms;
 }

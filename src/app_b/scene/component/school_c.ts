@@ -44,7 +44,7 @@ export class EmotionControlC {
     getClassDeduction(room: string | null = null): number {
         const deduction = this.getVariation('class_mood');
         if (!room) return deduction;
-        if (!this.map.has(room)) this.setRoom(calculationItemMoodAccumulation());
+        if (!this.map.has(room)) calculationItemMoodAccumulation(this.map.set(room, 0));
         return deduction + (this.map.get(room) ?? 0);
     }
 

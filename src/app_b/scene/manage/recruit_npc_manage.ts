@@ -58,7 +58,7 @@ function unmark(room: string) {
 export const RecruitNpcManage = {
     initLoadTips(pool: RecyclePool, roster: NpcStoreC, posts: ClassroomBindStoreC) {
         const types = new Set(roster.getNpcMap().values());
-        for (const room of classrooms) if (!checkNpcBindClassroom(room, posts)) mark(pool, room);
+        for (const room of classrooms) if (!checkNpcBindClassroom(room, posts.dirty)) mark(pool, room);
         for (const [room, type] of Object.entries(STAFFED)) if (!types.has(type)) mark(pool, room);
     },
 

@@ -4,10 +4,8 @@ import { NpcAchievementC, NpcAttrC, NpcFreeDataC } from 'app_b/ecs/component/npc
 import { AcheveBindClassC, GlobalSchoolState, KnowledgeChangeCmdC } from 'app_b/ecs/component/school_fun_c';
 import { KnowledgeShowC } from 'app_b/ecs/component/school_show_c';
 import { DecorationStoreC, KnowledgeC, SchoolLevelC } from 'app_b/ecs/component/school_store_c';
-import { EconomyC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { SubjectManage } from 'app_b/scene/manage/subject_manage';
-import { getIncome } from 'app_b/widget/economy/economy_tool';
 import { loadTables } from 'content/tables/files';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { cfgMgr } from 'zu_utils/util/cfg';
@@ -29,7 +27,7 @@ beforeEach(() => {
         [4, 10, 100],
     ];
     const rows = levels.map(([id, completion, knowledge]) =>
-        school_levelCfg.__create([id, '', '', completion, knowledge, 10 * id]),
+        school_levelCfg.__create([id, '', '', completion, knowledge]),
     );
     cfgMgr.setArr(school_levelCfg._$info.name, rows);
     world = new World();
@@ -45,7 +43,6 @@ beforeEach(() => {
         DecorationStoreC,
         KnowledgeC,
         SchoolLevelC,
-        EconomyC,
         TimelineC,
     ]) {
         world.registerSingle(new Single());
@@ -109,7 +106,6 @@ it.each([
     get(DecorationStoreC).info.completed = completed;
     get(KnowledgeC).schoolTotal = learned;
     expect(get(SchoolLevelC).level).toBe(level);
-    expect(getIncome(get(EconomyC)).schSubsidy).toBe(level === 5 ? 0 : 10 * level);
 });
 
 it('the subject of a lesson is known by its key, by its name and by the day', () => {

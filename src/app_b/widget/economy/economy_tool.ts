@@ -1,5 +1,3 @@
-import { save_con } from 'app_a/cmd/data_con';
-import { getMap } from 'app_a/util/cfg_map';
 import { floatOperation } from 'app_a/util/tool';
 import {
     BASE_consumer,
@@ -9,22 +7,12 @@ import {
     BASE_tuiuion,
     isRegularFlag,
 } from 'app_b/cfg/basics/basics.struct';
-import { school_levelCfg } from 'app_b/cfg/school_level/level.struct';
 import type { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
-import { type CurrencyStoreC, type DecorationStoreC, SchoolLevelC } from 'app_b/ecs/component/school_store_c';
+import type { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { getAllRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
 import type { BuffC } from 'app_b/scene/component/buff_c';
 import type { EconomyC, EconomyInfo, Income, RegularIncome } from 'app_b/scene/component/school_c';
-import { setNpcTotalSalary } from 'app_b/utils/npc_fun_tool';
-import {
-    getDecorationListAttribute,
-    getRoomPlanUnlockFacilities,
-    getRowsInEffect,
-} from 'app_b/utils/school_decoration_tool';
-import { getAllFacilitiesCfg } from 'app_c/ecs/system/logic_util';
-import { ZUSYS } from 'zu_sys/index';
-
-const MODULE = 'app_b/widget/economy/economy_tool';
+import { addAmounts, calculationAllEconomyInfo, calculationItemEconomyInfo } from 'app_b/utils/school_decoration_tool';
 
 /** These cards pay every hour. */
 const INCOME_CARDS = [7, 8];
@@ -36,54 +24,26 @@ const noIncome = (): Income => ({
     random: { consumer: 0, extra: 0, finish: 0, tuition: 0 },
 });
 
-/** What the city gives a school of this level, an hour. */
-export const levelSubsidy = (level: number) => getMap(school_levelCfg, level)?.subsidy ?? 0;
-
-const fetchLevel = () => save_con.world?.fetchSingle(SchoolLevelC)?.data.get() ?? 1;
-
 const basicEconomy = (): EconomyInfo => ({
     income: {
-        regular: { schSubsidy: levelSubsidy(fetchLevel()), stuSubsidy: BASE_stuSubsidy },
+        regular: { schSubsidy: 0, stuSubsidy: BASE_stuSubsidy },
         random: { consumer: BASE_consumer, extra: BASE_extra, finish: BASE_finish, tuition: BASE_tuiuion },
     },
     spend: { random: 0, regular: 0 },
 });
 
-const amountsOf = ({ regular, random }: Income, key: string) =>
-    (isRegularFlag(key) ? regular : random) as unknown as Record<string, number>;
-
 /** What the facilities of each room earn, as the save has them. */
-export function incomeByRoom(): Map<string, Income> {
-    const incomes = new Map([...getAllRoomPlanCfg().values()].map(({ uname }) => [uname, noIncome()]));
-    for (const [room, rows] of getRowsInEffect()) {
-        const income = incomes.get(room);
-        if (!income) continue;
-        for (const [key, amount] of getDecorationListAttribute(rows)) amountsOf(income, key)[key] = amount;
-    }
-    return incomes;
-}
-
-function addAmounts(income: Income, amounts: ReadonlyMap<string, number>) {
-    for (const [key, amount] of amounts) {
-        const kinds = amountsOf(income, key);
-        if (key in kinds) kinds[key] = add(kinds[key], amount);
-    }
-}
+export const incomeByRoom = () =>
+    calculationItemEconomyInfo(new Map([...getAllRoomPlanCfg().values()].map(({ uname }) => [uname, noIncome()])));
 
 /** Works out everything afresh: nothing of it is saved. */
 export function initSchoolEconomyInfo(economy: EconomyC, decoration: DecorationStoreC, roster: NpcStoreC) {
-    const info = basicEconomy();
-    const rows = getRoomPlanUnlockFacilities([...getAllFacilitiesCfg().values()], decoration.info);
-    addAmounts(info.income, getDecorationListAttribute(rows));
-    economy.set(info, incomeByRoom());
-    updateSchoolEconomyInfo(economy, decoration, roster);
+    economy.set(calculationAllEconomyInfo(basicEconomy(), decoration, roster), incomeByRoom());
 }
 
 /** Works out the wages alone, for when the whole staff is there. */
-export function updateSchoolEconomyInfo(economy: EconomyC, _decoration: DecorationStoreC, roster: NpcStoreC) {
-    const info = economy.getAllEconomyInfo();
-    info.spend.regular = setNpcTotalSalary(roster.getNpcMap());
-    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('当前收益数据', info);
+export function updateSchoolEconomyInfo(economy: EconomyC, decoration: DecorationStoreC, roster: NpcStoreC) {
+    calculationAllEconomyInfo(economy.getAllEconomyInfo(), decoration, roster, true);
 }
 
 /** What a new room or facility earns from now on. Whoever listens hears of it once. */

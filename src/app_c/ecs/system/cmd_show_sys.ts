@@ -177,7 +177,7 @@ export class CmdShowSys {
         const { state = 0, data } = this.fetch(AppointState).info ?? {};
         const isOff = state === AppointStateFlag.off;
         // Somebody still teaches there.
-        if (isOff && data && checkNpcBindClassroom(data.classRoom, this.fetch(ClassroomBindStoreC))) return;
+        if (isOff && data && checkNpcBindClassroom(data.classRoom, this.fetch(ClassroomBindStoreC).dirty)) return;
         tellResult(postTips, state);
         const isOn = state === AppointStateFlag.on;
         if (data && (isOn || isOff)) RecruitNpcManage.appointLoadTips(isOn, this.pool(), data.classRoom);

@@ -44,7 +44,7 @@ const COUNTS: Record<number, Count> = {
         return [decoration.unlockList.filter((uname) => name.test(uname)).length, x];
     },
     4: ({ classBind }, { condition }) =>
-        countOf(condition, ({ v, s }) => checkNpcBindClassroom(v as string, classBind, (s as 'Math') || null)),
+        countOf(condition, ({ v, s }) => checkNpcBindClassroom(v as string, classBind.dirty, (s as 'Math') || null)),
     5: ({ flyers }, _task, first) => lastOf(flyers.recruitNum, first),
 };
 

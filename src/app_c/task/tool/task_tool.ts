@@ -32,7 +32,7 @@ const CHECKS: Record<number, (condition: TaskCondition, school: School, task: Ta
     [Condition.people]: ({ v }, { people }, { npcType }) => (people.get(npcType)?.length ?? 0) >= Number(v),
     [Condition.matching]: ({ v, x = 0 }, { decoration }) => matching(v, decoration).length >= x,
     [Condition.appointed]: ({ v, s }, { posts }) =>
-        checkNpcBindClassroom(v as string, posts, s as keyof ClassroomPosts),
+        checkNpcBindClassroom(v as string, posts.dirty, s as keyof ClassroomPosts),
     [Condition.flyers]: ({ v }, { flyers }) => flyers.recruitNum >= Number(v),
 };
 

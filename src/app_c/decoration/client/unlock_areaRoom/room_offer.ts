@@ -34,7 +34,7 @@ export function offerOf(
 ): RoomOffer {
     const conditions = getAreaUnlockBeforeCond(plan, decoration, currency);
     const before = conditions.get(BeforeCondType.room);
-    const req: OfferLine[] = [{ img: 'zytb_time_tb', txt: getAreaUnlockPostposition(plan) }];
+    const req: OfferLine[] = [{ img: 'zytb_time_tb', txt: `${getAreaUnlockPostposition(plan)}秒` }];
     if (before) {
         const txt = getRoomPlanCfg(before.value as string, true)?.title ?? '';
         req.push({ img: 'office_icon_office', txt, isMissing: !before.can });

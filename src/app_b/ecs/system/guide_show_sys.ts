@@ -73,7 +73,7 @@ export class GuideTimeSys {
         if (leader !== 'first') return;
         if (!isFirstDay(time) && sec >= MORNING + 10 && clock.speedRate !== 1) wakeUp(clock);
         if (guide.step >= ASLEEP) {
-            if (!this.isNight || isFirstDay(time) || sec < MORNING + 15) return;
+            if (!this.isNight || guide.step > ASLEEP || isFirstDay(time) || sec < MORNING + 15) return;
             this.isNight = false;
             beginMorning();
             return;

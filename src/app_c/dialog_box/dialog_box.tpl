@@ -17,7 +17,7 @@
             <span class="number" w-class="amount">{{look.label || it.reward}}</span>
         </div>
         <span class="text" w-class="note">{{look.note}}</span>
-        <app_c-btn-btnbg w-class="button" btnname="{{it2.isActive && !it.timer ? 'zybth_dismissal_yellow' : 'office_upgrade_grey'}}" txt="{{isFree ? '领取奖励' : look.button}}" iconname="{{isFree ? '' : look.buttonIcon}}" fontSize="{{42}}" fontColor="{{it2.isActive && !it.timer ? '#6e210c' : '#ffffff'}}" readonly="{{!it2.isActive}}" showTips="{{isFree || it2.clickBubble}}" leftTips="{{50}}" topTips="{{50}}" ev-click="receive"></app_c-btn-btnbg>
+        <app_c-btn-btnbg w-class="button" btnname="{{it2.isActive && !it.timer ? 'zybth_dismissal_yellow' : 'office_upgrade_grey'}}" txt="{{isFree ? '领取奖励' : look.button}}" iconname="{{isFree ? '' : look.buttonIcon}}" fontSize="{{42}}" fontColor="{{it2.isActive && !it.timer ? '#6e210c' : '#ffffff'}}" readonly="{{!it2.isActive}}" showTips="{{isFree || it2.clickBubble}}" rotate="{{0}}" leftTips="{{50}}" topTips="{{85}}" ev-click="receive"></app_c-btn-btnbg>
         {{if it.timer}}<span class="number" w-class="rest">{{it.timer}}</span>{{end}}
         {{if !it2.isLocked}}<span class="title" w-class="hint">点击任意空白位置关闭</span>{{end}}
     </div>

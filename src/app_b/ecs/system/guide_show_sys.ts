@@ -113,8 +113,8 @@ function askForDesks() {
         return;
     }
     const desc = '校长先生，我们还没有桌椅，没办法上课！';
+    const { room, nodeName, uname } = pieceAt(guide.step)!;
     popNew('app_c-stage_reward-client-conversation-conversation', { desc }, () => {
-        const { room, nodeName, uname } = pieceAt(guide.step)!;
         Interaction.areaRoomHit(room, nodeName, uname);
         guide.cannotClickUpFlica = false;
     });

@@ -20,10 +20,10 @@ export class DialogueBox extends Widget<Props> {
         this.initTextColor();
     }
 
-    /** In turn plain and highlighted. */
+    /** In turn plain and highlighted. A bracket whose words are still to come isn't shown. */
     get runs() {
         const { contents, content } = this.props;
-        return contents.length ? contents : [content];
+        return contents.length ? contents : [content.replace('[', '')];
     }
 
     get figure() {

@@ -1,4 +1,5 @@
 import { NpcType } from 'app_b/constant/npc_con';
+import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { GuideTimeSys } from 'app_b/ecs/system/guide_show_sys';
@@ -87,6 +88,23 @@ test('the first student is spoken of when it comes by', () => {
     expect(at(228)).toEqual([]);
 });
 
+test('one guide leads at a time: the library waits for the exam, and the second morning for the first night', () => {
+    world.registerSystem('guideTimeSys', new GuideTimeSys());
+    const timeline = fetch(TimelineC);
+    const at = (sec: number) => {
+        timeline.updateTime(sec, 2, 1);
+        return opened.splice(0).map(([name, props]) => props?.Newbie ?? name);
+    };
+    guide.step = 20;
+    expect(at(210)).toEqual([]);
+    guide.step = 21;
+    expect([at(211), at(212)]).toEqual([['app_c-term_tips-term_tips'], []]);
+    Object.assign(guide, { isNewbie: false, middleEaxmStep: 4 });
+    expect(at(595)).toEqual([]);
+    guide.middleEaxmStep = 99;
+    expect(at(610)).toEqual([160000]);
+});
+
 test.each([
     { step: 2, sec: 220, says: [102000], becomes: 2 },
     { step: 6, sec: 228, says: [105000], becomes: 5 },
@@ -119,6 +137,19 @@ test.each([
     recoveryNewbie(guide, {} as never, 300, 2, ['school01$can01']);
     vi.advanceTimersByTime(1000);
     expect(talks()).toEqual(says);
+});
+
+test.each([
+    { from: 0, says: [121000], becomes: 0 },
+    // Whoever was to be appointed was never hired, or has the post already.
+    { from: 7, says: [154000], becomes: 6 },
+    { from: 7, posts: { Math: 2 }, says: [156000], becomes: 8 },
+    { from: 8, posts: { Math: 2, Master: 1 }, says: [159000], becomes: 99 },
+])('the exam’s guide goes on from $from with what is left to do', ({ from, posts, says, becomes }) => {
+    Object.assign(guide, { isNewbie: false, middleEaxmStep: from });
+    Object.assign(fetch(ClassroomBindStoreC).get('school01$cla01')!, posts);
+    recoveryMiddleEaxmNewbie(guide);
+    expect([talks(), guide.middleEaxmStep, isStopped()]).toEqual([says, becomes, true]);
 });
 
 test('a restart in the middle of the exam brings back its screens', () => {

@@ -19,7 +19,7 @@
             <div id="startEaxm" class="button_green" w-class="button" on-down="down('startEaxm')" on-up="up('startEaxm')" on-tap="startEaxm">
                 <span class="on_green" w-class="label">开考</span>
                 {{if it.showTips}}
-                <div w-class="finger"><app_c-red_dot-arrowTips-arrowTips style="transform: rotate(180deg)"></app_c-red_dot-arrowTips-arrowTips></div>
+                <div w-class="finger"><app_c-red_dot-arrowTips-arrowTips></app_c-red_dot-arrowTips-arrowTips></div>
                 {{end}}
             </div>
         </div>

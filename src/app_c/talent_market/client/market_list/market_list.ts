@@ -3,6 +3,7 @@ import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
 import { AdType } from 'app_a/util/constant';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { CountDownManage } from 'app_b/scene/manage/countdown_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { guide, isGuided, seeToMoney } from 'app_c/decoration/guides';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
@@ -60,6 +61,8 @@ export class MarketList extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
+        // The clock may stand, and then it tells nobody.
+        CountDownManage.refreshMarketTime();
         this.loadVideo();
     }
 

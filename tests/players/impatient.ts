@@ -14,97 +14,94 @@ const makeDice = (seed: number) => {
     };
 };
 
-const WIDTH = 390;
-const HEIGHT = 844;
+type Dice = () => number;
+/** Gives what was done. */
+type Habit = (page: Page, sight: Sight, dice: Dice) => Promise<string>;
+
 /** How often something else is done after a tap on the finger. */
 const CHANCE = 0.3;
 const HOUR = 3600_000;
 const SPEECH: Point = [195, 700];
 
-type Dice = () => number;
-type Habit = (page: Page, sight: Sight, dice: Dice) => Promise<string>;
+const somewhere = (dice: Dice): Point => [Math.floor(dice() * 390), Math.floor(dice() * 844)];
+
+const tapSomewhere: Habit = async (page, _, dice) => {
+    const at = somewhere(dice);
+    await page.mouse.click(...at);
+    return `taps at ${at}`;
+};
+
+const tapWord: Habit = async (page, { words }, dice) => {
+    const word = words[Math.floor(dice() * words.length)];
+    if (word) await page.mouse.click(...word.at);
+    return `taps "${word?.text}"`;
+};
+
+const tapTwice: Habit = async (page, { asks = SPEECH, isTalking }) => {
+    const at = isTalking ? SPEECH : asks;
+    await page.mouse.click(...at);
+    await page.mouse.click(...at);
+    return 'taps twice';
+};
+
+const drag: Habit = async (page, _, dice) => {
+    const [from, to] = [somewhere(dice), somewhere(dice)];
+    await page.mouse.move(...from);
+    await page.mouse.down();
+    await page.mouse.move(...to, { steps: 4 });
+    await page.mouse.up();
+    return `drags from ${from} to ${to}`;
+};
+
+const wait =
+    (most: number): Habit =>
+    async (page, _, dice) => {
+        const seconds = Math.ceil(dice() * most);
+        await pass(page, seconds * 1000);
+        return `waits ${seconds} s`;
+    };
+
+const restart: Habit = async (page) => {
+    await page.reload();
+    await enterQuickly(page);
+    return 'closes the game and opens it again';
+};
+
+const leave: Habit = async (page, sight, dice) => {
+    const hours = Math.ceil(dice() * 30);
+    await page.addInitScript((time) => {
+        const { now } = Date;
+        Date.now = () => now() + time;
+    }, hours * HOUR);
+    await restart(page, sight, dice);
+    return `comes back after ${hours} hours`;
+};
 
 /** What players do who don't listen, and how often each thing comes compared to the others. */
-const HABITS: [weight: number, Habit][] = [
-    [
-        6,
-        async (page, _sight, dice) => {
-            const at: Point = [dice() * WIDTH, dice() * HEIGHT];
-            await page.mouse.click(...at);
-            return `taps at ${at.map(Math.round)}`;
-        },
-    ],
-    [
-        6,
-        async (page, { words }, dice) => {
-            const word = words[Math.floor(dice() * words.length)];
-            if (word) await page.mouse.click(...word.at);
-            return `taps "${word?.text}"`;
-        },
-    ],
-    [
-        4,
-        async (page, { asks, isTalking }) => {
-            const at = isTalking || !asks ? SPEECH : asks;
-            await page.mouse.click(...at);
-            await page.mouse.click(...at);
-            return 'taps twice';
-        },
-    ],
-    [
-        3,
-        async (page, _sight, dice) => {
-            await page.mouse.move(dice() * WIDTH, dice() * HEIGHT);
-            await page.mouse.down();
-            await page.mouse.move(dice() * WIDTH, dice() * HEIGHT, { steps: 4 });
-            await page.mouse.up();
-            return 'drags';
-        },
-    ],
-    [
-        3,
-        async (page, _sight, dice) => {
-            const seconds = Math.round(dice() < 0.2 ? 800 * dice() : 20 * dice());
-            await pass(page, seconds * 1000);
-            return `waits ${seconds} s`;
-        },
-    ],
-    [
-        1.5,
-        async (page) => {
-            await page.reload();
-            await enterQuickly(page);
-            return 'reloads';
-        },
-    ],
-    [
-        0.5,
-        async (page, _sight, dice) => {
-            const hours = Math.ceil(dice() * 30);
-            await page.addInitScript((time) => {
-                const { now } = Date;
-                Date.now = () => now() + time;
-            }, hours * HOUR);
-            await page.reload();
-            await enterQuickly(page);
-            return `comes back after ${hours} hours`;
-        },
-    ],
+const HABITS: [habit: Habit, weight: number][] = [
+    [tapSomewhere, 6],
+    [tapWord, 6],
+    [tapTwice, 4],
+    [drag, 3],
+    [wait(20), 2],
+    [wait(800), 1],
+    [restart, 1.5],
+    [leave, 0.5],
 ];
 
 const choose = (dice: Dice) => {
-    let rest = dice() * HABITS.reduce((sum, [weight]) => sum + weight, 0);
-    return HABITS.find(([weight]) => {
+    let rest = dice() * HABITS.reduce((sum, [, weight]) => sum + weight, 0);
+    return HABITS.find(([, weight]) => {
         rest -= weight;
         return rest < 0;
-    })![1];
+    })![0];
 };
 
 /** Somebody who taps beside the finger, taps twice, drags, waits, and closes the game at any moment. */
 export const beImpatient = (page: Page, seed: number, note: (deed: string) => void): Between => {
     const dice = makeDice(seed);
     return async (sight) => {
-        if (!sight.asks && !sight.isTalking) return;
-        if (dice() < CHANCE) note(await choose(dice)(page, sight, dice));
+        const isLed = sight.asks || sight.isTalking;
+        if (isLed && dice() < CHANCE) note(await choose(dice)(page, sight, dice));
     };
 };

@@ -63,6 +63,13 @@ const chooseTap = (sight: Sight, tries: number, wantsFlyers: boolean): Point | u
     return asks ?? (wantsFlyers && !isPageOpen ? flyers : undefined);
 };
 
+/** The library's guide begins on an evening: until then nothing is asked for. */
+const EVENING = 585;
+const awaitEvening = async (page: Page, { guide, sec, asks, isTalking }: Sight) => {
+    const isDay = guide.libraryStep === 0 && sec > 240 && sec < EVENING;
+    if (isDay && !asks && !isTalking) await page.evaluate((second) => visit.until(second), EVENING);
+};
+
 export type Between = (sight: Sight) => Promise<void>;
 
 /** Does what the guides ask for until one of them is over, and between two taps what this player does besides. */
@@ -80,11 +87,13 @@ export const follow = async (page: Page, name: string, between?: Between) => {
         if (waited > (sight.isStopped || sight.asks ? PATIENCE.stopped : PATIENCE.running))
             throw new Error(`the ${name} guide goes no further: ${describe(sight)}`);
         tries++;
+        if (name === 'library') await awaitEvening(page, sight);
         const tap = chooseTap(sight, tries, name === 'flyers');
         if (tap) await page.mouse.click(...tap);
         const pause = tap ? PAUSE : WAIT;
         await pass(page, pause);
         waited += pause;
-        await between?.(sight);
+        // Whoever finds no way on tries nothing else: only what the guide shows may help.
+        if (tries <= TRIES) await between?.(sight);
     }
 };

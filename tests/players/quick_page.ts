@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** Gives canvases a WebGL that draws nothing. Layout, taps and picking stay, and the machine has little to do. */
+/** Gives canvases contexts that draw nothing. Layout, taps and picking stay, and the machine has little to do. */
 const drawNothing = () => {
     const { prototype } = WebGLRenderingContext;
     const nothing = () => undefined;
@@ -42,6 +42,10 @@ const drawNothing = () => {
         drawingBufferWidth: { get: () => canvas.width },
         drawingBufferHeight: { get: () => canvas.height },
     });
+    // Letters are only measured.
+    for (const name of ['fillText', 'strokeText', 'fillRect', 'drawImage']) {
+        Object.defineProperty(CanvasRenderingContext2D.prototype, name, { value: nothing });
+    }
     const contexts = new WeakMap<HTMLCanvasElement, object>();
     const { getContext } = HTMLCanvasElement.prototype;
     HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string, settings?: unknown) {

@@ -123,10 +123,14 @@ test('opens nothing while a guide holds the player or an offer runs already', ()
         hud.watchAD();
         return news();
     };
-    guide().libraryStep = 3;
+    guide().libraryStep = 2;
     expect(tapAll()).toEqual([]);
     hud.openLibs();
-    expect(news()).toEqual([]);
+    expect([guide().libraryStep, news()]).toEqual([2, []]);
+    hud.change({ libsIconAnim: true });
+    hud.openLibs();
+    hud.openLibs();
+    expect([guide().libraryStep, news()]).toEqual([3, ['app_c-library-client-library']]);
     guide().libraryStep = 99;
     world.fetchData(DoubleProfitBuffC).data.lastTime = 20;
     hud.watchAD();

@@ -249,12 +249,13 @@ export class Main extends Widget<Props> {
 
     openLibs() {
         const record = guide();
-        if (isLed() && record.libraryStep !== 2) return;
+        // Its guide first says why.
+        if (isLed() && !this.props.libsIconAnim) return;
+        this.change({ libsIconAnim: false });
         if (record.libraryStep === 2) {
             pauseFrameTime(false);
             record.libraryStep++;
             record.step++;
-            this.change({ libsIconAnim: false });
             setTimeout(() => pauseFrameTime(true), 200);
         }
         popNew('app_c-library-client-library');

@@ -240,3 +240,41 @@ it("lends furniture that costs no call of its own where the school's stands", as
         things: [1, 2, 1, 1],
     });
 });
+
+it('lets the light of the lamps go slowly, also before it has come', async () => {
+    const seen = await game.page.evaluate(async () => {
+        const { AnimationManage } = _$zu.require('app_b/scene/manage/preformed_animation_manage');
+        const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+        const { LIGHT_TYPE } = _$zu.require('app_b/constant/school_con');
+        const { impl } = window.school.scene;
+        const [light] = SchoolScene.recycle.renderModelManage.modelsOf('m_light01').values();
+        const pass = async (seconds: number) => {
+            await new Promise((done) => setTimeout(done, 0));
+            for (let i = 0; i < seconds * 10; i++) impl._animate(100);
+            return light.model.isEnabled as boolean;
+        };
+        AnimationManage.playAllLightAnimation(LIGHT_TYPE.night, 1);
+        const coming = await pass(0.5);
+        AnimationManage.playAllLightAnimation(LIGHT_TYPE.day, 2);
+        return [coming, await pass(1), await pass(2)];
+    });
+    expect(seen).toEqual([true, true, false]);
+});
+
+it('lets a piece rest again that has shone', async () => {
+    const seen = await game.page.evaluate(async () => {
+        const { TemporaryModelManage } = _$zu.require('app_b/scene/manage/temporary_clone_manage');
+        const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+        const { byNamegetRealPre } = _$zu.require('app_b/utils/school_scene_tool');
+        const [room, desk] = ['school01$cla01', 'school01$cla01$cla01_desk01'];
+        const count = () => SchoolScene.recycle.activeSceneMeshesOpt._meshes.length as number;
+        const before = count();
+        TemporaryModelManage.initAreaRoomModelList([], [byNamegetRealPre(desk)], byNamegetRealPre(room));
+        TemporaryModelManage.switchTemporaryModel(room, desk);
+        await new Promise((done) => setTimeout(done, 100));
+        const more = count() - before;
+        TemporaryModelManage.stopTwinkle();
+        return [more > 0, count() - before];
+    });
+    expect(seen).toEqual([true, 0]);
+});

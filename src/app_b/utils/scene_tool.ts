@@ -296,4 +296,4 @@ export function shuffle<T>(list: T[], random: () => number = Math.random): T[] {
     return list;
 }
 
-export { initInstanceMaskColor } from 'app_b/scene/render/utils/highlight';
+export { endInstanceMaskColor, initInstanceMaskColor } from 'app_b/scene/render/utils/highlight';

@@ -1,3 +1,4 @@
+import { save_con } from 'app_a/cmd/data_con';
 import { getMap } from 'app_a/util/cfg_map';
 import { effect_model_lib } from 'app_b/cfg/particle_effect_pool/particle_effect_model.struct';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
@@ -5,6 +6,7 @@ import type { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
 import { effectForms } from 'app_b/scene/render/effect/effects';
 import type { Followed, RenderModel } from 'app_b/scene/render/model/render_model';
 import { byNamegetRealPre, findNpcPreNodeEffectNode } from 'app_b/utils/school_scene_tool';
+import { PauseSingle } from 'zu_common/scene/single/global';
 import type { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
 import { MUSICPATH, MusicManage } from './music_manage';
 
@@ -22,6 +24,7 @@ const known = new Set<string>(Object.values(EFFECT_MODELNAME));
 const passing = new Set(Object.entries(effectForms).flatMap(([name, { play }]) => (play === 'once' ? [name] : [])));
 /** When days fly by, not every smile can be seen. */
 const MOST_AT_ONCE = 16;
+const isHurried = () => (save_con.world?.fetchSingle(PauseSingle)?.data.speedRate ?? 1) !== 1;
 
 /** All effects of one name that are shown at the moment. */
 export class RecoveryPool {
@@ -46,7 +49,7 @@ export class RecoveryPool {
             console.warn('load optimize model way error', modelName);
             return undefined;
         }
-        if (this.passes && this.modelList.size >= MOST_AT_ONCE) return undefined;
+        if (this.passes && this.modelList.size >= MOST_AT_ONCE && isHurried()) return undefined;
         const model = this.recycle?.renderModelManage.getRenderModel(modelName, parent, option, speed, autoReturn);
         if (model) return { model, recFlag: model.rdIndex, modelName };
         console.warn('useRecoveryPool TakeModel not RenderModel');

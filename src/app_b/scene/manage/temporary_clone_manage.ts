@@ -1,7 +1,7 @@
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import { save_con } from 'app_a/cmd/data_con';
 import { SPACE_INFO } from 'app_b/constant/decoration_con';
-import { initInstanceMaskColor } from 'app_b/utils/scene_tool';
+import { endInstanceMaskColor, initInstanceMaskColor } from 'app_b/utils/scene_tool';
 import { byNamegetRealPre, getRealSecondPrePRS } from 'app_b/utils/school_scene_tool';
 import type { ModelObj } from 'zu_babylon/model_obj';
 import { NodeLib, type PNode, type PnodeInstance } from 'zu_common/scene/component/scene_c';
@@ -66,14 +66,11 @@ interface Shining {
 }
 let shining: Shining | undefined;
 
-const setBrightness = ({ meshes }: Shining, brightness: number) => {
-    for (const mesh of meshes) mesh.instancedBuffers?.mmcolor?.set(brightness, brightness, brightness);
-};
-
 function shine() {
     if (!shining) return;
     const share = ((now() - shining.start) % SECOND) / SECOND;
-    setBrightness(shining, 1 - Math.abs(2 * share - 1));
+    const light = 1 - Math.abs(2 * share - 1);
+    for (const mesh of shining.meshes) mesh.instancedBuffers?.mmcolor?.set(light, light, light);
 }
 
 function startShining(own: Shining, model: ModelObj) {
@@ -110,7 +107,7 @@ export const TemporaryModelManage = {
 
     stopTwinkle(): void {
         if (!shining) return;
-        setBrightness(shining, 0);
+        for (const mesh of shining.meshes) endInstanceMaskColor(mesh);
         if (!shining.entry.isReal) shining.entry.model?.setEnabled(false);
         getGlobal().clearPermanent(shine);
         shining = undefined;

@@ -47,10 +47,14 @@ export class SceneMeshesOpt {
         this.isDirty = true;
     }
 
-    /** Draws a mesh that stood still by itself, so that it can change its looks; or lets it rest again. */
-    stir(mesh: AbstractMesh, isStirred: boolean): void {
-        if (isStirred ? !this.still.delete(mesh) : !this.remove(mesh)) return;
+    /**
+     * Draws a mesh that stood still by itself, so that it can change its looks; or lets it rest again. Answers whether that
+     * was to be done.
+     */
+    stir(mesh: AbstractMesh, isStirred: boolean): boolean {
+        if (isStirred ? !this.still.delete(mesh) : !this.remove(mesh)) return false;
         this.insert(mesh, !isStirred);
+        return true;
     }
 
     swap(mesh: AbstractMesh, old: AbstractMesh): void {

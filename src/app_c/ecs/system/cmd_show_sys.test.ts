@@ -1,6 +1,8 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
 import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { ParticleModelManage, type TakenEffect } from 'app_b/scene/manage/particle_model_manage';
 import { beginUnguided } from 'content/school/fresh';
 import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
@@ -95,4 +97,22 @@ test('a hire is celebrated, and a classroom that keeps a teacher isn’t mourned
         Chinese: null,
         Math: null,
     });
+});
+
+test('who has to leave a school without money leaves a mark over the room', () => {
+    setMoney(100_000);
+    office.hire(NpcType.fin, 83001);
+    const marked: string[] = [];
+    world.fetchData(PreferbModelLibs).data.recyclePool = {
+        findTransformNode: (name: string) => ({ name }),
+    } as unknown as ScenePool;
+    const mark = vi.spyOn(ParticleModelManage, 'recoveryPoolUsedModel').mockImplementation((_name, node) => {
+        const parentName = node?.name ?? '';
+        marked.push(parentName);
+        return { model: { parentName }, recFlag: 1, modelName: '' } as unknown as TakenEffect;
+    });
+    world.fetchData(EconomyC).data.spendInfoUpdata(100_000);
+    setMoney(0);
+    expect(marked).toContain('school01$fin01');
+    mark.mockRestore();
 });

@@ -3,6 +3,7 @@ import { popNew } from 'app_a/util/open';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import { BookStateFlag, WaitStateFlag } from 'app_b/constant/school_con';
 import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import {
     LoginMainEndCmdC,
     NoviceShowCmdC,
@@ -157,12 +158,18 @@ export class CmdShowSys {
     updataRecruit() {
         const { state = 0, data } = this.fetch(RecruitNpcState).info ?? {};
         tellResult(staffTips, state);
+        if (state === RecruitNpcStateFlag.notMoney) this.markEmptyRooms();
         const isHired = state === RecruitNpcStateFlag.success;
         if (!data || (!isHired && state !== RecruitNpcStateFlag.dismiss)) return;
         RecruitNpcManage.npcRecruit(isHired, data.beforeRoom, this.pool(), data.num, data.type);
         if (!isHired) return;
         const { image, name, level, pay } = data;
         popNew(CELEBRATION, { image, name, level, pay }, () => this.talkOfHire());
+    }
+
+    /** Nobody enrols without a clerk: whoever had to go is missed in the open. */
+    private markEmptyRooms() {
+        RecruitNpcManage.initLoadTips(this.pool(), this.fetch(NpcStoreC), this.fetch(ClassroomBindStoreC));
     }
 
     /** The guides have waited for this. */

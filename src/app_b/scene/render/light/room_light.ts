@@ -15,19 +15,19 @@ const fades: Record<number, Animation> = {
 
 /** The light of the lamps on a room's floor. Rooms of one kind share a material, so they fade as one. */
 export class RoomLight extends RenderModel {
-    private coming?: number;
+    private fades = 0;
 
     private get material(): Material | null | undefined {
         return this.meshes[this.meshes.length - 1]?.material;
     }
 
     override rdAnimation(type: number, animation: Animation): void {
-        this.coming = type;
+        const fade = ++this.fades;
         this.whenLoaded(() => {
             const { material } = this;
-            // A night that comes before the morning's fade is over keeps its light.
+            // Only the last fade decides: another may have begun before this one is over.
             const hide = () => {
-                if (this.coming === LIGHT_TYPE.day) this.rdEnable(false);
+                if (type === LIGHT_TYPE.day && fade === this.fades) this.rdEnable(false);
             };
             if (material) this.scene.impl.beginDirectAnimation(material, [animation], 0, FRAMES, false, 1, hide);
         });

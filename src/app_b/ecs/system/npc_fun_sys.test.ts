@@ -166,4 +166,13 @@ describe('a pupil who has', () => {
         expect(get(NpcStopClassCmdC).getId()).toBe(pupil);
         expect(get(NpcTotalMoodC).info).toBeCloseTo((39 * 100 + 19) / 40, 1);
     });
+
+    test('had enough still counts in the school’s mood after a restart', async () => {
+        for (const uname of namesOf(NpcType.stu))
+            school.world.fetchData(Entity, NpcMoodC).get(eidOf(uname))?.setMood(-50);
+        school.run(62.5 * 60);
+        expect(get(NpcTotalMoodC).info).toBeLessThan(60);
+        school = await openSchool({ save: school.save });
+        expect(get(NpcTotalMoodC).info).toBeLessThan(60);
+    });
 });

@@ -9,7 +9,7 @@ import {
     NpcTotalMoodC,
 } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC, NpcMoodC } from 'app_b/ecs/component/npc_fun_c';
-import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { GlobalSchoolState, LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { EmotionControlC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
@@ -112,6 +112,12 @@ export class NpcMoodSys {
     updataMood({ id }: ModifyEvent) {
         if (this.freeData.get(id)?.getFreeData('enrolment') === '0') return;
         if ((this.moods.get(id)?.getMood() ?? FED_UP) < FED_UP) this.candidates.setId(id);
+        this.countTotal();
+    }
+
+    /** Whoever has come back feels as before, but the school's mood isn't saved. */
+    @listenModify(LoginMainEndCmdC)
+    countTotal() {
         let sum = 0;
         let count = 0;
         for (const [eid, mood] of this.moods.iter()) {

@@ -1,7 +1,6 @@
 import { emoji } from './emoji';
 import { lettering } from './lettering';
 import { palette } from './palette';
-import { portrait, pupils } from './people';
 import { drawing, type Picture } from './picture';
 import { apart, box, fade, group, letters } from './svg';
 
@@ -13,7 +12,6 @@ export const titles: Record<string, Picture> = {
 type Hint = [picture: string, title: string, text: string];
 
 const inSquare = (drawn: string, size: number) => group({ transform: `scale(${size / 256})` }, drawn);
-const face = (look: Parameters<typeof portrait>[0]) => portrait(look, 256).svg;
 
 /** A page of the school's secret book: three hints below each other. */
 const page = (title: string, hints: Hint[]) =>
@@ -38,18 +36,10 @@ const page = (title: string, hints: Hint[]) =>
 
 /** Chapters of the secret book. */
 export const guidePages: Record<string, Picture> = {
-    bg_miji1: page('开学三件事', [
-        [
-            face({ hair: 'fringe', behind: 'long', color: 'black', dress: '#F26649' }),
-            '请一位老师',
-            '没有班主任，教室开不了课',
-        ],
-        [
-            face({ hair: 'short', color: 'grey', extra: 'glasses', dress: '#35B3A2' }),
-            '请一位财务',
-            '没有财务，学生报不了名',
-        ],
-        [face({ ...pupils[3], mood: 'glad' }), '招来学生', '学生越多，学校越热闹'],
+    bg_miji1: page('一个学期四天', [
+        [emoji('backpack'), '第一天 开学', '新同学来报名，交学费'],
+        [emoji('memo'), '第二天 期中考试', '放学时看成绩单，领奖金'],
+        [emoji('trophy'), '第四天 期末考试', '考得越好，奖金越高'],
     ]),
     bg_miji2: page('学校要更好', [
         [emoji('grinning-face-with-smiling-eyes'), '让大家开心', '心情好，学得快，收入也多'],

@@ -99,6 +99,26 @@ describe('the school', () => {
     });
 });
 
+it('the school opens without an account and a line to the server, and knows the player again', async () => {
+    const asked: string[] = [];
+    const env = { new_school: false, next_exec: [['app_a/util/setup', 'init1']] };
+    game = await openPage({
+        before: async (page) => {
+            await page.addInitScript(`window.winit = { env: ${JSON.stringify(env)} };`);
+            page.on('request', (request) => request.url().includes('/api/sso/') && asked.push(request.url()));
+            page.on('websocket', (line) => asked.push(line.url()));
+        },
+    });
+    const findPlayer = async () => {
+        await enterSchool(game.page);
+        return game.page.evaluate(() => _$zu.require('zu_common/store/local_store').get('$local_uid'));
+    };
+    const player = await findPlayer();
+    await game.page.reload();
+    expect([typeof player, await findPlayer()]).toEqual(['number', player]);
+    expect([asked, game.errors]).toEqual([[], []]);
+});
+
 describe('what can go wrong on the way into the school', () => {
     it('is said, and another try gets in: no sign-in', async () => {
         let isBroken = true;

@@ -6,6 +6,7 @@ import { DownloadManager } from 'app_a/widget/loading/client/loading';
 import { NET_STATUS } from 'zu_common/gateway/constant';
 import { setErrorMsg } from 'zu_common/gateway/mqtt_mgr/client_result';
 import { netEventBus } from 'zu_common/gateway/net_status';
+import { get, write } from 'zu_common/store/local_store';
 import { initStore } from 'zu_common/store/store';
 import { getRoot } from 'zu_gui/main';
 import { ZUSYS } from 'zu_sys/index';
@@ -24,9 +25,7 @@ let stage: Promise<void> | undefined;
 
 /** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
 export async function init() {
-    ZUSYS.Module.setModuleScheduler(set);
-    fetchSchool();
-    stage ??= openStage();
+    prepare();
     const identity = await initStore().then(signIn);
     netEventBus.add(NET_STATUS.AUTH, () => stage?.then(() => authenticated(identity)));
     let isRenewed = false;
@@ -37,6 +36,28 @@ export async function init() {
     });
     watchWayIn();
     await Promise.all([stage, connect()]);
+}
+
+const LOCAL_ID = '$local_uid';
+
+/** The same without an account and a line to the server: players are known by the time of their first start. */
+export async function init1() {
+    prepare();
+    await initStore();
+    let uid = await get(LOCAL_ID);
+    if (!uid) {
+        uid = Date.now();
+        write(LOCAL_ID, uid);
+    }
+    ZUSYS.Native.Upload.tapdb_user(String(uid));
+    await stage;
+    letIn();
+}
+
+function prepare() {
+    ZUSYS.Module.setModuleScheduler(set);
+    fetchSchool();
+    stage ??= openStage();
 }
 
 /** The school is on its way while the player is signed in. Whether it has arrived, its own download tells. */
@@ -62,6 +83,10 @@ async function authenticated(identity: Identity) {
         return;
     }
     if (!isIn) watchLine();
+    letIn();
+}
+
+function letIn() {
     if (!isIn && !ZUSYS.Store.check()) tellNotKept();
     isIn = true;
     gameNext();

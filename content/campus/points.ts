@@ -73,6 +73,30 @@ export const areas: Record<string, Spot[]> = {
     ),
 };
 
+/** Where two who have something to settle meet: behind the playground, or by the garden. */
+export const meetings: Record<string, [Spot, Spot][]> = {
+    fight: [
+        [
+            [-24, 19],
+            [-23, 19],
+        ],
+        [
+            [-10, 19],
+            [-9, 19],
+        ],
+    ],
+    love: [
+        [
+            [10, 4],
+            [11, 4],
+        ],
+        [
+            [27, 4],
+            [28, 4],
+        ],
+    ],
+};
+
 /** Where people appear. */
 export const arrivals: Record<string, Spot> = {
     'pupils, visitors': [51, 30],

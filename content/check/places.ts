@@ -45,8 +45,8 @@ function destinations(school: School): [name: string, at: Spot][] {
             .map(({ uname, at }): [string, Spot] => [uname, at]),
         ...Object.entries(arrivals).map(([who, at]): [string, Spot] => [`where ${who} appear`, at]),
         ...[...school.cells.values()]
-            .filter(({ attributes }) => attributes.typeId)
-            .map(({ at, attributes }): [string, Spot] => [`a place of "${attributes.typeId}"`, at]),
+            .filter(({ attributes }) => attributes.typeId ?? attributes.event)
+            .map(({ at, attributes }): [string, Spot] => [`a place of "${attributes.typeId ?? attributes.event}"`, at]),
     ];
 }
 

@@ -1,4 +1,4 @@
-import { areas, lines } from 'content/campus/points';
+import { areas, lines, meetings } from 'content/campus/points';
 import { inWorld, rooms } from 'content/rooms/all';
 import type { Spot } from 'content/rooms/form';
 import { makeWalkable } from './walkable';
@@ -28,7 +28,10 @@ export function terrainIdAt([x, z]: Spot): number {
     return 4 * ((indexZ - bounds.minZ) * columns + indexX) + slot;
 }
 
-/** Places that behaviour and queues find by their `typeId`; those of a line are numbered from its head. */
+/**
+ * Places that behaviour and queues find by their `typeId`; those of a line are numbered from its head. Where two meet,
+ * both places have the same `pair`.
+ */
 function markedPlaces(): Map<number, Attributes> {
     const strolls = rooms.flatMap(({ name, root, plan }) =>
         plan.stroll ? [[`school01$${name}_random`, plan.stroll.map((at) => inWorld(at, root))] as const] : [],
@@ -45,6 +48,17 @@ function markedPlaces(): Map<number, Attributes> {
                     [typeId, String(sid)],
                 ],
             ]),
+        ),
+        ...Object.entries(meetings).flatMap(([event, pairs]) =>
+            pairs.flatMap((places, pair) =>
+                places.map((at): [number, Attributes] => [
+                    terrainIdAt(at),
+                    [
+                        ['event', 'pair'],
+                        [event, String(pair)],
+                    ],
+                ]),
+            ),
         ),
     ];
     return new Map(marks);

@@ -3,11 +3,16 @@ import { BehaviorState, NpcFreeDataC, NpcInteractC } from 'app_b/ecs/component/n
 import { EffectPlayCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { MsgCmdC, NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { StudentCompleteNode } from 'app_b/scene/behavior_temp/student_node';
 import { RandomC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { globalBtLibList } from 'app_b/tempdata/bt_data';
 import { openSchool, type School } from 'content/school/open';
 import { prepareSchool } from 'content/school/prepared';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { BehaviorC, BehaviorTree } from 'zu_common/scene/component/behavior';
+import { LocIndexC } from 'zu_common/scene/component/scene_c';
+import { BehaviorLib } from 'zu_common/scene/single/global';
 import { Entity } from 'zu_utils/util/ecs';
 import type { NpcEventSys } from './npc_event_sys';
 
@@ -86,4 +91,56 @@ test('nothing happens before the last guide is over', async () => {
     });
     vi.spyOn(get(RandomC).luck, 'nextInt').mockReturnValue(0);
     expect(awaitEvent(380)).toBeUndefined();
+}, 30_000);
+
+/** Pupils don't know yet what to do when they are in love. */
+async function teachLove(pupils: number[]) {
+    const { goPuppyLove, groupEventTime } = StudentCompleteNode;
+    const { student } = globalBtLibList[0];
+    const child = student.child!;
+    const children = [goPuppyLove(), groupEventTime(), ...child.children!.slice(0, -1)];
+    const lover = new BehaviorTree();
+    await lover.init(null, null, { ...student, child: { ...child, children } });
+    get(BehaviorLib).map.set('lover', lover);
+    for (const eid of pupils) school.world.fetchData(Entity, BehaviorC).get(eid)!.value = 'lover';
+    school.run(SECOND);
+}
+
+describe('two who are in love', () => {
+    let pair: number[];
+    const states = () => pair.map(stateOf);
+    const runUntil = (isReached: () => boolean) => {
+        for (let i = 0; i < 60 && !isReached(); i++) school.run(SECOND);
+    };
+
+    beforeEach(async () => {
+        while (time().sec < 230) school.run(SECOND);
+        pair = events().choosePair('puppy_love');
+        await teachLove(pair);
+        events().enterPair('puppy_love', pair, events().chooseMeetingPlace('puppy_love'));
+        // Nothing else happens meanwhile.
+        vi.mocked(get(RandomC).luck.nextInt).mockImplementation((_, most) => most);
+    });
+
+    test('meet, stay together for a while and go back to class', () => {
+        const data = school.world.fetchData(Entity, NpcFreeDataC);
+        expect(pair.map((eid) => data.get(eid)?.getFreeData('gender'))).toEqual(['man', 'woman']);
+        runUntil(() => states().includes('group_event_time'));
+        const places = pair.map((eid) => school.world.fetchData(Entity, LocIndexC).get(eid)!.value);
+        expect(places).toEqual(pair.map((eid) => data.get(eid)?.getBehaviorData('currentPoint')));
+        expect([states(), places[1] - places[0]]).toEqual([['group_event_time', 'group_event_time'], 4]);
+        runUntil(() => events().findEventNpc().length === 0);
+        expect(states()).toEqual(['go_classroom', 'go_classroom']);
+    }, 30_000);
+
+    test('wait in vain for whom the bell has called', () => {
+        const [boy, girl] = pair;
+        school.world.fetchData(Entity, BehaviorState).get(boy)!.set('go_classroom');
+        school.run(30 * SECOND);
+        expect([events().findEventNpc(), stateOf(girl)]).toEqual([[girl], 'puppy_love']);
+    }, 30_000);
+});
+
+test('nobody is chosen to fight, but there is a place for it', () => {
+    expect([events().choosePair('go_fight'), events().chooseMeetingPlace('go_fight').length]).toEqual([[], 2]);
 }, 30_000);

@@ -17,6 +17,7 @@ import {
     MsgCmdC,
     NpcInteractEnevtEndCmdC,
     NpcInteractPickCmdC,
+    NpcStartWaitEventCmdC,
 } from 'app_b/ecs/component/school_fun_c';
 import { TrrigleDialog } from 'app_b/ecs/component/school_show_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
@@ -25,6 +26,7 @@ import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { clearEventEffect, FilterAppointNpc, getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { byNamegetRealEid, eventInteract } from 'app_b/utils/school_scene_tool';
 import { getTotalSec, pauseFrameTime } from 'app_b/utils/school_time_tool';
+import type { HexCell } from 'zu_common/hexmapruntime/hexcell';
 import { BehaviorC } from 'zu_common/scene/component/behavior';
 import { AreaEventC } from 'zu_common/scene/component/common';
 import { ZUSYS } from 'zu_sys/index';
@@ -37,6 +39,15 @@ import {
     type Multi,
     type World,
 } from 'zu_utils/util/ecs';
+import {
+    type BasisEvent,
+    chooseMeetingPlace,
+    choosePair,
+    findMeetingPlaces,
+    GroupEvent,
+    SingleEvent,
+    TOGETHER,
+} from './group_event';
 
 const MODULE = 'app_b/scene/system/npc_event_sys';
 
@@ -56,7 +67,7 @@ interface Rule {
     follow(sys: NpcEventSys, eid: number, isSolved: boolean): void;
 }
 
-/** Nobody is sure yet how to fight or to fall in love. */
+/** What can befall a single student. Nobody fights or falls in love by itself. */
 const RULES: Record<string, Rule> = {
     [InteractType.INJURED]: {
         bonus: 'cou_injured_pro',
@@ -89,7 +100,9 @@ const findChances = (type: string) =>
 export class NpcEventSys {
     declare private world: World;
     /** Students and what has befallen them. */
-    private readonly events = new Map<number, string>();
+    private readonly eventList = new Map<number, BasisEvent>();
+    /** Where students meet, by the type of the event. */
+    private alternativePoints = new Map<string, HexCell[]>();
     /** When each event is tried next, in game seconds since the school began. */
     private readonly tries = new Map<string, number>();
     /** Nothing happens before the last guide is over. */
@@ -97,16 +110,19 @@ export class NpcEventSys {
 
     setup(world: World) {
         this.world = world;
+        this.alternativePoints = findMeetingPlaces();
     }
 
     private get = <T extends object>(Single: new () => T): T => this.world.fetchData(Single).data as T;
     all = <T extends Component>(Kind: Class<T>): Multi<T> => this.world.fetchData(Entity, Kind);
 
-    /** The students whom something has befallen. A bell or a guard may have ended it. */
+    /** The students whom something has befallen that still goes on. */
     findEventNpc(): number[] {
         const states = this.all(BehaviorState);
-        for (const [eid, type] of this.events) if (states.get(eid)?.get() !== type) this.events.delete(eid);
-        return [...this.events.keys()];
+        for (const [eid, event] of this.eventList) {
+            if (!event.goesOn(states.get(eid)?.get())) this.eventList.delete(eid);
+        }
+        return [...this.eventList.keys()];
     }
 
     // ---- when something happens
@@ -162,32 +178,64 @@ export class NpcEventSys {
 
     private start(type: string) {
         const busy = this.findEventNpc();
-        const sameEvent = busy.filter((eid) => this.events.get(eid) === type);
+        const sameEvent = busy.filter((eid) => this.eventList.get(eid)?.eventType === type);
         if (sameEvent.length >= (findChances(type)?.max ?? 0)) return;
         const freeData = this.all(NpcFreeDataC);
-        const free = getAllNpcEntityId(NpcType.stu, this.all(NpcTypeC)).filter(
-            (eid) => !busy.includes(eid) && !freeData.get(eid)?.getSpecialState('onTask'),
-        );
+        const free = this.findFreeStudents().filter((eid) => !freeData.get(eid)?.getSpecialState('onTask'));
         const candidates = FilterAppointNpc.screenAppointeEnrollSuccessNpc(free, freeData).filter((eid) =>
             RULES[type].canMeet(this, eid),
         );
         if (candidates.length === 0) return;
         const eid = candidates[this.get(RandomC).luck.nextInt(0, candidates.length - 1)];
-        this.befall(eid, type, this.all(BehaviorState), this.all(NpcEventC));
+        this.befall(eid, new SingleEvent(type, eid), this.all(BehaviorState), this.all(NpcEventC));
         if (type === InteractType.TRUANT) this.get(MsgCmdC).setmsg(EVENT_TYPE.truant, eid);
     }
 
-    private befall(eid: number, type: string, states: Multi<BehaviorState>, events: Multi<NpcEventC>) {
-        this.events.set(eid, type);
-        states.get(eid)?.set(type);
-        events.get(eid)?.appear(type);
+    private findFreeStudents(): number[] {
+        const busy = this.findEventNpc();
+        return getAllNpcEntityId(NpcType.stu, this.all(NpcTypeC)).filter((eid) => !busy.includes(eid));
+    }
+
+    private befall(eid: number, event: BasisEvent, states: Multi<BehaviorState>, events: Multi<NpcEventC>) {
+        this.eventList.set(eid, event);
+        states.get(eid)?.set(event.eventType);
+        events.get(eid)?.appear(event.eventType);
     }
 
     /** For developers: the first student runs away. */
     manualTruancy(states: Multi<BehaviorState>, events: Multi<NpcEventC>, type: string = InteractType.TRUANT) {
         const eid = byNamegetRealEid('school01$p_mod_student011');
-        if (eid) this.befall(eid, type, states, events);
+        if (eid) this.befall(eid, new SingleEvent(type, eid), states, events);
         else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('学生1不存在');
+    }
+
+    // ---- what befalls two
+
+    choosePair = (type: string): number[] =>
+        choosePair(type, this.findFreeStudents(), this.all(NpcFreeDataC), this.get(RandomC).luck);
+
+    chooseMeetingPlace = (type: string): HexCell[] =>
+        chooseMeetingPlace(this.alternativePoints.get(type) ?? [], this.get(RandomC).luck);
+
+    /** Sends each of them to its place. */
+    enterPair(type: string, pair: readonly number[], places: readonly HexCell[]) {
+        const event = new GroupEvent(type, pair, places[0].terrainID);
+        for (const [i, eid] of pair.entries()) {
+            this.all(NpcFreeDataC).get(eid)?.setBehavior('currentPoint', places[i].terrainID);
+            this.befall(eid, event, this.all(BehaviorState), this.all(NpcEventC));
+        }
+    }
+
+    /** Somebody is where it is to meet others. Whoever was called away meanwhile is none of them. */
+    @listenModify(NpcStartWaitEventCmdC)
+    startEvent() {
+        const { eid = 0 } = this.get(NpcStartWaitEventCmdC).getInfo() ?? {};
+        const present = this.findEventNpc();
+        const event = this.eventList.get(eid);
+        if (!(event instanceof GroupEvent)) return;
+        if (!event.arriveList.includes(eid)) event.arriveList.push(eid);
+        const there = event.arriveList.filter((one) => present.includes(one) && this.eventList.get(one) === event);
+        if (there.length > 1) for (const one of there) this.all(BehaviorState).get(one)?.set(TOGETHER);
     }
 
     // ---- how it ends
@@ -214,9 +262,10 @@ export class NpcEventSys {
     }
 
     private end(eid: number, isSolved: boolean) {
-        const type = this.events.get(eid) ?? '';
-        this.events.delete(eid);
-        RULES[type]?.follow(this, eid, isSolved);
+        const event = this.eventList.get(eid);
+        this.eventList.delete(eid);
+        if (event instanceof GroupEvent) this.all(BehaviorState).get(eid)?.set('go_classroom');
+        else if (event) RULES[event.eventType]?.follow(this, eid, isSolved);
     }
 
     /** Whoever waited for the player thanks him, also for the principal's tasks. */

@@ -127,6 +127,21 @@ const bob = (colour: Colour): Shape =>
         flare: 0.012,
     });
 
+const tidy = { front: 44, side: 82, back: 110, locks: 8, gaps: 0, sweep: 0, thick: 0.028, bulge: 0.002 };
+
+/** What reaches from the ears to the shoulders. */
+const falling = (colour: Colour): Shape =>
+    join(
+        both((s) =>
+            strand(
+                mirrored([0.36, 0, -0.08, 0.43, -0.14, -0.05, 0.39, -0.28, -0.03, 0.45, -0.38, -0.02], s),
+                [0.1, 0.12, 0.1, 0.03],
+                colour,
+            ),
+        ),
+        puff(0.34, 0.33, 0.14, colour, 10, 6).move(0, -0.18, -0.25),
+    );
+
 /** Every way to wear hair, in its colour and with the colour of what holds it. */
 export const hairs = {
     /** Short, with one lock that never lies down. */
@@ -258,14 +273,7 @@ export const hairs = {
     /** Waves down to the shoulders. */
     waves: (colour, _band) =>
         shell(colour, { front: 60, side: 112, back: 132, locks: 8, gaps: 8, sweep: 10, parting: 0.6, bulge: 0.03 }).add(
-            both((s) =>
-                strand(
-                    mirrored([0.36, 0, -0.08, 0.43, -0.14, -0.05, 0.39, -0.28, -0.03, 0.45, -0.38, -0.02], s),
-                    [0.1, 0.12, 0.1, 0.03],
-                    colour,
-                ),
-            ),
-            puff(0.34, 0.33, 0.14, colour, 10, 6).move(0, -0.18, -0.25),
+            falling(colour),
         ),
     /** What the years have left: a ring from ear to ear. */
     thin: (colour, _band) => {
@@ -288,9 +296,9 @@ export const hairs = {
             ),
         );
     },
-    /** Hardly anything shows below a cook's hat. */
-    tidy: (colour, _band) =>
-        shell(colour, { front: 44, side: 82, back: 110, locks: 8, gaps: 0, sweep: 0, thick: 0.028, bulge: 0.002 }),
+    /** Hardly anything shows below a cook's hat, or all that is long enough. */
+    tidy: (colour, _band) => shell(colour, tidy),
+    tucked: (colour, _band) => shell(colour, tidy).add(falling(colour)),
 } satisfies Record<string, (colour: Colour, band: Colour) => Shape>;
 
 export type Hair = keyof typeof hairs;

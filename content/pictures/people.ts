@@ -39,10 +39,6 @@ const extras = {
     ],
     moustache: [path('M-30 44Q-14 30 0 40Q14 30 30 44Q14 54 0 48Q-14 54 -30 44Z', '#6B4630')],
     beard: [path('M-66 26Q-60 92 0 92Q60 92 66 26Q40 52 0 46Q-40 52 -66 26Z', '#D9D6D2')],
-    cookHat: [
-        path('M-64 -52Q-118 -84 -74 -124Q-50 -160 0 -140Q50 -160 74 -124Q118 -84 64 -52Z', '#FFF'),
-        box(-66, -66, 132, 26, '#E9EEF5', 10),
-    ],
     cap: [
         path('M-84 -44Q-80 -112 0 -114Q80 -112 84 -44Q0 -70 -84 -44Z', '#3E9FE9'),
         line('M-80 -44Q0 -70 96 -40', '#2473B8', 14),
@@ -54,6 +50,10 @@ const extras = {
     ],
     pencil: [line('M66 -24L104 -44', '#FFC640', 12), line('M104 -44l10 -5', '#5C3A21', 8)],
 };
+
+const cookHat =
+    path('M-64 -52Q-118 -84 -74 -124Q-50 -160 0 -140Q50 -160 74 -124Q118 -84 64 -52Z', '#FFF') +
+    box(-66, -66, 132, 26, '#E9EEF5', 10);
 
 export type Mood = 'calm' | 'glad' | 'sad' | 'cross' | 'sleepy';
 
@@ -85,8 +85,9 @@ export interface Look {
     color: keyof typeof colors;
     extra?: keyof typeof extras;
     mood?: Mood;
-    /** Of the clothes. */
+    /** Of the clothes; of a cook the scarf. */
     dress?: string;
+    isCook?: boolean;
 }
 
 const skin =
@@ -94,7 +95,7 @@ const skin =
 
 const backHair = ({ behind }: Look) => (behind ? path(behinds[behind], 'url(#hair)') : '');
 
-function face({ hair, color, extra, mood = 'calm' }: Look): string {
+function face({ hair, color, extra, mood = 'calm', isCook }: Look): string {
     const eye = mood === 'sleepy' ? closedEye : openEye;
     return [
         skin + fade('hair', ...colors[color]),
@@ -105,6 +106,7 @@ function face({ hair, color, extra, mood = 'calm' }: Look): string {
         mouths[mood],
         hair === 'none' ? '' : path(hairs[hair], 'url(#hair)'),
         ...(extra ? extras[extra] : []),
+        isCook ? cookHat : '',
     ].join('');
 }
 
@@ -121,8 +123,8 @@ const shoulders = (dress: string) =>
 export function bust(look: Look): string {
     const photo = photoOf('bust', look, 256);
     if (photo) return photo;
-    const place = look.extra === 'cookHat' ? 'translate(128 156) scale(.8)' : 'translate(128 128) scale(.98)';
-    return group({ transform: place }, backHair(look), shoulders(look.dress ?? pupil), face(look));
+    const place = look.isCook ? 'translate(128 156) scale(.8)' : 'translate(128 128) scale(.98)';
+    return group({ transform: place }, backHair(look), shoulders(look.isCook ? '#FFF' : (look.dress ?? pupil)), face(look));
 }
 
 export const portrait = (look: Look, size = 148): Picture => sticker(bust(look), { size, rim: 8, pad: 12 });

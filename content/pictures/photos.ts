@@ -11,8 +11,8 @@ export const wishes = new Map<string, { cut: Cut; look: Look }>();
 
 /** A photograph of somebody with these looks, if it has been taken. */
 export function photoOf(cut: Cut, look: Look, height: number): string | undefined {
-    const { hair, behind, color, extra, mood = 'calm', dress } = look;
-    const name = [cut, hair, behind, color, extra, mood, dress?.slice(1)].filter(Boolean).join('-');
+    const { hair, behind, color, extra, mood = 'calm', dress, isCook } = look;
+    const name = [cut, isCook && 'cook', hair, behind, color, extra, mood, dress?.slice(1)].filter(Boolean).join('-');
     wishes.set(name, { cut, look });
     const file = `${photoFolder}/${name}.png`;
     if (!existsSync(file)) return undefined;

@@ -150,7 +150,7 @@ const person = (look: Look) =>
 const thing = (name: string) => drawing(192, 192, inSquare(emoji(name), 12, 22, 168));
 
 const cards: Record<string, Picture> = {
-    card_1010: person({ hair: 'short', color: 'black', extra: 'cookHat', mood: 'glad', dress: '#FFF' }),
+    card_1010: person({ hair: 'short', color: 'black', mood: 'glad', dress: '#F26649', isCook: true }),
     card_1020: person({ hair: 'fringe', behind: 'bun', color: 'black', extra: 'glasses', dress: '#9474DC' }),
     card_1030: person({ hair: 'thin', color: 'grey', extra: 'moustache', mood: 'glad', dress: '#35405C' }),
     card_1040: thing('love-letter'),

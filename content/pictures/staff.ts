@@ -1,8 +1,8 @@
 import type { Look } from './people';
 
-const [mint, lilac, sky, rose, coral, sun, teal, white] = [
+const [mint, lilac, sky, rose, coral, sun, teal] = [
     ...['#4FBB45', '#9474DC', '#3E9FE9', '#E58AA6'],
-    ...['#F26649', '#FFBD2B', '#35B3A2', '#FFFFFF'],
+    ...['#F26649', '#FFBD2B', '#35B3A2'],
 ];
 
 /** Everybody who can be hired, by the row of the staff tables: the face fits the name and what is said of them. */
@@ -33,10 +33,10 @@ export const staffLooks: Record<number, Look> = {
     84001: { hair: 'parted', behind: 'bob', color: 'ginger', extra: 'flower', dress: teal },
     84002: { hair: 'fringe', behind: 'long', color: 'black', dress: coral },
 
-    71001: { hair: 'short', color: 'black', extra: 'cookHat', mood: 'glad', dress: '#FFF' },
-    72001: { hair: 'parted', color: 'black', extra: 'cookHat', dress: white },
-    72002: { hair: 'parted', behind: 'bob', color: 'ginger', extra: 'cookHat', dress: white },
-    72003: { hair: 'parted', color: 'black', extra: 'cookHat', dress: white },
-    73001: { hair: 'thin', color: 'grey', extra: 'cookHat', dress: white },
-    74001: { hair: 'thin', color: 'grey', extra: 'cookHat', dress: white },
+    71001: { hair: 'short', color: 'ginger', dress: sun, isCook: true },
+    72001: { hair: 'short', color: 'black', mood: 'glad', dress: coral, isCook: true },
+    72002: { hair: 'parted', behind: 'long', color: 'brown', dress: rose, isCook: true },
+    72003: { hair: 'short', color: 'black', extra: 'moustache', dress: sky, isCook: true },
+    73001: { hair: 'thin', color: 'grey', extra: 'glasses', mood: 'glad', dress: mint, isCook: true },
+    74001: { hair: 'thin', color: 'grey', extra: 'beard', dress: lilac, isCook: true },
 };

@@ -41,7 +41,6 @@ const extras: Record<NonNullable<Look['extra']>, Partial<HeadLook>> = {
     sunglasses: { sunglasses: true },
     moustache: { beard: 'moustache' },
     beard: { beard: 'full' },
-    cookHat: { hat: 'toque', hair: 'tidy' },
     cap: { hat: 'cap', accent: P.cobalt },
     bow: { ornament: 'bow' },
     flower: { ornament: 'flower', accent: P.pink },
@@ -56,7 +55,7 @@ const moods: Record<NonNullable<Look['mood']>, Partial<HeadLook>> = {
 };
 
 /** The same person as a picture describes in a few words: one of the real pupils, or a grown-up. */
-function personOf({ hair, behind, color, extra, mood = 'calm', dress }: Look): PersonModel {
+function personOf({ hair, behind, color, extra, mood = 'calm', dress, isCook }: Look): PersonModel {
     const known = pupils.findIndex(
         (one) => one.hair === hair && one.behind === behind && one.color === color && one.extra === extra,
     );
@@ -69,7 +68,11 @@ function personOf({ hair, behind, color, extra, mood = 'calm', dress }: Look): P
         ...(extra && extras[extra]),
         ...moods[mood],
     };
-    if (extra === 'cookHat') return cook({ ...look, jacket: P.white, apron: P.mint, scarf: P.coral });
+    if (isCook) {
+        const below: Hair = isLady ? 'tucked' : 'tidy';
+        const eyes = mood === 'glad' ? 'glad' : 'open';
+        return cook({ ...look, hair: below, hat: 'toque', eyes, jacket: P.white, apron: P.mint, scarf: dress ?? P.coral });
+    }
     const top = dress ?? P.cobalt;
     return adult({
         ...look,
@@ -115,7 +118,7 @@ export async function photographPeople(): Promise<void> {
     for (const [name, { cut, look }] of wishes) {
         const { build } = studio.cast.figures.find(({ id }) => id === name)!;
         const head = skeleton.builds[build].head[1] + 0.3;
-        const { y, size } = frames[cut](head, look.extra === 'cookHat');
+        const { y, size } = frames[cut](head, !!look.isCook);
         const [width, height] = SIZE[cut];
         const clip = cut === 'figure' ? 'greet' : 'rest';
         await studio.take(

@@ -124,7 +124,12 @@ export function bust(look: Look): string {
     const photo = photoOf('bust', look, 256);
     if (photo) return photo;
     const place = look.isCook ? 'translate(128 156) scale(.8)' : 'translate(128 128) scale(.98)';
-    return group({ transform: place }, backHair(look), shoulders(look.isCook ? '#FFF' : (look.dress ?? pupil)), face(look));
+    return group(
+        { transform: place },
+        backHair(look),
+        shoulders(look.isCook ? '#FFF' : (look.dress ?? pupil)),
+        face(look),
+    );
 }
 
 export const portrait = (look: Look, size = 148): Picture => sticker(bust(look), { size, rim: 8, pad: 12 });

@@ -1,14 +1,14 @@
 import { box, pillow } from 'content/models/kit/box';
-import { type Colour, tone } from 'content/models/kit/colour';
-import { badge, fan, type Point, plate, rectangle, roundedRectangle, star } from 'content/models/kit/flat';
+import { blend, type Colour, rgb, tone } from 'content/models/kit/colour';
+import { badge, fan, type Point, plate, rectangle, roundedRectangle, sheet } from 'content/models/kit/flat';
 import type { Models } from 'content/models/kit/furniture';
 import type { Model, Part, Track } from 'content/models/kit/model';
 import { along, breathe, clip, comeAndGo, evenly, popped } from 'content/models/kit/motion';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
 import { ball, cylinder, tube, turned } from 'content/models/kit/round';
-import { join, type Shape } from 'content/models/kit/shape';
-import { dot, TURN, unit, type Vec } from 'content/models/kit/vector';
+import { join, Shape } from 'content/models/kit/shape';
+import { clamp, dot, TURN, unit, type Vec } from 'content/models/kit/vector';
 import { coin, effect, gleam } from './parts';
 
 /**
@@ -17,21 +17,50 @@ import { coin, effect, gleam } from './parts';
  */
 
 const LIGHT = unit([-0.45, 0.75, 0.6]);
-const sunny = (shape: Shape): Shape =>
-    shape.paint((_p, n, colour) => tone(colour, 0.8 + 0.28 * Math.max(0, dot(n, LIGHT)))).shine();
+const GLOSS = unit([-0.3, 0.55, 1]);
 
-const rays = (count: number, length: number, colour: Colour): Shape =>
-    join(
+/** Light from above, warm shade below, and a gloss where the light is thrown back. */
+function sunny(shape: Shape): Shape {
+    const heights = shape.positions.map((p) => p[1]);
+    const low = Math.min(...heights);
+    const tall = Math.max(...heights) - low || 1;
+    return shape
+        .paint(([, y], normal, colour) => {
+            const [r, g, b] = rgb(colour);
+            // Some of it turns round: its back is lit like its front.
+            const n: Vec = [normal[0], normal[1], Math.abs(normal[2])];
+            const lit = clamp(0.28 + 0.5 * dot(n, LIGHT) + 0.42 * ((y - low) / tall));
+            const gloss = 0.55 * Math.max(0, dot(n, GLOSS)) ** 14;
+            return tone(blend([r * 0.7, g * 0.5, b * 0.52], colour, lit), 1 + gloss);
+        })
+        .shine();
+}
+
+/** Beams that run to a point, long and short in turn. */
+function rays(count: number, length: number, spread = 360): Shape {
+    const colour = ([x, y]: Vec) => blend('#FFF8DC', '#FFD565', Math.hypot(x, y) / length);
+    return join(
         ...Array.from({ length: count }, (_, i) => {
-            const beam: Point[] = [
-                [-0.05 * length, 0],
-                [0.05 * length, 0],
-                [0.17 * length, length],
-                [-0.17 * length, length],
-            ];
-            return fan(beam, colour).turn(0, 0, (i / count) * 360);
+            const far = i % 2 ? 0.7 * length : length;
+            const beam = sheet(
+                [0, 0.35, 0.7, 1].map((share) => {
+                    const wide = (0.03 + 0.2 * share * (1 - share)) * far * (1 - share ** 4);
+                    return [-wide, 0, wide].map((x): Point => [x, share * far]);
+                }),
+                colour,
+            );
+            return beam.turn(0, 0, (spread === 360 ? i / count : i / (count - 1) - 0.5) * spread);
         }),
     ).shine();
+}
+
+/** What stands behind a prize. */
+const halo = (): Part => ({
+    name: 'rays',
+    shape: rays(16, 8.5).bothSides(1),
+    at: [0, 0, -2],
+    scale: evenly(0.001),
+});
 
 /** Stars that fly outward from the middle. */
 function burst(
@@ -65,26 +94,29 @@ const festive: Colour[] = [P.sun, P.coral, P.mint, P.pink, P.violet];
 
 /** A medal with a tick: well done. */
 function taskDone(): Model {
-    const tick = tube([0.95, 0.1, 0, 0.25, -0.65, 0, -1.15, 0.95, 0], 0.27, 8, P.white, 2);
-    const ribbons = [-1, 1].map((side) =>
-        plate([-0.55, 0, 0.55, 0, 0.7, -3, 0, -2.4, -0.7, -3], 0.2, 0.04, P.coral)
-            .turn(0, 0, side * 16)
-            .move(side * 0.8, -1.6, -0.4),
-    );
-    const rosette = plate(star(3.1, 2.7, 14), 0.5, 0.1, P.sun);
+    const tail = (side: number) =>
+        join(
+            plate([-0.75, 0, 0.75, 0, 0.95, -3.5, 0, -2.7, -0.95, -3.5], 0.4, 0.12, P.coral),
+            plate([-0.22, 0, 0.22, 0, 0.26, -2.85, 0, -2.75, -0.26, -2.85], 0.2, 0.06, '#FFE9D6').move(0, 0, 0.2),
+        )
+            .turn(0, 0, side * 17)
+            .move(side * 0.85, -1.7, -0.6);
+    // Twelve round folds, which swell towards the rim.
+    const folds = turned([3.1, -0.35, 3.3, 0, 3.1, 0.4, 2.6, 0.62, 0, 0.62], 96, P.sun, 80).warp(([x, y, z]) => {
+        const out = 1 + 0.055 * Math.cos(Math.atan2(x, z) * 12);
+        return [x * out, y * (0.7 + 0.3 * out), z * out];
+    });
+    const rim = turned([2.62, 0.5, 2.66, 0.85, 2.45, 1, 2.2, 0.9, 2.15, 0.6], 48, '#FFDF70', 80);
+    const enamel = turned([2.2, 0.62, 1.9, 0.9, 1.2, 1.12, 0, 1.2], 48, '#59C24E', 80);
+    const tick = tube([1.1, 0.15, 0, 0.3, -0.65, 0, -1.15, 0.95, 0], 0.34, 10, P.white, 3);
     const medal = join(
-        ...ribbons,
-        rosette,
-        cylinder(2.3, 0.5, 0.12, 32, '#6CCB5F').turn(90, 0),
-        tick.move(0, -0.05, 0.75),
+        sunny(join(tail(-1), tail(1))),
+        ...[folds, rim, enamel].map((one) => sunny(one.turn(90, 0))),
+        sunny(tick.move(0, -0.1, 1.35)),
     );
     const sparks = burst(14, 7, 0.6, 1.2, festive);
     return effect(
-        [
-            { name: 'rays', shape: rays(12, 7, '#FFE9A0'), at: [0, 0, -2], scale: evenly(0.001) },
-            { name: 'medal', shape: sunny(medal), scale: evenly(0.001) },
-            ...sparks.parts,
-        ],
+        [halo(), { name: 'medal', shape: medal, scale: evenly(0.001) }, ...sparks.parts],
         [
             clip(
                 'eff_wancheng',
@@ -120,11 +152,7 @@ function principalSkill(): Model {
     ).move(0, -2, 0);
     const sparks = burst(18, 8, 0.7, 1.8, festive);
     return effect(
-        [
-            { name: 'rays', shape: rays(14, 8, '#FFE9A0'), at: [0, 0, -3], scale: evenly(0.001) },
-            { name: 'cup', shape: sunny(cup), scale: evenly(0.001) },
-            ...sparks.parts,
-        ],
+        [halo(), { name: 'cup', shape: sunny(cup), scale: evenly(0.001) }, ...sparks.parts],
         [
             clip(
                 'eff_shifangjineng',
@@ -203,34 +231,56 @@ const crescent = (size: number): Point[] =>
             : [Math.cos(a) * size * 0.72 - size * 0.1, Math.sin(a) * size * 0.86];
     });
 
+/** Half a barrel along x, hollow, with its round side up. */
+function vault(width: number, radius: number, thick: number, paint: Colour, inside: Colour): Shape {
+    const ring = (r: number, x: number, colour: Colour) => (shape: Shape, normal: (a: number) => Vec) =>
+        Array.from({ length: 13 }, (_, i) => {
+            const a = (i / 12) * Math.PI;
+            return shape.vertex([x, Math.sin(a) * r, Math.cos(a) * r], normal(a), colour);
+        });
+    const out = (a: number): Vec => [0, Math.sin(a), Math.cos(a)];
+    const into = (a: number): Vec => [0, -Math.sin(a), -Math.cos(a)];
+    const half = width / 2;
+    const skin = (r: number, colour: Colour, normal: (a: number) => Vec) => {
+        const shape = new Shape();
+        return shape.sheet([-half, half].map((x) => ring(r, x, colour)(shape, normal)));
+    };
+    const end = (side: number) => {
+        const shape = new Shape();
+        return shape.sheet([radius, 0.01].map((r) => ring(r, side * half, paint)(shape, () => [side, 0, 0])));
+    };
+    return join(skin(radius, paint, out), skin(radius - thick, inside, into), end(-1), end(1));
+}
+
 /** The lottery's chest: it drops in, trembles, and bursts open. */
 function chest(): Model {
-    const hoop = (x: number) => box(0.34, 2.3, 3.1, 0.08, P.sun).move(x, 1.1, 0);
+    const [wood, gold] = ['#C9764A', P.sun];
+    const rivets = (x: number, heights: number[]) =>
+        heights.map((y) => ball(0.11, 0.11, 0.08, 8, 5, '#FFE79A').move(x, y, 1.72));
     const body = join(
-        box(4.6, 2.2, 3, 0.16, '#C9764A').move(0, 1.1, 0),
-        box(4.8, 0.4, 3.2, 0.1, P.sun).move(0, 2.1, 0),
-        hoop(-1.6),
-        hoop(1.6),
-        pillow(0.9, 1, 0.4, 0.12, 1, P.sun).move(0, 1.5, 1.55),
-        ball(0.16, 0.16, 0.1, 8, 5, '#8A5433').move(0, 2.05, 1.76),
+        ...[0, 1, 2].map((i) => box(4.6, 0.7, 3, 0.1, tone(wood, 0.9 + 0.09 * i)).move(0, 0.37 + 0.7 * i, 0)),
+        box(4.84, 0.42, 3.24, 0.12, gold).move(0, 2.05, 0),
+        box(4.84, 0.3, 3.24, 0.1, gold).move(0, 0.12, 0),
+        ...[-1.75, 1.75].map((x) => box(0.5, 2.2, 3.3, 0.1, gold).move(x, 1.1, 0)),
+        ...[-1.75, 1.75].flatMap((x) => rivets(x, [0.55, 1.1, 1.65])),
+        pillow(1.15, 1.2, 0.45, 0.2, 1, '#FFD24A').move(0, 1.25, 1.65),
+        ball(0.2, 0.2, 0.1, 12, 6, '#7A4526').move(0, 1.98, 1.88),
+        box(0.16, 0.42, 0.1, 0.04, '#7A4526').move(0, 1.7, 1.88),
     );
     const lid = join(
-        turned([1.55, 0, 1.55, 4.6, 0, 4.6], 20, '#D98B45').move(0, -2.3, 0).turn(0, 0, 90).scale(1, 0.8, 1),
-        ...[-1.6, 0, 1.6].map((x) =>
-            turned([1.62, 0, 1.62, 0.34], 20, P.sun).move(0, -0.17, 0).turn(0, 0, 90).scale(1, 0.8, 1).move(x, 0, 0),
-        ),
-    ).move(0, 0, 1.5);
-    const light = join(
-        ...Array.from({ length: 9 }, (_, i) =>
-            fan([-0.2, 0, 0.2, 0, 0.34, 2.2, -0.34, 2.2], '#FFF0A8').turn(0, 0, (i - 4) * 17),
-        ),
-    ).shine();
-    const gold = join(
-        ...Array.from({ length: 12 }, (_, i) =>
-            coin(0.55)
-                .turn(-60, i * 40)
-                .move(((i % 4) - 1.5) * 0.95, 2.1 + (i % 3) * 0.12, (Math.floor(i / 4) - 1) * 0.8),
-        ),
+        vault(4.6, 1.5, 0.16, '#DB8B52', '#8E4A33'),
+        ...[-1.75, 0, 1.75].map((x) => vault(x ? 0.5 : 0.42, 1.6, 0.22, gold, P.sunDark).move(x, 0, 0)),
+        ...[-1, 1].map((side) => box(4.84, 0.26, 0.24, 0.08, gold).move(0, 0.1, side * 1.52)),
+    )
+        .scale(1, 0.92, 1)
+        .move(0, 0, 1.5);
+    const light = rays(9, 4.4, 120);
+    const coins = join(
+        sunny(ball(2.1, 0.75, 1.3, 20, 10, P.sun).move(0, 2.15, 0)),
+        ...Array.from({ length: 14 }, (_, i) => {
+            const [x, z] = [((i % 5) - 2) * 0.78, (Math.floor(i / 5) - 1) * 0.6];
+            return sunny(coin(0.52).turn(-52 + (i % 3) * 14, ((i * 47) % 80) - 40)).move(x, 2.72 - 0.12 * x * x, z);
+        }),
     );
     const sparks = burst(14, 7, 0.6, 1, festive);
     const lidTrack = (seconds: number, angle: (t: number) => number) =>
@@ -248,8 +298,8 @@ function chest(): Model {
                         scale: evenly(0.001),
                         children: [
                             { name: 'body', shape: sunny(body) },
-                            { name: 'gold', shape: gold },
-                            { name: 'light', shape: light, at: [0, 1.9, -0.6], scale: evenly(0.001) },
+                            { name: 'gold', shape: coins },
+                            { name: 'light', shape: light, at: [0, 2.2, -1], scale: evenly(0.001) },
                             { name: 'lid', shape: sunny(lid), at: [0, 2.25, -1.5] },
                         ],
                     },

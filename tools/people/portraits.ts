@@ -71,7 +71,15 @@ function personOf({ hair, behind, color, extra, mood = 'calm', dress, isCook }: 
     if (isCook) {
         const below: Hair = isLady ? 'tucked' : 'tidy';
         const eyes = mood === 'glad' ? 'glad' : 'open';
-        return cook({ ...look, hair: below, hat: 'toque', eyes, jacket: P.white, apron: P.mint, scarf: dress ?? P.coral });
+        return cook({
+            ...look,
+            hair: below,
+            hat: 'toque',
+            eyes,
+            jacket: P.white,
+            apron: P.mint,
+            scarf: dress ?? P.coral,
+        });
     }
     const top = dress ?? P.cobalt;
     return adult({

@@ -12,7 +12,7 @@ import { GUIDE_OVER, guideNow, pieceAt } from 'app_b/utils/guide_tool';
 import { followTarget, moveToSecondOrgPre } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
-import { findScreen } from 'app_b/widget/utils/open_screen';
+import { closePopUps, findScreen } from 'app_b/widget/utils/open_screen';
 import { PositionC } from 'zu_common/scene/component/common';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
@@ -68,6 +68,7 @@ export class GuideTimeSys {
         const leader = guideNow(guide);
         // It falls due on the second evening, and comes on the first one on which no other guide leads.
         if (!leader && !isFirstDay(time) && sec >= EVENSTUDY - 5) {
+            closePopUps();
             Interaction.senceHandleClick();
             talk()?.startDialog(TidGroup.library1, LIBRARY_TALKS);
         }

@@ -13,7 +13,7 @@ import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { moveToSecondPre, removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
-import { guide, isLedToLibrary } from 'app_c/decoration/guides';
+import { guide, isLedToLibrary, seeToMoney } from 'app_c/decoration/guides';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
@@ -63,6 +63,7 @@ export class UnlockAreaRoom extends Widget<Props> {
 
     override create() {
         super.create();
+        if (this.props.newbieTip && seeToMoney(this.props.needmoney ?? 0)) this.setProps(this.props);
         PageManage.addPage(NAME, unlockAreaRoomForelet, this);
         PageManage.setBlockPage(NAME);
     }

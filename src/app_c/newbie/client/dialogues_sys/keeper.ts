@@ -1,14 +1,17 @@
 import { save_con } from 'app_a/cmd/data_con';
+import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { isAway } from 'app_b/scene/world_init';
 import { guideNow } from 'app_b/utils/guide_tool';
 import { markedRoom } from 'app_b/utils/school_scene_show_tool';
+import { closePopUps } from 'app_b/widget/utils/open_screen';
 import { leadOn } from 'app_c/ecs/system/school_opening';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { getRoot } from 'zu_gui/main';
 import type { Widget } from 'zu_gui/widget/widget';
-import { fetch, guide, pause } from './lead';
+import { fetch, guide, pause, startDialog } from './lead';
 import { goOnAlone } from './recovery_newbie';
+import { talk } from './talk';
 
 // Players wait, tap beside the finger, leave and come back. Whatever they did, a guide either shows what to do next, or
 // the school is bringing it about.
@@ -16,6 +19,8 @@ import { goOnAlone } from './recovery_newbie';
 const LOOK = 1000;
 /** Looks without anything to do before the guide leads on: while the clock stands, and while somebody may still come. */
 const PATIENCE = { standing: 5, running: 60 };
+/** Nobody taps so often for so many looks where a tap does something. */
+const IN_VAIN = { taps: 12, looks: 5 };
 
 /** What tells the player to tap: the secretary and others who speak, a finger, a celebration. */
 const LEADS = [
@@ -26,37 +31,58 @@ const LEADS = [
     'app_c-recruit-client-show_recruit-show_recruit',
     'app_c-term_tips-term_tips',
 ];
-/** These stay when the guide begins its step anew. */
-const STAYS = ['app_c-main-client-main', 'app_c-newbie-client-guide-guide'];
-
 const leads = (screen: Widget): boolean => LEADS.includes(screen.name) || screen.children.some(leads);
 
 /** Takes away whatever is open, and makes what the step needs. */
 function beginStepAnew() {
-    for (const { widget } of [...getRoot().backList].reverse()) if (!STAYS.includes(widget.name)) widget.cancel?.();
+    closePopUps();
     Interaction.senceHandleClick();
-    leadOn(save_con.world);
+    if (guide().step === 0) startDialog(TidGroup.School);
+    else leadOn(save_con.world);
 }
 
-/** How many looks in a row somebody has been leading, or nobody. */
+/** What changes when a player gets on. */
+function findPlace() {
+    const { step, middleEaxmStep, libraryStep } = guide();
+    const screens = getRoot().children.map(({ name }) => name);
+    return [step, middleEaxmStep, libraryStep, talk.current()?.tid, ...screens].join();
+}
+
+/** How many looks in a row somebody has been leading, or nobody while the clock stood or went. */
 let [led, lost] = [0, 0];
+let hasStood = false;
+let place = '';
+let looksThere = 0;
+let tapsThere = 0;
+
+function isTappingInVain() {
+    const now = findPlace();
+    if (now !== place) looksThere = tapsThere = 0;
+    place = now;
+    return ++looksThere > IN_VAIN.looks && tapsThere > IN_VAIN.taps;
+}
 
 function look() {
     const clock = fetch(PauseSingle);
     const isAsleep = guide().isNewbie && clock.speedRate !== 1;
-    if (!guideNow(guide()) || guide().step === 0 || isAsleep || isAway()) {
-        led = lost = 0;
-    } else if (markedRoom() || getRoot().children.some(leads)) {
-        lost = 0;
-        // Whoever was hired just now still walks in.
-        if (++led > 2 && !clock.isPause) pause();
-    } else {
-        led = 0;
-        if (++lost < (clock.isPause ? PATIENCE.standing : PATIENCE.running)) return;
-        lost = 0;
-        if (clock.isPause || !goOnAlone(guide())) beginStepAnew();
+    if (!guideNow(guide()) || isAsleep || isAway()) {
+        led = lost = tapsThere = 0;
+        return;
     }
+    const isLed = !!markedRoom() || getRoot().children.some(leads);
+    led = isLed ? led + 1 : 0;
+    lost = isLed || clock.isPause !== hasStood ? 0 : lost + 1;
+    hasStood = clock.isPause;
+    // Whoever was hired just now still walks in.
+    if (led > 2 && !clock.isPause) pause();
+    const isLost = lost >= (clock.isPause ? PATIENCE.standing : PATIENCE.running);
+    if (!isLost && !(isTappingInVain() && isLed)) return;
+    lost = tapsThere = 0;
+    if (isLed || clock.isPause || !goOnAlone(guide())) beginStepAnew();
 }
 
 /** From now on no guide loses its player. */
-export const keepGuides = () => void setInterval(look, LOOK);
+export function keepGuides() {
+    getRoot().addDownListener(() => tapsThere++);
+    setInterval(look, LOOK);
+}

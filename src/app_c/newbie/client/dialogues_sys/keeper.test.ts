@@ -1,0 +1,52 @@
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { beginNewSchool } from 'app_b/scene/world_init';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { openSchool } from 'content/school/open';
+import { expect, test, vi } from 'vitest';
+import { PauseSingle } from 'zu_common/scene/single/global';
+import { provide } from 'zu_utils/util/reach.fixture';
+import * as runner from './dialogues_util';
+import { keepGuides } from './keeper';
+import * as recovery from './recovery_newbie';
+
+const { root, taps, said } = vi.hoisted(() => ({
+    root: { children: [] as { name: string; children: [] }[], backList: [] },
+    taps: [] as (() => void)[],
+    said: [] as unknown[],
+}));
+vi.mock('zu_gui/main', async (original) => ({
+    ...(await original<object>()),
+    getRoot: () => ({ ...root, addDownListener: (listener: () => void) => taps.push(listener) }),
+}));
+vi.mock('app_a/util/open', () => ({
+    popNew: (_name: string, props?: { Newbie?: number }) => void said.push(props?.Newbie),
+    popTip() {},
+}));
+vi.mock('app_b/scene/manage/interaction_manage', () => ({ Interaction: { senceHandleClick() {} } }));
+vi.mock('app_b/utils/school_scene_show_tool', () => ({ followTarget() {}, markedRoom() {}, moveToSecondOrgPre() {} }));
+
+provide('app_c/newbie/client/dialogues_sys/dialogues_util', runner);
+provide('app_c/newbie/client/dialogues_sys/recovery_newbie', recovery);
+
+test('a guide that has lost its player says again what to do, and lets no time pass while it waits', async () => {
+    const { world } = await openSchool({ begin: beginNewSchool });
+    vi.useFakeTimers();
+    world.fetchData(NewBieStepStorC).data.step = 2;
+    const wait = (seconds: number) => {
+        vi.advanceTimersByTime(1000 * seconds);
+        return said.splice(0);
+    };
+    keepGuides();
+    // Somebody may still come.
+    expect(wait(30)).toEqual([]);
+    pauseFrameTime(true);
+    expect(wait(6)).toEqual([102000]);
+
+    root.children.push({ name: 'app_c-red_dot-arrowTips-arrowTips', children: [] });
+    pauseFrameTime(false);
+    expect([wait(60), world.fetchData(PauseSingle).data.isPause]).toEqual([[], true]);
+    // The finger points at nothing that answers.
+    for (let i = 0; i < 20; i++) taps[0]();
+    expect(wait(2)).toEqual([102000]);
+    vi.useRealTimers();
+});

@@ -1,6 +1,6 @@
 import { open } from 'app_a/util/open';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
-import { LightAnimationCmdC, ModelObjC, SceneShadowControlCmdC } from 'app_b/ecs/component/scene_show_c';
+import { LightAnimationCmdC, ModelObjC } from 'app_b/ecs/component/scene_show_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { TrrigleDialog } from 'app_b/ecs/component/school_show_c';
 import { MarketMoneyC } from 'app_b/ecs/component/school_store_c';
@@ -8,8 +8,6 @@ import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { MUSICPATH } from 'app_b/scene/manage/music_manage';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
-import { getMainScene } from 'app_b/utils/scene_tool';
-import { lightOf } from 'zu_babylon/look/light';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { SoundResMgr } from 'zu_utils/res/sound';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single } from 'zu_utils/util/ecs';
@@ -82,11 +80,5 @@ export class SchoolShowSys {
     ) {
         // A night that is skipped is over long before its light would have come.
         AnimationManage.playAllLightAnimation(light.findLight(), light.time / pace.speedRate);
-    }
-
-    @listenModify(SceneShadowControlCmdC)
-    @read(SceneShadowControlCmdC)
-    sceneShadowControl(_event: ModifyEvent, [{ data: shadows }]: [Single<SceneShadowControlCmdC>]) {
-        lightOf(getMainScene().impl)!.hasShadows = shadows.getShadow();
     }
 }

@@ -4,6 +4,7 @@ import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import { BookStateFlag, WaitStateFlag } from 'app_b/constant/school_con';
 import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { SceneShadowControlCmdC } from 'app_b/ecs/component/scene_show_c';
 import {
     LoginMainEndCmdC,
     NoviceShowCmdC,
@@ -56,7 +57,7 @@ import { reach } from 'zu_utils/util/reach';
 import { openRoom, openSite } from './building_site';
 import { bookTips, facilityTips, postTips, roomTips, showTip, staffTips, taskTips, tellResult } from './cmd_tips';
 import { getAreaFacilitiesListCfg } from './logic_util';
-import { isUnderWay, openSchool } from './school_opening';
+import { followShadows, isUnderWay, openSchool } from './school_opening';
 
 const MODULE = 'app_c/ecs/system/cmd_show_sys';
 
@@ -268,6 +269,11 @@ export class CmdShowSys {
         if (this.fetch(NoviceShowCmdC).showUnlock && !isBuilt) roomGuide(`${CANTEEN}lock`);
         findScreen<{ taskUpdate(): void }>('app_c-task-client-task_btn-task_btn')?.taskUpdate();
         mainScreen()?.noviceFinish();
+    }
+
+    @listenModify(SceneShadowControlCmdC)
+    sceneShadowControl() {
+        followShadows(this.world);
     }
 
     /** A flyer has brought somebody. */

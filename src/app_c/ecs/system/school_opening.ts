@@ -1,12 +1,13 @@
 import { ClientDate } from 'app_a/util/client_date';
 import { notifyMsg } from 'app_a/util/notice';
-import { popNew } from 'app_a/util/open';
 import { isSameDay } from 'app_a/util/tool';
 import { NpcType } from 'app_b/constant/npc_con';
+import { SchoolScene } from 'app_b/constant/scene_data';
+import { LIGHTCLOSE, LIGHTOPEN } from 'app_b/constant/school_con';
 import { LibraryBooksStorC } from 'app_b/ecs/component/class_store_c';
 import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
-import { ModelObjC } from 'app_b/ecs/component/scene_show_c';
+import { ModelObjC, SceneShadowControlCmdC } from 'app_b/ecs/component/scene_show_c';
 import { RefreshLuckDrawCmd } from 'app_b/ecs/component/school_cmd_c';
 import {
     DecorationStoreC,
@@ -21,8 +22,10 @@ import { MusicManage } from 'app_b/scene/manage/music_manage';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
 import { guideNow } from 'app_b/utils/guide_tool';
+import { getMainScene } from 'app_b/utils/scene_tool';
 import { moveToSecondOrgPre } from 'app_b/utils/school_scene_show_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { lightOf } from 'zu_babylon/look/light';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { Entity, type World } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
@@ -42,6 +45,7 @@ export function openSchool(world: World) {
     MixGuiManage.init();
     AnimationManage.accordingSchoolStatePlayPreAnim('enter_school', world.fetchData(Entity, ModelObjC));
     if (world.fetchData(MarketMoneyC).data.colletMoney) ParticleModelManage.goldFloat();
+    setUpLight(world);
     if (guideNow(world.fetchData(NewBieStepStorC).data)) Interaction.appointCamerScaleInfo();
     leadOn(world);
     reach('app_c/newbie/client/dialogues_sys/keeper')?.keepGuides();
@@ -53,6 +57,18 @@ export function leadOn(world: World) {
     const hires = guide.isNewbie ? guide.step >= FIRST_HIRE : guide.middleEaxmStep === APPOINTS_FOR_EXAM;
     if (hires && hasIdleTeacher(world)) askForPost(guide);
     else resumeGuides(world, guide);
+}
+
+/** Whoever comes back by day finds no lamp burning. */
+function setUpLight(world: World) {
+    const { sec } = world.fetchData(TimelineC).data.schoolTimeInfo;
+    if (sec >= LIGHTCLOSE && sec < LIGHTOPEN) SchoolScene.recycle?.allLightMask();
+    followShadows(world);
+}
+
+/** In the school's picture things cast shadows, or don't, as the hour says. */
+export function followShadows(world: World) {
+    lightOf(getMainScene().impl)!.hasShadows = world.fetchData(SceneShadowControlCmdC).data.getShadow();
 }
 
 function renewDraws(world: World) {

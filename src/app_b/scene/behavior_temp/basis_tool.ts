@@ -83,7 +83,7 @@ export const toUse = (nextState: string | null, used: string, moveState = 'go_us
     getOverBt(nextState),
 ];
 
-const QUEUE_LOOK = 200;
+const QUEUE_LOOK = 500;
 
 /**
  * Waits in a line until a facility is free. Whoever is called away leaves with its new state.

@@ -82,6 +82,23 @@ it('never loses a facility, never gives it twice and lets nobody wait before a f
     );
 }, 60_000);
 
+it.each([
+    ['go_playground', 'go_playground_random', 'go_playground_horizontal'],
+    ['go_diningroom_eat', 'go_diningroom_eat_ok', 'go_diningroom_eat_ok'],
+    ['go_toilet', 'go_rest', 'go_rest'],
+])('of the line for "%s" whoever passes by in "%s" is then in "%s"', (listenState, before, after) => {
+    const { school, walkers, events } = makeStage();
+    const lines = school.world.fetchData(Entity, LineUpC).iter();
+    const [id, line] = [...lines].find(([, one]) => one.listenState === listenState)!;
+    events.come();
+    const taken = [...line.byUsedMap.keys()][0];
+    line.byUsedMap.set(taken, 0);
+    walkers[0].data.setBehavior('byusedId', taken);
+    walkers[0].passBy(id, before);
+    expect(walkers[0].state.get()).toBe(after);
+    expect(walkers[0].data.getBehaviorData<number>('byusedId') === taken).toBe(before.endsWith('ok'));
+});
+
 it('holds for the real people of the school, three days long', async () => {
     const { world, run } = await openSchool({ seed: 7 });
     for (let second = 0; second < 3 * 720; second++) {

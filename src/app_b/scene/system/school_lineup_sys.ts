@@ -138,13 +138,14 @@ export class LineUpSys {
         const line = this.lines.get(id);
         if (!event?.enter || !line?.listenState) return;
         const walker = event.srcId;
-        if (this.behaviors.get(walker)?.tree?.getState() !== line.listenState) return;
         const state = this.states.get(walker);
         const data = this.freeData.get(walker);
-        if (!state || !data) return;
+        // Whoever carries its plate to a seat only passes by.
+        if (!state || !data || ON_THE_WAY.includes(state.get())) return;
+        if (!this.behaviors.get(walker)?.tree?.getState()?.includes(line.listenState)) return;
         // Another line on the way here may have answered already.
         this.giveBack(walker);
-        if (line.points.length === 0) specialLine([line, state, data, this.index]);
+        if (line.points.length === 0) specialLine([line, state, data, this.index], line.listenState);
         else dealWithLine(line, this.index, state, data, walker);
     }
 

@@ -56,6 +56,13 @@ export class Walker {
         this.school.world.fetchData(Entity, AreaEventC).get(lineId)!.value = { srcId: this.id, enter: true };
     }
 
+    /** Steps onto the head of a line on the way to somewhere else. */
+    passBy(lineId: number, state: string) {
+        this.state.set(state);
+        this.label = state;
+        this.school.world.fetchData(Entity, AreaEventC).get(lineId)!.value = { srcId: this.id, enter: true };
+    }
+
     leave() {
         destroyPreCmd(this.school.world.fetchData(PreferbEntytyDestroyCmdC).data, this.uname);
     }

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { DependEntry } from '../util/depend';
 
@@ -21,7 +22,7 @@ vi.mock('../net/http', () => ({
             await new Promise<void>((resolve, reject) => {
                 transfers.push({ patience: this.patience, end: (error) => (error ? reject(error) : resolve()) });
             });
-            const body = pack(paths.map((path) => ({ path, content: Buffer.alloc(10) })));
+            const body = pack(paths.map((path) => ({ path, content })));
             return body.buffer.slice(body.byteOffset, body.byteOffset + body.byteLength);
         }
     },
@@ -31,7 +32,9 @@ vi.mock('../wx/filesys.minigame', () => ({
     FileSys: { projectName: 'school', deleteFile: async () => {}, writeFile: async () => {}, writeFileSync() {} },
 }));
 
-const entries: DependEntry[] = ['a', 'b'].map((name) => [`${name}.jcfg`, 10, name, null]);
+const content = Buffer.alloc(10);
+const sign = createHash('sha256').update(content).digest('hex').slice(0, 24);
+const entries: DependEntry[] = ['a', 'b'].map((name) => [`${name}.jcfg`, content.length, sign, null]);
 
 const start = async () => {
     const { Depend } = await import('../util/depend');

@@ -14,7 +14,7 @@ import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { guide } from 'app_c/decoration/guides';
-import { addStep, exts, nextNewbie, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
+import { addStep, exts, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';

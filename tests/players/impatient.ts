@@ -18,8 +18,8 @@ type Dice = () => number;
 /** Gives what was done. */
 type Habit = (page: Page, sight: Sight, dice: Dice) => Promise<string>;
 
-/** How often something else is done after a tap on the finger. */
-const CHANCE = 0.3;
+/** How often something else is done after a tap on the finger, and after a look while there is none. */
+const CHANCE = { led: 0.3, waiting: 0.05 };
 const HOUR = 3600_000;
 const SPEECH: Point = [195, 700];
 
@@ -101,7 +101,7 @@ const choose = (dice: Dice) => {
 export const beImpatient = (page: Page, seed: number, note: (deed: string) => void): Between => {
     const dice = makeDice(seed);
     return async (sight) => {
-        const isLed = sight.asks || sight.isTalking;
-        if (isLed && dice() < CHANCE) note(await choose(dice)(page, sight, dice));
+        const chance = sight.asks || sight.isTalking ? CHANCE.led : CHANCE.waiting;
+        if (dice() < chance) note(await choose(dice)(page, sight, dice));
     };
 };

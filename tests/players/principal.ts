@@ -4,8 +4,8 @@ import { enterSchool } from '../open_school';
 import { type Point, type Sight, seeFinger } from './finger';
 import { makeQuick, pass } from './quick_page';
 
-/** How fast the page's clock may go. A machine that is busy lets it go slower. */
-const HURRY = 20;
+/** A slow phone's pictures, as fast as the machine can make them. */
+const QUICK = { rate: 20, frame: 64 };
 /** Between two taps, and while there is nothing to tap. */
 const PAUSE = 400;
 const WAIT = 1200;
@@ -22,7 +22,7 @@ export const guides: [name: string, isOver: (sight: Sight) => boolean][] = [
 
 export const enterQuickly = async (page: Page) => {
     await enterSchool(page);
-    await page.evaluate((rate) => hurry(rate), HURRY);
+    await page.evaluate((pace) => void Object.assign(quick, pace), QUICK);
 };
 
 /** A new principal's game, in a page that needs little of the machine. */

@@ -58,11 +58,10 @@ const drawNothing = () => {
 };
 
 /**
- * Gives the page a clock that never runs ahead of its work: each frame takes its 32 milliseconds, however long the
- * machine needs for it, and a machine with time to spare begins the next one at once.
+ * Gives the page a clock that never runs ahead of its work: a frame takes the same time, however long the machine needs
+ * for it, and a machine with time to spare begins the next one sooner.
  */
 const keepTime = () => {
-    const FRAME = 32;
     interface Timer {
         due: number;
         run: () => void;
@@ -70,7 +69,6 @@ const keepTime = () => {
     }
     const start = Date.now();
     const realNow = performance.now.bind(performance);
-    let mark = { real: realNow(), time: 0, rate: 1 };
     const realTimeout = setTimeout.bind(globalThis);
     const timers = new Map<number, Timer>();
     let frames = new Map<number, (time: number) => void>();
@@ -100,7 +98,7 @@ const keepTime = () => {
         return next;
     };
     const pass = () => {
-        const until = time + FRAME;
+        const until = time + quick.frame;
         for (let next = findNext(until); next; next = findNext(until)) {
             const [id, timer] = next;
             time = Math.max(time, timer.due);
@@ -116,14 +114,13 @@ const keepTime = () => {
 
     const channel = new MessageChannel();
     const goOn = () => {
-        const ahead = (time - mark.time) / mark.rate - (realNow() - mark.real);
-        if (ahead > 4) realTimeout(goOn, ahead);
+        const begun = realNow();
+        pass();
+        const rest = quick.frame / quick.rate - (realNow() - begun);
+        if (rest > 1) realTimeout(goOn, rest);
         else channel.port2.postMessage(0);
     };
-    channel.port1.onmessage = () => {
-        pass();
-        goOn();
-    };
+    channel.port1.onmessage = goOn;
     Object.assign(globalThis, {
         setTimeout: (run: unknown, delay?: unknown, ...args: unknown[]) => add(run, delay, args, false),
         setInterval: (run: unknown, delay?: unknown, ...args: unknown[]) => add(run, delay, args, true),
@@ -137,23 +134,31 @@ const keepTime = () => {
     });
     Date.now = () => Math.floor(start + time);
     performance.now = () => time;
-    globalThis.hurry = (rate) => {
-        mark = { real: realNow(), time, rate };
-    };
+    globalThis.quick = { rate: 1, frame: 32 };
     goOn();
 };
 
 declare global {
-    /** How many times as fast as a real clock the page's clock may go. */
-    var hurry: (rate: number) => void;
+    /** How many times as fast as a real clock the page's may go, and how many of its milliseconds a frame takes. */
+    var quick: { rate: number; frame: number };
 }
 
-/** For pages that are played and not looked at. Their clock is real until `hurry` says otherwise. */
+/** For pages that are played and not looked at. Their clock is a real one until `quick` changes. */
 export const makeQuick = async (page: Page) => {
     await page.addInitScript(drawNothing);
     await page.addInitScript(keepTime);
 };
 
-/** Waits by the page's clock. */
+const LONG = 10_000;
+
+/** Waits by the page's clock. Nobody looks at the pictures of a long wait: there are few. */
 export const pass = (page: Page, milliseconds: number) =>
-    page.evaluate((time) => new Promise<void>((done) => void setTimeout(done, time)), milliseconds);
+    page.evaluate(
+        async ([time, isLong]) => {
+            const { frame } = quick;
+            if (isLong) quick.frame = 250;
+            await new Promise<void>((done) => void setTimeout(done, time));
+            quick.frame = frame;
+        },
+        [milliseconds, milliseconds > LONG] as const,
+    );

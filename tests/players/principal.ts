@@ -5,7 +5,7 @@ import { type Point, type Sight, seeFinger } from './finger';
 import { makeQuick, pass } from './quick_page';
 
 /** A slow phone's pictures, as fast as the machine can make them. */
-const QUICK = { rate: 20, frame: 64 };
+const QUICK = { rate: 60, frame: 64 };
 /** Between two taps, and while there is nothing to tap. */
 const PAUSE = 400;
 const WAIT = 1200;

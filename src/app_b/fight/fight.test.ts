@@ -115,7 +115,7 @@ describe('skills', () => {
         ['the own side', { targetType: 'ownSideAll' }, [1, 2]],
         ['its friends', { targetType: 'friendAll' }, [2]],
         ['itself', { targetType: 'self' }, [1]],
-        ['whom it attacks', {}, [3]],
+        ['nobody before the first blow, if it is for whom the fighter attacks', {}, []],
         ['nobody it has no name for', { targetType: 'moon' }, []],
         [
             'who is weak enough',
@@ -148,12 +148,29 @@ describe('skills', () => {
             const skills = [{ ...limited, castConditionMax: 0, releaseRate }];
             return new Battle(team, { skills, buffs }).until(15).notes.length;
         });
-        expect(rates).toEqual([14, 0, 14]);
+        // In the first turn nobody is attacked yet.
+        expect(rates).toEqual([13, 0, 13]);
+    });
+
+    it('without targets of its own strikes whom the fighter attacks, and chooses nobody new', () => {
+        const skills = [{ skillCastPriority: select_before, beHitBuffID: [1] }];
+        const buffs = [{ upEffectFunc: 'kill' }];
+        const team = [
+            { ...b, ...cast },
+            { ...a, camp: 2 },
+            { ...a, camp: 2 },
+        ];
+        const battle = new Battle(team, { skills, buffs });
+        const fallen = [2, 3, 4].map((round) => {
+            battle.until(round);
+            return [2, 3].filter((fighter) => battle.hp(fighter) === 0).length;
+        });
+        expect(fallen).toEqual([0, 1, 2]);
     });
 
     it('asks the rules of the game whether a cast happens and hits', () => {
         const rows: Rows = {
-            skills: [{ skillCastPriority: fight_creat, castBuffID: [1], hitBuffID: [1] }],
+            skills: [{ skillCastPriority: fight_creat, targetType: 'enemyAll', castBuffID: [1], hitBuffID: [1] }],
             buffs: [{ upEffectFunc: 'note' }],
         };
         const cases: [change: (battle: Battle) => void, notes: number][] = [
@@ -285,7 +302,7 @@ describe('buffs', () => {
         ];
         const battle = new Battle(team, {
             skills: [
-                { name: '冰', skillCastPriority: fight_creat, beHitBuffID: [1] },
+                { name: '冰', skillCastPriority: fight_creat, targetType: 'enemyAll', beHitBuffID: [1] },
                 { name: '火', skillCastPriority: select_before, targetType: 'enemyAll' },
             ],
             buffs: [poison],

@@ -4,9 +4,33 @@ import { Component, writeNotify } from 'zu_utils/util/ecs';
 import { Heap } from 'zu_utils/util/heap';
 import { FromRow } from './row';
 import type { Skill } from './skill';
+import { named } from './skill_con';
 
 /** The kinds of fire type that aren't one step among many. */
 export const BuffFireType = { round: 'round', damage: 'damage' };
+
+/** What the rules read of a buff. */
+export const BuffAttrKey = named(
+    'id',
+    'fireType',
+    'fireCondition',
+    'fireMaxTimes',
+    'cooldown',
+    'addup',
+    'liveTime',
+    'upEffectFunc',
+    'upEffectType',
+    'upEffectArgs',
+    'fireEffectFunc',
+    'fireEffectType',
+    'fireEffectArgs',
+    'downEffectFunc',
+    'downEffectType',
+    'downEffectArgs',
+    'closeEffectFunc',
+    'closeEffectType',
+    'closeEffectArgs',
+);
 
 /** The phases of a buff, as its effects are told them. */
 export enum BuffActionType {
@@ -56,7 +80,7 @@ export class Buff extends FromRow<BuffRow> {
     }
 
     get isOver(): boolean {
-        const most = this.get('fireMaxTimes');
+        const most = this.get(BuffAttrKey.fireMaxTimes);
         return most !== -1 && this.times > most;
     }
 }

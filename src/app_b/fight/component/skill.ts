@@ -3,7 +3,7 @@ import { nextTimeCmp } from 'zu_common/scene/component/common';
 import { Component, writeNotify } from 'zu_utils/util/ecs';
 import { Heap } from 'zu_utils/util/heap';
 import { FromRow } from './row';
-import { type ActionState, SkillCastState } from './skill_con';
+import { type ActionState, SkillAttrKey, SkillCastState } from './skill_con';
 
 const UNLIMITED = -1;
 
@@ -73,7 +73,7 @@ export class SkillLibC extends Component {
 
     getCastSkill(state: ActionState): number[] {
         return [...this.map.values()]
-            .filter((skill) => skill.get('skillCastPriority') === state)
+            .filter((skill) => skill.get(SkillAttrKey.skillCastPriority) === state)
             .map((skill) => skill.id);
     }
 }

@@ -1,5 +1,5 @@
 /** A text for each name, which is the name itself. */
-const named = <K extends string>(...names: K[]) =>
+export const named = <K extends string>(...names: K[]) =>
     Object.fromEntries(names.map((name) => [name, name])) as { [N in K]: N };
 
 /** What has just happened to a fighter. It puts forward the skills that wait for it. */
@@ -31,6 +31,20 @@ export const SkillCastState = named(
     'dead',
 );
 export type SkillCastState = keyof typeof SkillCastState;
+
+/** What the rules read of a skill. */
+export const SkillAttrKey = named(
+    'id',
+    'cooldown',
+    'BuffID',
+    'releaseRate',
+    'targetType',
+    'targetTypeArgs',
+    'skillCastPriority',
+    'castConditionMax',
+    'takeCondition_1',
+    'takeCondition_value_1',
+);
 
 /** Whom a skill is cast at. The own side is the friends and the caster; each side has the same choices, 20 apart. */
 export enum SkillTargetType {

@@ -2,6 +2,7 @@ import {
     ActionBuffType,
     type Buff,
     BuffActionType,
+    BuffAttrKey,
     BuffFireType,
     type BuffGroupC,
     ENDS_WITH_STEP,
@@ -33,9 +34,9 @@ export const buffCloseExec = runner('close');
 export function buffUp(ext: Ext, holder: number, buffs: Buff[], group: BuffGroupC) {
     for (const buff of buffs) {
         buffUpExec(ext, holder, buff);
-        const fireType = buff.get('fireType');
-        const cooldown = buff.get('cooldown');
-        const liveTime = buff.get('liveTime');
+        const fireType = buff.get(BuffAttrKey.fireType);
+        const cooldown = buff.get(BuffAttrKey.cooldown);
+        const liveTime = buff.get(BuffAttrKey.liveTime);
         if (!fireType) {
             group.getInstant().push(buff);
         } else if (fireType === BuffFireType.round) {
@@ -62,7 +63,7 @@ export function fireBuff(ext: Ext, holder: number, group: BuffGroupC, step: stri
         if (!ext.execCondition(holder, buff)) continue;
         if (ext.isRound) {
             if (ext.isRoundCooldown(holder, buff.cooldownTime)) continue;
-            buff.cooldownTime = ext.getRoundNextTime(holder, buff.get('cooldown') || 0);
+            buff.cooldownTime = ext.getRoundNextTime(holder, buff.get(BuffAttrKey.cooldown) || 0);
         }
         trigger(ext, holder, buff, group);
         if (buff.isOver) group.delBuff(buff, step);
@@ -74,7 +75,7 @@ function trigger(ext: Ext, holder: number, buff: Buff, group: BuffGroupC) {
     if (buff.isOver) {
         buffDownExec(ext, holder, buff);
         group.actionBuff = { action: ActionBuffType.down, buff };
-    } else if (buff.times % (buff.get('addup') || 1) === 0) buffFireExec(ext, holder, buff);
+    } else if (buff.times % (buff.get(BuffAttrKey.addup) || 1) === 0) buffFireExec(ext, holder, buff);
 }
 
 /** At the start of the holder's turn: what is due in this round fires, or ends. */
@@ -82,11 +83,11 @@ export function roundBuff(ext: Ext, holder: number, group: BuffGroupC) {
     const heap = group.getRoundHeap();
     for (let buff = heap.get(); buff && !ext.isRoundCooldown(holder, buff.nextTime); buff = heap.get()) {
         heap.pop();
-        const fireType = buff.get('fireType');
+        const fireType = buff.get(BuffAttrKey.fireType);
         if (fireType === BuffFireType.round) {
             trigger(ext, holder, buff, group);
             if (buff.isOver) continue;
-            buff.nextTime = ext.getRoundNextTime(holder, buff.get('cooldown'));
+            buff.nextTime = ext.getRoundNextTime(holder, buff.get(BuffAttrKey.cooldown));
             heap.insert(buff);
         } else if (group.delBuff(buff, fireType)) {
             buffClose(ext, holder, buff, group, ActionBuffType.timeout);
@@ -99,7 +100,7 @@ export function instantDown(ext: Ext, holder: number, group: BuffGroupC) {
     const buffs = group.getInstant();
     for (let buff = buffs.pop(); buff; buff = buffs.pop()) {
         if (buff.nextTime !== ENDS_WITH_STEP) buffDownExec(ext, holder, buff);
-        else if (group.delBuff(buff, buff.get('fireType'))) {
+        else if (group.delBuff(buff, buff.get(BuffAttrKey.fireType))) {
             buffClose(ext, holder, buff, group, ActionBuffType.timeout);
         }
     }
@@ -121,7 +122,7 @@ export function clearBuff(ext: Ext, holder: number, group: BuffGroupC, keep: (bu
     }
     for (const buffs of group.map.values()) for (const buff of buffs) if (!keep(buff)) gone.add(buff);
     for (const buff of gone) {
-        group.delBuff(buff, buff.get('fireType'));
+        group.delBuff(buff, buff.get(BuffAttrKey.fireType));
         buffClose(ext, holder, buff, group, ActionBuffType.clear);
     }
 }

@@ -59,6 +59,14 @@ it('a developer shows things in the school from the console; late at night no sh
         });
     await page.evaluate('rewardTask(); findItem()');
     await expect.poll(see).toEqual({ task: expect.stringMatching(/^00:00:\d\d$/), isLost: true, hasShadows: true });
+    // The engine's inspector isn't part of the game: a developer brings it along.
+    const inspected = await page.evaluate(`
+        INSPECTOR = { seen: [], Inspector: { Show: (scene) => INSPECTOR.seen.push(scene.activeCamera.name) } };
+        debugMianScene();
+        debugEffScene();
+        [...INSPECTOR.seen, canvas.tagName];
+    `);
+    expect(inspected).toEqual(['indexCamera', 'effectOrthoCamera', 'CANVAS']);
     await page.evaluate('findItem(false); visit.until(690)');
     await expect.poll(see).toMatchObject({ isLost: false, hasShadows: false });
     expect(errors).toEqual([]);

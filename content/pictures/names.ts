@@ -96,6 +96,8 @@ export const names: Record<string, string> = {
     shengxing_renwubg_guang: 'light',
     radial_gradient: 'light',
     ad_money: 'coins',
+    tb_jinqianbuff: 'coins',
+    tb_tiaoguoyewan: 'moon',
     bytj_caidai: 'scraps',
     bytj_zhuangshi: 'scraps',
     ad_bg: 'panel',

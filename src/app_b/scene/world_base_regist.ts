@@ -1,12 +1,17 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { InitbehaviorListenList, WAKING_KEYS } from 'app_b/constant/behavior_con';
 import { registerPersistedStores } from 'app_b/ecs/component/persisted';
+import { RandomC } from 'app_b/scene/component/school_c';
 import { addGlobalBtLib } from 'app_b/utils/ext_tool';
 import { BehaviorTree } from 'zu_common/scene/component/behavior';
-import { BehaviorLib } from 'zu_common/scene/single/global';
+import { SceneUtil } from 'zu_common/scene/scene_util';
+import { BehaviorLib, FrameTime } from 'zu_common/scene/single/global';
 import { BehaviorSys } from 'zu_common/scene/system/behavior_sys';
+import { initPosition } from 'zu_common/scene/util/common_util';
 import { appendSystems, init, initBehavior } from 'zu_common/scene/util/init_util';
 import { loadModule } from 'zu_common/scene/util/load_module';
+import { Calc } from 'zu_common/util/calc';
+import { now } from 'zu_utils/lang/time';
 import { type Class, type Component, Entity, type World } from 'zu_utils/util/ecs';
 import {
     characterComponents,
@@ -23,6 +28,9 @@ import {
 } from './world_content';
 
 type SystemClass = new () => object;
+
+/** The dispatcher of whatever happens in each frame. */
+const MAIN = '';
 
 function registerComponents(kinds: Record<string, Class<Component>>) {
     for (const [key, Kind] of Object.entries(kinds)) WorldBase.world.registerComponent(Entity, Kind, key);
@@ -44,17 +52,52 @@ async function registerSystems(places: Record<string, SystemPlace>, steps: strin
     const { world } = WorldBase;
     const found = await Promise.all(Object.values(places).map(findSystem));
     for (const [i, key] of Object.keys(places).entries()) world.registerSystem(key, new found[i]());
-    appendSystems(world, '', ...steps.filter((key) => key in places));
+    appendSystems(world, MAIN, ...steps.filter((key) => key in places));
 }
 
 /** Fills the school's world. The operations follow each other in this order. */
 export const WorldBase = {
     world: undefined as unknown as World,
+    /** Of the world's clock, in milliseconds. */
+    frameInterval: 0,
 
-    initWorld() {
-        const world = init();
+    initWorld(dispatcherName = MAIN) {
+        const world = init(dispatcherName);
         WorldBase.world = world;
         save_con.world = world;
+        return world;
+    },
+
+    /** With room to move. */
+    init(dispatcherName = MAIN) {
+        const world = WorldBase.initWorld(dispatcherName);
+        initPosition(world, false, true, dispatcherName);
+        SceneUtil.init(world);
+        return world;
+    },
+
+    prepareBeforeData() {
+        WorldBase.frameInterval = WorldBase.world.fetchData(FrameTime).data.frameInterval;
+    },
+
+    /** What comes by chance follows from the seed and the frame. */
+    seedDice(seed: number) {
+        const { world } = WorldBase;
+        const dice = world.fetchData(RandomC).data;
+        dice.seed(seed, world.fetchData(FrameTime).data);
+        world.fetchData(Calc).data.rand = dice.life;
+    },
+
+    /** A whole world of its own, without a save, a player and a picture. */
+    async start(): Promise<World> {
+        const world = WorldBase.init();
+        WorldBase.prepareBeforeData();
+        WorldBase.registerDataStoreC();
+        WorldBase.registerFunctionalityC();
+        WorldBase.registerRecordCmdC();
+        WorldBase.registerSceneC();
+        await WorldBase.registerProjectG();
+        WorldBase.seedDice(now());
         return world;
     },
 

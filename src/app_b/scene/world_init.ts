@@ -1,17 +1,14 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { BuffUpdataCmdSingle } from 'app_b/ecs/component/school_cmd_c';
 import { initCfg1 } from 'app_b/ecs/utils/cfg_tool';
-import { CardInfoSingle, RandomC } from 'app_b/scene/component/school_c';
+import { CardInfoSingle } from 'app_b/scene/component/school_c';
 import { NpcSkillList } from 'app_b/scene/manage/npc_skill_manage';
 import { saveLog } from 'app_b/scene/system/school_save_sys';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { initCfg } from 'app_c/ecs/system/logic_util';
 import { prepareSchool } from 'content/school/prepared';
-import { SceneUtil } from 'zu_common/scene/scene_util';
 import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global';
-import { initPosition } from 'zu_common/scene/util/common_util';
 import { foreStart } from 'zu_common/scene/util/init_util';
-import { Calc } from 'zu_common/util/calc';
 import { ZUSYS } from 'zu_sys/index';
 import { BGMusic } from 'zu_utils/res/sound';
 import type { World } from 'zu_utils/util/ecs';
@@ -80,12 +77,11 @@ export const SceneMap = {
     async start(begin: (world: World) => void = prepareSchool): Promise<World> {
         initCfg1();
         await initCfg();
-        const world = WorldBase.initWorld();
+        const world = WorldBase.init();
         SceneMap.world = world;
         ZUSYS.Native.App.registerAppLifeListener((event: string) => LIFE[event]?.(world));
-        initPosition(world, false, true);
-        SceneUtil.init(world);
         NpcSkillList.init();
+        WorldBase.prepareBeforeData();
         WorldBase.registerDataStoreC();
         await save_con.readSnapShotFromFile(world);
         if (world.fetchData(FrameTime).data.count === 0) begin(world);
@@ -93,9 +89,7 @@ export const SceneMap = {
         WorldBase.registerRecordCmdC();
         WorldBase.registerSceneC();
         await WorldBase.registerProjectG();
-        const dice = world.fetchData(RandomC).data;
-        dice.seed(await save_con.getRandomSeed(), world.fetchData(FrameTime).data);
-        world.fetchData(Calc).data.rand = dice.life;
+        WorldBase.seedDice(await save_con.getRandomSeed());
         await restoreCards(world);
         return world;
     },

@@ -1,7 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { NpcType } from 'app_b/constant/npc_con';
 import { RewardType } from 'app_b/scene/component/reward_c';
-import type { World } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
 
 type Props = Record<string, unknown>;

@@ -1,11 +1,10 @@
-import { Plane } from '@babylonjs/core/Maths/math.plane';
 import { save_con } from 'app_a/cmd/data_con';
-import { SchoolScene } from 'app_b/constant/scene_data';
+import { EffectSceneData, SchoolScene } from 'app_b/constant/scene_data';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
-import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { ModelObjC } from 'app_b/ecs/component/scene_show_c';
 import { RewardStateC } from 'app_b/scene/component/reward_c';
-import { EffectScene } from 'app_b/scene/manage/effect_scene';
+import { EffectScene, getScreenPoint } from 'app_b/scene/manage/effect_scene';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
@@ -13,18 +12,29 @@ import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { StageRewardModelManage } from 'app_b/scene/manage/stage_reward_manage';
 import { putFigure, putPiece } from 'app_b/utils/dev_pieces';
-import { rayIntersectsPlane } from 'app_b/utils/scene_tool';
+import { getMainScene } from 'app_b/utils/scene_tool';
 import { followTarget, moveToSecondPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
 import { SceneManagerData } from 'zu_babylon/scene';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { NodeLib, PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
-import { getRoot } from 'zu_gui/main';
 import { type Class, Entity } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
 
-const GROUND = new Plane(0, 1, 0, 0);
 const LOST = EFFECT_MODELNAME.GAME_HANDLE;
 const PURSE = [1000, 83] as const;
+
+interface Inspector {
+    Show(scene: unknown, options: object): void;
+}
+
+/** The engine's inspector weighs more than the game: whoever wants it loads it into the page beforehand. */
+function inspect(scene?: SceneStruct) {
+    Object.assign(globalThis, { canvas: SceneManagerData.canvas });
+    const { INSPECTOR } = globalThis as { INSPECTOR?: { Inspector: Inspector } };
+    if (!INSPECTOR) console.warn('the inspector of the 3D engine isn’t loaded');
+    else if (scene) INSPECTOR.Inspector.Show(scene.impl, { embedMode: true });
+}
 
 /** What the console can show in the school and over it. */
 const sights = {
@@ -34,21 +44,21 @@ const sights = {
     get effScene() {
         return EffectScene.active();
     },
+    debugMianScene: () => inspect(SchoolScene.sceneStruct),
+    debugEffScene: () => inspect(EffectSceneData.sceneStruct),
     findS: () =>
         console.log(
-            ...[SceneNodeTree, PreferbEntytyIndex, PreferbModelLibs, NodeLib, NpcStoreC].map(
+            ...[SceneNodeTree, PreferbEntytyIndex, PreferbModelLibs, NodeLib].map(
                 (Single: Class) => save_con.world.fetchData(Single).data,
             ),
+            save_con.world.fetchData(Entity, NpcTypeC),
         ),
     f: followTarget,
     m: () => moveToSecondPre(),
     r: () => roomGuide(),
     /** The place in the school below a place of the GUI. */
-    getMainPos(x: number, y: number) {
-        const { vdocument } = getRoot();
-        const scale = SceneManagerData.canvas.width / vdocument.width;
-        console.log('get mainSecne pos', rayIntersectsPlane('indexCamera', x * scale, y * scale, GROUND));
-    },
+    getMainPos: (x: number, y: number) =>
+        console.log('get mainSecne pos', getScreenPoint(x, y, 'indexCamera', getMainScene())),
 
     // ---- any model of the school at any place
     piece: putPiece,
@@ -76,8 +86,8 @@ const sights = {
         RightBtnManage.createBtn('rewardTask', undefined, '00:00:00');
         RightBtnManage.timeFlag = true;
     },
-    rewardMoney: () => RightBtnManage.createBtn('skipNight', 'moonAnim', undefined, true),
-    rewardnight: () => RightBtnManage.createBtn('sendMoney', 'moneyAnim', undefined, true),
+    rewardMoney: () => RightBtnManage.createBtn('skipNight', 'tb_tiaoguoyewan', undefined, true),
+    rewardnight: () => RightBtnManage.createBtn('sendMoney', 'tb_jinqianbuff', undefined, true),
     showroll: () => reach('app_c/student_info/knowledge/knowledge')?.showroll(),
     testMsg: () => reach('app_c/gold/gold_tips_manage')?.testMsg(),
 };

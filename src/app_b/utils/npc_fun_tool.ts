@@ -1,4 +1,3 @@
-import { save_con } from 'app_a/cmd/data_con';
 import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import type { ClassroomBindStoreC, ClassroomPosts } from 'app_b/ecs/component/class_store_c';
@@ -18,9 +17,8 @@ import { schoolDice } from 'app_b/utils/dice_tool';
 import { BehaviorTreeManager } from 'app_b/utils/ext_tool';
 import { calculationItemMoodAccumulation } from 'app_b/utils/school_decoration_tool';
 import { BehaviorC } from 'zu_common/scene/component/behavior';
-import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { ZUSYS } from 'zu_sys/index';
-import { Entity, type Multi } from 'zu_utils/util/ecs';
+import type { Multi } from 'zu_utils/util/ecs';
 
 export { setNpcTotalSalary } from 'app_b/utils/wages';
 

@@ -41,6 +41,12 @@ const childNames = ({ node, uname }: PnodeInstance, isShadow: boolean) =>
         .filter(({ nodeName }) => nodeName.includes('shadow') === isShadow)
         .map(({ nodeName }) => `${uname}$${nodeName}`);
 
+/** Where on the ground the node of this name is. */
+export function getRealPrePos(uname: string): { x: number; z: number } | undefined {
+    const at = byNamegetTransform(uname)?.position;
+    return at && { x: at.x, z: at.z };
+}
+
 /** The model of an instance: of its last child that has one. */
 export function findPreRealModel(instance: PnodeInstance, libs: PreferbModelLibs): ModelObj | null {
     if (!instance.node?.attrs.size) return null;
@@ -106,8 +112,8 @@ export function moveToSecondOrgPre(uname: string): void {
 }
 
 export function moveToNpcById(eid: number): void {
-    const node = byNamegetTransform(byEidgetRealUname(eid) ?? '');
-    if (node) show(node.position.x, node.position.z);
+    const at = getRealPrePos(byEidgetRealUname(eid) ?? '');
+    if (at) show(at.x, at.z);
 }
 
 /** Brings a character to the middle of the picture, wherever the camera has come by then. */
@@ -201,8 +207,8 @@ const LEAD: Record<number, (target: string, freeData: NpcData) => void> = {
     [GuideUnlockKind.ARCHITECTURE](target) {
         const uname = `school01$${target}`;
         roomGuide(uname);
-        const node = byNamegetTransform(uname);
-        if (node) show(node.position.x, node.position.z - 8);
+        const at = getRealPrePos(uname);
+        if (at) show(at.x, at.z - 8);
         popNew('app_c-decoration-client-unlock_areaRoom-unlock_areaRoom', { areaPrefix: target, taskTips: true });
     },
     [GuideUnlockKind.COMMON](target, freeData) {

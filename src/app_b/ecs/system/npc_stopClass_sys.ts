@@ -6,6 +6,7 @@ import { NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { ZUSYS } from 'zu_sys/index';
 import {
     Entity,
     listenModify,
@@ -17,12 +18,22 @@ import {
     write,
 } from 'zu_utils/util/ecs';
 
+const MODULE = 'app_b/ecs/system/npc_stopClass_sys';
+
 /** Ends strikes: when the class is taught again, when it gets a teacher, and at the end of the term. */
 export class NpcStopClassSys {
     declare private freeData: Multi<NpcFreeDataC>;
 
     setup(world: World) {
         this.freeData = world.fetchData(Entity, NpcFreeDataC);
+    }
+
+    /** Who has sat in class, and for how many lessons nobody came to teach. Nobody strikes for it alone. */
+    @listenModify(StopClassInfoC)
+    @read(StopClassInfoC)
+    handleClassSit(_event: ModifyEvent, [{ data: lessons }]: [Single<StopClassInfoC>]) {
+        const uname = lessons.getUname() ?? '';
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('没有老师的课时', uname, lessons.getMap().get(uname));
     }
 
     @listenModify(NpcBehaviorEndCmdC)

@@ -1,7 +1,7 @@
 import { open } from 'app_a/util/open';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { LightAnimationCmdC, ModelObjC } from 'app_b/ecs/component/scene_show_c';
-import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { GlobalSchoolState, MsgCmdC } from 'app_b/ecs/component/school_fun_c';
 import { TrrigleDialog } from 'app_b/ecs/component/school_show_c';
 import { MarketMoneyC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
@@ -9,6 +9,7 @@ import { MUSICPATH } from 'app_b/scene/manage/music_manage';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
 import { PauseSingle } from 'zu_common/scene/single/global';
+import { ZUSYS } from 'zu_sys/index';
 import { SoundResMgr } from 'zu_utils/res/sound';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
@@ -39,6 +40,8 @@ const DIALOGUES: Record<number, () => void> = {
     111: () => guide()?.startDialog(TidGroup.library7, LIBRARY_TALKS),
 };
 
+const MODULE = 'app_b/ecs/system/school_show_sys';
+
 /** Lets the player see and hear the school's day. */
 export class SchoolShowSys {
     /** The first term is quiet: the guide speaks. */
@@ -58,6 +61,20 @@ export class SchoolShowSys {
         AnimationManage.accordingSchoolStatePlayPreAnim(state, models);
         if (SOUNDS[state]) SoundResMgr.play(SOUNDS[state], 1);
         if (state === 'enter_school') open('app_c-term_tips-term_tips', { ter, day });
+    }
+
+    /** The player reads the hour on the main screen; the log has it for whoever looks for a fault. */
+    @listenModify(TimelineC)
+    @read(TimelineC)
+    updateMsg(_event: ModifyEvent, [{ data: timeline }]: [Single<TimelineC>]) {
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('学校时间', { ...timeline.schoolTimeInfo });
+    }
+
+    /** The same with what befalls the students: their bubbles tell the player. */
+    @listenModify(MsgCmdC)
+    @read(MsgCmdC)
+    showMsg(_event: ModifyEvent, [{ data: message }]: [Single<MsgCmdC>]) {
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('学校消息', message.getmsg());
     }
 
     @listenModify(TrrigleDialog)

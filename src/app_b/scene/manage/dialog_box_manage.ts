@@ -5,6 +5,7 @@ import { REWARD_MAX, REWARD_MIN } from 'app_b/cfg/basics/basics.struct';
 import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
+import { setNextShowTime } from 'app_b/scene/system/advertisement_npc_sys';
 import { getHourlyIncome } from 'app_b/widget/economy/economy_tool';
 import { ZUSYS } from 'zu_sys/index';
 import { reach } from 'zu_utils/util/reach';
@@ -41,6 +42,6 @@ export const DialogBoxManage = {
     updateNextAdNpcTime(): void {
         rewardNum = 0;
         visit().state = false;
-        (save_con.world.fetchSys('advertisementNpcSys') as { setNextShowTime(): void } | null)?.setNextShowTime();
+        setNextShowTime();
     },
 };

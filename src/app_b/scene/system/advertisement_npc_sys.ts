@@ -1,3 +1,4 @@
+import { save_con } from 'app_a/cmd/data_con';
 import { SPECIAL_SEPARATE_TIME, SPECIAL_WAIT_TIME } from 'app_b/cfg/basics/basics.struct';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { NpcType } from 'app_b/constant/npc_con';
@@ -16,6 +17,9 @@ import { reach } from 'zu_utils/util/reach';
 const MODULE = 'app_b/scene/system/advertisement_npc_sys';
 const BUTTON = 'sendMoney';
 
+/** In game seconds since the school began, so that a visit can't fall between two days. */
+let nextShowTime = 0;
+
 /** When the next visit may begin. What is left of it when school is out is carried into the next morning. */
 function findNextVisit(timeline: TimelineC): number {
     const due = timeline.schoolTimeInfo.sec + SPECIAL_SEPARATE_TIME;
@@ -24,21 +28,20 @@ function findNextVisit(timeline: TimelineC): number {
         : getTotalSec(timeline, due - LEAVESCHOOL + MORNING) + SECONDS;
 }
 
+/** The visit is over: the next one follows after a pause. */
+export function setNextShowTime() {
+    nextShowTime = findNextVisit(save_con.world.fetchData(TimelineC).data);
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('nextShowTime ', nextShowTime);
+}
+
 /** The sponsor comes by again and again, and waits a while to be asked for money. */
 export class AdvertisementNpcSys {
     declare private timeline: TimelineC;
-    /** In game seconds since the school began, so that a visit can't fall between two days. */
-    private nextShowTime = 0;
     private leaveTime = 0;
 
     setup(world: World) {
         this.timeline = world.fetchData(TimelineC).data;
-        this.setNextShowTime();
-    }
-
-    setNextShowTime() {
-        this.nextShowTime = findNextVisit(this.timeline);
-        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('nextShowTime ', this.nextShowTime);
+        setNextShowTime();
     }
 
     @listenModify(TimelineC)
@@ -56,14 +59,14 @@ export class AdvertisementNpcSys {
     ) {
         // The first guide has a visit of its own.
         if (guide.isNewbie) {
-            this.nextShowTime = findNextVisit(this.timeline);
+            nextShowTime = findNextVisit(this.timeline);
             return;
         }
         const now = getTotalSec(this.timeline);
         const { sec } = this.timeline.schoolTimeInfo;
         const isThere = (roster.npcNum.get(NpcType.rew)?.length ?? 0) > 0;
         if (!isThere) {
-            if (now < this.nextShowTime || sec < MORNING || sec >= LEAVESCHOOL) return;
+            if (now < nextShowTime || sec < MORNING || sec >= LEAVESCHOOL) return;
             destruction.info = { npcType: NpcType.rew };
             creation.createNpc('go_intoSchool', NpcType.rew);
             this.leaveTime = now + SPECIAL_WAIT_TIME;
@@ -74,8 +77,8 @@ export class AdvertisementNpcSys {
         leave.destroyAd();
         RightBtnManage.closeBtn(BUTTON);
         offer.state = false;
-        this.setNextShowTime();
-        if (isOut) this.nextShowTime = getTotalSec(this.timeline, FIRSTCLASS) + SECONDS;
+        setNextShowTime();
+        if (isOut) nextShowTime = getTotalSec(this.timeline, FIRSTCLASS) + SECONDS;
         // Whoever is on the way out needn't be told twice.
         this.leaveTime = Number.POSITIVE_INFINITY;
     }

@@ -20,6 +20,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { Entity } from 'zu_utils/util/ecs';
+import { setNextShowTime } from './advertisement_npc_sys';
 
 const buttons = vi.hoisted(() => ({ createBtn: vi.fn(), closeBtn: vi.fn() }));
 vi.mock('app_b/scene/manage/right_popbtn_manage', () => ({ RightBtnManage: buttons }));
@@ -171,8 +172,7 @@ describe('the sponsor', () => {
 
     test('comes, offers money, and leaves when nobody wants it', () => {
         setTime(2, 2, 260);
-        const visits = school.world.fetchSys('advertisementNpcSys') as unknown as { setNextShowTime(): void };
-        visits.setNextShowTime();
+        setNextShowTime();
         tickTo(299);
         expect(isThere()).toBe(false);
         tickTo(300);
@@ -188,8 +188,7 @@ describe('the sponsor', () => {
 
     test('carries what is left of the pause into the next morning', () => {
         setTime(2, 2, 630);
-        const visits = school.world.fetchSys('advertisementNpcSys') as unknown as { setNextShowTime(): void };
-        visits.setNextShowTime();
+        setNextShowTime();
         tickTo(219, 3);
         expect(isThere()).toBe(false);
         tickTo(220, 3);

@@ -24,7 +24,7 @@
                 {{end}}
                 <div w-class="buttons">
                     <app_c-btn-btnbg w-class="button" btnname="{{it.currId ? 'zybth_dismissa_red' : 'office_upgrade_grey'}}" txt="换下" fontSize="{{50}}" ev-click="appoint(false)"></app_c-btn-btnbg>
-                    <app_c-btn-btnbg w-class="button" btnname="zybth_upgrade" txt="任命" fontSize="{{50}}" showTips="{{it.newbieAppointStep === 3}}" topTips="{{70}}" leftTips="{{50}}" ev-click="appoint(true)"></app_c-btn-btnbg>
+                    <app_c-btn-btnbg w-class="button" btnname="zybth_upgrade" txt="任命" fontSize="{{50}}" showTips="{{it.newbieAppointStep === 3}}" rotate="{{0}}" topTips="{{85}}" leftTips="{{50}}" ev-click="appoint(true)"></app_c-btn-btnbg>
                 </div>
             </div>
         </div>

@@ -8,6 +8,7 @@ import { getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { guide, isGuided, isLedToExam } from 'app_c/decoration/guides';
 import { addMidEaxmStep, endExam, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
+import { recoveryMiddleEaxmNewbie } from 'app_c/newbie/client/dialogues_sys/recovery_newbie';
 import { inColumns } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
@@ -172,7 +173,7 @@ export class AppointList extends Widget<Props> {
         else if (this.props.sub === 'Master') endExam();
         else {
             addMidEaxmStep();
-            startDialog(1000 * (148 + guide().middleEaxmStep));
+            recoveryMiddleEaxmNewbie(guide());
         }
     }
 }

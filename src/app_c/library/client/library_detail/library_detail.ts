@@ -23,7 +23,7 @@ interface Props {
     islock: boolean;
     /** Its shelf stands. */
     isLockBook: boolean;
-    /** The guide points at the button, and the book is a gift. */
+    /** The guide points at the button. Its book is a gift. */
     newbiePointer: boolean;
 }
 
@@ -66,10 +66,10 @@ export class LibraryDetail extends Widget<Props> {
 
     collect() {
         if (this.isClosing) return;
-        const { val, newbiePointer } = this.props;
+        const { val } = this.props;
         save_con.world.fetchData(UnlockBookCmd).data.info = {
             unlockBookId: val.id,
-            unlockBookMoney: newbiePointer ? 0 : val.collect_price,
+            unlockBookMoney: isLedToLibrary() ? 0 : val.collect_price,
             name: val.name,
         };
         this.point(false);

@@ -2,7 +2,7 @@ import { save_con } from 'app_a/cmd/data_con';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { isAway } from 'app_b/scene/world_init';
-import { guideNow } from 'app_b/utils/guide_tool';
+import { type GuideName, guideNow } from 'app_b/utils/guide_tool';
 import { markedRoom } from 'app_b/utils/school_scene_show_tool';
 import { closePopUps } from 'app_b/widget/utils/open_screen';
 import { leadOn } from 'app_c/ecs/system/school_opening';
@@ -17,8 +17,9 @@ import { talk } from './talk';
 // the school is bringing it about.
 
 const LOOK = 1000;
-/** Looks without anything to do before the guide leads on: while the clock stands, and while somebody may still come. */
-const PATIENCE = { standing: 5, running: 60 };
+/** Looks without anything to do before the guide leads on, and where somebody may still come. */
+const PATIENCE = 5;
+const PATIENCE_FOR: Partial<Record<GuideName, number>> = { first: 60, tasks: 60, library: 60 };
 /** Nobody taps so often for so many looks where a tap does something. */
 const IN_VAIN = { taps: 12, looks: 5 };
 
@@ -64,8 +65,9 @@ function isTappingInVain() {
 
 function look() {
     const clock = fetch(PauseSingle);
+    const leader = guideNow(guide());
     const isAsleep = guide().isNewbie && clock.speedRate !== 1;
-    if (!guideNow(guide()) || isAsleep || isAway()) {
+    if (!leader || isAsleep || isAway()) {
         led = lost = tapsThere = 0;
         return;
     }
@@ -75,7 +77,7 @@ function look() {
     hasStood = clock.isPause;
     // Whoever was hired just now still walks in.
     if (led > 2 && !clock.isPause) pause();
-    const isLost = lost >= (clock.isPause ? PATIENCE.standing : PATIENCE.running);
+    const isLost = lost >= ((!clock.isPause && PATIENCE_FOR[leader]) || PATIENCE);
     if (!isLost && !(isTappingInVain() && isLed)) return;
     lost = tapsThere = 0;
     if (isLed || clock.isPause || !goOnAlone(guide())) beginStepAnew();

@@ -191,7 +191,7 @@ function followArrival(guide: NewBieStepStorC, sec: number) {
 }
 
 function leaveFirstGuide(guide: NewBieStepStorC, unlocked: string[]) {
-    if (!unlocked.includes(CANTEEN)) roomGuide(`${CANTEEN}lock`);
+    if (!guideNow(guide) && !unlocked.includes(CANTEEN)) roomGuide(`${CANTEEN}lock`);
     findScreen<{ noviceFinish(): void }>('app_c-main-client-main')?.noviceFinish();
     if (guideNow(guide) === 'tasks') {
         guide.poupedQues = GUIDE_OVER;
@@ -246,8 +246,8 @@ const CHOOSE_MASTER = 8;
 function findExamStep(step: number): number {
     const isFree = hasIdleTeacher(save_con.world);
     const posts = fetch(ClassroomBindStoreC).get(CLASSROOM);
+    if ((step === HIRE || step === APPOINT) && posts?.Math) return findExamStep(CHOOSE_MASTER);
     if (step === HIRE && isFree) return APPOINT;
-    if (step === APPOINT && posts?.Math) return findExamStep(CHOOSE_MASTER);
     if (step === APPOINT && !isFree) return HIRE;
     return step === CHOOSE_MASTER && posts?.Master ? GUIDE_OVER : step;
 }

@@ -1,4 +1,5 @@
 import { Rand } from 'zu_utils/math/rand';
+import { cloneObject } from 'zu_utils/util/clone';
 
 /** What systems and behaviour trees reckon with: they reach it through their world, also by name. */
 export class Calc {
@@ -49,5 +50,12 @@ export class Calc {
 
     clamp(value: number, low: number, high: number) {
         return Math.min(Math.max(low, value), high);
+    }
+
+    /** Draws the same from here on as the original, but for itself. */
+    clone() {
+        const copy = new Calc();
+        copy.rand = cloneObject(this.rand);
+        return copy;
     }
 }

@@ -166,6 +166,26 @@ describe('a behaviour tree', () => {
         errors.mockRestore();
     });
 
+    it('wakes with as many others as there are, unless it wakes itself without end', async () => {
+        const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
+        const { live, goTo } = await makeWorld({
+            mad: { class: 'LoopNode', child: { class: 'SleepNode', value: 0 } },
+            sane: node('AndNode', { class: 'SleepNode', value: 160 }, say('up')),
+        });
+        for (let i = 0; i < 10_001; i++) live('sane');
+        live('mad');
+        goTo(16);
+        expect(done).toHaveLength(10_001);
+        expect(errors.mock.calls.map((call) => call.join(' '))).toEqual([expect.stringContaining('without end')]);
+        errors.mockRestore();
+    });
+
+    it('has one node for what follows either result', async () => {
+        const tree = new BehaviorTree();
+        await tree.init(null, null, { class: 'NotNode', postPosition: { class: 'SleepNode', value: 16 } });
+        expect(tree.args).toHaveLength(1);
+    });
+
     it('lets go of all when its entity is destroyed, also before it has started', async () => {
         const { world, bell, live, goTo } = await makeWorld({ a: { ...say('a', wait(160)), keys: ['bell'] } });
         const first = live('a');

@@ -84,11 +84,15 @@ export class BNode {
         this.parent = parent;
         await this.initChild(tree, cfg);
         const build = async (part: BehaviorNodeCfg | undefined) => part && tree.build(this, part);
-        [this.preCondition, this.truePostPosition, this.falsePostPosition] = await Promise.all([
+        const [condition, afterBoth, afterTrue, afterFalse] = await Promise.all([
             build(cfg.preCondition),
-            build(cfg.truePostPosition ?? cfg.postPosition),
-            build(cfg.falsePostPosition ?? cfg.postPosition),
+            build(cfg.postPosition),
+            build(cfg.truePostPosition),
+            build(cfg.falsePostPosition),
         ]);
+        this.preCondition = condition;
+        this.truePostPosition = afterTrue ?? afterBoth;
+        this.falsePostPosition = afterFalse ?? afterBoth;
     }
 
     async initChild(_tree: BehaviorTree, _cfg: BehaviorNodeCfg) {}

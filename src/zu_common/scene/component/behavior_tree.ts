@@ -15,6 +15,8 @@ import type {
 } from './behavior_node';
 
 const OWN_MODULE = 'zu_common/scene/component/behavior';
+/** A tree that has woken so often at one time would wake itself for ever. */
+const MAX_WAKES = 1000;
 
 /**
  * One entity's way through a behaviour. The nodes are shared by all who behave alike, so whatever belongs to the
@@ -36,6 +38,9 @@ export class BehaviorTree {
     _heapIndex = -1;
     /** Tells one wait from the next, also when both are for the same action. */
     private waits = 0;
+    /** When it was time to wake last, and how often it has woken at that very time. */
+    private lastWake = 0;
+    private wakes = 0;
 
     declare calc: Calc;
     declare frame: Single<FrameTime>;
@@ -115,6 +120,9 @@ export class BehaviorTree {
     timeRun(time: number) {
         const { node, waits } = this;
         if (!node) return;
+        this.wakes = time === this.lastWake ? this.wakes + 1 : 0;
+        this.lastWake = time;
+        if (this.wakes > MAX_WAKES) throw new Error('wakes itself without end');
         const result = node.timeEnter(this, time, node.condition(this));
         if (this.waits === waits) this.wake(node, result, false);
     }

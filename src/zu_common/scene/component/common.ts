@@ -52,30 +52,57 @@ export class PositionC extends Component {
         return this._value;
     }
 
+    clone() {
+        return new PositionC([...this.value]);
+    }
+
     override recycle() {
         this._value = [0, 0, 0];
         PositionC.pool.give(this);
     }
 }
 
-/** From the end of the current leg back to its start, not normalised. */
+/** From the end of the current leg back to its start, not normalised. It is kept up as the place is. */
 export class DirectionC extends Component {
     private static readonly pool = new Pool(() => new DirectionC());
-    @writeNotify value: number[];
+    /** While the entity is under way. */
+    walk: Walk | undefined;
+    private _value = [0, 0, 0];
 
     constructor(value = [0, 0, 0]) {
         super();
-        this.value = value;
+        this._value = value;
     }
 
     static create(value = [0, 0, 0]): DirectionC {
         const made = DirectionC.pool.take();
-        made.value = value;
+        made._value = value;
         return made;
     }
 
+    get value() {
+        this.walk?.settle();
+        return this._value;
+    }
+
+    set value(value: number[]) {
+        this.walk?.settle();
+        this._value = value;
+        this.__notify__?.modifyEvent(this.__id__ as number, 'value');
+    }
+
+    /** Looks along the leg that has begun, and tells nobody. */
+    follow(move: MoveC) {
+        this._value.length = move.cur.end.length;
+        move.getDirection(this._value);
+    }
+
+    clone() {
+        return new DirectionC([...this.value]);
+    }
+
     override recycle() {
-        this.value = [0, 0, 0];
+        this._value = [0, 0, 0];
         DirectionC.pool.give(this);
     }
 }
@@ -90,6 +117,13 @@ export class SpeedC extends NumComponent {
         return made;
     }
 
+    override clone() {
+        const copy = new SpeedC();
+        copy._value = this._value;
+        copy.moving = this.moving;
+        return copy;
+    }
+
     override recycle() {
         this._value = 0;
         this.moving = false;
@@ -97,17 +131,29 @@ export class SpeedC extends NumComponent {
     }
 }
 
-/** One straight part of a walk. Legs are never changed: several walkers may share one. */
+const findEasing = (easing: string | tween.Easing) =>
+    typeof easing === 'string' ? (easings[easing] ?? tween.linearTween) : easing;
+
+/** One straight part of a walk. Several walkers may share one, so it never changes while somebody has it. */
 export class Path {
-    readonly func: tween.Easing;
+    private static readonly pool = new Pool(() => new Path([], 0));
+    func: tween.Easing;
 
     constructor(
-        readonly end: readonly number[],
+        public end: readonly number[],
         /** Milliseconds of simulated time. */
-        readonly duration: number,
+        public duration: number,
         easing: string | tween.Easing = tween.linearTween,
     ) {
-        this.func = typeof easing === 'string' ? (easings[easing] ?? tween.linearTween) : easing;
+        this.func = findEasing(easing);
+    }
+
+    static create(end: readonly number[], duration: number, easing: string | tween.Easing = 'linearTween'): Path {
+        const made = Path.pool.take();
+        made.end = end;
+        made.duration = duration;
+        made.func = findEasing(easing);
+        return made;
     }
 
     /** Whether the leg goes on at one pace, so that it never turns back. */
@@ -119,6 +165,15 @@ export class Path {
         const { end } = this;
         const share = this.func(elapsed / this.duration);
         for (let k = end.length - 1; k >= 0; k--) out[k] = start[k] + (end[k] - start[k]) * share;
+    }
+
+    clone() {
+        return new Path([...this.end], this.duration, this.func);
+    }
+
+    /** For whoever has made the leg and knows that nobody walks it any more. */
+    recycle() {
+        Path.pool.give(this);
     }
 }
 
@@ -174,7 +229,7 @@ export class MoveC extends Component {
     }
 
     add(end: readonly number[], duration: number, easing?: string) {
-        this.value = new Path(end, duration, easing);
+        this.value = Path.create(end, duration, easing);
     }
 
     start(time: number, position: readonly number[]) {
@@ -245,6 +300,16 @@ export class MoveC extends Component {
         this.add(to, 0);
     }
 
+    clone() {
+        this.walk?.settle();
+        const copy = new MoveC();
+        copy.legs = this.legs.map((leg) => leg.clone());
+        copy.startTime = this.startTime;
+        copy.startPos = [...this.startPos];
+        copy.cur = this.cur.clone();
+        return copy;
+    }
+
     override recycle() {
         this.stop();
         this.legs = [];
@@ -254,11 +319,24 @@ export class MoveC extends Component {
     }
 }
 
-/** Somebody has entered or left a place that the entity listens to. */
-export class AreaEventC extends Component {
-    private static readonly pool = new Pool(() => new AreaEventC());
-    // biome-ignore lint/suspicious/noExplicitAny: what happened is the game's business
+/** What is told to an entity. What that may be is the game's business. */
+abstract class NewsC extends Component {
+    // biome-ignore lint/suspicious/noExplicitAny: who writes and who listens know what it is
     @writeNotify value: any;
+
+    constructor(value?: unknown) {
+        super();
+        this.value = value;
+    }
+
+    override recycle() {
+        this.value = undefined;
+    }
+}
+
+/** Somebody has entered or left a place that the entity listens to. */
+export class AreaEventC extends NewsC {
+    private static readonly pool = new Pool(() => new AreaEventC());
 
     static create(value?: unknown): AreaEventC {
         const made = AreaEventC.pool.take();
@@ -267,7 +345,23 @@ export class AreaEventC extends Component {
     }
 
     override recycle() {
-        this.value = undefined;
+        super.recycle();
         AreaEventC.pool.give(this);
+    }
+}
+
+/** The entity is told to do something. */
+export class ActionCmdC extends NewsC {
+    private static readonly pool = new Pool(() => new ActionCmdC());
+
+    static create(value?: unknown): ActionCmdC {
+        const made = ActionCmdC.pool.take();
+        made.value = value;
+        return made;
+    }
+
+    override recycle() {
+        super.recycle();
+        ActionCmdC.pool.give(this);
     }
 }

@@ -1,5 +1,6 @@
 import type { BehaviorTree } from 'zu_common/scene/component/behavior';
 import { BonBuffer } from 'zu_utils/serialization/bon';
+import { cloneAny } from 'zu_utils/util/clone';
 import { type World, writeNotify } from 'zu_utils/util/ecs';
 
 /** Simulated time: whole frames of equal length. */
@@ -25,6 +26,13 @@ export class FrameTime {
     /** Runs once after all systems of the running frame, or of the next one: the place to take a snapshot. */
     atEnd(task: () => void) {
         this.endTasks.push(task);
+    }
+
+    /** What was put off to the end of the frame is the original's. */
+    clone() {
+        const copy = new FrameTime(this.count, this.frameInterval);
+        copy.maxCount = this.maxCount;
+        return copy;
     }
 }
 
@@ -57,10 +65,12 @@ export class PauseSingle {
 export class Timer<A = unknown> {
     /** The frame in which it is due, once that is settled. */
     nextTime = 0;
+    /** How many timers have set one another in a row, each without delay, before this one. */
+    chain = 0;
 
     constructor(
-        /** Milliseconds of simulated time. */
-        public timeout: number,
+        /** Milliseconds of simulated time; none when nothing is given. */
+        public timeout: number | undefined,
         public func: (args: A, world: World) => void,
         public args: A,
     ) {}
@@ -68,17 +78,34 @@ export class Timer<A = unknown> {
     run(world: World) {
         this.func(this.args, world);
     }
+
+    clone() {
+        const copy = new Timer(this.timeout, this.func, cloneAny(this.args));
+        copy.nextTime = this.nextTime;
+        return copy;
+    }
 }
 
 /** Writing a timer here sets it. */
 export class Timeout {
     // biome-ignore lint/suspicious/noExplicitAny: each timer knows what it hands on
     @writeNotify value: Timer<any> | undefined = undefined;
+
+    /** The timers themselves are with their system. */
+    clone() {
+        return new Timeout();
+    }
 }
 
 /** The behaviour trees by name. All who behave alike share the nodes of one. */
 export class BehaviorLib {
     map = new Map<string, BehaviorTree>();
+
+    clone() {
+        const copy = new BehaviorLib();
+        copy.map = new Map(this.map);
+        return copy;
+    }
 }
 
 /** Someone or something to be made. Further fields are for those who make it. */
@@ -92,6 +119,12 @@ export interface EntityRecord {
 /** Writing a list here makes the entities. */
 export class AddCmd<R extends EntityRecord = EntityRecord> {
     @writeNotify value: R[] | undefined = undefined;
+
+    clone() {
+        const copy = new AddCmd<R>();
+        copy.value = cloneAny(this.value);
+        return copy;
+    }
 }
 
 /** What was commanded since the last snapshot, entry after entry. */

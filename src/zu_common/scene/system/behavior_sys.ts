@@ -22,18 +22,35 @@ export type WatchedStore = Single<object> | Multi<Component>;
 
 /** A tree starts so much later than its behaviour is written, in milliseconds of simulated time. */
 const START_DELAY = 100;
-/** More trees than this never wake in one frame: one of them wakes itself without end. */
-const MAX_WAKES = 10_000;
 
-/** The trees that wait for a single, in the order in which they began to. */
-class SingleItem {
-    private readonly set = new Set<BehaviorTree>();
-
+/** The trees that wait for what happens to one store. */
+abstract class Watcher {
     constructor(
         readonly name: string,
         readonly component: WatchedStore,
         readonly wakes: boolean,
     ) {}
+
+    abstract add(tree: BehaviorTree): void;
+    abstract delete(tree: BehaviorTree): void;
+    protected abstract tell(event: StoreEvent, type: EventType): void;
+
+    create(event: StoreEvent) {
+        this.tell(event, EventType.Create);
+    }
+
+    modify(event: StoreEvent) {
+        this.tell(event, EventType.Modify);
+    }
+
+    destroy(event: StoreEvent) {
+        this.tell(event, EventType.Destroy);
+    }
+}
+
+/** The trees that wait for a single, in the order in which they began to. */
+export class SingleItem extends Watcher {
+    readonly set = new Set<BehaviorTree>();
 
     add(tree: BehaviorTree) {
         this.set.add(tree);
@@ -43,7 +60,7 @@ class SingleItem {
         this.set.delete(tree);
     }
 
-    tell(event: StoreEvent, type: EventType) {
+    protected tell(event: StoreEvent, type: EventType) {
         // Trees that wait again meanwhile move to the end; they have heard of this event.
         let left = this.set.size;
         if (left === 0) return;
@@ -55,14 +72,8 @@ class SingleItem {
 }
 
 /** The trees that wait for a component of their own entity. */
-class MultiItem {
-    private readonly map = new Map<number, BehaviorTree>();
-
-    constructor(
-        readonly name: string,
-        readonly component: WatchedStore,
-        readonly wakes: boolean,
-    ) {}
+export class MultiItem extends Watcher {
+    readonly map = new Map<number, BehaviorTree>();
 
     add(tree: BehaviorTree) {
         this.map.set(tree.entity, tree);
@@ -72,7 +83,7 @@ class MultiItem {
         this.map.delete(tree.entity);
     }
 
-    tell(event: StoreEvent, type: EventType) {
+    protected tell(event: StoreEvent, type: EventType) {
         const tree = this.map.get(event.id);
         if (tree) wakeByEvent(tree, this.name, event, type);
     }
@@ -102,9 +113,9 @@ export class BehaviorSys {
             );
             this.componentMap.set(key, item);
             if (!item.wakes) continue;
-            store.addCreateListener((event) => item.tell(event, EventType.Create));
-            store.addModifyListener((event) => item.tell(event, EventType.Modify));
-            store.addDestroyListener((event) => item.tell(event, EventType.Destroy));
+            store.addCreateListener((event) => item.create(event));
+            store.addModifyListener((event) => item.modify(event));
+            store.addDestroyListener((event) => item.destroy(event));
         }
     }
 
@@ -163,11 +174,9 @@ export class BehaviorSys {
     run(_world: World, [{ data: frame }]: [Single<FrameTime>]) {
         const { heap } = this;
         const now = frame.curTime;
-        let wakes = 0;
         for (let tree = heap.get(); tree && tree.nextTime <= now; tree = heap.get()) {
             heap.pop();
             try {
-                if (++wakes % MAX_WAKES === 0) throw new Error('wakes itself without end');
                 tree.timeRun(now);
             } catch (error) {
                 retire(tree, error);

@@ -2,6 +2,7 @@ import fc from 'fast-check';
 import { describe, expect, it, vi } from 'vitest';
 import { RestoreSingle } from 'zu_common/scene/component/cmd_save_c';
 import { type CmdLog, CmdRecord, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/global';
+import { CmdRecordSys } from 'zu_common/scene/system/cmd_record_sys';
 import { appendSystems, calcRun, init, initCmdRecord } from 'zu_common/scene/util/init_util';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import {
@@ -238,7 +239,37 @@ describe('the command log', () => {
         second.run(1);
         expect(second.world.fetchData(RestoreSingle).data.runing).toBe(false);
         expect(second.moments.at(-1)?.log?.count).toBe(2);
-        expect(start(second.moments.at(-1)).school.wages).toBe(11);
+        const third = start(second.moments.at(-1));
+        expect(third.school.wages).toBe(11);
+        third.run(2);
+        expect(third.moments.slice(1).map(({ log }) => [log?.saveFram, log?.count])).toEqual([[13, 2]]);
+    });
+
+    it('can hold every change, also those that frames write, for who plays it whole', () => {
+        const makeSchool = () => {
+            const world = init();
+            const hire = new HireCmd();
+            const notes = new NoteC();
+            world.registerSingle(hire, 'hire');
+            world.registerSingle(new CmdRecord());
+            world.registerSingle(new RestoreSingle());
+            world.registerComponent(Entity, NoteC, 'note');
+            world.fetchData(Entity, NoteC).insert(3, notes);
+            const system = new CmdRecordSys(['hire', 'note'], () => {}, true);
+            world.registerSystem('CmdRecordSys', system);
+            return { world, hire, notes, system, record: world.fetchData(CmdRecord).data };
+        };
+        const first = makeSchool();
+        first.world.fetchData(FrameTime).data.running = true;
+        first.hire.wage = 5;
+        first.notes.text = 'late';
+        first.hire.wage = 7;
+        const { count, bon } = first.record;
+        const second = makeSchool();
+        const wages: number[] = [];
+        second.world.fetchData(HireCmd).addModifyListener(() => wages.push(second.hire.wage));
+        second.system.player.play(count, new BonBuffer(bon.getBuffer()));
+        expect([wages, second.notes.text]).toEqual([[5, 7], 'late']);
     });
 
     it('finds components by their entity', () => {

@@ -3,6 +3,7 @@ import { type CmdLog, CmdRecord, FrameTime, PauseSingle, RecordLoadCmd } from 'z
 import {
     findRecordedStores,
     type LogEntry,
+    type Recorded,
     type RecordedStore,
     readLog,
     recordedIn,
@@ -17,28 +18,71 @@ import { listenModify, type ModifyEvent, type Single, type World, write } from '
 
 const MODULE = 'zu_common/scene/system/cmd_record_sys';
 
+function tell(...what: [unknown, ...unknown[]]) {
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(...what);
+}
+
+/** Gives recorded changes to their stores again. */
+export class RecordPlayer {
+    readonly stores: RecordedStore[];
+    private readonly frame: FrameTime;
+
+    constructor(world: World, keys: string[]) {
+        this.stores = findRecordedStores(world, keys);
+        this.frame = world.fetchData(FrameTime).data;
+    }
+
+    /** Plays a log without frames, one change after the other. */
+    play(count: number, reader: BonBuffer) {
+        tell('record size2', count);
+        for (let i = 0; i < count; i++) {
+            const store = this.stores[reader.readInt() - 1];
+            this.give(store, reader.readInt(), reader);
+        }
+    }
+
+    /** Gives one change, as the frame's own doing, so that it isn't recorded twice. */
+    give(store: RecordedStore, entity: number, reader: BonBuffer) {
+        const { frame } = this;
+        const { running } = frame;
+        const target = recordedIn(store, entity);
+        if (!target) throw new Error(`nobody is entity ${entity}`);
+        frame.running = true;
+        try {
+            target.bonDecode(reader);
+        } finally {
+            frame.running = running;
+        }
+    }
+}
+
 /**
  * Records what is written between frames: that is what the player has commanded. What a frame writes isn't recorded,
  * since the same frame will write it again when the log is replayed.
  */
 export class CmdRecordSys {
-    stores: RecordedStore[] = [];
-    private changed = false;
+    declare player: RecordPlayer;
+    /** Something isn't kept yet. */
+    changed = false;
 
     constructor(
         readonly cmdArr: string[],
         readonly send: (frameCount: number, record: CmdRecord) => void,
+        /** Records each change, also those that frames write. Such a log has no frames and is for `RecordPlayer`. */
+        readonly frameRunningRecord = false,
     ) {}
 
     setup(world: World) {
         const frame = world.fetchData(FrameTime).data;
         const pause = world.fetchData(PauseSingle).data;
         const record = world.fetchData(CmdRecord).data;
-        this.stores = findRecordedStores(world, this.cmdArr);
-        this.stores.forEach((store, index) => {
+        const { frameRunningRecord } = this;
+        this.player = new RecordPlayer(world, this.cmdArr);
+        this.player.stores.forEach((store, index) => {
             store.addModifyListener(({ id = 0 }) => {
-                if (frame.running) return;
-                this.append(record, frame.count, index + 1, id, recordedIn(store, id));
+                if (frame.running && !frameRunningRecord) return;
+                const given = frameRunningRecord ? undefined : frame.count;
+                this.append(record, given, index + 1, id, recordedIn(store, id));
                 // The player may leave before the next frame. All that the command sets off comes first.
                 if (pause.isPause) queueMicrotask(() => this.handOver(frame.count, record));
             });
@@ -56,7 +100,13 @@ export class CmdRecordSys {
         this.send(frameCount, record);
     }
 
-    private append(record: CmdRecord, frameCount: number, store: number, id: number, value: RecordedValue) {
+    private append(
+        record: CmdRecord,
+        frameCount: number | undefined,
+        store: number,
+        id: number,
+        value: Recorded | undefined,
+    ) {
         if (!value) return;
         try {
             writeEntry(record, frameCount, store, id, value);
@@ -66,17 +116,28 @@ export class CmdRecordSys {
         }
     }
 }
-type RecordedValue = ReturnType<typeof recordedIn>;
 
 /** Brings a world from its snapshot to the frame in which its command log was kept. */
 export class RestoreSys {
     private replays = false;
+    declare private world: World;
 
     constructor(private readonly setAside?: (log: CmdLog) => void) {}
+
+    setup(world: World) {
+        this.world = world;
+    }
 
     @write(FrameTime, CmdRecord, RestoreSingle)
     run(_world: World, [, , { data: restore }]: [unknown, unknown, Single<RestoreSingle>]) {
         if (restore.runing && !this.replays) restore.runing = false;
+    }
+
+    /** A log that was replayed is handed over anew, with the frame to which it has led. */
+    @listenModify(RestoreSingle)
+    @write(CmdRecord)
+    restor(_event: ModifyEvent, _world: World, [{ data: record }]: [Single<CmdRecord>]) {
+        this.recorder.changed ||= record.count > 0;
     }
 
     @listenModify(RecordLoadCmd)
@@ -94,11 +155,13 @@ export class RestoreSys {
         restore.runing = true;
         const log = load.data;
         if (!log || log.saveFram < 1) return;
-        const entries = this.read(world, log, frame.count);
+        const entries = this.read(log, frame.count);
         if (!entries) return;
         const start = entries[0]?.start ?? log.bin.length;
         record.count = entries.length;
         record.bon = new BonBuffer(log.bin.slice(start));
+        tell('cmdount', entries.length);
+        if (entries.length > 0) tell('loadCmd', entries[0].frame);
 
         this.replays = true;
         const began = now();
@@ -106,39 +169,36 @@ export class RestoreSys {
         const reader = new BonBuffer(log.bin);
         for (const entry of entries) {
             runFramesTo(frame, dispatchers, entry.frame);
-            apply(entry, reader, frame);
+            this.apply(entry, reader);
         }
         runFramesTo(frame, dispatchers, log.saveFram);
         this.replays = false;
-        if (ZUSYS.Log.cc.info(MODULE)) {
-            const times = [',time:', began - log.saveTime, ',useTime:', now() - began];
-            ZUSYS.Log.log('runfram:', log.saveFram, ...times, 'cmdount', entries.length);
-        }
+        const end = now();
+        tell('runfram:', log.saveFram, ',time:', end - log.saveTime, ',useTime:', end - began);
+    }
+
+    private get recorder() {
+        return this.world.fetchSys('CmdRecordSys') as CmdRecordSys;
     }
 
     /** The entries that the snapshot doesn't hold yet, or nothing when the log is damaged. */
-    private read(world: World, log: CmdLog, frameCount: number): LogEntry[] | undefined {
-        const { stores } = world.fetchSys('CmdRecordSys') as CmdRecordSys;
+    private read(log: CmdLog, frameCount: number): LogEntry[] | undefined {
         try {
-            return readLog(log, stores, frameCount).filter((entry) => entry.frame >= frameCount);
+            return readLog(log, this.recorder.player.stores, frameCount).filter(({ frame }) => frame >= frameCount);
         } catch (error) {
             reportFault('reading of the command log', error);
             this.setAside?.(log);
             return undefined;
         }
     }
-}
 
-/** Gives a command again, as the frame's own doing, so that it isn't recorded twice. */
-function apply({ store, entity, value, frame: given }: LogEntry, reader: BonBuffer, frame: FrameTime) {
-    const target = recordedIn(store, entity);
-    reader.head = value;
-    frame.running = true;
-    try {
-        if (!target) throw new Error(`nobody is entity ${entity}`);
-        target.bonDecode(reader);
-    } catch (error) {
-        reportFault(`command of frame ${given}`, error);
+    private apply({ store, entity, value, frame }: LogEntry, reader: BonBuffer) {
+        tell('loadCmd1', frame);
+        reader.head = value;
+        try {
+            this.recorder.player.give(store, entity, reader);
+        } catch (error) {
+            reportFault(`command of frame ${frame}`, error);
+        }
     }
-    frame.running = false;
 }

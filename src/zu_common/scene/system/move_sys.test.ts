@@ -134,6 +134,21 @@ describe('legs', () => {
     });
 });
 
+it('goes on in a cloned world as in its own', () => {
+    const { world, id, position, move, goTo } = makeWalker();
+    move.add([10, 0, 0], 160);
+    move.add([10, 0, 10], 160);
+    goTo(5);
+    const copy = world.clone();
+    move.stop();
+    goTo(40);
+    runTo(copy, 15);
+    expect(copy.fetchData(Entity, PositionC).get(id)?.value).toEqual([10, 0, 4]);
+    expect(copy.fetchData(Entity, DirectionC).get(id)?.value).toEqual([0, 0, -10]);
+    expect(copy.fetchData(Entity, SpeedC).get(id)?.moving).toBe(true);
+    expect(position.value).toEqual([4, 0, 0]);
+});
+
 it('a component that is used again remembers nothing', () => {
     const { world, id, move, speed, goTo } = makeWalker();
     move.add([10, 0, 0], 1000);
@@ -215,6 +230,9 @@ describe('people on a grid', () => {
         expect(entered.at(-1)).toBe(place);
     });
 
+    /** Where the grid has no place. */
+    const AWAY = [-3, 0, -3];
+
     // Whoever rests between two places must not be told from whoever takes each step.
     it('seem to take every step, also when nobody looks', () => {
         const act = fc.record({
@@ -227,6 +245,8 @@ describe('people on a grid', () => {
                 'empty',
                 'stop',
                 'put',
+                'putAway',
+                'legAway',
                 'destroy',
                 'leg',
                 'swap',
@@ -246,12 +266,18 @@ describe('people on a grid', () => {
             const people = [0, 1, 2, 3].map((i) => addPerson(places[i * 5]));
             (world.fetchSys('MoveSys') as MoveSys).everyStep = everyStep;
             const seen: unknown[] = [];
-            const lookAround = () => people.map((id) => [...(positions.get(id)?.value ?? [])]);
             const locs = world.fetchData(Entity, LocIndexC);
+            const directions = world.fetchData(Entity, DirectionC);
+            const lookAround = () =>
+                people.map((id) => [
+                    locs.get(id)?.value,
+                    [...(directions.get(id)?.value ?? [])],
+                    [...(positions.get(id)?.value ?? [])],
+                ]);
             const note = (what: string) => (event: object) =>
                 seen.push([frame.count, what, { ...event }, lookAround()]);
             world.fetchData(Entity, SpeedC).addModifyListener(note('speed'));
-            if (hearsAll) world.fetchData(Entity, DirectionC).addModifyListener(note('direction'));
+            if (hearsAll) directions.addModifyListener(note('direction'));
             const listen = world.fetchData(ListenGrid);
             listen.addModifyListener(() => note('place')({ ...listen.data._event }));
             for (const place of hearsAll ? places : places.slice(20, 23)) listen.data.addListen(99, place);
@@ -267,7 +293,7 @@ describe('people on a grid', () => {
                     const move = moves.get(id);
                     const goal = places[place % places.length];
                     const [x, , z] = grid.getPositionByTerrainID(goal)!;
-                    if (kind === 'look') seen.push([frame.count, people.map((who) => locs.get(who)?.value)]);
+                    if (kind === 'look') seen.push([frame.count, lookAround()]);
                     if (kind === 'listen') listen.data.addListen(98, goal);
                     if (kind === 'destroy') world.destroyEntity(Entity, id);
                     if (!move) continue;
@@ -275,6 +301,8 @@ describe('people on a grid', () => {
                     if (kind === 'empty') move.arr = [];
                     if (kind === 'stop') move.stop();
                     if (kind === 'put') positions.get(id)!.value = [x, 0, z];
+                    if (kind === 'putAway') positions.get(id)!.value = [...AWAY];
+                    if (kind === 'legAway') move.add(AWAY, 0);
                     if (kind === 'leg') move.add([x, 0, z], (place % 40) * 17, place % 2 ? 'quadInTween' : undefined);
                     if (kind === 'swap') positions.insert(id, PositionC.create([x, 0, z]));
                 }
@@ -289,15 +317,15 @@ describe('people on a grid', () => {
             }
             return seen;
         };
+        const walk: Act = { at: 1, person: 0, kind: 'send', place: 43, inFrame: false };
         fc.assert(
             fc.property(fc.array(act, { maxLength: 12 }), fc.boolean(), (acts, hearsAll) => {
                 expect(play(acts, false, hearsAll)).toEqual(play(acts, true, hearsAll));
             }),
-            { numRuns: 500 },
+            { numRuns: 500, examples: [[[walk, { ...walk, kind: 'legAway' }], false]] },
         );
-        const walk: Act[] = [{ at: 1, person: 0, kind: 'send', place: 40, inFrame: true }];
         const countSteps = (...how: [everyStep: boolean, hearsAll: boolean]) => {
-            play(walk, ...how);
+            play([walk], ...how);
             return steps;
         };
         const all = countSteps(true, true);

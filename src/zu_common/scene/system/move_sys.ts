@@ -68,11 +68,13 @@ export class MoveSys {
         const everybody = frame.seen || this.everyStep;
         pass.before = pass.now;
         pass.now = frame.curTime;
+        pass.reached = 0;
         const { walks } = this;
         // Whoever is marked meanwhile has his turn in the same pass.
         for (let i = 0; i < walks.length; i++) {
             const walk = walks[i];
             if (walk.wake > frame.count && !everybody) continue;
+            if (walk.place) walk.rouse();
             pass.reached = walk.order;
             try {
                 this.step(walk, stores);
@@ -87,10 +89,20 @@ export class MoveSys {
         if (this.dirty.size < walks.length) this.sweep();
     }
 
-    private mark(id: number) {
+    /** Whoever is under way goes on in both worlds. The clone tells of every step: it knows nobody who listens. */
+    clone() {
+        const copy = new MoveSys(this.modifySpeed, this.modifyDirection);
+        copy.everyStep = this.everyStep;
+        Object.assign(copy.pass, this.pass);
+        for (const { id, turned } of this.dirty.values()) copy.mark(id).turned = turned;
+        return copy;
+    }
+
+    private mark(id: number): Walk {
         const walk = new Walk(id, ++this.marked, this.pass);
         this.dirty.set(id, walk);
         this.walks.push(walk);
+        return walk;
     }
 
     private sweep() {
@@ -101,7 +113,10 @@ export class MoveSys {
 
     private step(walk: Walk, [, moves, positions, speeds, directions]: MoveStores) {
         const { id } = walk;
-        if (!walk.move) walk.join(moves.get(id), positions.get(id));
+        if (!walk.move) {
+            const direction = this.modifyDirection ? directions.get(id) : undefined;
+            walk.join(moves.get(id), positions.get(id), direction);
+        }
         const { move, position } = walk;
         if (!move || !position) {
             this.dirty.delete(id);
@@ -147,9 +162,7 @@ export class MoveSys {
         if (speed) speed.value = move.getSpeed2();
         const direction = this.modifyDirection && directions.get(id);
         if (!direction) return;
-        const { value } = direction;
-        if (value.length !== move.cur.end.length) value.length = move.cur.end.length;
-        move.getDirection(value);
+        direction.follow(move);
         directions.modifyEvent(id, 'value');
     }
 }

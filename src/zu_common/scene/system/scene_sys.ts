@@ -60,10 +60,10 @@ export class SceneSys {
             if (!heard || !grid || !loc || !position) return findNextTerrain(move, frame, grid, loc?.kept);
             if (terrainAt(grid, move, frame.curTime) !== loc.kept) return frame.count + 1;
             loc.passing = { position, grid };
+            if (move.walk) move.walk.place = loc;
             return heard;
         };
         listen.onNewPlace = () => {
-            for (const loc of locs.iter().values()) loc.settle();
             for (const walk of movement.dirty.values()) walk.rouse();
         };
     }

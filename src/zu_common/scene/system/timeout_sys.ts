@@ -4,13 +4,14 @@ import { reportFault } from 'zu_common/scene/util/fault';
 import { listenModify, type ModifyEvent, read, type Single, type World, write } from 'zu_utils/util/ecs';
 import { Heap } from 'zu_utils/util/heap';
 
-/** More timers than this never end in one frame: one of them sets itself again without delay. */
-const MAX_CALLS = 10_000;
+/** Timers that have set one another so often within one frame would never end. */
+const MAX_CHAIN = 1000;
 
 /** Calls timers in the frame in which they are due. */
 export class TimeoutSys {
     heap = new Heap<Timer>(nextTimeCmp);
     declare private world: World;
+    private running: Timer | undefined;
 
     setup(world: World) {
         this.world = world;
@@ -21,22 +22,31 @@ export class TimeoutSys {
     listen(_event: ModifyEvent, [{ data: frame }, { data: timeout }]: [Single<FrameTime>, Single<Timeout>]) {
         const timer = timeout.value;
         if (!timer) return;
-        timer.nextTime ||= frame.count + Math.trunc(timer.timeout / frame.frameInterval);
+        const delay = timer.timeout || 0;
+        timer.nextTime ||= frame.count + Math.trunc(delay / frame.frameInterval);
+        timer.chain = this.running && timer.nextTime <= frame.count ? this.running.chain + 1 : 0;
         this.heap.insert(timer);
     }
 
     @write(FrameTime)
     run(_world: World, [{ data: frame }]: [Single<FrameTime>]) {
         const { heap } = this;
-        let calls = 0;
         for (let timer = heap.get(); timer && timer.nextTime <= frame.count; timer = heap.get()) {
             heap.pop();
+            this.running = timer;
             try {
-                if (++calls % MAX_CALLS === 0) throw new Error('sets itself again without end');
+                if (timer.chain > MAX_CHAIN) throw new Error('sets itself again without end');
                 timer.run(this.world);
             } catch (error) {
                 reportFault('timer', error);
             }
         }
+        this.running = undefined;
+    }
+
+    clone() {
+        const copy = new TimeoutSys();
+        copy.heap.array = this.heap.array.map((timer) => timer.clone());
+        return copy;
     }
 }

@@ -36,12 +36,22 @@ export function recordedIn(store: RecordedStore, entity: number): Recorded | und
     return store instanceof Multi ? store.get(entity) : store.data;
 }
 
-/** Appends a value whole, or not at all: half an entry would spoil all that follow. `store` counts from 1. */
-export function writeEntry(record: CmdRecord, frameCount: number, store: number, entity: number, value: Recorded) {
+/**
+ * Appends a value whole, or not at all: half an entry would spoil all that follow. `store` counts from 1. An entry that
+ * is played with its whole log has no frame.
+ */
+export function writeEntry(
+    record: CmdRecord,
+    frameCount: number | undefined,
+    store: number,
+    entity: number,
+    value: Recorded,
+) {
     const { bon } = record;
     const { tail } = bon;
     try {
-        bon.writeBigInt(frameCount).writeInt(store).writeInt(entity);
+        if (frameCount !== undefined) bon.writeBigInt(frameCount);
+        bon.writeInt(store).writeInt(entity);
         value.bonEncode(bon);
         record.count++;
     } catch (error) {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { FrameTime, PauseSingle, Timeout, Timer } from 'zu_common/scene/single/global';
+import { Calc } from 'zu_common/util/calc';
 import type { World } from 'zu_utils/util/ecs';
 import { appendSystems, calcRun, foreStart, frameRun, getRun, init, timerRun } from './init_util';
 
@@ -138,6 +139,46 @@ describe('a frame', () => {
         frame.maxCount = 60;
         calcRun(world);
         expect(called).toEqual(['at once 51', 'late 56']);
+    });
+
+    it('calls every timer that is due, but for one that sets itself again without end', () => {
+        const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
+        const { world, frame } = makeWorld();
+        const timeout = world.fetchData(Timeout).data;
+        let calls = 0;
+        const setAgain = () => (timeout.value = new Timer(0, setAgain, undefined));
+        setAgain();
+        for (const delay of [undefined, Number.NaN, ...new Array(20_000).fill(0)]) {
+            timeout.value = new Timer(delay, () => calls++, undefined);
+        }
+        frame.maxCount = 1;
+        calcRun(world);
+        expect(calls).toBe(20_002);
+        expect(errors.mock.calls.map(String)).toEqual([expect.stringContaining('sets itself again without end')]);
+        errors.mockRestore();
+    });
+});
+
+describe('a cloned world', () => {
+    it('has a clock, timers and dice of its own', () => {
+        const { world, frame } = makeWorld(50);
+        const called: string[] = [];
+        const note = (bag: string[], own: World) => {
+            bag.push(`${own.fetchData(FrameTime).data.count}`);
+            called.push(bag.join(' '));
+        };
+        world.fetchData(Timeout).data.value = new Timer(100, note, []);
+        const copy = world.clone();
+        frame.maxCount = 60;
+        calcRun(world);
+        const clock = copy.fetchData(FrameTime).data;
+        expect(clock.count).toBe(50);
+        clock.count = 53;
+        clock.maxCount = 70;
+        calcRun(copy);
+        expect(called).toEqual(['56', '56']);
+        const draw = (from: World) => [1, 2, 3].map(() => from.fetchData(Calc).data.rand.next());
+        expect(draw(copy)).toEqual(draw(world));
     });
 });
 

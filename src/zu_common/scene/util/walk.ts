@@ -1,4 +1,4 @@
-import type { MoveC, PositionC } from 'zu_common/scene/component/common';
+import type { DirectionC, MoveC, PositionC } from 'zu_common/scene/component/common';
 
 /** How far the movement of a frame has come. */
 export interface Pass {
@@ -15,6 +15,9 @@ export class Walk {
     wake = 0;
     move: MoveC | undefined;
     position: PositionC | undefined;
+    direction: DirectionC | undefined;
+    /** What follows from the position, and is worked out with it. */
+    place: { settle(): void } | undefined;
     /** Another leg has begun since the last step. */
     turned = false;
     /** The time that the position stands for. */
@@ -26,12 +29,14 @@ export class Walk {
         private readonly pass: Pass,
     ) {}
 
-    join(move: MoveC | undefined, position: PositionC | undefined) {
+    join(move: MoveC | undefined, position: PositionC | undefined, direction: DirectionC | undefined) {
         this.move = move;
         this.position = position;
         if (!move || !position) return;
+        this.direction = direction;
         move.walk = this;
         position.walk = this;
+        if (direction) direction.walk = this;
     }
 
     /** Lets go of its components: the walk is over, or others take their place. */
@@ -39,8 +44,10 @@ export class Walk {
         this.rouse();
         if (this.move) this.move.walk = undefined;
         if (this.position) this.position.walk = undefined;
+        if (this.direction) this.direction.walk = undefined;
         this.move = undefined;
         this.position = undefined;
+        this.direction = undefined;
     }
 
     /** The position is that of this pass. */
@@ -51,6 +58,8 @@ export class Walk {
     /** Steps again in the next pass, from where it stands now. Whoever meddles with a walk calls this first. */
     rouse() {
         this.settle();
+        this.place?.settle();
+        this.place = undefined;
         this.wake = 0;
     }
 
@@ -59,6 +68,8 @@ export class Walk {
         const time = this.order <= pass.reached ? pass.now : pass.before;
         if (time === this.at || !move || !position) return;
         this.at = time;
-        if (move.startTime > 0 && move.run(time, position.kept)) this.turned = true;
+        if (move.startTime === 0 || !move.run(time, position.kept)) return;
+        this.turned = true;
+        this.direction?.follow(move);
     }
 }

@@ -4,6 +4,7 @@ import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { beginNewSchool } from 'app_b/scene/world_init';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
@@ -135,6 +136,18 @@ describe('the talent market', () => {
         expect(purse().hasCurrency()).toBe(money - 100);
         expect(staffOfType(world, NpcType.tea).map(({ name }) => name)).toContain('高飞飞');
         expect(market.ok).toHaveBeenCalled();
+    });
+
+    test('a guide finds whom it speaks of, and the player can pay for them', async () => {
+        ({ world } = await openSchool({ begin: beginNewSchool }));
+        Object.assign(guide(), { isNewbie: false, middleEaxmStep: 6, step: 34 });
+        purse().info = { add: 10, cost: 0 };
+        candidates([95003, 95004]);
+        const market = show(MARKET, { npcType: NpcType.tea });
+        expect(stage.texts(market)).toEqual(expect.arrayContaining(['林诗诗', '300 雇佣']));
+        stage.tap(market, '300 雇佣');
+        expect(staffOfType(world, NpcType.tea).map(({ name }) => name)).toEqual(['林诗诗']);
+        expect(guide()).toMatchObject({ middleEaxmStep: 7, step: 35 });
     });
 
     test('during a guide one card hires, and a refusal moves nothing on', () => {

@@ -30,8 +30,8 @@ const ARRIVAL: Record<number, { sec: number; group: number }> = {
     4: { sec: FIRSTCLASS, group: TidGroup.EnterShcool },
     5: { sec: FIRSTCLASS + 3, group: TidGroup.RegShcool },
     6: { sec: FIRSTCLASS + 10, group: TidGroup.EnterClass },
-    // The student itself says that there is no desk. It has been held up.
-    7: { sec: FIRSTCLASS + 45, group: TidGroup.BuildClass1 },
+    // It stands in the classroom, and is about to look for its desk.
+    7: { sec: FIRSTCLASS + 17, group: TidGroup.BuildClass1 },
 };
 
 const MESSAGES: Record<number, { des: string; idx: string }> = {

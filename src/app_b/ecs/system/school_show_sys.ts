@@ -28,7 +28,6 @@ const LIBRARY_TALKS = 4;
 
 /** What the guide does when a character asks for it. While it speaks, or is about to, it hears nobody: they ask again. */
 const DIALOGUES: Record<number, () => void> = {
-    10: () => guide()?.startDialog(TidGroup.BuildClass1),
     11: () => guide()?.startDialog(TidGroup.BuildClass2),
     22() {
         setTimeout(() => {

@@ -473,7 +473,6 @@ export class NpcInspectTargetNode extends ActionNode {
 
 /** The first guide talks when its students see what they need: at these steps, with these dialogues. */
 const GUIDE_TALKS: Record<number, { student: string; dialogId: number }> = {
-    7: { student: GUIDED_STUDENTS[0], dialogId: 10 },
     8: { student: GUIDED_STUDENTS[0], dialogId: 11 },
     9: { student: GUIDED_STUDENTS[1], dialogId: 22 },
 };

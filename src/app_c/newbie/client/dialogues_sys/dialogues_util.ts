@@ -178,7 +178,11 @@ export const exts = {
         tip('installWater');
         guide().cannotClickUpFlica = false;
     },
-    goGetReward: resume,
+    /** The student sits down and is thirsty. One that has waited for the desk doesn't say so. */
+    goGetReward() {
+        resume();
+        setTimeout(() => guide().step === 8 && startDialog(TidGroup.BuildClass2), 8000);
+    },
     goGetReward1() {
         resume();
         guide().cannotClickGetRewards = false;

@@ -179,7 +179,7 @@ function welcomeSponsor() {
 }
 
 /** When the first student arrives, enrols, finds its class and sits down. */
-const ARRIVAL = { from: 4, to: 7, seconds: [0, 3, 10, 15].map((later) => FIRSTCLASS + later) };
+const ARRIVAL = { from: 4, to: 7, seconds: [0, 3, 10, 17].map((later) => FIRSTCLASS + later) };
 
 function followArrival(guide: NewBieStepStorC, sec: number) {
     followTarget(FIRST_STUDENT);

@@ -25,8 +25,8 @@ const tapAround: Deed = async (page) => {
     }
 };
 
-/** What players do instead of following the finger, by the guide and its step. */
-const DISTURBANCES: [guide: keyof Sight['guide'], step: number, deed: Deed][] = [
+/** What players do instead of following the finger, once a guide has come to a step. */
+const DISTURBANCES: [guide: 'step' | 'middleEaxmStep' | 'libraryStep', step: number, deed: Deed][] = [
     ['step', 2, restart],
     ['step', 5, tapAround],
     ['step', 9, tapAround],
@@ -59,7 +59,7 @@ it('so does one who waits, taps elsewhere and closes the game', async () => {
     const game = await openNewGame();
     const left = [...DISTURBANCES];
     await playAll(game, async ({ guide, asks, isTalking }) => {
-        const at = left.findIndex(([name, step]) => guide[name] === step);
+        const at = left.findIndex(([name, step]) => guide[name] >= step);
         if (at < 0 || !(asks || isTalking)) return;
         const [[, , deed]] = left.splice(at, 1);
         await deed(game.page);

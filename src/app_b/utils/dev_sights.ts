@@ -1,5 +1,5 @@
 import { save_con } from 'app_a/cmd/data_con';
-import { EffectSceneData, SchoolScene } from 'app_b/constant/scene_data';
+import { SchoolScene } from 'app_b/constant/scene_data';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import { NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { ModelObjC } from 'app_b/ecs/component/scene_show_c';
@@ -45,7 +45,7 @@ const sights = {
         return EffectScene.active();
     },
     debugMianScene: () => inspect(SchoolScene.sceneStruct),
-    debugEffScene: () => inspect(EffectSceneData.sceneStruct),
+    debugEffScene: () => inspect(EffectScene.active()),
     findS: () =>
         console.log(
             ...[SceneNodeTree, PreferbEntytyIndex, PreferbModelLibs, NodeLib].map(

@@ -198,8 +198,12 @@ export function judgeGuideType(freeData: NpcData, checked = freeData.get('checkB
 
 function showFacility(uname: string): void {
     const parts = decomposeUname(uname);
-    if (parts) Interaction.areaRoomHit(parts.parent, parts.nodeName, parts.uname);
-    else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('不是有效的建筑设施, error Funciton : decomposeUname');
+    if (!parts) {
+        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('不是有效的建筑设施, error Funciton : decomposeUname');
+        return;
+    }
+    Interaction.areaRoomHit(parts.parent, parts.nodeName, parts.uname);
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('获取数据解锁数据', parts);
 }
 
 const LEAD: Record<number, (target: string, freeData: NpcData) => void> = {

@@ -116,13 +116,17 @@ export class NpcEventSys {
     private get = <T extends object>(Single: new () => T): T => this.world.fetchData(Single).data as T;
     all = <T extends Component>(Kind: Class<T>): Multi<T> => this.world.fetchData(Entity, Kind);
 
-    /** The students whom something has befallen that still goes on. */
+    /** The students whom something has befallen. */
     findEventNpc(): number[] {
+        this.forgetEnded();
+        return [...this.eventList.keys()];
+    }
+
+    private forgetEnded() {
         const states = this.all(BehaviorState);
         for (const [eid, event] of this.eventList) {
             if (!event.goesOn(states.get(eid)?.get())) this.eventList.delete(eid);
         }
-        return [...this.eventList.keys()];
     }
 
     // ---- when something happens
@@ -217,8 +221,9 @@ export class NpcEventSys {
     chooseMeetingPlace = (type: string): HexCell[] =>
         chooseMeetingPlace(this.alternativePoints.get(type) ?? [], this.get(RandomC).luck);
 
-    /** Sends each of them to its place. */
+    /** Sends each of them to its place, if there is one for each. */
     enterPair(type: string, pair: readonly number[], places: readonly HexCell[]) {
+        if (pair.length === 0 || places.length < pair.length) return;
         const event = new GroupEvent(type, pair, places[0].terrainID);
         for (const [i, eid] of pair.entries()) {
             this.all(NpcFreeDataC).get(eid)?.setBehavior('currentPoint', places[i].terrainID);
@@ -230,11 +235,11 @@ export class NpcEventSys {
     @listenModify(NpcStartWaitEventCmdC)
     startEvent() {
         const { eid = 0 } = this.get(NpcStartWaitEventCmdC).getInfo() ?? {};
-        const present = this.findEventNpc();
+        this.forgetEnded();
         const event = this.eventList.get(eid);
         if (!(event instanceof GroupEvent)) return;
         if (!event.arriveList.includes(eid)) event.arriveList.push(eid);
-        const there = event.arriveList.filter((one) => present.includes(one) && this.eventList.get(one) === event);
+        const there = event.arriveList.filter((one) => this.eventList.get(one) === event);
         if (there.length > 1) for (const one of there) this.all(BehaviorState).get(one)?.set(TOGETHER);
     }
 

@@ -1,11 +1,11 @@
 import 'zu_sys/code_adapter/index.minigame';
 import { RenderLauncher } from 'zu_sys/render/render_launcher.canvas';
-import { main } from 'zu_sys/setup/main';
 import { FileSys } from 'zu_sys/wx/filesys.minigame';
 import { quieten } from './quiet';
 import { canvasSettings } from './settings.canvas';
 import { tryToStart } from './try_to_start';
 import { findVersion } from './versions.minigame';
+import { startGame } from './winit';
 
 /** The host forgets to tidy up by itself while the game is busy. */
 const tidyTime = 1500;
@@ -26,14 +26,12 @@ const settings = ({ domains, subpackages }: Entry) => ({
 });
 
 const start = async () => {
-    const { winit } = window as unknown as { winit: { env: Entry & Record<string, unknown> } };
-    const env = { ...settings(winit.env), ...winit.env };
-    window.__isNew = true;
+    const given = window.winit.env as Entry & Record<string, unknown>;
+    const env = { ...settings(given), ...given, bar_info: { systemInfo: wx.getSystemInfoSync() } };
     if (!RenderLauncher.webgldemo) RenderLauncher.active(env.load_bar.canvas, 'progress', env.load_bar);
     FileSys.init();
     if (!env.debug) quieten();
-    const { version, list } = await findVersion(env.name, env.domains, env.root_path, env.version_path);
-    return main({ ...env, version }, list);
+    return startGame(env, findVersion);
 };
 
 setInterval(() => wx.triggerGC(), tidyTime);

@@ -1,6 +1,5 @@
 import { readUserAgent } from 'zu_sys/native/base/system_info';
 import { screenSize } from 'zu_sys/render/frame';
-import { main } from 'zu_sys/setup/main';
 import { makeEnv } from '../game_env';
 import { readDevice } from './device';
 import { quieten } from './quiet';
@@ -8,6 +7,7 @@ import { followWindow } from './resize';
 import { serverOf } from './server';
 import { tryToStart } from './try_to_start';
 import { findVersion } from './versions';
+import { startGame } from './winit';
 
 const barColors = { text_color: '#7B5A3D', bar_bgcolor: '#ECD9B4', bar_color: '#FFBD2B' };
 
@@ -30,25 +30,15 @@ const start = async () => {
     const own = browserSettings(given?.domains as string[] | undefined);
     const cfg_suffixs = [...common.cfg_suffixs, ...own.cfg_suffixs];
     const env = { ...common, ...own, cfg_suffixs, ...given };
-    window.winit.env = env;
-    window.__isNew = true;
     if (!env.debug) quieten();
-    const [{ version, list }, { benchLevelTest, antialias }] = await Promise.all([
-        findVersion(env.name, env.domains, env.root_path, env.version_path),
-        readDevice(benchmark),
-    ]);
-    Object.assign(env, { version, benchLevelTest, antialias, ...given });
-    const isRunning = await main(env, list);
+    const measured = readDevice(benchmark).then(({ benchLevelTest, antialias }) => ({
+        benchLevelTest,
+        antialias,
+        ...given,
+    }));
+    const isRunning = await startGame(env, findVersion, measured);
     if (isRunning) followWindow();
     return isRunning;
 };
-
-declare global {
-    interface Window {
-        /** What the page and the game tell each other; stays for the whole run. */
-        winit: { env?: Record<string, unknown>; benchmark: string };
-        __isNew: boolean;
-    }
-}
 
 tryToStart(start, () => location.reload());

@@ -1,14 +1,13 @@
-import { HttpDownload } from 'zu_sys/net/http';
 import { Store } from 'zu_sys/store/store';
 import type { DependEntry } from 'zu_sys/util/depend';
-import { utf8Decode } from 'zu_sys/util/utf8';
+import { loadJson } from './load_json';
 
 export interface Version {
     depend: string;
     imageDepend?: Record<string, string>;
 }
 
-interface Known {
+export interface Known {
     version: Version;
     list: DependEntry[];
 }
@@ -22,9 +21,6 @@ interface Memory {
 const keptKey = 'list';
 const versionTimeout = 8000;
 const listTimeout = 10000;
-
-const loadJson = async (domains: string[], path: string, timeout: number) =>
-    JSON.parse(utf8Decode(await new HttpDownload(domains, path, timeout).start()));
 
 /** Past every cache on the way. */
 const fresh = (path: string) => `${path}?${Math.random()}`;

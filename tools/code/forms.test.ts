@@ -11,14 +11,21 @@ const folder = '.cache/forms';
 const special: Record<string, string[]> = {
     'src/boot/versions.minigame.ts': ['askVersion'],
     'src/zu_sys/load/down_load.minigame.ts': ['Download: downloadMap', 'Download: settled', 'Result'],
-    'src/zu_sys/load/sign.minigame.ts': ['APP_VERSION_KEY', 'changeToAssetSign', 'isAssetSign'],
+    'src/zu_sys/load/sign.minigame.ts': ['APP_VERSION_KEY', 'changeToAssetSign', 'isAssetSign'].flatMap((name) => [
+        name,
+        `Sign.${name}`,
+    ]),
     'src/zu_sys/media/audio.minigame.ts': [
         ...['buffer', 'disconnect', 'source', 'volume'].map((name) => `AudioPlayCfg: ${name}`),
-        ...['ZuAudio: buffer', 'ZuAudio.context', 'ZuAudio.contextBGM'],
+        ...['ZuAudio: buffer', 'ZuAudio.context', 'ZuAudio.contextBGM', 'ErrCode', 'InnerAudioContext'],
+        ...['createInnerAudioContext', 'getAvailableAudioSources', 'setInnerAudioOption'],
     ],
     'src/zu_sys/native/base/system_info.app.ts': ['getSystemInfoSys'],
     'src/zu_sys/native/device/keyboard.minigame.ts': ['onConfirm'],
     'src/zu_sys/native/device/keyboard.windows.ts': ['onConfirm'],
+    'src/zu_sys/native/device/network.minigame.ts': ['wifi', '2g', '3g', '4g', '5g', 'unknown', 'none'].map(
+        (name) => `NetWrokType.${name}`,
+    ),
     'src/zu_sys/render/frame.canvas.ts': ['gameFrame'],
     'src/zu_sys/store/store.minigame.ts': ['Store.createMemoryStore'],
 };

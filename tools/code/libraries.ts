@@ -5,6 +5,10 @@ import { register } from './bundle';
 /** Packages of one family share their insides, so they are bundled together: "@babylonjs", "@noble/hashes", "mqtt". */
 export const familyOf = (name: string) => /^(@noble\/)?[^/]+/.exec(name)![0];
 
+/** Where the library of a family lies in its package, without its ending. */
+export const libraryPath = (home: string, family: string) =>
+    `${home}/library/${family.replace('@', '').replace('/', '-')}`;
+
 // Parts of the 3D engine for WebGPU, physically based materials and rare picture formats, which this game never uses.
 const unused = [
     /[\\/]@babylonjs[\\/]core[\\/](ShadersWGSL[\\/]|Engines[\\/]WebGPU|Misc[\\/]brdfTextureTools)/,

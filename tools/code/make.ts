@@ -2,7 +2,7 @@ import { build } from 'esbuild';
 import type { Job } from '../build/maker';
 import { filesBelow } from '../build/sources';
 import { bundlePackage } from './bundle';
-import { bundleLibrary, familyOf, libraryKey, registerLibrary } from './libraries';
+import { bundleLibrary, familyOf, libraryKey, libraryPath, registerLibrary } from './libraries';
 import { isLibrary, type Module, readModules } from './modules';
 import { packageOf, packages } from './packages';
 
@@ -71,10 +71,7 @@ export const writePackages = async (job: Job, endings: string[] = [], opening = 
             await job.write(`maps/${name}.js.map`, map);
             if (isFirst) return;
             for (const family of familiesOf(name))
-                await job.write(
-                    `${name}/library/${family.replace('@', '').replace('/', '-')}.js`,
-                    await scriptOf(family),
-                );
+                await job.write(`${libraryPath(name, family)}.js`, await scriptOf(family));
         }),
         ...filesBelow('src')
             .filter((file) => file.endsWith('.worker.ts'))

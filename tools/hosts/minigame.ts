@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
 import type { Job } from '../build/maker';
+import { libraryPath } from '../code/libraries';
 import { writePackages } from '../code/make';
 import { cutFonts } from '../fonts/make';
 import { renameFamily } from './family';
@@ -8,7 +9,7 @@ import { renameFamily } from './family';
 /** The package that brings the fonts along. */
 export const fontFolder = 'app_a/';
 
-const layout = 'zu_gui/library/yogalayout';
+const layout = libraryPath('zu_gui', 'yoga-layout');
 
 /** This host runs compiled libraries only from files of the package: the script keeps the file's path in its place. */
 const cutCompiled = async (job: Job) => {

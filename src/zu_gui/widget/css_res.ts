@@ -17,7 +17,7 @@ async function addressOf(path: string, files: Files, table: ResTab): Promise<str
     const type = BlobType[endingOf(path)] ?? 'application/octet-stream';
     const bytes = files.get(path);
     try {
-        if (bytes) return (table.get(RES_BLOB, path) ?? table.createRes(path, RES_BLOB, createURL(type, bytes))).link;
+        if (bytes) return (table.get(RES_BLOB, path) ?? table.createRes(path, RES_BLOB, createURL(bytes, type))).link;
         return (await table.load(RES_BLOB, path, [type])).link;
     } catch (error) {
         reportFailure(MODULE, error);
@@ -48,7 +48,7 @@ export function loadCssRes(files: Files, callback: () => void): ResTab {
     const table = new ResTab();
     const paths = [...files.keys()];
     for (const path of paths.filter((one) => endingOf(one) === 'css')) {
-        const url = createURL('text/css', files.get(path)!);
+        const url = createURL(files.get(path)!, 'text/css');
         loadCssNode(url, () => revokeURL(url));
     }
     const sheets = paths.filter((one) => endingOf(one) === 'rcss').map((path) => addSheet(path, files, table));

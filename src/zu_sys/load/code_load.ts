@@ -56,7 +56,7 @@ export const isWhole = async ({ path, sign }: FileDependInfo, bytes: Uint8Array)
 export const loadCodeFromBytes = async (path: string, bytes: Uint8Array): Promise<false> => {
     // The name under which the browser's tools show the script, and find its source map.
     const name = `\n//# sourceURL=${location.origin}/${path}`;
-    const url = createURL('text/javascript', bytes as BlobPart, name);
+    const url = createURL(new Blob([bytes as BlobPart, name]), 'text/javascript');
     try {
         await runScript(url);
         return false;

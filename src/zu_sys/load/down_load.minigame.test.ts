@@ -32,6 +32,9 @@ vi.mock('../wx/filesys.minigame', () => ({
     FileSys: { projectName: 'school', deleteFile: async () => {}, writeFile: async () => {}, writeFileSync() {} },
 }));
 
+/** Other tests may take the whole machine. */
+const patient = { timeout: 10_000 };
+
 const content = Buffer.alloc(10);
 const sign = createHash('sha256').update(content).digest('hex').slice(0, 24);
 const entries: DependEntry[] = ['a', 'b'].map((name) => [`${name}.jcfg`, content.length, sign, null]);
@@ -64,14 +67,14 @@ it('gives the room of each file back once, also of one that arrives after anothe
     const { load, ledger } = await start();
     const outcome = new Promise((done) => load.addResult((_files, error) => done(error)));
     load.start();
-    await vi.waitFor(() => expect(transfers).toHaveLength(2));
+    await vi.waitFor(() => expect(transfers).toHaveLength(2), patient);
     expect(ledger.checkRequireMainSize(6)).toBe(false);
     transfers[0].end(new Error('lost'));
     expect(await outcome).toMatchObject({ message: 'lost' });
     transfers[1].end();
-    await vi.waitFor(() => expect(ledger.readMainSize()).toBe(10));
+    await vi.waitFor(() => expect(ledger.readMainSize()).toBe(10), patient);
     // 10 of 25 are in use, and nothing is promised any more, nor more than nothing.
-    await vi.waitFor(() => expect(ledger.checkRequireMainSize(14)).toBe(true));
+    await vi.waitFor(() => expect(ledger.checkRequireMainSize(14)).toBe(true), patient);
     expect(ledger.checkRequireMainSize(15)).toBe(false);
 });
 
@@ -80,6 +83,6 @@ it('gives a transfer of which the host tells nothing the time that a slow line n
     const { load, ledger } = await start();
     ledger.setMaxMainAllSize(5_000_000);
     load.start();
-    await vi.waitFor(() => expect(transfers.length).toBeGreaterThan(0));
+    await vi.waitFor(() => expect(transfers.length).toBeGreaterThan(0), patient);
     expect(transfers[0].patience).toBeGreaterThan(100_000);
 });

@@ -108,7 +108,13 @@ export class Download extends FileLoad {
 
     downLoadTempCfgFiles(files: Files, result: BinMap) {
         return this.singly(files, async (file) => {
-            const bytes = new Uint8Array(await FileSys.readFile(await fetchToTemp(file)));
+            const copy = await fetchToTemp(file);
+            const bytes = new Uint8Array(
+                await FileSys.readFile(copy).catch((error) => {
+                    console.warn(`临时文件丢失 ${file.path}`);
+                    throw error;
+                }),
+            );
             result.set(file.path, bytes);
             this.onProcess(file.path, 'downFile', 0, 0, bytes);
         });

@@ -42,7 +42,9 @@ export const Load = {
         FileSys.projectName = name;
         WX_DEPEND_MGR.mainDependFilePath = FileSys.formatMainPath('depend_main.depend');
         setQuotas(Env.get<{ minigame?: Limits } | undefined>('platform')?.minigame);
-        const store = await Store.createStore(name);
+        const store = await Store.createStore(name).catch((error) => {
+            throw new Error(`Store 初始化失败 ${error}`);
+        });
         store.useForRes = true;
         Load.localStore = store;
         try {

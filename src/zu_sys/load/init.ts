@@ -47,6 +47,7 @@ export const Load = {
         if (FileLoadParam.localSign) return;
         const [{ store, signs, lastVersion }, version] = await Promise.all([openStore(name), getVersionName()]);
         const isNewVersion = lastVersion !== version;
+        if (isNewVersion) console.log('------------------ lastVersion !== currVersion ', lastVersion, version);
         if (isNewVersion) store.write(APP_VERSION_KEY, version).catch(reportWrite);
         const isRenewed = !signs || isNewVersion;
         reconcile(store, isRenewed ? await renewSigns(signs ?? {}) : signs, isRenewed);

@@ -12,7 +12,7 @@ const readKept = async (file: FileDependInfo) => {
         if (bytes && !(await isWhole(file, bytes))) throw new Error('it is damaged');
         return bytes;
     } catch (error) {
-        console.warn(`zu_sys, the kept copy of ${path} cannot be read`, error);
+        console.warn('zu_sys, LoadLoad failed, reason = ', error, path);
         return null;
     }
 };

@@ -16,7 +16,7 @@ const typeOf = (path: string, otherwise: string) => BlobType[Depend.getFile(path
 
 /** Gives `use` an address of the bytes that holds until it is done. */
 const withURL = async <T>(bytes: Uint8Array, type: string, use: (url: string) => Promise<T>) => {
-    const url = createURL(type, bytes as BlobPart);
+    const url = createURL(bytes as BlobPart, type);
     try {
         return await use(url);
     } finally {

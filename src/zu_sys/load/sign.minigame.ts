@@ -53,3 +53,6 @@ export const setLocalSign = async (files: FileDependInfo[]) => {
     for (const file of files) WX_DEPEND_MGR.addMain(file);
     WX_DEPEND_MGR.writeDepend();
 };
+
+/** The signs of kept files as one value, for whoever hands them on. */
+export const Sign = { SIGN_KEY, getSign, checkLocalSign, isLocal, setLocalSign, isAsset, formatSign };

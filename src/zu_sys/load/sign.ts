@@ -39,3 +39,16 @@ export const setLocalSign = (files: FileDependInfo[]) => {
     for (const { path, sign } of files) FileLoadParam.localSign![path] = sign;
     return writeSigns();
 };
+
+/** The signs of kept files as one value, for whoever hands them on. */
+export const Sign = {
+    SIGN_KEY,
+    APP_VERSION_KEY,
+    getSign,
+    checkLocalSign,
+    isLocal,
+    setLocalSign,
+    isAsset,
+    changeToAssetSign,
+    isAssetSign,
+};

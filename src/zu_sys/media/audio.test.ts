@@ -98,6 +98,25 @@ describe('a sound', () => {
         expect(music.sources[0].stop).toBeCalled();
     });
 
+    it('goes on after a pause where it was, and after a stop at its start', async () => {
+        const { context } = await newSound();
+        const { AudioPlayCfg, StateType } = await import('./audio');
+        const play = new AudioPlayCfg(context as unknown as AudioContext, { duration: 4 } as AudioBuffer);
+        const states = [play.getState()];
+        play.loop = true;
+        play.play(1, 0, 1);
+        context.currentTime += 5;
+        states.push(play.getState());
+        play.pause();
+        states.push(play.getState());
+        expect(play.pauseTime).toBe(2);
+        play.play();
+        play.stop();
+        play.play();
+        expect(states).toEqual([StateType.READY, StateType.PLAY, StateType.PAUSE]);
+        expect(context.sources.map(({ start }) => start.mock.calls[0][1])).toEqual([1, 2, 0]);
+    });
+
     it('begins anew as a track when it had come to its end', async () => {
         const { sound, music } = await newSound();
         sound.playAsBGM(1, false);

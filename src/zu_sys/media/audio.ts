@@ -1,3 +1,5 @@
+export * from './video';
+
 export enum StateType {
     INIT,
     READY,
@@ -29,6 +31,12 @@ export class AudioPlayCfg {
     repeat = 0;
     repeatDelay = 0;
     loop = false;
+    /** When the sound would have had to begin to be where it is. */
+    private origin = 0;
+    /** When it began, and 0 while nothing plays. */
+    playTime = 0;
+    /** Where in the sound a pause has left it. */
+    pauseTime = 0;
     onended?: (play: AudioPlayCfg, event: Event) => void;
 
     constructor(
@@ -39,9 +47,12 @@ export class AudioPlayCfg {
     }
 
     /** A play that was only silenced is heard again. */
-    play(volume = 1, delay = 0, offset = 0) {
+    play(volume = 1, delay = 0, offset = this.pauseTime) {
         const { context, buffer } = this;
-        if (this.source) this.volume?.connect(context.destination);
+        if (this.source) {
+            this.volume?.connect(context.destination);
+            console.warn('audio source create too');
+        }
         if (this.source || !buffer) return;
         const source = context.createBufferSource();
         const gain = context.createGain();
@@ -53,11 +64,23 @@ export class AudioPlayCfg {
         source.start(delay && context.currentTime + delay, offset);
         this.source = source;
         this.volume = gain;
+        this.playTime = Date.now();
+        this.origin = context.currentTime + delay - offset;
+        this.pauseTime = 0;
+    }
+
+    /** The next play goes on from here. */
+    pause() {
+        if (!this.source) return;
+        const position = Math.max(this.context.currentTime - this.origin, 0);
+        this.stop();
+        this.pauseTime = this.loop ? position % this.buffer!.duration : position;
     }
 
     stop() {
         const { source } = this;
         this.release();
+        this.pauseTime = 0;
         source?.stop();
     }
 
@@ -73,7 +96,8 @@ export class AudioPlayCfg {
 
     getState() {
         if (!this.buffer) return StateType.INIT;
-        return this.source ? StateType.PLAY : StateType.READY;
+        if (this.playTime) return StateType.PLAY;
+        return this.pauseTime ? StateType.PAUSE : StateType.READY;
     }
 
     getDuration() {
@@ -91,6 +115,7 @@ export class AudioPlayCfg {
         this.disconnect();
         this.source = undefined;
         this.volume = undefined;
+        this.playTime = 0;
     }
 }
 

@@ -8,6 +8,9 @@ const variants = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filt
 // What only some hosts have.
 const special = ['getSystemInfoSys', 'onConfirm'];
 
+// Mini-games spell their kinds of network differently.
+const networks = /^NetWrokType\./;
+
 /** Exports, and what lies in them: "Ad.load". */
 const namesIn = async (file: string) => {
     const module: Record<string, object> = await import(`${folder}${file}`);
@@ -20,7 +23,9 @@ const namesIn = async (file: string) => {
 test.each(variants)('%s offers what the module offers on other hosts', async (file) => {
     const plain = await namesIn(file.replace(variant, '.ts'));
     const names = await namesIn(file);
-    expect(names).toEqual(expect.arrayContaining(plain.filter((name) => !special.includes(name))));
+    expect(names).toEqual(
+        expect.arrayContaining(plain.filter((name) => !special.includes(name) && !networks.test(name))),
+    );
 });
 
 test('a window on Windows has plain pixels', async () => {

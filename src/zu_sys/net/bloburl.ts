@@ -19,7 +19,7 @@ const idleTimeout = 10000;
 let domains: string[] = [];
 let root = '';
 
-export const createURL = (type: string, ...parts: BlobPart[]) => URL.createObjectURL(new Blob(parts, { type }));
+export const createURL = (bytes: BlobPart, type: string) => URL.createObjectURL(new Blob([bytes], { type }));
 
 export const revokeURL = (url: string) => URL.revokeObjectURL(url);
 
@@ -33,7 +33,7 @@ export const loadBlobRes = async (path: string): Promise<string> => {
     const file = Depend.getFile(path);
     if (!file) throw new Error(`loadImage failed, info not found, path = ${path}`);
     try {
-        return createURL('', await new HttpDownload(domains, `${root}${path}?${file.sign}`, idleTimeout, 1).start());
+        return createURL(await new HttpDownload(domains, `${root}${path}?${file.sign}`, idleTimeout, 1).start(), '');
     } catch (error) {
         if (Log.cc.info('zu_sys/net/bloburl')) Log.log('download failed', path, error);
         throw error;

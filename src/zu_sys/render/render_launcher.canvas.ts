@@ -88,6 +88,8 @@ export class RenderLauncher {
         if (meshProgress) meshProgress.ufloat = fraction;
     }
 
+    static puase() {}
+
     /** From now on the canvas belongs to the game. */
     static destroy() {
         const { webgldemo } = RenderLauncher;

@@ -28,6 +28,10 @@ export const contextOf = (canvas: HTMLCanvasElement, settings: WebGLContextAttri
 
 export class WebGLInstance {
     static readonly contentModes = ['webgl', 'experimental-webgl', 'webgl2', 'webkit-3d', 'moz-webgl'];
+    /** The shaders' values, by their kind. */
+    static readonly uniforms_1f = ['u_time'];
+    static readonly uniforms_2fv = ['u_mouse'];
+    static readonly uniforms_2f = ['u_resolution'];
     readonly canvas: HTMLCanvasElement;
     width: number;
     height: number;

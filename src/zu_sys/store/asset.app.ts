@@ -4,9 +4,89 @@ import type { DependEntry } from '../util/depend';
 import { Env } from '../util/env';
 import { utf8Decode } from '../util/utf8';
 
+/** What the page is shown by. */
+export enum PlatformType {
+    Web = 'Web',
+    Win = 'Win',
+    Android = 'Android',
+    IOS = 'iOS',
+}
+
+type Bytes = Uint8Array | null;
+
 const readBase64 = ask(Native.Asset, 'getBase64FromAsset', (text) =>
     Uint8Array.from(atob(text as string), (letter) => letter.charCodeAt(0)),
 );
+
+let platform: PlatformType | undefined;
+
+const findPlatform = () => {
+    const agent = Env.get<string | undefined>('user_agent');
+    if (!agent) return PlatformType.Web;
+    if (agent.includes('ZU_ANDROID')) return PlatformType.Android;
+    if (agent.includes('ZU_IOS')) return PlatformType.IOS;
+    return Env.get('exe') === true || agent.includes('ZU_WINDOWS') ? PlatformType.Win : PlatformType.Web;
+};
+
+export const getPlatformType = () => {
+    platform ??= findPlatform();
+    return platform;
+};
+
+const readPhone = async (path: string): Promise<Bytes> => {
+    try {
+        return await readBase64(path);
+    } catch (reason) {
+        console.warn(`Asset.getBase64FromAsset failed, path = ${path}, message = ${reason}`);
+        return null;
+    }
+};
+
+interface Files {
+    readFile(path: string, done: (error: unknown, bytes: Uint8Array) => void): void;
+}
+
+/** The window on Windows has the files of the system, and loads what reads them. */
+const readWindows = async (path: string): Promise<Bytes> => {
+    const { require } = globalThis as { require?: (name: string) => Files };
+    if (!require) {
+        console.warn('window electron, no nodejs require in window');
+        return null;
+    }
+    return new Promise((resolve) => require('fs').readFile(path, (error, bytes) => resolve(error ? null : bytes)));
+};
+
+const readers: Record<PlatformType, (path: string) => Promise<Bytes>> = {
+    [PlatformType.Web]: async () => null,
+    [PlatformType.Win]: readWindows,
+    [PlatformType.Android]: readPhone,
+    [PlatformType.IOS]: readPhone,
+};
+
+/** The bytes of a file that came with the app, or null. */
+export const getAssetFile = (path: string, done: (bytes: Bytes) => void) =>
+    void readers[getPlatformType()](path).then(done);
+
+const roots: Partial<Record<PlatformType, [setting: string, name: string]>> = {
+    [PlatformType.Win]: ['windows_asset_path', 'windows'],
+    [PlatformType.Android]: ['mobile_asset_path', 'mobile'],
+    [PlatformType.IOS]: ['mobile_asset_path', 'mobile'],
+};
+
+let root: string | null | undefined;
+
+const findRoot = () => {
+    const [setting, name] = roots[getPlatformType()] ?? [];
+    if (!setting) return null;
+    const path = Env.get<string | undefined>(setting);
+    if (!path) console.warn(`${name}, env can't find asset path`);
+    return path || null;
+};
+
+const getRoot = () => {
+    if (root === undefined) root = findRoot();
+    return root;
+};
 
 /** The version file names the lists of files, alone or in groups. */
 const listNames = () =>
@@ -16,13 +96,9 @@ const listNames = () =>
         .map((name) => name.split('?')[0])
         .filter((name) => name.endsWith('.depend'));
 
-const read = async (path: string): Promise<Uint8Array | null> => {
-    const root = Env.get<string | undefined>('mobile_asset_path');
-    if (!root) return null;
-    return readBase64(`${root}/${path}`).catch((reason) => {
-        console.warn('the app has no such file:', path, reason);
-        return null;
-    });
+const read = async (path: string): Promise<Bytes> => {
+    const folder = getRoot();
+    return folder ? new Promise((resolve) => getAssetFile(`${folder}/${path}`, resolve)) : null;
 };
 
 const readList = async (name: string): Promise<DependEntry[]> => {

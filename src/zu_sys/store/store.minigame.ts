@@ -1,4 +1,5 @@
 import { Depend } from '../util/depend';
+import * as Log from '../util/log';
 import { ask } from '../wx/ask.minigame';
 import { FileSys } from '../wx/filesys.minigame';
 import { forgetMain } from '../wx/main_area.minigame';
@@ -41,6 +42,19 @@ export const decode = (stored: unknown): unknown => {
 };
 
 const listKeys = async () => (await ask<{ keys: string[] }>((answer) => wx.getStorageInfo(answer))).keys;
+
+const tell = (message: string, key: string) => Log.cc.info('zu_sys/store/store') && Log.log(message, key);
+
+const logged = async <T>(call: string, key: string, work: Promise<T>): Promise<T> => {
+    try {
+        const answer = await work;
+        tell(`${call} success`, key);
+        return answer;
+    } catch (error) {
+        tell(`${call} fail`, key);
+        throw error;
+    }
+};
 
 const makeWriting = (): Writing => {
     let resolve = () => {};
@@ -90,8 +104,8 @@ export class Store {
         if (this.useForRes && !Depend.getFile(key)) throw `no such file ${key}`;
         if (this.fileBufferMap.has(key)) return this.fileBufferMap.get(key) as T;
         if (this.useForRes) return new Uint8Array(await FileSys.readFile(this.formatStorePath(key))) as T;
-        const { data } = await ask<{ data: unknown }>((answer) => wx.getStorage({ key, ...answer }));
-        return decode(data) as T;
+        const reading = ask<{ data: unknown }>((answer) => wx.getStorage({ key, ...answer }));
+        return decode((await logged('getStorage', key, reading)).data) as T;
     }
 
     /** Whether a value stands under this name, also one that can't be read: `read` fails for both. */
@@ -105,7 +119,8 @@ export class Store {
         if (this.useForRes) return this.writeFile(key, value as Bytes);
         this.fileBufferMap.set(key, value);
         try {
-            await ask((answer) => wx.setStorage({ key, data: encode(value), ...answer }));
+            const writing = ask((answer) => wx.setStorage({ key, data: encode(value), ...answer }));
+            await logged('setStorage', key, writing);
         } catch (error) {
             // Nobody shall take for kept what is gone after the next start.
             if (this.fileBufferMap.get(key) === value) this.fileBufferMap.delete(key);

@@ -107,6 +107,22 @@ describe('modules', () => {
         expect(got).toBeCalledTimes(1);
     });
 
+    it('lets a host with a WebAssembly of its own open a compiled module from its package', async () => {
+        vi.stubGlobal('WXWebAssembly', { instantiate() {} });
+        const told = vi.spyOn(console, 'info').mockImplementation(() => {});
+        define('lib/wasm/engine.wasm', [], (_require, exports, module) => {
+            exports.path = new TextDecoder().decode(module.wasmModule as unknown as Uint8Array);
+            module.postRun!();
+        });
+        const engine = await new Promise<Exports>((resolve) =>
+            zu.require('lib/wasm/engine.wasm', (own) => resolve(own)),
+        );
+        expect(engine.path).toBe('lib/wasm/engine.wasm');
+        expect(told).toBeCalledWith('WASM load ok, path = lib/wasm/engine.wasm');
+        told.mockRestore();
+        vi.unstubAllGlobals();
+    });
+
     it('names requests that still wait after fifteen seconds', () => {
         vi.useFakeTimers();
         const printed = vi.spyOn(console, 'error').mockImplementation(() => {});

@@ -1,5 +1,6 @@
 import './fills';
 import { fullName } from './names';
+import { utf8Encode } from './utf8';
 
 // biome-ignore lint/suspicious/noExplicitAny: modules are found by name, and who asks knows what they export
 export type Exports = Record<string, any>;
@@ -220,6 +221,27 @@ const announce = (name: string) => {
     } else if (first) queueMicrotask(flush);
 };
 
+type Code = Pick<Module, 'wasmBinary' | 'wasmModule'>;
+
+/** Hosts with a WebAssembly of their own open the file themselves: the module's name is its path in the package. */
+const codeOfPackage = async (name: string): Promise<Code> => {
+    const path = utf8Encode(name);
+    return { wasmBinary: path, wasmModule: path as unknown as WebAssembly.Module };
+};
+
+const codeOfServer = () => {
+    const { Depend } = requireNow('zu_sys/util/depend', '');
+    const { loadRes } = requireNow('zu_sys/load/res_load', '');
+    if (!Depend || !loadRes) throw new Error('must get module after sys init');
+    return async (name: string): Promise<Code> => {
+        const file = Depend.getFile(name);
+        if (!file) throw new Error('no such file');
+        const data = await loadRes(file);
+        if (data instanceof WebAssembly.Module) return { wasmModule: data };
+        return { wasmBinary: data, wasmModule: await WebAssembly.compile(data) };
+    };
+};
+
 const startWasm = (module: Module) => {
     const factory = module.buildFunc;
     module.buildFunc = undefined;
@@ -230,18 +252,9 @@ const startWasm = (module: Module) => {
         module.wasmBinary = undefined;
         announce(module.name);
     };
-    const { Depend } = requireNow('zu_sys/util/depend', '');
-    const { loadRes } = requireNow('zu_sys/load/res_load', '');
-    if (!Depend || !loadRes) throw new Error('must get module after sys init');
+    const fetchCode = host.WXWebAssembly?.instantiate ? codeOfPackage : codeOfServer();
     const ready = async () => {
-        const file = Depend.getFile(module.name);
-        if (!file) throw new Error('no such file');
-        const data = await loadRes(file);
-        if (data instanceof WebAssembly.Module) module.wasmModule = data;
-        else {
-            module.wasmBinary = data;
-            module.wasmModule = await WebAssembly.compile(data);
-        }
+        Object.assign(module, await fetchCode(module.name));
         module.buildFunc = factory;
         build(module.name);
     };

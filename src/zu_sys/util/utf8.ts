@@ -16,9 +16,12 @@ const leads = [
     { limit: 0xfe, more: 5, mask: 0x01 },
 ];
 
+const longText = 20 * 1024 * 1024;
+
 /** For hosts without a text decoder. */
 export const plainDecode = (input: Bytes): string => {
     const bytes = view(input);
+    if (bytes.length > longText) console.warn('utf8Decode: a very long text,', bytes.length);
     const text: string[] = [];
     for (let i = 0; i < bytes.length; ) {
         const byte = bytes[i++];

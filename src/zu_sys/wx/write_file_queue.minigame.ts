@@ -39,6 +39,17 @@ export class WriteFileQueue {
         this.next();
     }
 
+    /** Writes a file at once, beside the queue and the ledger. */
+    async writeData(path: string, data: ArrayBuffer | string) {
+        tell('=========== Write Data:', path);
+        try {
+            await FileSys.writeFile(this.pathFormatCall(path), data);
+            tell('=========== Write Data Succ:', path);
+        } catch (error) {
+            tell('=========== Write Data Fail:', path, error);
+        }
+    }
+
     private next() {
         while (this.concurrent < this.max_concurrent) {
             const [entry] = this.queue.values();

@@ -57,7 +57,7 @@ async function loadImage(name: string, args: unknown[]): Promise<HTMLImageElemen
 async function loadBlob(name: string, type?: string): Promise<string> {
     const bytes = await ZUSYS.ResLoadTool.loadFile(name);
     if (!type) throw new Error('load blob res failed, mime-type is null');
-    return createURL(type, bytes as BlobPart);
+    return createURL(bytes as BlobPart, type);
 }
 
 function dropBlob(url: string) {

@@ -84,6 +84,8 @@ export const show = ({ attribute = {}, defaultValue, multiple }: Request) => {
     Object.assign(element.style, { display: 'block', top: isShown ? '0' : hiddenTop });
     if (defaultValue !== undefined) element.value = defaultValue;
     focus(field);
+    // The page keeps its height while the keyboard of a phone covers a part of it.
+    document.body.style.height = `${innerHeight}px`;
     if (isPhone) addEventListener('pointerup', () => bringKeyboard(field), { once: true, capture: true });
 };
 

@@ -1,7 +1,7 @@
 import { ask } from 'zu_sys/wx/ask.minigame';
 import { Listeners } from '../listeners';
 
-export { NetWrokType } from '../util/enum';
+export const NetWrokType = { Wifi: 0, N2g: 1, N3g: 2, N4g: 3, N5g: 4, Unknown: 5, None: 6 } as const;
 
 const listeners = new Listeners<[isConnected: boolean, type: string]>(() =>
     wx.onNetworkStatusChange(({ isConnected, networkType }) => listeners.tell(isConnected, networkType)),

@@ -10,8 +10,6 @@ const noValues = (): [] => [];
 
 /** The microphone. */
 export const RecorderManager = {
-    getRecorderManager: async () => RecorderManager,
-
     /** Recording begins once the app has made itself ready for it. */
     async start(
         duration = 60000,
@@ -38,3 +36,5 @@ export const RecorderManager = {
     onInterruptionBegin: nothing,
     onInterruptionEnd: nothing,
 };
+
+export const getRecorderManager = async () => RecorderManager;

@@ -2,11 +2,11 @@ import { Native } from 'zu_sys/native_impl/core/index.app';
 import { ask } from 'zu_sys/native_impl/util/facade.app';
 import { never, nothing } from '../silent';
 
+export { createCamera } from '../../media/camera';
 export { CameraOrientation, Flash, Size } from '../util/enum';
 
 /** Photos and films from the app's own camera page. */
 export class Camera {
-    static readonly createCamera = never;
     private readonly native = new Native.Camera();
     private readonly openPhoto = ask(this.native, 'openPhoto');
     private readonly openRecord = ask(this.native, 'openRecord');

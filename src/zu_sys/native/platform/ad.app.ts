@@ -7,8 +7,11 @@ const listeners = new Map<string, CloseListener[]>();
 
 const watch = (type: string) =>
     Native.Ad.onClose(type, (result) => {
+        const list = listeners.get(type) ?? [];
+        console.log('AD - OnClose');
         // Only a clear yes pays: what else may come, a text "false" for one, must not.
-        for (const listener of listeners.get(type) ?? []) listener(result === true || result === 1);
+        for (const listener of list) listener(result === true || result === 1);
+        console.log('Listen Length ', list.length);
     });
 
 /** Videos for a reward. */

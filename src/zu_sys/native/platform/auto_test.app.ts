@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask, tell } from 'zu_sys/native_impl/util/facade.app';
+import { ask } from 'zu_sys/native_impl/util/facade.app';
 
 const { AutoTest } = Native;
 
@@ -9,7 +9,13 @@ interface Script {
 }
 
 export const isEnable = ask(AutoTest, 'isEnable', Boolean);
-export const getAttr = tell(AutoTest, 'getAttr');
+
+export const getAttr = async (query: string, names: string, id: number) => {
+    await AutoTest.init();
+    const tellOf = (outcome: string) => (reason?: unknown) =>
+        console.log(`============= autotest getAttr callback ${outcome}`, reason);
+    AutoTest.getAttr(query, names, id, tellOf('ok'), tellOf('err'));
+};
 
 export const registerRunScript = async (
     query: string,

@@ -75,6 +75,15 @@ export enum ConfirmType {
     SEARCH = 'search',
 }
 
+/** What can go wrong with a sound. */
+export enum ErrCode {
+    N10001 = 10001,
+    N10002 = 10002,
+    N10003 = 10003,
+    N10004 = 10004,
+    N1 = -1,
+}
+
 /** Of the app's own log. */
 export enum LogLevel {
     Verbose,

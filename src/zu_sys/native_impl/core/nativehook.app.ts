@@ -19,7 +19,7 @@ interface AppPage {
 const page = globalThis as unknown as AppPage;
 
 export type Kind = 1 | 2 | 3 | 4;
-const typeOfKind = { 1: 'number', 2: 'boolean', 3: 'string', 4: 'object' };
+const typeOfKind: Record<number, string> = { 1: 'number', 2: 'boolean', 3: 'string', 4: 'object' };
 
 type Channel = (head: Head, args: unknown[]) => void;
 const channels: [mark: string, Channel][] = [
@@ -108,8 +108,10 @@ export const NativeHook = {
         send([className, method, objectId, register(callbacks)], args);
     },
 
-    checkParams(args: unknown[] = [], kinds: readonly Kind[]) {
-        const fits = args.length === kinds.length && kinds.every((kind, i) => typeof args[i] === typeOfKind[kind]);
+    /** A kind that nobody knows takes anything. */
+    checkParams(args: unknown[] = [], kinds: readonly number[]) {
+        const takes = (kind: number, i: number) => !typeOfKind[kind] || typeof args[i] === typeOfKind[kind];
+        const fits = args.length === kinds.length && kinds.every(takes);
         if (!fits) console.error('Native Call Param Error');
         return fits;
     },

@@ -122,10 +122,21 @@ export const service = <const A extends Kinds, const S extends Kinds>(className:
 /** One of several objects of a kind. It opens at once, and when it has been closed every wait for it fails. */
 class OwnedObject extends NativeObject {
     isClosed = false;
+    /** The kinds of every method's arguments. */
+    readonly paramCfg: Kinds;
 
     constructor(className: string, asked: Kinds, sent: Kinds) {
         super(className, asked, sent);
+        this.paramCfg = { ...asked, ...sent };
         this.init().catch(() => {});
+    }
+
+    error(text: string): never {
+        throw new Error(text);
+    }
+
+    fail(text: string) {
+        console.warn(text);
     }
 
     override close() {

@@ -1,12 +1,7 @@
+import { never } from 'zu_sys/native/silent';
 import { Audio, type AudioEvent, type AudioListener, type Hearing, hearing } from '../core/audio.app';
 
-export enum ErrCode {
-    N10001 = 10001,
-    N10002 = 10002,
-    N10003 = 10003,
-    N10004 = 10004,
-    N1 = -1,
-}
+export { ErrCode } from 'zu_sys/native/util/enum';
 
 class AppSound {
     readonly nativeAudio = new Audio();
@@ -61,3 +56,6 @@ export const InnerAudioContext = AppSound as new () => AppSound & Hearing<Promis
 export type InnerAudioContext = InstanceType<typeof InnerAudioContext>;
 
 export const createInnerAudioContext = () => new InnerAudioContext();
+
+export const setInnerAudioOption = never;
+export const getAvailableAudioSources = never;

@@ -1,0 +1,57 @@
+import { type Config, main } from 'zu_sys/setup/main';
+import type { DependEntry } from 'zu_sys/util/depend';
+import { now } from 'zu_sys/util/time';
+import { loadJson } from './load_json';
+import type { Known } from './versions';
+
+type Settings = Config & { root_path: string; version_path: string; start_time: number };
+type FindVersion = (name: string, domains: string[], root: string, versionPath: string) => Promise<Known>;
+
+/** The start for scripts beside the game: they answer through functions, as all of them can. */
+const calls = {
+    loadJson(
+        domains: string[],
+        path: string,
+        timeout: number,
+        success: (value: unknown) => void,
+        fail: (address: string, error: unknown) => void,
+    ) {
+        loadJson(domains, path, timeout).then(success, (error) => fail(domains[0] + path, error));
+    },
+
+    loadFail: (address: string, error: unknown) => console.error(`${error}, ${address}`),
+};
+
+/** What the host's first script and the game tell each other; stays for the whole run. */
+export interface Winit extends Partial<typeof calls> {
+    env?: Record<string, unknown>;
+    benchmark: string;
+    /** Asks for the version, and goes on with `next`. */
+    start?(): Promise<boolean>;
+    /** Starts the game with the list of its files; false on a device that can't run it. */
+    next?(list: DependEntry[], times?: number[]): Promise<boolean>;
+}
+
+declare global {
+    interface Window {
+        winit: Winit;
+        __isNew: boolean;
+    }
+}
+
+/** Starts the game with these settings. What is `measured` meanwhile joins them. */
+export const startGame = (env: Settings, findVersion: FindVersion, measured: Promise<object> = Promise.resolve({})) => {
+    const next = async (list: DependEntry[], times: number[] = []) => {
+        console.log('ver, sys, depend times: ', times);
+        return main(Object.assign(env, await measured), list);
+    };
+    const start = async () => {
+        const asked = now();
+        const { version, list } = await findVersion(env.name, env.domains, env.root_path, env.version_path);
+        Object.assign(env, { version });
+        return next(list, [asked - env.start_time, 0, now() - asked].map(Math.round));
+    };
+    Object.assign(window.winit, calls, { env, start, next });
+    window.__isNew = true;
+    return start();
+};

@@ -1,0 +1,64 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+
+/** Loads the adapter that a host of this maker gets, and gives what the game finds afterwards. */
+const open = async (maker: string, brand = '') => {
+    vi.resetModules();
+    const heard = new Map<string, unknown>();
+    const makeElement = (tag: string) => ({ tag, width: 300, height: 500 });
+    const api = {
+        getSystemInfoSync: () => ({ brand, platform: 'android', screenWidth: 300, screenHeight: 500, pixelRatio: 1 }),
+        createCanvas: () => makeElement('host canvas'),
+        createImage: () => makeElement('host image'),
+        ...Object.fromEntries(
+            ['Start', 'Move', 'End', 'Cancel'].map((kind) => [
+                `onTouch${kind}`,
+                (listener: unknown) => heard.set(`host ${kind}`, listener),
+            ]),
+        ),
+    };
+    vi.stubGlobal(maker, api);
+    vi.stubGlobal('document', {
+        createElement: makeElement,
+        addEventListener: (type: string, listener: unknown) => heard.set(type, listener),
+    });
+    const wanted = vi.fn();
+    vi.stubGlobal('_$zu', { require: wanted });
+    await import('./index.minigame');
+    const [[name]] = wanted.mock.calls;
+    await import(`./${name.split('/').pop()}.minigame.ts`);
+    const scope = globalThis as unknown as Record<string, never> & { canvas: { tag: string; width: number } };
+    return { name, heard, api, canvas: scope.canvas, kind: scope._$platform_app_name };
+};
+
+beforeEach(() => {
+    for (const name of [
+        'wx',
+        'tt',
+        'hbs',
+        'qg',
+        'qq',
+        'canvas',
+        '__isAdapterInjected',
+        '_$platform_app_name',
+        'window',
+        'top',
+        'parent',
+    ]) {
+        vi.stubGlobal(name, undefined);
+    }
+});
+
+it.each([
+    ['hbs', '', 'hw_minigame', 'app_hawei', 'canvas', 'touchstart', true],
+    ['qg', 'OPPO', 'op_minigame', 'app_oppo', 'canvas', 'touchstart', false],
+    ['qg', 'vivo', 'vv_minigame', 'app_vivo', 'canvas', 'host Start', true],
+    ['qg', 'Vivo', 'unkown', 'app_other', 'host canvas', 'host Start', false],
+])('a host of %s (%s) gets its adapter', async (maker, brand, kind, adapter, canvas, touch, isFixed) => {
+    const host = await open(maker, brand);
+    expect([host.kind, host.name]).toEqual([kind, `zu_sys/code_adapter/${adapter}`]);
+    expect(host.canvas.tag).toBe(canvas);
+    expect(host.heard.has(touch)).toBe(true);
+    host.canvas.width = 7;
+    expect(host.canvas.width).toBe(isFixed ? 300 : 7);
+    if (adapter === 'app_oppo') expect(host.api.createCanvas().tag).toBe('canvas');
+});

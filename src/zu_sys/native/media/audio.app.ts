@@ -1,0 +1,1 @@
+export * from 'zu_sys/native_impl/media/audio.app';

@@ -1,0 +1,9 @@
+import { plainDecode, plainEncode } from './utf8';
+
+export { call } from './utf8';
+
+/** Texts without the host's own coders. */
+export const utf8Decode = (bytes?: Uint8Array | ArrayBuffer | null): string =>
+    bytes?.byteLength ? plainDecode(bytes) : '';
+
+export const utf8Encode = (text?: string | null): Uint8Array => (text ? plainEncode(text) : new Uint8Array());

@@ -1,0 +1,1 @@
+export * from '../render/shader_texture.canvas';

@@ -7,7 +7,7 @@ import {
     type TypedArray,
     VertexLayout,
 } from '@gltf-transform/core';
-import { EXTMeshGPUInstancing, KHRMaterialsUnlit } from '@gltf-transform/extensions';
+import { EXTMeshGPUInstancing, KHRMaterialsUnlit, KHRMeshQuantization } from '@gltf-transform/extensions';
 import type { Clip, Copy, Model, Part } from 'content/models/kit/model';
 import type { Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
@@ -78,6 +78,8 @@ export async function writeGltf(
 
     const newMesh = (part: Part, packed: Packed) => {
         const solid = packed.normals !== undefined;
+        // Directions in whole numbers: who reads the file has to know of it.
+        document.createExtension(KHRMeshQuantization).setRequired(true);
         const primitive = document
             .createPrimitive()
             .setIndices(accessor('SCALAR', packed.indices))
@@ -144,7 +146,7 @@ export async function writeGltf(
     if (!usesInstancing) instancing.dispose();
 
     const io = new NodeIO()
-        .registerExtensions([EXTMeshGPUInstancing, KHRMaterialsUnlit])
+        .registerExtensions([EXTMeshGPUInstancing, KHRMaterialsUnlit, KHRMeshQuantization])
         .setVertexLayout(VertexLayout.SEPARATE);
     const { json, resources } = await io.writeJSON(document, { basename: name });
     return new Map([[`${name}.gltf`, new TextEncoder().encode(JSON.stringify(json))], ...Object.entries(resources)]);

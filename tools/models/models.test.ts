@@ -67,6 +67,7 @@ test('a model file keeps places, colours, light and shared meshes', async () => 
     const files = await writeGltf('thing', { parts: [part, other] }, new Map([[shape, weld(solidOf(part), 'BASE')]]));
     const gltf = JSON.parse(new TextDecoder().decode(files.get('thing.gltf')));
     expect(gltf.asset.extras).toEqual({ leftHanded: true });
+    expect(gltf.extensionsRequired).toEqual(['KHR_mesh_quantization']);
     expect(gltf.meshes).toHaveLength(1);
     expect(gltf.nodes[0]).toMatchObject({
         name: 'cube',

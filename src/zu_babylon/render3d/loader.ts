@@ -1,4 +1,5 @@
 import '@babylonjs/loaders/glTF/2.0/Extensions/EXT_mesh_gpu_instancing';
+import '@babylonjs/loaders/glTF/2.0/Extensions/KHR_mesh_quantization';
 import { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
 import type { Skeleton } from '@babylonjs/core/Bones/skeleton';
 import { VertexBuffer } from '@babylonjs/core/Buffers/buffer';

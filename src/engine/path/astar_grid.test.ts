@@ -2,7 +2,7 @@ import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { searchCost } from './astar.reference';
 import { AStarGrid, AStarGridMode } from './astar_grid';
-import { buildWays, DIAGONAL, STRAIGHT } from './ways';
+import { buildWays, DIAGONAL, layOutIds, STRAIGHT } from './ways';
 
 const COLUMNS = 12;
 const ROWS = 8;
@@ -31,7 +31,7 @@ describe('AStarGrid', () => {
                 const grid = new AStarGrid(ROWS, COLUMNS, AStarGridMode.NONE);
                 grid.update_by_u8array(terrain);
                 const way = find(grid, start, goal);
-                const ways = buildWays(terrain, ROWS, COLUMNS, false);
+                const ways = buildWays(terrain, ROWS, COLUMNS, layOutIds(COLUMNS, false));
                 const walkable = terrain[start] > 0 && terrain[goal] > 0;
                 const least = walkable ? searchCost(ways, ways.pointOf(start), ways.pointOf(goal)) : undefined;
                 if (least === undefined) return way.length === 0;
@@ -74,6 +74,22 @@ describe('AStarGrid', () => {
         expect(find(grid, 5, 9)).toHaveLength(5);
         expect(find(grid, 5, 9)).not.toContain(7);
         expect(find(grid, 5, 7)).toEqual([]);
+    });
+
+    it('opens and closes single points', () => {
+        const grid = new AStarGrid(4, 4, AStarGridMode.SCHOOL);
+        expect(find(grid, 0, 5)).toEqual([]);
+        for (const id of [0, 1, 4, 5]) grid.enable_index(id);
+        expect(find(grid, 0, 5)).toEqual([5, 4, 1, 0]);
+        grid.disable_node(0, 2);
+        expect(find(grid, 0, 5)).toEqual([]);
+        grid.update_by_u16array(new Uint16Array(16).fill(256));
+        expect(find(grid, 0, 5)).toEqual([5, 4, 1, 0]);
+        grid.disable_index(4);
+        grid.disable_node(0, 4);
+        expect(find(grid, 0, 5)).toEqual([5, 7, 6, 3, 0]);
+        grid.enable_node(0, 2);
+        expect(find(grid, 0, 5)).toContain(4);
     });
 
     it('reads four ids a cell on the lattice of half cells', () => {

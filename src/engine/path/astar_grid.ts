@@ -1,5 +1,5 @@
 import { PathField } from './path_field';
-import { buildWays, type Ways } from './ways';
+import { buildWays, type IdLayout, layOutIds, type Terrain, type Ways } from './ways';
 
 /** How the ids of a grid's points are laid out. */
 export enum AStarGridMode {
@@ -12,33 +12,61 @@ export enum AStarGridMode {
 /** Fields of this many goals are kept: more than the places of a full school. */
 const MAX_FIELDS = 1024;
 
+const OPEN = 1;
+const CLOSED = 0;
+
 /**
- * Finds the shortest way between two points of a grid whose bytes tell where one can walk (any byte but 0).
+ * Finds the shortest way between two points of a grid whose terrain tells where one can walk (anywhere but at 0).
  *
  * A goal that was asked for once keeps a field with the best steps from everywhere, so later ways to it are read off.
  * The way depends on terrain, start and goal alone, never on what was asked before.
  */
 export class AStarGrid {
+    private terrain: Terrain;
+    /** Made from the terrain when a way is asked for. */
     private ways: Ways | undefined;
     private readonly fields = new Map<number, PathField>();
+    private readonly idAt: IdLayout;
 
     constructor(
         private readonly rows: number,
         private readonly columns: number,
-        private readonly mode: AStarGridMode,
-    ) {}
+        mode: AStarGridMode,
+    ) {
+        this.idAt = layOutIds(columns, mode === AStarGridMode.SCHOOL);
+        this.terrain = new Uint8Array(rows * columns);
+    }
 
-    /** Takes over the terrain. The bytes are only read; a change that blocks or frees no point costs nothing. */
+    /** Takes over the whole terrain, and keeps none of the caller's bytes. What blocks or frees no point costs nothing. */
     update_by_u8array(terrain: Uint8Array) {
-        if (this.ways?.fits(terrain)) return;
-        this.ways = buildWays(terrain, this.rows, this.columns, this.mode === AStarGridMode.SCHOOL);
-        this.fields.clear();
+        this.update(terrain);
+    }
+
+    update_by_u16array(terrain: Uint16Array) {
+        this.update(terrain);
+    }
+
+    /** Opens the point in a row and a column of the lattice. */
+    enable_node(row: number, column: number) {
+        this.changeNode(row, column, OPEN);
+    }
+
+    disable_node(row: number, column: number) {
+        this.changeNode(row, column, CLOSED);
+    }
+
+    /** Opens the point of a terrain id. */
+    enable_index(id: number) {
+        this.change(id, OPEN);
+    }
+
+    disable_index(id: number) {
+        this.change(id, CLOSED);
     }
 
     /** Writes the ids of the way into `out`, goal first, and answers their number: 0 when no way of `max` ids exists. */
     find(start: number, goal: number, out: Uint32Array, max: number): number {
-        const ways = this.ways;
-        if (!ways) return 0;
+        const ways = this.findWays();
         const from = ways.pointOf(start);
         const to = ways.pointOf(goal);
         if (from < 0 || to < 0) return 0;
@@ -49,11 +77,38 @@ export class AStarGrid {
 
     /** Makes the fields of goals that will be asked for, so that nobody waits when a bell sends everybody off. */
     prepare(goals: Iterable<number>) {
-        if (!this.ways) return;
+        const ways = this.findWays();
         for (const goal of goals) {
-            const point = this.ways.pointOf(goal);
-            if (point >= 0) this.fieldOf(this.ways, point);
+            const point = ways.pointOf(goal);
+            if (point >= 0) this.fieldOf(ways, point);
         }
+    }
+
+    private update(terrain: Terrain) {
+        if (this.ways?.fits(terrain)) return;
+        this.terrain = terrain.slice();
+        this.forget();
+    }
+
+    private changeNode(row: number, column: number, value: number) {
+        const isInside = row >= 0 && row < this.rows && column >= 0 && column < this.columns;
+        if (isInside) this.change(this.idAt(column, row), value);
+    }
+
+    private change(id: number, value: number) {
+        if (!(id in this.terrain) || this.terrain[id] > 0 === value > 0) return;
+        this.terrain[id] = value;
+        this.forget();
+    }
+
+    private forget() {
+        this.ways = undefined;
+        this.fields.clear();
+    }
+
+    private findWays(): Ways {
+        this.ways ??= buildWays(this.terrain, this.rows, this.columns, this.idAt);
+        return this.ways;
     }
 
     private fieldOf(ways: Ways, goal: number): PathField {

@@ -13,6 +13,17 @@ export const STRAIGHT = 5;
 export const DIAGONAL = 7;
 export const costOf = (step: number) => (step & 1 ? DIAGONAL : STRAIGHT);
 
+/** A number for each terrain id: one can walk wherever it isn't 0. */
+export type Terrain = Uint8Array | Uint16Array;
+
+/** Finds the terrain id of a point of the lattice. */
+export type IdLayout = (column: number, row: number) => number;
+
+export function layOutIds(columns: number, fourIdsACell: boolean): IdLayout {
+    if (!fourIdsACell) return (column, row) => row * columns + column;
+    return (column, row) => ((row >> 1) * (columns >> 1) + (column >> 1)) * 4 + (row & 1) * 2 + (column & 1);
+}
+
 /** The walkable points of a terrain, numbered without gaps, and the steps between them. */
 export interface Ways {
     size: number;
@@ -23,14 +34,10 @@ export interface Ways {
     /** The point of a terrain id, or -1. */
     pointOf(id: number): number;
     /** Whether the terrain still has the same walkable points. */
-    fits(terrain: Uint8Array): boolean;
+    fits(terrain: Terrain): boolean;
 }
 
-export function buildWays(terrain: Uint8Array, rows: number, columns: number, fourIdsACell: boolean): Ways {
-    const idAt = fourIdsACell
-        ? (column: number, row: number) =>
-              ((row >> 1) * (columns >> 1) + (column >> 1)) * 4 + (row & 1) * 2 + (column & 1)
-        : (column: number, row: number) => row * columns + column;
+export function buildWays(terrain: Terrain, rows: number, columns: number, idAt: IdLayout): Ways {
     const points = new Int32Array(terrain.length).fill(-1);
     const pointAt = (column: number, row: number) =>
         column < 0 || row < 0 || column >= columns || row >= rows ? -1 : (points[idAt(column, row)] ?? -1);

@@ -69,9 +69,9 @@ export class GridSquareR extends HexGrid {
 
     override rayCasterWithLocalPos(x: number, y: number, z: number): HexCell | undefined {
         HexCoordinates.FormatBaseCellFromPixelPosition(x, y, z, this.cellSize, false, this.isRotate);
-        const [ix, , iz] = HexCoordinates.TempBaseCell;
+        const [ix, iy, iz] = HexCoordinates.TempBaseCell;
         const hit = this.enableEdge ? this.hitWithin(ix, iz, x, y, z) : Parame.RSquareType;
-        HexCoordinates.FormatShareOwnerListWithTypeS(ix, iz, hit);
+        HexCoordinates.FormatShareOwnerListWithTypeS(ix, iy, iz, hit);
         return this.map.get(HexCoordinates.FormatCellName(HexCoordinates.TempShareOwnerList));
     }
 
@@ -80,10 +80,11 @@ export class GridSquareR extends HexGrid {
         const known = this.terrainPosMap.get(id);
         if (known) return known;
         const base = this.enableEdge ? Math.floor(id / 4) : id;
-        const ix = (base % this.cellWidth) + this.minIX;
-        const iz = Math.floor(base / this.cellWidth) + this.minIZ;
+        const row = Math.floor(base / this.cellWidth);
+        const ix = base - row * this.cellWidth + this.minIX;
+        const iz = row + this.minIZ;
         HexCoordinates.ComputeBaseCellLocalPos(ix, 0, iz, this.cellSize, false, this.isRotate);
-        const [dx, dz] = this.enableEdge ? this.slotOffset(id % 4) : SLOTS[0];
+        const [dx, dz] = this.enableEdge ? this.slotOffset(id - 4 * base) : SLOTS[0];
         const position: Position = [
             HexCoordinates.TempFX + dx + this.x_pos,
             this.y_pos,
@@ -99,7 +100,8 @@ export class GridSquareR extends HexGrid {
     }
 
     override getNearTerrainIDByTerrainID(id: number, out: number[]) {
-        for (const step of this.neighbours[this.enableEdge ? id % 4 : 0]) out.push(id + step);
+        const slot = this.enableEdge ? id - 4 * Math.floor(id / 4) : 0;
+        for (const step of this.neighbours[slot]) out.push(id + step);
     }
 
     override searchBaseCellsByDistance(cell: HexCell, distance: number): HexCell[][] {

@@ -134,16 +134,16 @@ export const HexCoordinates = {
         return isRotate ? Parame.RSquareType : Parame.SquareType;
     },
 
-    FormatShareOwnerListWithTypeS(ix: number, iz: number, hit: Parame) {
+    FormatShareOwnerListWithTypeS(ix: number, _iy: number, iz: number, hit: Parame) {
         const family =
             hit < Parame.RSquareEdgeType1 ? undefined : Math.floor(hit / 10) % 2 ? EDGE_OWNERS : POINT_OWNERS;
         const owners = family?.[hit % 10] ?? SELF;
         HexCoordinates.TempShareOwnerList = owners.flatMap(([x, z]) => [ix + x, 0, iz + z]);
     },
 
-    FormatShareOwnerListWithType(ix: number, _iy: number, iz: number, hit: Parame, isHex: boolean, _isRotate: boolean) {
+    FormatShareOwnerListWithType(ix: number, iy: number, iz: number, hit: Parame, isHex: boolean, _isRotate: boolean) {
         if (isHex) HexCoordinates.TempShareOwnerList = [ix, 0, iz];
-        else HexCoordinates.FormatShareOwnerListWithTypeS(ix, iz, hit);
+        else HexCoordinates.FormatShareOwnerListWithTypeS(ix, iy, iz, hit);
     },
 
     FormatCellName(owners: number[]): string {

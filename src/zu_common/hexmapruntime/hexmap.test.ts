@@ -75,7 +75,7 @@ describe('the grid that people walk on', () => {
     it('gives every id a position that leads back to it, also away from the origin', () => {
         const grid = build({ position: [-35, 2, -62] });
         expect(grid.getPositionByTerrainID(idOf(12, 40, 3))).toEqual([-22.5, 2, -21.5]);
-        for (let id = 0; id < 28400; id += 7) {
+        for (let id = -1400; id < 28400; id += 7) {
             const [x, y, z] = grid.getPositionByTerrainID(id) as number[];
             expect(grid.rayCasterTerrainIDWithWorldPos(x, y, z)).toBe(id);
         }
@@ -83,10 +83,10 @@ describe('the grid that people walk on', () => {
 
     it('names the neighbours of each kind of id from -z to +z, each row from -x to +x', () => {
         const grid = build();
-        for (const slot of [0, 1, 2, 3]) {
-            const [x, , z] = grid.getPositionByTerrainID(idOf(12, 40, slot)) as number[];
+        for (const id of [0, 1, 2, 3].flatMap((slot) => [idOf(12, 40, slot), idOf(12, 20, slot)])) {
+            const [x, , z] = grid.getPositionByTerrainID(id) as number[];
             const near: number[] = [];
-            grid.getNearTerrainIDByTerrainID(idOf(12, 40, slot), near);
+            grid.getNearTerrainIDByTerrainID(id, near);
             const places = near.map((id) => grid.getPositionByTerrainID(id) as number[]);
             expect(places.map(([nx, , nz]) => [(nx - x) * 2, (nz - z) * 2])).toEqual([
                 [-1, -1],

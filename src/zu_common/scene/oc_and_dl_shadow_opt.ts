@@ -9,10 +9,15 @@ type Vector = [number, number, number];
 type Spot = [x: number, z: number];
 
 /** What an orthographic view covers on the ground. */
-interface Quad {
-    centre: Spot;
+class Quad {
+    readonly centre: Spot = [0, 0];
     /** Left top, left bottom, right bottom, right top. */
-    corners: Spot[];
+    readonly corners: Spot[] = [
+        [0, 0],
+        [0, 0],
+        [0, 0],
+        [0, 0],
+    ];
 }
 
 /** People have shadows of their own, and lights cast none. */
@@ -26,12 +31,21 @@ const deltaMeshes = new Set<AbstractMesh>();
 const mustMeshes = new Set<AbstractMesh>();
 let isDirty = false;
 
+/** Worked out in each frame, and so kept. */
+const seen = new Quad();
+const lit = new Quad();
+
+/** The rectangle in space that is thrown onto the ground next. */
+const middle: Vector = [0, 0, 0];
+const right: Vector = [0, 0, 0];
+const up: Vector = [0, 0, 0];
+const ahead: Vector = [0, 0, 0];
+
 /** Keeps the one shadow map over the part of the ground that the camera sees, and draws it only when that changes. */
 export const OrthCameraAndDirectLightShadowOptimize = {
     doOptimize(camera: Camera, light: DirectionalLight, _unused: unknown, generator: ShadowGenerator) {
-        const [halfWidth, halfHeight] = halfSizes(camera);
         light.autoUpdateExtends = false;
-        light.shadowFrustumSize = 2 * Math.max(halfWidth, halfHeight);
+        light.shadowFrustumSize = 2 * Math.max(halfWidthOf(camera), halfHeightOf(camera));
         camera.getScene().onBeforeRenderObservable.add(() => follow(camera, light, generator));
     },
 
@@ -55,84 +69,92 @@ export const OrthCameraAndDirectLightShadowOptimize = {
 };
 
 function follow(camera: Camera, light: DirectionalLight, generator: ShadowGenerator) {
-    const seen = cameraQuad(camera);
-    const lit = lightQuad(light);
-    if (!isDirty && seen.corners.every((corner) => contains(lit, corner))) return;
+    projectCamera(camera);
+    projectLight(light);
+    if (!isDirty && isLit()) return;
     isDirty = false;
-    const [halfWidth, halfHeight] = halfSizes(camera);
-    light.shadowFrustumSize = MARGIN * Math.hypot(halfWidth, halfHeight) * 2;
+    light.shadowFrustumSize = MARGIN * Math.hypot(halfWidthOf(camera), halfHeightOf(camera)) * 2;
     const [x, z] = seen.centre;
     const holder = light.parent as TransformNode | null;
     holder?.setAbsolutePosition(light.position.clone().set(x, 0, z));
     holder?.computeWorldMatrix(true);
     const map = generator.getShadowMap();
     if (!map) return;
-    const square = lightQuad(light);
-    map.renderList = [...mustMeshes, ...[...deltaMeshes].filter((mesh) => touches(square, mesh))];
+    projectLight(light);
+    map.renderList = [...mustMeshes, ...[...deltaMeshes].filter((mesh) => touches(lit, mesh))];
     map.refreshRate = 0;
 }
 
-function halfSizes({ orthoLeft, orthoRight, orthoTop, orthoBottom }: Camera): [number, number] {
-    return [((orthoRight ?? 0) - (orthoLeft ?? 0)) / 2, ((orthoTop ?? 0) - (orthoBottom ?? 0)) / 2];
+function halfWidthOf({ orthoLeft, orthoRight }: Camera): number {
+    return ((orthoRight ?? 0) - (orthoLeft ?? 0)) / 2;
 }
 
-function cameraQuad(camera: Camera): Quad {
+function halfHeightOf({ orthoTop, orthoBottom }: Camera): number {
+    return ((orthoTop ?? 0) - (orthoBottom ?? 0)) / 2;
+}
+
+function projectCamera(camera: Camera) {
     const { m } = camera.computeWorldMatrix();
-    const [halfWidth, halfHeight] = halfSizes(camera);
-    const axis = (row: number): Vector => [m[row * 4], m[row * 4 + 1], m[row * 4 + 2]];
-    return project(axis(3), axis(0), axis(1), axis(2), halfWidth, halfHeight);
+    for (let k = 0; k < 3; k++) {
+        right[k] = m[k];
+        up[k] = m[4 + k];
+        ahead[k] = m[8 + k];
+        middle[k] = m[12 + k];
+    }
+    project(halfWidthOf(camera), halfHeightOf(camera), seen);
 }
 
 /** The square lies across the light, with two of its sides level. */
-function lightQuad(light: DirectionalLight): Quad {
+function projectLight(light: DirectionalLight) {
     const { m } = light.computeWorldMatrix(true);
     const { x, y, z } = light.direction;
-    const turn = (k: number) => x * m[k] + y * m[4 + k] + z * m[8 + k];
-    const ahead: Vector = [turn(0), turn(1), turn(2)];
-    const level = Math.hypot(ahead[0], ahead[2]);
-    const right: Vector = level > 0 ? [ahead[2] / level, 0, -ahead[0] / level] : [1, 0, 0];
-    const length = Math.hypot(...ahead);
-    const up: Vector = [
-        (ahead[1] * right[2]) / length,
-        (ahead[2] * right[0] - ahead[0] * right[2]) / length,
-        (-ahead[1] * right[0]) / length,
-    ];
+    for (let k = 0; k < 3; k++) {
+        ahead[k] = x * m[k] + y * m[4 + k] + z * m[8 + k];
+        middle[k] = m[12 + k];
+    }
+    const level = Math.sqrt(ahead[0] ** 2 + ahead[2] ** 2);
+    right[0] = level > 0 ? ahead[2] / level : 1;
+    right[1] = 0;
+    right[2] = level > 0 ? -ahead[0] / level : 0;
+    const length = Math.sqrt(level ** 2 + ahead[1] ** 2);
+    up[0] = (ahead[1] * right[2]) / length;
+    up[1] = (ahead[2] * right[0] - ahead[0] * right[2]) / length;
+    up[2] = (-ahead[1] * right[0]) / length;
     const half = light.shadowFrustumSize / 2;
-    return project([m[12], m[13], m[14]], right, up, ahead, half, half);
+    project(half, half, lit);
 }
 
-/** Throws a rectangle onto the ground. One that is seen edge-on stays where it is. */
-function project(
-    centre: Vector,
-    right: Vector,
-    up: Vector,
-    ahead: Vector,
-    halfWidth: number,
-    halfHeight: number,
-): Quad {
-    const at = (across: number, along: number): Spot => {
-        const [x, y, z] = centre.map((value, k) => value + across * right[k] + along * up[k]);
-        const way = ahead[1] === 0 ? 0 : -y / ahead[1];
-        return [x + way * ahead[0], z + way * ahead[2]];
-    };
-    return {
-        centre: at(0, 0),
-        corners: [
-            at(-halfWidth, halfHeight),
-            at(-halfWidth, -halfHeight),
-            at(halfWidth, -halfHeight),
-            at(halfWidth, halfHeight),
-        ],
-    };
+function project(halfWidth: number, halfHeight: number, { centre, corners }: Quad) {
+    land(0, 0, centre);
+    land(-halfWidth, halfHeight, corners[0]);
+    land(-halfWidth, -halfHeight, corners[1]);
+    land(halfWidth, -halfHeight, corners[2]);
+    land(halfWidth, halfHeight, corners[3]);
+}
+
+/** Throws a point of the rectangle onto the ground. One that is seen edge-on stays where it is. */
+function land(across: number, along: number, out: Spot) {
+    const height = middle[1] + across * right[1] + along * up[1];
+    const way = ahead[1] === 0 ? 0 : -height / ahead[1];
+    out[0] = middle[0] + across * right[0] + along * up[0] + way * ahead[0];
+    out[1] = middle[2] + across * right[2] + along * up[2] + way * ahead[2];
+}
+
+/** Whether all that the camera sees lies in the shadow square. */
+function isLit(): boolean {
+    for (const corner of seen.corners) if (!contains(lit, corner)) return false;
+    return true;
 }
 
 /** A point on the border is outside. */
-function contains({ corners }: Quad, [x, z]: Spot): boolean {
-    const sides = corners.map(([x0, z0], i) => {
-        const [x1, z1] = corners[(i + 1) % corners.length];
-        return (x1 - x0) * (z - z0) - (z1 - z0) * (x - x0);
-    });
-    return sides.every((side) => side > 0) || sides.every((side) => side < 0);
+function contains({ corners }: Quad, spot: Spot): boolean {
+    let turns = 0;
+    for (let i = 0; i < 4; i++) {
+        const from = corners[i];
+        const to = corners[(i + 1) % 4];
+        turns += Math.sign((to[0] - from[0]) * (spot[1] - from[1]) - (to[1] - from[1]) * (spot[0] - from[0]));
+    }
+    return Math.abs(turns) === 4;
 }
 
 /** Whether a corner of the mesh's footprint lies within the bounds of the square. */

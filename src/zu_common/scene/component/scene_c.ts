@@ -273,13 +273,23 @@ export class GridC extends Component {
 
 const MAX_REFERENCES = 7;
 
-/** The bytes of a grid: information in the high four bits, below them a count of who stands there. */
-export class MoveGrid {
+/** What a world knows of the ground, over a grid that must be there already. */
+export class Grid {
     hexGrid: HexGrid;
-    cells: Uint8Array;
 
     constructor(name = HexUtil.DEFAULT_GRID_NAME) {
-        this.hexGrid = findGrid(name);
+        const grid = HexUtil.getMGrid(name);
+        if (!grid) throw new Error(`there is no grid ${name} yet`);
+        this.hexGrid = grid;
+    }
+}
+
+/** The bytes of a grid: information in the high four bits, below them a count of who stands there. */
+export class MoveGrid extends Grid {
+    cells: Uint8Array;
+
+    constructor(name?: string) {
+        super(name);
         this.cells = this.hexGrid.terrain ?? new Uint8Array(0);
     }
 
@@ -327,29 +337,32 @@ export interface GridEvent {
     enter: boolean;
 }
 
+/** Who listens to a place. */
+export class Listen {
+    entitys = new Set<number>();
+}
+
 /** Tells entities who comes to their places and who leaves them. */
-export class ListenGrid {
+export class ListenGrid extends Grid {
     @writeNotify _event: GridEvent | undefined = undefined;
     /** Called before somebody listens to a place that nobody has listened to. */
     onNewPlace: (() => void) | undefined;
-    /** By terrain id: walkers look ahead here for each of their steps. */
-    private readonly listens: (Set<number> | undefined)[];
-    private readonly grid: HexGrid;
+    /** By terrain id, where anybody has ever listened: walkers look ahead here for each of their steps. */
+    readonly listens: (Listen | undefined)[];
 
-    constructor(name = HexUtil.DEFAULT_GRID_NAME) {
-        this.grid = findGrid(name);
-        this.listens = new Array(this.grid.terrainMap.length).fill(undefined);
+    constructor(name?: string) {
+        super(name);
+        this.listens = new Array(this.hexGrid.terrainMap.length).fill(undefined);
     }
 
     /** Ids without a cell are never entered, so nobody listens there. */
     addListen(entity: number, terrainId: number) {
-        const listeners = this.listens[terrainId];
-        if (listeners) {
-            listeners.add(entity);
-        } else if (this.grid.getCellByTerrainID(terrainId)) {
+        if (!this.hexGrid.getCellByTerrainID(terrainId)) return;
+        if (!this.hears(terrainId)) {
             this.onNewPlace?.();
-            this.listens[terrainId] = new Set([entity]);
+            this.listens[terrainId] = new Listen();
         }
+        this.listens[terrainId]?.entitys.add(entity);
     }
 
     hears(terrainId: number) {
@@ -367,14 +380,8 @@ export class ListenGrid {
     }
 
     private tell(terrainId: number, entryId: number, enter: boolean) {
-        const listeners = this.listens[terrainId];
-        if (!listeners) return;
-        for (const listenId of listeners) this.addEvent({ listenId, entryId, enter });
+        const listen = this.listens[terrainId];
+        if (!listen) return;
+        for (const listenId of listen.entitys) this.addEvent({ listenId, entryId, enter });
     }
-}
-
-function findGrid(name: string): HexGrid {
-    const grid = HexUtil.getMGrid(name);
-    if (!grid) throw new Error(`there is no grid ${name} yet`);
-    return grid;
 }

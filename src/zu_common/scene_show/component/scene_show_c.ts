@@ -72,6 +72,9 @@ export class PreferbModelLibs {
         return out;
     }
 
+    /** Leaves the node where it is: whoever moves something takes its node and does so himself. */
+    modifyPosition(_uname: string, _position: Vector) {}
+
     getModelInstanceByUname<T>(uname: string) {
         return this.recyclePool?.findModel(uname) as T | undefined;
     }

@@ -21,7 +21,11 @@ export const guides: [name: string, isOver: (sight: Sight) => boolean][] = [
 ];
 
 export const enterQuickly = async (page: Page) => {
-    await enterSchool(page);
+    const entered = enterSchool(page);
+    // A busy server may answer too late. Then the game offers another try, and players take it.
+    const again = page.getByText('再试一次', { exact: true }).click({ timeout: 120_000 });
+    await Promise.race([entered, again.catch(() => {})]);
+    await entered;
     await page.evaluate((pace) => void Object.assign(quick, pace), QUICK);
 };
 

@@ -81,6 +81,13 @@ it.each([
     expect(heard.includes('button pointerclick')).toBe(clicks);
 });
 
+it('takes a quick tap for one also where a busy page hears of its end late', () => {
+    document.downFire(pointer(150, 150));
+    vi.advanceTimersByTime(900);
+    document.upFire(pointer(150, 150, { timeStamp: performance.now() - 850 }));
+    expect(heard).toContain('button pointerclick');
+});
+
 it.each([
     [800, true],
     [801, false],

@@ -11,6 +11,16 @@ type Paths = [common: Element[], onlyFirst: Element[], onlySecond: Element[]];
 const alive = (path: readonly Element[] | undefined) => path?.find((element) => !element.isDestroy);
 const squared = (x: number, y: number) => x * x + y * y;
 
+/** Longer than any page is busy. */
+const LONGEST_DELAY = 10000;
+
+/** How long a press has waited for a busy page: a quick tap stays one. Some hosts don't say when it was made. */
+const delayOf = ({ timeStamp }: RawEvent) => {
+    const clock = globalThis.performance;
+    const delay = clock && typeof timeStamp === 'number' ? clock.now() - timeStamp : 0;
+    return delay > 0 && delay < LONGEST_DELAY ? delay : 0;
+};
+
 /** Turns the raw pointers and wheels of one document into events of its elements. */
 export class EventManager {
     static ClickEffectiveTimeDiff = 600;
@@ -45,7 +55,7 @@ export class EventManager {
             stopPropagation: false,
             preventDefault: () => raw.preventDefault?.(),
             timeStamp: time,
-            timeNow: time,
+            timeNow: time - delayOf(raw),
             pointers: [],
             path: [],
         };

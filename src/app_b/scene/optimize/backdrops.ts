@@ -14,7 +14,7 @@ const REST = 8;
 /** A finer picture would be too much for a large screen. */
 const LARGE = 1400;
 
-/** Where the processor draws, each triangle costs as much as a smile. */
+/** Without a graphics card each triangle costs time: what stands still is then drawn once, into a picture. */
 function isSlow(scene: Scene): boolean {
     const engine = scene.getEngine() as Engine;
     const { renderer } = engine.getGlInfo();

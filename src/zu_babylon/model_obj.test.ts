@@ -1,11 +1,16 @@
+import { Bone } from '@babylonjs/core/Bones/bone';
+import { Skeleton } from '@babylonjs/core/Bones/skeleton';
 import { NullEngine } from '@babylonjs/core/Engines/nullEngine';
 import { StandardMaterial } from '@babylonjs/core/Materials/standardMaterial';
+import { Matrix } from '@babylonjs/core/Maths/math.vector';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
+import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { Scene as StockScene } from '@babylonjs/core/scene';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { RES_FILE } from 'zu_utils/res/kinds';
 import { ResTab, register } from 'zu_utils/res/res_mgr';
+import { AnimationGroupChange } from './animation_group_change';
 import { nightOf } from './look/light';
 import { schoolLightFile } from './look/light_file';
 import type { ModelObj } from './model_obj';
@@ -150,6 +155,45 @@ describe('a model', () => {
         const pass = (seconds: number) => one.animation!.animatables[0]._animate(seconds * 1000);
         [10, 10.5, 11.5, 11.8].map(pass);
         expect(heard).toHaveBeenCalledOnce();
+    });
+
+    it('lets an animation end before the next one begins, where a table says what follows', async () => {
+        AnimationGroupChange.registAnimationGroupChnageCfg('door', {
+            open: { to: 'open', isLoop: true },
+            shut: { to: 'close', isLoop: false },
+            fly: { to: 'none', isLoop: false },
+        });
+        const one = model('door', { workWithAnimationGroupChange: true });
+        await one.loadPromise;
+        const states = () => [...one.animationMap.values()].map(({ isPlaying }) => !!isPlaying);
+        one.setAnim({ animName: 'open' });
+        expect(states()).toEqual([true, false]);
+        const shut = { animName: 'shut', startCall: vi.fn(() => one.setAnim(shut)), endCall: vi.fn() };
+        one.setAnim(shut);
+        expect([states(), one.animationMap.get('open')!.loopAnimation]).toEqual([[true, false], false]);
+        one.animationMap.get('open')!.stop();
+        expect([states(), shut.startCall.mock.calls.length]).toEqual([[false, true], 1]);
+        one.animation!.stop();
+        expect(shut.endCall).toHaveBeenCalledOnce();
+        one.setAnim({ animName: 'fly' });
+        expect([states(), one.animation]).toEqual([[false, false], undefined]);
+    });
+
+    it('carries on its bones what was hung there before and after its file came', async () => {
+        const one = model('door');
+        const skeleton = new Skeleton('arm', 'arm', scene.impl);
+        new Bone('hand', skeleton, null, Matrix.Translation(1, 2, 3));
+        one.skeletonMap.set('arm', skeleton);
+        const place = { skeletonName: 'arm', boneName: 'hand', transform: { position: [0, 1, 0] } };
+        const bag = { ...place, name: 'bag', modelOpt: { fileName: 'desk' }, model: undefined as ModelObj | undefined };
+        one.setAttach(bag);
+        await Promise.all([one.loadPromise, bag.model!.loadPromise]);
+        const cup = new TransformNode('cup', scene.impl);
+        one.setAttach({ ...place, mesh: cup });
+        await vi.waitFor(() => expect(one.attachOptList).toEqual([]));
+        for (const node of [bag.model!.rootImpl!, cup]) {
+            expect([node.parent, node.position.asArray()]).toEqual([skeleton.bones[0], [0, 1, 0]]);
+        }
     });
 
     it('leaves nothing behind when it is disposed before its file comes', async () => {

@@ -1,0 +1,49 @@
+import { save_con } from 'app_a/cmd/data_con';
+import { ClientDate } from 'app_a/util/client_date';
+import { popNew } from 'app_a/util/open';
+import { LoginMainEndCmdC, SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
+import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { openSchool } from 'content/school/open';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { World } from 'zu_utils/util/ecs';
+import { OfflineShowSys } from './offline_show_sys';
+
+vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
+
+const SCREEN = 'app_c-income-client-offlineIncome';
+let world: World;
+
+/** Comes back after so many seconds, with 50 coins less than before. */
+const comeBack = async (seconds: number) => {
+    vi.mocked(popNew).mockClear();
+    const money = world.fetchData(CurrencyStoreC).data.hasCurrency();
+    save_con.saveOffTimeAndMoney(ClientDate.now() - seconds * 1000, 0, money + 50);
+    await enter();
+};
+const enter = async () => {
+    const system = new OfflineShowSys();
+    system.setup(world);
+    await system.popOfflinePage();
+};
+
+beforeEach(async () => {
+    ({ world } = await openSchool());
+    world.fetchData(LoginMainEndCmdC).data.state = true;
+    world.fetchData(SalaryStoreC).data.info = 30;
+});
+
+test('who was away for three minutes hears once what has happened; who was away for less has missed nothing', async () => {
+    await comeBack(179);
+    expect(popNew).not.toHaveBeenCalled();
+    await comeBack(181);
+    expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, { income: -50, salary: 30, stuNum: 0 });
+    vi.mocked(popNew).mockClear();
+    await enter();
+    expect(popNew).not.toHaveBeenCalled();
+});
+
+test('the first guide is not interrupted by it', async () => {
+    world.fetchData(NewBieStepStorC).data.isNewbie = true;
+    await comeBack(3600);
+    expect(popNew).not.toHaveBeenCalled();
+});

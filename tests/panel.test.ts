@@ -67,6 +67,22 @@ it('a developer shows things in the school from the console; late at night no sh
         [...INSPECTOR.seen, canvas.tagName];
     `);
     expect(inspected).toEqual(['indexCamera', 'effectOrthoCamera', 'CANVAS']);
+    const told = await page.evaluate(`
+        const [log, lines] = [console.log, []];
+        console.log = (...line) => lines.push(line);
+        findS();
+        getMainPos(512, 960);
+        console.log = log;
+        [lines[0].length, lines[1][0], Number.isFinite(lines[1][1].x + lines[1][1].z)];
+    `);
+    expect(told).toEqual([5, 'get mainSecne pos', true]);
+    await page.evaluate('rewardMoney(); rewardnight()');
+    const buttons = () =>
+        page.evaluate(() => {
+            const { RightBtnManage } = _$zu.require('app_b/scene/manage/right_popbtn_manage');
+            return ['skipNight', 'sendMoney'].map((name) => RightBtnManage.getBtn(name)?.props.info);
+        });
+    await expect.poll(buttons).toEqual(['tb_tiaoguoyewan', 'tb_jinqianbuff']);
     await page.evaluate('findItem(false); visit.until(690)');
     await expect.poll(see).toMatchObject({ isLost: false, hasShadows: false });
     expect(errors).toEqual([]);

@@ -1,3 +1,4 @@
+import { Constants } from '@babylonjs/core/Engines/constants';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import type { Scene as StockScene } from '@babylonjs/core/scene';
@@ -10,6 +11,18 @@ interface Source {
 
 const sources = new WeakMap<StockScene, Map<string, Source>>();
 
+/**
+ * A source that is asked for a picture before it has anything to draw counts as drawn from then on, and none of its
+ * instances would ever show.
+ */
+function keepBackUntilReady({ mesh, ready }: Source): Source {
+    mesh.delayLoadState = Constants.DELAYLOADSTATE_LOADING;
+    const show = () => {
+        mesh.delayLoadState = Constants.DELAYLOADSTATE_LOADED;
+    };
+    return { mesh, ready: ready.then(show) };
+}
+
 /** The hidden mesh that all instances with this id are drawn from, made at its first request in a scene. */
 export const instanceSource = (scene: StockScene, instanceID: string, make: () => Source): Source => {
     let ofScene = sources.get(scene);
@@ -19,7 +32,7 @@ export const instanceSource = (scene: StockScene, instanceID: string, make: () =
     }
     let source = ofScene.get(instanceID);
     if (!source) {
-        source = make();
+        source = keepBackUntilReady(make());
         source.mesh.metadata = { ...source.mesh.metadata, instanceID };
         source.mesh.setEnabled(false);
         ofScene.set(instanceID, source);

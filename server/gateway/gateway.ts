@@ -30,6 +30,7 @@ const LARGEST_PACKET = 64 * 1024;
 const LONGEST_CLIENT_ID = 128;
 /** Requests are answered and go nowhere else: nobody can follow a topic below this one. */
 const NOWHERE = '$calls';
+const NOTHING = Buffer.alloc(0);
 const HEADER_AND_ID = 6;
 /** A message to somebody who has left is nobody's loss: they ask again when they are back. */
 const ignore = (): void => {};
@@ -57,11 +58,14 @@ export class Gateway {
             if (account) this.accounts.set(client, account);
             // Who takes the name of another connection ends it: only its own player may.
             client.id = account ? `${account} ${client.id}` : randomUUID();
+            // Nothing is kept for a line that is over, whatever its client asks for.
+            client.clean = true;
             done(null, true);
         };
         broker.authorizePublish = (client, packet, done) => {
             if (client) this.receive(client, packet);
             packet.topic = NOWHERE;
+            packet.payload = NOTHING;
             packet.retain = false;
             done(null);
         };

@@ -1,9 +1,12 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { readGuide } from 'app_a/cmd/server/record_guide.topic';
 import { login } from 'app_a/login/server/login.topic';
 import { LoginData } from 'app_a/struct/login.struct';
 import { RoleGuideDb } from 'app_a/struct/sdb_role.struct';
 import fc from 'fast-check';
 import { connectAsync, type MqttClient } from 'mqtt';
+import { generate, type Packet } from 'mqtt-packet';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import WebSocket from 'ws';
 import { encodeKey } from 'zu_common/gateway/util';
@@ -140,6 +143,34 @@ test('a packet that calls itself too long is not waited for', async () => {
     line.send(Buffer.from([0x10, 0x80, 0x80]));
     line.send(Buffer.from([0x80, 0x40, 0, 6]));
     await closed;
+});
+
+test('of packets that are never brought to their end, the server keeps nothing', async () => {
+    setFlagsFromString('--expose-gc');
+    const collect: () => void = runInNewContext('gc');
+    const held = () => {
+        collect();
+        return process.memoryUsage().arrayBuffers;
+    };
+    const line = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
+    await new Promise((done) => line.on('open', done));
+    const say = (packet: Packet) => line.send(generate(packet));
+    const heard = (count: number) =>
+        new Promise<void>((done) => {
+            line.on('message', () => --count || done());
+        });
+    const welcome = heard(1);
+    say({ cmd: 'connect', protocolId: 'MQIsdp', protocolVersion: 3, clientId: 'a', clean: false, keepalive: 0 });
+    await welcome;
+    const before = held();
+    const [count, size] = [200, 60_000];
+    const taken = heard(count);
+    const payload = Buffer.alloc(size);
+    for (let messageId = 1; messageId <= count; messageId++)
+        say({ cmd: 'publish', topic: 'anything', payload, messageId, qos: 2, dup: false, retain: false });
+    await taken;
+    await expect.poll(held).toBeLessThan(before + (count * size) / 4);
+    line.terminate();
 });
 
 test("other pages of a player's browser can't speak to the server of this machine", async () => {

@@ -14,13 +14,11 @@ import { join } from 'node:path';
 
 /**
  * A folder of small JSON records, one file each. A file is written whole or not at all, and nothing is kept in memory:
- * a stop at any moment loses nothing, two servers can share the folder, and a change costs the same however many there
- * are.
+ * a stop at any moment loses nothing, two servers can share the folder, whoever deletes it begins anew, and a change
+ * costs the same however many there are.
  */
 export class RecordFolder<T extends object> {
-    constructor(private readonly folder: string) {
-        mkdirSync(folder, { recursive: true });
-    }
+    constructor(private readonly folder: string) {}
 
     read(key: string): T | undefined {
         const file = this.fileOf(key);
@@ -64,6 +62,7 @@ export class RecordFolder<T extends object> {
 
     private draft(key: string, record: T): string {
         const file = `${this.fileOf(key)}.${process.pid}`;
+        mkdirSync(this.folder, { recursive: true });
         writeFileSync(file, JSON.stringify(record), { mode: 0o600 });
         return file;
     }
@@ -76,12 +75,11 @@ export class RecordFolder<T extends object> {
 
 /** Names that are good once, an empty file each, until their time is over. */
 export class UsedNames {
-    constructor(private readonly folder: string) {
-        mkdirSync(folder, { recursive: true });
-    }
+    constructor(private readonly folder: string) {}
 
     /** False when the name is taken. */
     add(name: string, until: number, now: number): boolean {
+        mkdirSync(this.folder, { recursive: true });
         for (const file of readdirSync(this.folder)) {
             if (Number.parseInt(file, 10) < now) rmSync(join(this.folder, file), { force: true });
         }

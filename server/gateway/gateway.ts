@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
-import { Aedes, type Client, type PublishPacket } from 'aedes';
+import { Aedes, type AuthenticateError, type Client, type PublishPacket } from 'aedes';
 import { createWebSocketStream, WebSocketServer } from 'ws';
 import { encodeKey, tableOf } from 'zu_common/gateway/util';
 import { AuthReturn } from 'zu_pt/base_rpc/rpc_base.struct';
@@ -32,8 +32,22 @@ const LONGEST_CLIENT_ID = 128;
 const NOWHERE = '$calls';
 const NOTHING = Buffer.alloc(0);
 const HEADER_AND_ID = 6;
+/** Tells a client to come again later. */
+const UNAVAILABLE = 3;
 /** A message to somebody who has left is nobody's loss: they ask again when they are back. */
 const ignore = (): void => {};
+
+/** A disk that is full, or a machine out of open files, costs the player this line and not all of them the server. */
+const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?: T) => void): void => {
+    let result: T;
+    try {
+        result = work();
+    } catch (error) {
+        console.error('a player was turned away:', error);
+        return void done(Object.assign(error as Error, { returnCode: UNAVAILABLE }));
+    }
+    done(null, result);
+};
 
 /** The game server's side of the line: MQTT over WebSockets, remote calls by topic, tables pushed to their owner. */
 export class Gateway {
@@ -52,15 +66,9 @@ export class Gateway {
         );
         this.calls = gameCalls(options.roles, (auth) => credentials.signerOf(auth));
 
-        // Who proves nothing is connected all the same, and learns from the first call that no other is open to them.
         broker.authenticate = (client, _user, password, done) => {
-            const account = credentials.accountOf(password?.toString() ?? '');
-            if (account) this.accounts.set(client, account);
-            // Who takes the name of another connection ends it: only its own player may.
-            client.id = account ? `${account} ${client.id}` : randomUUID();
-            // Nothing is kept for a line that is over, whatever its client asks for.
-            client.clean = true;
-            done(null, true);
+            const admit = () => this.admit(client, credentials.accountOf(password?.toString() ?? ''));
+            guard(admit, (error) => done(error, !error));
         };
         broker.authorizePublish = (client, packet, done) => {
             if (client) this.receive(client, packet);
@@ -70,7 +78,7 @@ export class Gateway {
             done(null);
         };
         broker.authorizeSubscribe = (client, subscription, done) => {
-            done(null, this.mayFollow(client, subscription.topic) ? subscription : null);
+            guard(() => (this.mayFollow(client, subscription.topic) ? subscription : null), done);
         };
         broker.on('clientDisconnect', (client) => this.queue.leave(client));
         broker.on('clientError', (client) => client.close());
@@ -96,6 +104,15 @@ export class Gateway {
         return new Promise((resolve) => {
             this.broker.close(() => resolve());
         });
+    }
+
+    /** Who proves nothing is connected all the same, and learns from the first call that no other is open to them. */
+    private admit(client: Client, account?: string): void {
+        if (account) this.accounts.set(client, account);
+        // Who takes the name of another connection ends it: only its own player may.
+        client.id = account ? `${account} ${client.id}` : randomUUID();
+        // Nothing is kept for a line that is over, whatever its client asks for.
+        client.clean = true;
     }
 
     private receive(client: Client, packet: PublishPacket): void {

@@ -1,3 +1,5 @@
+import { rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { readGuide } from 'app_a/cmd/server/record_guide.topic';
@@ -7,7 +9,7 @@ import { RoleGuideDb } from 'app_a/struct/sdb_role.struct';
 import fc from 'fast-check';
 import { connectAsync, type MqttClient } from 'mqtt';
 import { generate, type Packet } from 'mqtt-packet';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import WebSocket from 'ws';
 import { encodeKey } from 'zu_common/gateway/util';
 import type { SsoClient } from 'zu_common/sso/sso_client';
@@ -100,6 +102,20 @@ test('a record that was signed once opens nothing again: not after a restart, an
         false,
         true,
     ]);
+});
+
+test('a disk that fails costs one sign-in; a folder that somebody has deleted is made anew', async () => {
+    const account = server.newAccount();
+    const used = join(server.folder, 'used');
+    rmSync(used, { recursive: true, force: true });
+    writeFileSync(used, 'in the way');
+    const report = vi.spyOn(console, 'error').mockReturnValue();
+    await expect(signed(account).then((password) => connect(password))).rejects.toThrow('Server unavailable');
+    expect(report).toHaveBeenCalledOnce();
+    report.mockRestore();
+    rmSync(server.folder, { recursive: true });
+    const player = await connect(await signed(account));
+    expect(await ask(player, readGuide)).toBe(0);
 });
 
 test('a token ends with its time', async () => {

@@ -1,0 +1,73 @@
+import { NpcType } from 'app_b/constant/npc_con';
+import { ClassStateC } from 'app_b/ecs/component/class_store_c';
+import { NpcMoodShowC, StopClassShowCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { KnowledgeShowC } from 'app_b/ecs/component/school_show_c';
+import { getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
+import { byEidgetRealUname } from 'app_b/utils/school_scene_tool';
+import { openSchool } from 'content/school/open';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { PreferbModelLibs, type ScenePool } from 'zu_common/scene_show/component/scene_show_c';
+import { Entity, type World } from 'zu_utils/util/ecs';
+import { KnowledgeShowSys } from './knowledge_show_sys';
+import { SchoolMoodShowSys } from './mood_show_sys';
+import { StopClassShowSys } from './stopclass_show_sys';
+
+/** What hangs over the school: where, or over whom, by kind and text. */
+const labels = new Map<string, unknown>();
+vi.mock('app_b/scene/manage/mixgui_manage', () => ({
+    MixGuiManage: {
+        createMixGui(type: string, anchor: number[] | { eid: string }, { text }: { text: string }) {
+            const isPlace = Array.isArray(anchor);
+            labels.set(`${type} ${isPlace ? text : anchor.eid}`, isPlace ? anchor : text);
+        },
+        recycleMixGui: (key: string, type: string) => void labels.delete(`${type} ${key}`),
+    },
+}));
+
+let world: World;
+let eid: number;
+let pupil: string;
+
+beforeEach(async () => {
+    ({ world } = await openSchool());
+    world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
+    const node = { position: { x: 10, y: 0, z: 20 } };
+    world.fetchData(PreferbModelLibs).data.recyclePool = { findTransformNode: () => node } as unknown as ScenePool;
+    for (const System of [StopClassShowSys, KnowledgeShowSys, SchoolMoodShowSys]) {
+        world.registerSystem(System.name, new System());
+    }
+    [eid] = getAllNpcEntityId(NpcType.stu, world.fetchData(Entity, NpcTypeC));
+    pupil = byEidgetRealUname(eid)!;
+    labels.clear();
+});
+
+test.each([
+    ['school01$cla02', [6.5, 0.1, 14.5]],
+    ['school01$cla05', [4.5, 0.1, 16.5]],
+])('a strike in %s hangs a sign there and marks who began it, until it is over', (room, place) => {
+    const strikes = world.fetchData(ClassStateC).data;
+    const begin = () => {
+        strikes.setStuMap(room, pupil);
+        strikes.setClassMap(room, 'stop_class');
+        world.fetchData(StopClassShowCmdC).data.id = eid;
+    };
+    const ends = [() => strikes.setClassMap(room, null), () => strikes.resetClassMap()];
+    for (const end of ends) {
+        begin();
+        expect([...labels]).toEqual([
+            [`stop_class ${room}`, place],
+            [`staticText ${pupil}`, ''],
+        ]);
+        end();
+        expect([...labels]).toEqual([]);
+        world.fetchData(StopClassShowCmdC).data.id = 0;
+    }
+});
+
+test('what pupils learn and how their mood changes rises over their heads', () => {
+    world.fetchData(KnowledgeShowC).data.changeState(100, 12, true, eid, 'Math');
+    expect([...labels.values()]).toEqual(['数学:12']);
+    world.fetchData(NpcMoodShowC).data.setShowInfo(eid, -5);
+    expect([...labels.values()]).toEqual(['-5']);
+});

@@ -13,6 +13,7 @@ import {
     moveToSecondPre,
     roomGuide,
 } from 'app_b/utils/school_scene_show_tool';
+import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
 import { findScreen } from 'app_b/widget/utils/open_screen';
 import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
 import { Register } from 'app_b/widget/utils/page_register';
@@ -435,7 +436,11 @@ export const exts = {
 
 // ---- who comes when a guide calls
 
-const call = (...who: Parameters<NpcCreateCmdC['createNpc']>) => fetch(NpcCreateCmdC).createNpc(...who);
+/** Whoever is here already needn't be called. */
+function call(...who: Parameters<NpcCreateCmdC['createNpc']>) {
+    const uname = who[3];
+    if (!uname || byNamegetRealEid(uname) === null) fetch(NpcCreateCmdC).createNpc(...who);
+}
 
 export const callSponsor = () => call('go_intoSchool', NpcType.rew, [22, 0, 30]);
 export const callParent = () => call(null, NpcType.par, [16, 0, 30], PARENT);

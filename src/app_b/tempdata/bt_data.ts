@@ -84,7 +84,14 @@ export const globalBtLibList: Record<string, BehaviorNodeCfg>[] = [
     { finance: role(FinanceCompleteNode.goFinancialWork(), goHome(), enterSchool('go_counter'), standby()) },
     { pol_director: role(visitor.goTeachingoffice(), visitor.stop(), standby()) },
     {
-        dep_director: role(teacher.office(), visitor.patrol(), goHome(), enterSchool('go_processing_jobs'), standby()),
+        dep_director: role(
+            teacher.office(),
+            teacher.officeRandom(),
+            visitor.patrol(),
+            goHome(),
+            enterSchool('go_processing_jobs'),
+            standby(),
+        ),
     },
     { tru_chef: role(goHome(), standby()) },
     { give_money: role(goHome('go_leaveEndCheck'), leaveEndCheck(), visitor.intoSchool(), standby(VISIT)) },

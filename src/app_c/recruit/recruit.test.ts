@@ -1,3 +1,4 @@
+import { AdManage } from 'app_a/ad/ad';
 import { popNew } from 'app_a/util/open';
 import { NpcType } from 'app_b/constant/npc_con';
 import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
@@ -103,11 +104,14 @@ describe('who works here', () => {
         expect(screen.ok).toHaveBeenCalledOnce();
     });
 
-    test('only teachers can be appointed, and nobody has a skill by mistake', () => {
+    test('only teachers can be appointed, but anybody can be dismissed, and nobody has a skill by mistake', () => {
         const [clerk] = staffOfType(world, NpcType.fin);
-        const texts = stage.texts(show(DETAILS, { currNpc: { ...clerk, skillInfo: '' } }));
+        const screen = show(DETAILS, { currNpc: { ...clerk, skillInfo: '' } });
+        const texts = stage.texts(screen);
         expect(texts).toEqual(expect.arrayContaining(['职业：会计', clerk.des, '当前员工没有任何技能']));
         expect(texts).not.toContain('任命');
+        stage.tap(screen, '解雇');
+        expect(staffOfType(world, NpcType.fin).map(({ id }) => id)).not.toContain(clerk.id);
     });
 
     test('a celebration that is closed at once stays closed', () => {
@@ -136,6 +140,21 @@ describe('the talent market', () => {
         expect(purse().hasCurrency()).toBe(money - 100);
         expect(staffOfType(world, NpcType.tea).map(({ name }) => name)).toContain('高飞飞');
         expect(market.ok).toHaveBeenCalled();
+    });
+
+    test('a video that was watched brings others', async () => {
+        const load = vi.spyOn(AdManage, 'loadAd').mockImplementation(async (_kind, tellLoaded, tellResult) => {
+            tellLoaded(true);
+            vi.spyOn(AdManage, 'showAd').mockImplementation(async () => tellResult(true));
+        });
+        candidates([]);
+        const market = show(MARKET, { npcType: NpcType.tea });
+        expect(stage.texts(market)).not.toContain('雇佣');
+        stage.tap(market, '立即刷新');
+        expect(world.fetchData(RecruitListStoreC).data.info.get(NpcType.tea)).toHaveLength(3);
+        expect(world.fetchData(RefreshRecruitCmdC).data.info).toEqual({ type: NpcType.tea, isAd: true });
+        load.mockRestore();
+        vi.mocked(AdManage.showAd).mockRestore();
     });
 
     test('a guide finds whom it speaks of, and the player can pay for them', async () => {

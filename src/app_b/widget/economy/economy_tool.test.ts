@@ -1,21 +1,24 @@
 import { NpcType } from 'app_b/constant/npc_con';
-import { NpcCreateCmdC, NpcDestroyCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { FacilitiesUnlockCmd } from 'app_b/ecs/component/school_cmd_c';
 import { BehaviorUseTime, SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { NpcLogicSys } from 'app_b/ecs/system/npc_fun_sys';
 import { getRoomPlanCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
+import { commandSingles } from 'app_b/scene/world_content';
 import { openEmptySchool } from 'app_b/utils/places.fixture';
 import {
-    getDecorationListAttribute,
     getRoomDesignatedGrade,
     getRoomPlanFacilities,
     getRoomPlanLockProcess,
 } from 'app_b/utils/school_decoration_tool';
 import { areaLockSuccess, byNamegetRealEid, getSpecifiedList } from 'app_b/utils/school_scene_tool';
+import { unlockFacility } from 'app_c/ecs/system/logic_building';
+import { recruitOrDismiss } from 'app_c/ecs/system/logic_staff';
 import { getAllFacilitiesCfg } from 'app_c/ecs/system/logic_util';
 import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
@@ -27,6 +30,7 @@ import * as tool from './economy_tool';
 /** A new school whose figures are kept up with every step of its growth. */
 function found() {
     const { world } = openEmptySchool({ prepared: false });
+    for (const [key, Kind] of Object.entries(commandSingles)) world.registerSingle(new Kind(), key);
     world.registerSystem('npcLogicSys', new NpcLogicSys());
     const single = <T extends object>(Single: new () => T) => world.fetchData(Single).data as T;
     const [economy, decoration, roster, lib] = [EconomyC, DecorationStoreC, NpcStoreC, NodeLib].map((Kind) =>
@@ -38,10 +42,9 @@ function found() {
     const { unlockList, decorationLevel } = decoration.info;
     const staff = (type: number) => [...roster.getNpcMap()].filter((person) => person[1] === type);
     const kinds = [NpcType.tea, NpcType.che, NpcType.fin];
-    const payOf = (uname: string, type: number) => {
-        const data = world.fetchData(Entity, NpcFreeDataC).get(byNamegetRealEid(uname)!);
-        return getSubjectCfg(type)!.get(Number(data!.getFreeData('cfgId')))!.pay;
-    };
+    const rowIdOf = (uname: string) =>
+        Number(world.fetchData(Entity, NpcFreeDataC).get(byNamegetRealEid(uname)!)!.getFreeData('cfgId'));
+    single(CurrencyStoreC).changeMoney(1e9);
     const steps = {
         unlock(n: number) {
             const room = rooms[n % rooms.length];
@@ -57,30 +60,23 @@ function found() {
             const uname = `${room}$${piece.nodeName}`;
             const level = (decorationLevel.get(uname) ?? 0) + 1;
             const pid = level === 1 ? piece.pid : `${piece.pid}_${level}`;
-            const row = getRoomDesignatedGrade(rows, level, pid, room, uname);
-            if (!row) return;
-            const income = getDecorationListAttribute([row]);
-            if (income.size > 0) tool.addIcome(income, economy);
-            single(BehaviorUseTime).addFacility(row);
-            load.updataPre(uname, pid);
-            decoration.facilitiesLockSuccess(uname, pid, level);
+            single(FacilitiesUnlockCmd).info = { areaPrefix: room, uname, pid };
+            if (getRoomDesignatedGrade(rows, level, pid, room, uname)) unlockFacility(world);
         },
         hire(n: number) {
             const type = kinds[n % 3];
             const offers = [...getSubjectCfg(type)!.values()];
             if (staff(type).length > 2) return;
-            const { id, pay } = offers[n % offers.length];
-            economy.spendInfoUpdata(pay);
-            single(NpcCreateCmdC).createNpcInitInfo.cfgId = id;
-            single(NpcCreateCmdC).createNpc(null, type);
+            single(RecruitNpcCmdC).setCmd(type, true, offers[n % offers.length].id);
+            recruitOrDismiss(world);
         },
         dismiss(n: number) {
             const type = kinds[n % 3];
             const people = staff(type);
             if (people.length === 0) return;
             const [uname] = people[n % people.length];
-            economy.spendInfoUpdata(-payOf(uname, type));
-            single(NpcDestroyCmdC).info = { uname };
+            single(RecruitNpcCmdC).setCmd(type, false, rowIdOf(uname), uname);
+            recruitOrDismiss(world);
         },
     };
     return { economy, decoration, roster, steps, rooms, single };
@@ -150,6 +146,8 @@ describe('what the school earns and spends', () => {
         ]);
         buffs.set(8, [{ ...buff, money: null }]);
         expect(tool.getAllHourlyIncome(economy, buffs)).toBe(28.5);
+        buffs.set(8, [{ ...buff, money: 4 }]);
+        expect(tool.getAllHourlyIncome(economy, buffs)).toBe(32.5);
 
         const currency = single(CurrencyStoreC);
         const money = currency.hasCurrency();

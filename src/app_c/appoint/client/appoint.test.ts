@@ -57,6 +57,17 @@ test('a post with a holder is emptied before somebody else can have it', () => {
     expect(posts().Math).toBe(before);
 });
 
+test('a teacher gets the classroom that was opened', () => {
+    openPicker('Math').appoint(false);
+    const second = () => world.fetchData(ClassroomBindStoreC).data.get('school01$cla02')!;
+    const holder = classroomsOf(world)[1].teaInfo.math.npcId;
+    const picker = stage.show(PICKER, { sub: 'Math', classIdx: 1, currId: holder }) as unknown as AppointList;
+    if (holder) picker.appoint(false);
+    picker.switch(0);
+    picker.appoint(true);
+    expect([posts().Math, second().Math]).toEqual([null, expect.any(Number)]);
+});
+
 test('who teaches something already is refused for another subject', () => {
     openPicker('Math').appoint(false);
     const picker = openPicker('Math');

@@ -112,11 +112,17 @@ describe('the facilities of a room', () => {
         build(0);
         setMoney(1_000_000);
         const labels = ['解锁', '升级', '升级', 'Max'];
-        for (const label of labels) {
+        const levels = labels.map((label) => {
             const button = stage.show(BUTTON, { areaPrefix: room, facility: read() });
             stage.tap(button, label);
+            // The room shows the new level at once, and the finger comes down a second time.
+            button.setProps({ areaPrefix: room, facility: read() });
+            button.paint();
+            stage.tap(button, '');
             vi.advanceTimersByTime(250);
-        }
+            return read().level;
+        });
+        expect(levels).toEqual([1, 2, 3, 3]);
         vi.useRealTimers();
         expect(tips.at(-1)).toBe('已经达到最大等级');
         expect(read()).toMatchObject({ lock: false, level: 3, pidShow: 'cladesk_3' });

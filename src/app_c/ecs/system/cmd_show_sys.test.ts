@@ -1,6 +1,6 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
-import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { CurrencyStoreC, DecorationStoreC, LuckDrawInfoSingle } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { ParticleModelManage, type TakenEffect } from 'app_b/scene/manage/particle_model_manage';
 import { beginUnguided } from 'content/school/fresh';
@@ -10,6 +10,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PreferbModelLibs, type ScenePool } from 'zu_common/scene_show/component/scene_show_c';
 import type { World } from 'zu_utils/util/ecs';
 import { CmdShowSys } from './cmd_show_sys';
+import { renewDraws } from './school_opening';
 
 const opened: [name: string, props: Record<string, unknown>][] = [];
 
@@ -115,4 +116,15 @@ test('who has to leave a school without money leaves a mark over the room', () =
     setMoney(0);
     expect(marked).toContain('school01$fin01');
     mark.mockRestore();
+});
+
+test('whoever comes back on another day draws for nothing again', () => {
+    const draws = world.fetchData(LuckDrawInfoSingle).data;
+    const come = (last_day: number) => {
+        Object.assign(draws.info, { free: 3, num: 5, last_day });
+        renewDraws(world);
+        return [draws.info.free, draws.info.num];
+    };
+    expect(come(Date.now())).toEqual([3, 5]);
+    expect(come(Date.now() - 2 * 86_400_000)).toEqual([0, 0]);
 });

@@ -6,11 +6,13 @@ import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { persistedStores } from 'app_b/ecs/component/persisted';
 import type { Store } from 'app_b/ecs/component/saved';
-import { RefreshLuckDrawCmd, RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
-import { UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
+import { BuffUpdataCmdSingle, RefreshLuckDrawCmd, RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { AcheveBindClassC, BehaviorUseTime, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
 import { AppointStateFlag, LuckDrawStautaSingle, RecruitNpcState } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, DecorationStoreC, LuckDrawInfoSingle } from 'app_b/ecs/component/school_store_c';
+import { BuffC } from 'app_b/scene/component/buff_c';
 import { CardInfoSingle, EconomyC } from 'app_b/scene/component/school_c';
+import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
 import { audit } from 'content/school/audit';
 import { beginUnguided } from 'content/school/fresh';
 import { moveNames, play } from 'content/school/moves';
@@ -213,6 +215,46 @@ test('a school without money and income keeps whom it can pay; who goes leaves n
     expect([get(world, RecruitNpcState).info, audit(world)]).toEqual([{ state: -6 }, []]);
 });
 
+test.each([2, 4, 5])('who is given classroom %i finds its blackboard there', async (classroom) => {
+    const { world, office } = await begin({ begin: prepareSchool });
+    const room = `school01$cla0${classroom}`;
+    const posts = get(world, ClassroomBindStoreC);
+    const teacher = posts.get(room)!.Math!;
+    office.appoint(classroom, 'Math', teacher, false);
+    expect(posts.get(room)!.Math).toBeNull();
+    office.appoint(classroom, 'Math', teacher);
+    expect(posts.get(room)!.Math).toBe(teacher);
+    const people = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];
+    const data = people.find((one) => one.getFreeData('classRoom') === room && one.getFreeData('subject') === 'Math');
+    expect(byNamegetRealEid(data?.getFreeData('blackboard') ?? '')).toEqual(expect.any(Number));
+});
+
+test('what a class master does for the lessons ends with the next one', async () => {
+    const { world, office } = await begin();
+    office.acceptGift(5000);
+    for (const [i, id] of [92001, 93012].entries()) {
+        office.hire(tea, id);
+        office.appoint(1, ['Math', 'Chinese'][i], i + 1);
+    }
+    const bonusOf = (master: number) => {
+        office.appointMaster(master);
+        return get(world, AcheveBindClassC).getClassInfo('school01$cla01');
+    };
+    expect(bonusOf(1)).toEqual({ chinese: 0, math: expect.any(Number) });
+    expect(bonusOf(2)).toEqual({ chinese: expect.any(Number), math: 0 });
+});
+
+test('a facility changes how long its use takes as soon as it is bought', async () => {
+    const { world, office } = await begin();
+    const time = () => get(world, BehaviorUseTime).getTime('eat_used') ?? 0;
+    const [before, row] = [time(), office.nextLevel(desk)!];
+    const { attribute } = row;
+    Object.assign(row, { attribute: [...attribute, { k: 'eatTime', v: -0.5 }] });
+    office.buyFacility(desk);
+    Object.assign(row, { attribute });
+    expect(time()).toBe(before - 500);
+});
+
 test('wishes come from the festive table at first and every tenth time, and fill the album', async () => {
     const { world, office } = await begin();
     const album = new Map<number, number>();
@@ -229,6 +271,10 @@ test('wishes come from the festive table at first and every tenth time, and fill
         }
     }
     expect(get(world, CurrencyStoreC).hasCurrency()).toBe(3000 + coins);
+    const effects = new Map(get(world, BuffC).buffList);
+    for (const id of album.keys()) get(world, BuffUpdataCmdSingle).info = id;
+    expect(effects.size).toBeGreaterThan(0);
+    expect(effects).toEqual(get(world, BuffC).buffList);
     const passed = (num: number) => [...getCardLevelCfg().values()].filter(({ upgrade }) => num >= upgrade).length;
     const levels = [...album].map(([id, num]) => [id, { num, level: passed(num) + 1 }]);
     expect(get(world, CardInfoSingle).getCardInfo()).toEqual(new Map(levels as never));

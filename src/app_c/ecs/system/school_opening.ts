@@ -71,7 +71,8 @@ export function followShadows(world: World) {
     lightOf(getMainScene().impl)!.hasShadows = world.fetchData(SceneShadowControlCmdC).data.getShadow();
 }
 
-function renewDraws(world: World) {
+/** Each day brings its own draws that cost nothing. */
+export function renewDraws(world: World) {
     const { last_day } = world.fetchData(LuckDrawInfoSingle).data.info;
     if (!isSameDay(last_day, ClientDate.now(), MILLISECONDS)) world.fetchData(RefreshLuckDrawCmd).data.refresh();
 }

@@ -124,7 +124,7 @@ describe('a service', () => {
 
     test('answers nothing before it is open and after it was closed', async () => {
         const app = new FakeApp();
-        const { Network } = await openPage();
+        const { App, Network } = await openPage();
         Network.getType();
         await Network.init();
         Network.close();
@@ -136,5 +136,7 @@ describe('a service', () => {
         ]);
         expect(console.warn).toBeCalledTimes(2);
         expect(console.warn).toBeCalledWith('Network 未初始化');
+        App.unRegisterAppLifeListener();
+        expect(console.warn).toBeCalledWith('APP 未初始化');
     });
 });

@@ -41,7 +41,8 @@ const handlers = (success?: Success, fail?: Fail): Callbacks => ({
 
 const send = (object: NativeObject, method: string, kinds: readonly Kind[], args: unknown[], callbacks?: Callbacks) => {
     const { className, uniqueID } = object;
-    if (uniqueID === undefined) console.warn(`${className} 未初始化`);
+    // Where it is told of its life the app has another name.
+    if (uniqueID === undefined) console.warn(`${method.endsWith('AppLifeListener') ? 'APP' : className} 未初始化`);
     else if (NativeHook.checkParams(args, kinds)) NativeHook.call(className, method, uniqueID, callbacks, args);
 };
 

@@ -181,3 +181,15 @@ it('forgets the animations of an element that is gone', () => {
     tick(16, 16);
     expect(opacity).toEqual([]);
 });
+
+it('ends with an element that closes when one of its animations begins', () => {
+    const cells = new Animation('run').add(0, 'cellId', '0').add(1, 'cellId', '3');
+    Object.assign(element.attributes, { cellWidth: 10, cellHeight: 10 });
+    play('run 100ms linear 0ms 1 normal none', cells);
+    element.style.addAnimListener('run', 'start', () => {
+        heard.push('closed');
+        element.remove();
+    });
+    tick(16, 16);
+    expect(heard).toEqual(['closed']);
+});

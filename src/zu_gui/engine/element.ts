@@ -97,9 +97,10 @@ export class ContainerElement extends Element {
         else this.document.removeScrollEle(this);
     }
 
+    /** A drag may go on after its list has closed under the finger. */
     override wheel(event: GuiEvent) {
         const { deltaX = 0, deltaY = 0 } = event;
-        if (!deltaX && !deltaY) return;
+        if ((!deltaX && !deltaY) || !this.exists) return;
         this.document.layout();
         let moved = false;
         if (this.attributes.enabled) {

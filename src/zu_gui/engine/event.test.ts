@@ -265,3 +265,24 @@ it('forgets a list that is removed while it runs on', () => {
     document.render();
     expect(document.eventMgr.scrolling.smoothScrollCallBack).toBeUndefined();
 });
+
+it.each<[string, (view: Element, move: () => void) => void]>([
+    ['between two moves', (view) => view.remove()],
+    [
+        'by a listener of a move',
+        (view, move) => {
+            view.addEventListener('pointermove', () => view.remove());
+            move();
+        },
+    ],
+])('ends a drag with its list, which closes %s', (_when, close) => {
+    const outer = list(at(0, 0, 400, 400), 'y', { width: '400px', height: '1000px' });
+    const inner = list(at(0, 0, 300, 300), 'y', { width: '300px', height: '1000px' }, outer.firstChild);
+    document.layout();
+    document.downFire(pointer(50, 290));
+    for (const y of [250, 240]) document.moveFire(pointer(50, y));
+    close(inner, () => document.moveFire(pointer(50, 230)));
+    document.moveFire(pointer(50, 200));
+    document.upFire(pointer(50, 200));
+    expect(outer.scrollY).toBe(0);
+});

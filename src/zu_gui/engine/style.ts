@@ -201,7 +201,7 @@ export class Style extends Properties implements StyleTarget {
     setSrcFrameUv(): boolean {
         if (!this.isNew) return this.setSrcFrameUvOld();
         const { cellId, cellWidth, cellHeight } = this.element.attributes;
-        if (cellId === undefined || !cellWidth || !cellHeight) return false;
+        if (cellId === undefined || !cellWidth || !cellHeight || this.element.isDestroy) return false;
         const pixels = cellWidth > 1 && this.element.width > 0;
         const width = pixels ? this.element.width : 1;
         const height = pixels ? this.element.height : 1;

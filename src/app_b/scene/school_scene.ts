@@ -139,7 +139,8 @@ function welcome() {
 /** A new player reads much at once: its letters are drawn behind the loading screen. */
 function drawWords() {
     popNew('app_c-newbie-client-dialogue_box-dialogue_box', { mood: 'kaixin', content: '' });
-    return new Promise<void>((done) => reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.loadWrod(done));
+    const talks = reach('app_c/newbie/client/dialogues_sys/dialogues_util');
+    return talks && new Promise<void>((done) => talks.loadWrod(done));
 }
 
 const nextPicture = () => new Promise<void>((done) => getGlobal().setAfter(done));

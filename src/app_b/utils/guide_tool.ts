@@ -3,7 +3,8 @@ import type { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 /** Every guide counts its steps up to this one. */
 export const GUIDE_OVER = 99;
 
-const isUnderWay = (step: number, first = 1) => step >= first && step < GUIDE_OVER;
+/** Whether a guide at this step leads the player. Those that begin with step 0 say so. */
+export const isUnderWay = (step: number, first = 1) => step >= first && step < GUIDE_OVER;
 
 /** Who leads the player. The exam follows the first guide at once. */
 const RUNS = {

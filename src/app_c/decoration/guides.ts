@@ -1,10 +1,9 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { popTip } from 'app_a/util/open';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { isUnderWay } from 'app_b/utils/guide_tool';
 
 // What screens ask of the guides that lead a new player.
-
-const isUnderWay = (step: number) => step >= 1 && step <= 98;
 
 export const guide = () => save_con.world.fetchData(NewBieStepStorC).data;
 export const isLedToExam = () => isUnderWay(guide().middleEaxmStep);

@@ -8,7 +8,7 @@ import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
 import { DialogBoxManage } from 'app_b/scene/manage/dialog_box_manage';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
-import { guideNow } from 'app_b/utils/guide_tool';
+import { GUIDE_OVER, guideNow } from 'app_b/utils/guide_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -36,7 +36,7 @@ export const timeStateBtnForelet = new Forelet();
 const TASK = 'rewardTask';
 const STARS = 5;
 /** Steps of the guide to the principal's tasks. */
-const Guide = { last: 5, over: 99 } as const;
+const LAST_STEP = 5;
 /** The guide to the exam points at its button. */
 const ANNOUNCED = 1;
 const SKILL_WARNING = 134000;
@@ -144,9 +144,9 @@ export class TimeStateBtn extends Widget<Props> {
 
     private releaseSkill() {
         const guide = fetch(NewBieStepStorC);
-        if (guide.poupedQues !== Guide.over && guide.poupedQues !== Guide.last) return;
-        if (guide.poupedQues === Guide.last) {
-            guide.poupedQues = Guide.over;
+        if (guide.poupedQues !== GUIDE_OVER && guide.poupedQues !== LAST_STEP) return;
+        if (guide.poupedQues === LAST_STEP) {
+            guide.poupedQues = GUIDE_OVER;
             guide.step++;
             this.endHint();
             setTimeout(() => {

@@ -28,6 +28,7 @@ import { EconomyC } from 'app_b/scene/component/school_c';
 import { addedBySkill } from 'app_b/scene/manage/npc_skill_manage';
 import { SubjectManage } from 'app_b/scene/manage/subject_manage';
 import { pickByLife } from 'app_b/utils/dice_tool';
+import { isUnderWay } from 'app_b/utils/guide_tool';
 import { CreateType, FilterAppointNpc, getNpcPid, newLoadNpcIdx } from 'app_b/utils/npc_fun_tool';
 import { destroyPreCmd, loadPreCmd, npcRelationPre } from 'app_b/utils/school_scene_tool';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
@@ -241,8 +242,7 @@ export class NpcLogicSys {
 
     read(eid: number) {
         const { libraryStep } = this.single(NewBieStepStorC);
-        const isGuide =
-            libraryStep > 0 && libraryStep < 99 && this.index.getUnameByEntry(eid) === LIBRARY_GUIDE.student;
+        const isGuide = isUnderWay(libraryStep) && this.index.getUnameByEntry(eid) === LIBRARY_GUIDE.student;
         if (isGuide) this.single(TrrigleDialog).dialogId = LIBRARY_GUIDE.dialogId;
     }
 

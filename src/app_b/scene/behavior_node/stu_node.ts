@@ -3,6 +3,7 @@ import { PRE_POINT } from 'app_b/constant/lineup_con';
 import { NpcType } from 'app_b/constant/npc_con';
 import { BuffCmdSingle } from 'app_b/ecs/component/school_cmd_c';
 import { pickByLife } from 'app_b/utils/dice_tool';
+import { isUnderWay } from 'app_b/utils/guide_tool';
 import { getSpecifyNeighbor } from 'app_b/utils/path_tool';
 import {
     type BehaviorNodeCfg,
@@ -164,7 +165,7 @@ export class StudentBorrowBook extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
         const { libraryStep } = getSingleSceneFreeData(tree, 'newBieStepStorC');
-        if (libraryStep > 0 && libraryStep < 99) {
+        if (isUnderWay(libraryStep)) {
             data.setBehavior('borrowSuccess', GUIDE_BOOK);
             return true;
         }

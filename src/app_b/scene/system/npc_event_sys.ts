@@ -23,6 +23,7 @@ import { TrrigleDialog } from 'app_b/ecs/component/school_show_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { RandomC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { GUIDE_OVER } from 'app_b/utils/guide_tool';
 import { clearEventEffect, FilterAppointNpc, getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { byNamegetRealEid, eventInteract } from 'app_b/utils/school_scene_tool';
 import { getTotalSec, pauseFrameTime } from 'app_b/utils/school_time_tool';
@@ -51,7 +52,6 @@ import {
 
 const MODULE = 'app_b/scene/system/npc_event_sys';
 
-const GUIDE_OVER = 99;
 /** What the guide says when its runaway is caught. */
 const CAUGHT_DIALOGUE = 111;
 const WORST_BAND = 5;

@@ -3,6 +3,7 @@ import { recordGuide } from 'app_a/cmd/server/record_guide.topic';
 import { CmdsList } from 'app_a/struct/db_role.struct';
 import { GlobalSchoolState, LoginMainEndCmdC, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { isUnderWay } from 'app_b/utils/guide_tool';
 import { GateWay } from 'zu_common/gateway/index';
 import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
@@ -23,8 +24,6 @@ function writeLog(frameCount: number, { count, bon }: CmdRecord) {
     const log = new CmdsList({ saveTime: now(), saveFram: frameCount, count, data: bon.getBuffer().slice() });
     if (save_con.SINGLEALONG) save_con.saveCmdListToFile(log.bonEncode(new BonBuffer()) as BonBuffer);
 }
-
-const isUnderWay = (step: number) => step > 0 && step < 99;
 
 /** A start leads the player through a guide again, by the log: it may not begin in the middle of one. */
 const isGuided = ({ isNewbie, libraryStep, middleEaxmStep }: NewBieStepStorC) =>

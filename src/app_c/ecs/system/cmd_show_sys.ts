@@ -35,6 +35,7 @@ import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { RecruitNpcManage } from 'app_b/scene/manage/recruit_npc_manage';
 import { TemporaryModelManage } from 'app_b/scene/manage/temporary_clone_manage';
 import type { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
+import { isUnderWay } from 'app_b/utils/guide_tool';
 import { checkNpcBindClassroom } from 'app_b/utils/npc_fun_tool';
 import {
     getDecorationListAttribute,
@@ -57,7 +58,7 @@ import { reach } from 'zu_utils/util/reach';
 import { openRoom, openSite } from './building_site';
 import { bookTips, facilityTips, postTips, roomTips, showTip, staffTips, taskTips, tellResult } from './cmd_tips';
 import { getAreaFacilitiesListCfg } from './logic_util';
-import { followShadows, isUnderWay, openSchool } from './school_opening';
+import { followShadows, openSchool } from './school_opening';
 
 const MODULE = 'app_c/ecs/system/cmd_show_sys';
 
@@ -168,7 +169,7 @@ export class CmdShowSys {
         popNew(CELEBRATION, { image, name, level, pay }, () => this.talkOfHire());
     }
 
-    /** Nobody enrols without a clerk: whoever had to go is missed in the open. */
+    /** Staff that couldn't be paid has gone: the signs over their rooms tell the player to hire again. */
     private markEmptyRooms() {
         RecruitNpcManage.initLoadTips(this.pool(), this.fetch(NpcStoreC), this.fetch(ClassroomBindStoreC));
     }

@@ -34,8 +34,6 @@ const MILLISECONDS = 1000;
 const FIRST_HIRE = 4;
 const APPOINTS_FOR_EXAM = 7;
 
-export const isUnderWay = (step: number) => step >= 1 && step <= 98;
-
 const resume = () => reach('app_c/newbie/client/dialogues_sys/recovery_newbie');
 
 /** What the player sees and hears first. */

@@ -1,6 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { popNew } from 'app_a/util/open';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { isUnderWay } from 'app_b/utils/guide_tool';
 import { readLevel } from 'app_c/level_des/levels';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
@@ -21,7 +22,7 @@ export class LevelBtn extends Widget<ReturnType<typeof readLevel>> {
 
     click() {
         const { isNewbie, libraryStep } = save_con.world.fetchData(NewBieStepStorC).data;
-        if (isNewbie || (libraryStep >= 1 && libraryStep <= 98)) return;
+        if (isNewbie || isUnderWay(libraryStep)) return;
         popNew('app_c-statistics-statistics', { pageIdx: 2 });
     }
 }

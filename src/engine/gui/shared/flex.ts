@@ -5,7 +5,6 @@ import {
     FlexDirection,
     Justify,
     loadYoga,
-    type MeasureMode,
     type Node,
     PositionType,
     Wrap,
@@ -13,7 +12,6 @@ import {
 } from 'yoga-layout/load';
 
 export type Flex = Node;
-export type Measure = (width: number, widthMode: MeasureMode) => { width: number; height: number };
 
 let yoga: Yoga | undefined;
 let config: ReturnType<Yoga['Config']['create']>;

@@ -10,6 +10,7 @@ import { UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
+import { GUIDE_OVER } from 'app_b/utils/guide_tool';
 import { moveToSecondPre, removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
@@ -125,7 +126,7 @@ export class UnlockAreaRoom extends Widget<Props> {
 /** The guide that has asked for the room. */
 function goOn(lock: string | undefined) {
     const record = guide();
-    if (lock !== LIBRARY || record.libraryStep >= 99) {
+    if (lock !== LIBRARY || record.libraryStep >= GUIDE_OVER) {
         startDialog(TidGroup.GetCooker);
         moveToSecondPre();
         return;

@@ -6,6 +6,7 @@ import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { SwitchSchoolStateCmdC } from 'app_b/ecs/component/school_fun_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { GUIDE_OVER } from 'app_b/utils/guide_tool';
 import {
     followTarget,
     lookAtCharacter,
@@ -421,7 +422,7 @@ export const exts = {
         skipToNight(68);
     },
     libraryOver() {
-        guide().libraryStep = 99;
+        guide().libraryStep = GUIDE_OVER;
         addStep();
         talk.unload();
         finish();
@@ -443,7 +444,7 @@ function call(...who: Parameters<NpcCreateCmdC['createNpc']>) {
 }
 
 export const callSponsor = () => call('go_intoSchool', NpcType.rew, [22, 0, 30]);
-export const callParent = () => call(null, NpcType.par, [16, 0, 30], PARENT);
+const callParent = () => call(null, NpcType.par, [16, 0, 30], PARENT);
 export const callReader = () => call('go_library', NpcType.stu, [-12, 0, -10], 'school01$p_mod_student03300');
 export const showExamButton = () => RightBtnManage.createBtn('MiddleEaxm', 'tb_biyebuff', undefined, true);
 

@@ -22,7 +22,7 @@ export class NewbieMask extends Widget<Props> {
     }
 }
 
-/** Whoever asks for one again has forgotten the first. */
+/** Closes all of them: a guide that begins anew may have opened a second one. */
 export function closeMaskPage() {
     for (const mask of [...newbieMaskForelet.widgets]) (mask as NewbieMask).close();
 }

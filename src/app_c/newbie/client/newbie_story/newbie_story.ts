@@ -3,6 +3,7 @@ import { register } from 'app_a/util/notice';
 import { closeWidgetAnim } from 'app_a/util/public.wcss';
 import { DiaEvent } from 'app_b/constant/dialogues_constent';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { GUIDE_OVER } from 'app_b/utils/guide_tool';
 import { followTarget } from 'app_b/utils/school_scene_show_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { findScreen } from 'app_b/widget/utils/open_screen';
@@ -18,7 +19,6 @@ const START = 200;
 const TAP_PAUSE = 200;
 const LETTER = 20;
 const PROFIT = 3500;
-const DONE = 99;
 
 interface Props {
     /** The group of lines. */
@@ -122,7 +122,7 @@ export class newbieStory extends Widget<Props> {
         followTarget(null);
         const record = save_con.world.fetchData(NewBieStepStorC).data;
         record.isNewbie = false;
-        record.middleEaxmStep = DONE;
+        record.middleEaxmStep = GUIDE_OVER;
         record.step++;
         pauseFrameTime(false);
         exts.newbieOver();

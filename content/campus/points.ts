@@ -37,8 +37,8 @@ function stretch([fromX, fromZ]: Spot, [toX, toZ]: Spot): Spot[] {
 
 /** Waiting places, the head of the line first. */
 export const lines: Record<string, Spot[]> = {
-    // From the counter down the middle aisle, out of the door, then in rows on School street: the longer the line, the
-    // plainer the wish for a second cook.
+    // From the counter down the middle aisle, out of the door, then in rows on School street: players
+    // see a long line from afar, and that they need a second cook.
     school01$can01: [
         [5, 1],
         ...stretch([4, 1], [4, 11]),

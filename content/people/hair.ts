@@ -275,7 +275,7 @@ export const hairs = {
         shell(colour, { front: 60, side: 112, back: 132, locks: 8, gaps: 8, sweep: 10, parting: 0.6, bulge: 0.03 }).add(
             falling(colour),
         ),
-    /** What the years have left: a ring from ear to ear. */
+    /** Bald on top, with a ring of hair from ear to ear. */
     thin: (colour, _band) => {
         const round = Array.from({ length: 11 }, (_, i) => i / 10 - 0.5);
         const ring = round.flatMap((share) =>

@@ -97,7 +97,7 @@ function makeContext(): WebGLRenderingContext {
     return gl;
 }
 
-/** Phones take the pictures of a game that waits in the background: only a new start brings them back. */
+/** Phones may take the WebGL context of a game in the background: only a new start brings the pictures back. */
 function offerReturn() {
     canvas.style.visibility = 'hidden'; // browsers draw a torn picture there
     clearGlobal();

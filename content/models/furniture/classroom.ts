@@ -349,7 +349,7 @@ function bin(level: Level) {
     );
     if (level > 1) shape.add(plate(roundedRectangle(0.17, 0.17, 0.05), 0.03, 0.008, P.white).move(0, 0.22, 0.2));
     if (level === 3) {
-        // Ears and eyes: a bin that children like to feed.
+        // The best bin has a face, with ears and eyes.
         for (const side of [-1, 1]) {
             shape.add(
                 ball(0.08, 0.08, 0.04, 8, 5, P.sun).move(side * 0.15, 0.56, -0.02),

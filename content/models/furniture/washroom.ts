@@ -6,7 +6,7 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, tube, turned } from 'content/models/kit/round';
 import { join } from 'content/models/kit/shape';
 
-/** The washroom of a dream school: after it there is nothing to wish for. */
+/** The washroom's furniture has one level more than the other rooms'. */
 type Grade = Level | 4;
 
 /** A stall behind the user's place, open in front so that one sees whether it is taken. */

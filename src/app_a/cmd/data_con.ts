@@ -85,7 +85,7 @@ const OFFLINE = 'offline';
 const CARDS = 'cards';
 const SEED = 'seed';
 
-/** What the player loses with a key. Nobody misses the moment of leaving. */
+/** What the player is told when a key is damaged. The others hold nothing that the player would miss. */
 const LOSSES: Record<string, string> = {
     [SNAPSHOT]: '旧的记录已经另外保存好，现在从新的学校开始。',
     [COMMANDS]: '最近的记录已经另外保存好，学校回到了早一些的时候。',

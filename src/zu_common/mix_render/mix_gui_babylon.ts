@@ -56,7 +56,7 @@ export class MixGUIBabylon {
         this.orignalPlane = plane;
     }
 
-    /** In a crowd that says more than there is room for, some things go unsaid: then the component isn't active. */
+    /** A widget that nobody knows, or for which the atlas has no room, gives a component that isn't active. */
     createMixComponent(mesh: MeshOptions, widget: WidgetOptions): MixComponent {
         const component = MixComponent.Create({ ...mesh, OrignalPlane: this.orignalPlane }, widget);
         if (!component.isActive) {

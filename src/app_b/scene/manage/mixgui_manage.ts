@@ -89,7 +89,7 @@ export const MixGuiManage = {
         MixGuiManage.loadRoomPlanText();
     },
 
-    /** When too many hang there already, nobody misses one more. */
+    /** Shows nothing when there are `MOST_LABELS` already: each one costs time to draw. */
     createMixGui(
         type: string,
         anchor: Anchor,

@@ -22,7 +22,7 @@ export interface TakenEffect {
 const known = new Set<string>(Object.values(EFFECT_MODELNAME));
 /** Effects that end by themselves. */
 const passing = new Set(Object.entries(effectForms).flatMap(([name, { play }]) => (play === 'once' ? [name] : [])));
-/** When days fly by, not every smile can be seen. */
+/** More effects of one name aren't shown while time runs faster: each costs time to draw. */
 const MOST_AT_ONCE = 16;
 const isHurried = () => (save_con.world?.fetchSingle(PauseSingle)?.data.speedRate ?? 1) !== 1;
 

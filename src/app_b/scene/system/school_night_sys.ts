@@ -33,7 +33,7 @@ export class SchoolNightSys {
         ],
         [{ data: pace }, { data: skip }]: [Single<PauseSingle>, Single<SkippingNightCmdC>],
     ) {
-        // The first night belongs to the new school.
+        // The first guide skips the first night by itself.
         if (getTotalSec(timeline) < SECONDS + MORNING) return;
         const { sec } = timeline.schoolTimeInfo;
         const isDay = sec >= MORNING && sec < NIGHT;

@@ -2,15 +2,15 @@ import type { Listeners } from '../listeners';
 
 let hasPictures = true;
 
-/** What the game hears of an event of its life: without its pictures it doesn't come back. */
+/** What the game hears of an event of its life: without a WebGL context it stays paused. */
 export const lifeEvent = (event: string): [event: string] => [hasPictures ? event : 'onPause'];
 
-/** Phones take the pictures of a page that waits in the background. From then on it rests until it begins anew. */
+/** Phones may take the WebGL context of a page in the background. From then on the game rests until the page is reloaded. */
 export const followPictures = (life: Listeners<[event: string]>) => {
     const rest = () => {
         hasPictures = false;
         life.tell('onPause');
     };
-    // On the way down: what happens to a canvas doesn't rise from it.
+    // In the capture phase: this event doesn't bubble.
     globalThis.document?.addEventListener('webglcontextlost', rest, true);
 };

@@ -21,7 +21,7 @@ export interface EffectForm {
     frame?: { mesh: string; state: string };
     /** There is only one: the next owner takes it over. */
     isSingle?: boolean;
-    /** A second one is a slip of somebody's. */
+    /** There should never be two at a time: a second one is reported. */
     isOnly?: boolean;
     /** Calls its owner at the end, who gives it back. */
     tellsEnd?: boolean;

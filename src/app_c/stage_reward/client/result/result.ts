@@ -85,7 +85,7 @@ export class Result extends Widget<Props> {
 
     changeBtn(isLoaded: boolean) {
         if (this.isSettled) return;
-        // Twice nothing is worth no video.
+        // A wrong answer brings nothing that a video could double.
         this.props.adLoadOk = isLoaded && this.props.isRight;
         this.paint();
     }

@@ -82,7 +82,9 @@ function dismiss(world: World, { npcType, id, uname }: Order): Answer {
     if (!job || !rowOf(npcType, id)) return { state: RecruitNpcStateFlag.errorNpcType };
     const staff = namesOf(world, npcType);
     if (staff.length === 0) return { state: RecruitNpcStateFlag.errHaveNpc };
-    if (!staff.includes(uname) || !letGo(world, uname)) return undefined;
+    // The log of an older game knows people under the names of other faces.
+    const name = staff.includes(uname) ? uname : staff.find((one) => findPerson(world, one)?.row?.id === id);
+    if (!name || !letGo(world, name)) return undefined;
     const data = { num: staff.length - 1, beforeRoom: job.beforeRoom, type: job.npcType };
     return { state: RecruitNpcStateFlag.dismiss, data };
 }

@@ -1,7 +1,7 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { BookStateFlag, WaitStateFlag } from 'app_b/constant/school_con';
 import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
-import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcCreateCmdC, RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { persistedStores } from 'app_b/ecs/component/persisted';
@@ -253,6 +253,15 @@ test('a facility changes how long its use takes as soon as it is bought', async 
     office.buyFacility(desk);
     Object.assign(row, { attribute });
     expect(time()).toBe(before - 500);
+});
+
+test('who was dismissed in the log of an older game, where they had another face, stays away', async () => {
+    const { world, office } = await begin();
+    const staff = () => [...get(world, NpcStoreC).getNpcMap().keys()];
+    const before = staff();
+    office.hire(tea, 91001);
+    get(world, RecruitNpcCmdC).setCmd(tea, false, 91001, 'school01$p_mod_teacher991');
+    expect(staff()).toEqual(before);
 });
 
 test('wishes come from the festive table at first and every tenth time, and fill the album', async () => {

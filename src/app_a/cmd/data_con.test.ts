@@ -220,6 +220,19 @@ describe('what cannot be read', () => {
         expect(disk).toEqual(whole);
     });
 
+    test('stays in its place once another try in the same run has read it', async () => {
+        (await start()).saveAll(100, 1000, 7);
+        await written();
+        const { save_con, world } = await start();
+        failing.read.set('cards', 2);
+        await expect(save_con.readSnapShotFromFile(world)).rejects.toThrow("cards can't be read");
+        await save_con.readSnapShotFromFile(world);
+        failing.write.set('cards', Number.POSITIVE_INFINITY);
+        save_con.saveSnapShotToFile(world);
+        await written();
+        expect([(await start()).cards.amount, keptAside()]).toEqual([7, []]);
+    });
+
     test('is never written over', async () => {
         disk.set('offline', new Uint8Array([0xff]));
         failing.read.set('offline', 6);

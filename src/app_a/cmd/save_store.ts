@@ -79,6 +79,7 @@ export class SaveStore {
             this.unread.add(key);
             throw error;
         }
+        this.unread.delete(key);
         if (value instanceof ArrayBuffer) value = new Uint8Array(value);
         if (!(value instanceof Uint8Array)) return value;
         const unsealed = unseal(value);

@@ -280,12 +280,18 @@ export const save_con = {
     /** For a log that can't be played again. */
     setCmdListAside: () => setAside(COMMANDS),
 
-    /** When the school was last left and with how much money; `flag` tells that this was before `frame`. */
+    /**
+     * When the school was last left and with how much money; `flag` tells that this was before `frame`. A school opens
+     * without it as well: then nobody tells the player of the time away.
+     */
     readOffTimeAndMoney(frame: number) {
         return readValue(OFFLINE, (reader) => {
             const [time, fram, money] = [reader.readInt(), reader.readInt(), reader.readInt()];
             return { time, fram, money, flag: fram < frame };
-        }).catch(() => undefined);
+        }).catch((error) => {
+            reportFailure(`${MODULE}, ${OFFLINE}`, error);
+            return undefined;
+        });
     },
 
     saveOffTimeAndMoney(time: number, frame: number, money: number) {

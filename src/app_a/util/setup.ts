@@ -30,8 +30,12 @@ export async function init() {
     netEventBus.add(NET_STATUS.AUTH, () => stage?.then(() => authenticated(identity)));
     let isRenewed = false;
     netEventBus.add(NET_STATUS.DO_RELOGIN, () => {
-        if (isRenewed) tellRefusal(knock);
-        else renew(identity).catch(() => tellRefusal(knock));
+        const fail = (error: unknown) => {
+            reportFailure(MODULE, error);
+            tellRefusal(knock);
+        };
+        if (isRenewed) fail(new Error('the server refuses the new account as well'));
+        else renew(identity).catch(fail);
         isRenewed = true;
     });
     watchWayIn();

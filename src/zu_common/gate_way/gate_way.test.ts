@@ -22,6 +22,7 @@ const stored = new Map<string, string>();
 ZUSYS.Store.createStore = async () =>
     ({
         read: async (key: string) => JSON.parse(stored.get(key) ?? 'null'),
+        has: async (key: string) => stored.has(key),
         write: async (key: string, value: unknown) => void stored.set(key, JSON.stringify(value)),
     }) as unknown as Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
 const storedCalls = () => [...stored.values()].flatMap((text) => JSON.parse(text));
@@ -175,4 +176,19 @@ test('a row that the server sends is taken unless a change made here is newer', 
         [true, 'new'],
     ]);
     expect([updateCDB('text'), updateCDB(null), updateCDB(new RpcError())]).toEqual([true, true, true]);
+});
+
+it('reports stored calls that can no longer be read, and keeps those of this run', async () => {
+    const [, client] = await open();
+    line.cut();
+    client.callWithLocal('score.save', 1, () => {}, 1000);
+    await vi.waitFor(() => expect(storedCalls()).toHaveLength(1));
+    for (const key of stored.keys()) stored.set(key, '[{');
+    const report = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const [, next] = await open();
+    expect(report).toHaveBeenCalledOnce();
+    line.cut();
+    next.callWithLocal('score.save', 2, () => {}, 1000);
+    await vi.waitFor(() => expect(storedCalls()).toHaveLength(1));
+    report.mockRestore();
 });

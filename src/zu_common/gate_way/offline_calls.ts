@@ -13,17 +13,30 @@ export interface StoredCall {
 /** As it is stored: some hosts keep nothing but texts, numbers and lists of them. */
 type Kept = Omit<StoredCall, 'buffer'> & { buffer: number[] };
 
+type Handle = Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
+
+/** Calls that can't be read are reported and given up: those of this run don't wait for them. */
+async function readKept(store: Handle, key: string): Promise<Kept[]> {
+    try {
+        return ((await store.read(key)) ?? []) as Kept[];
+    } catch (error) {
+        // Some hosts also fail for a key that was never written.
+        if (await store.has(key).catch(() => true)) reportFailure(MODULE, error);
+        return [];
+    }
+}
+
 /** Calls that wait for a line, in the order in which they were made. They outlive a restart, as one value. */
 export class OfflineCalls {
     private calls: StoredCall[] = [];
-    private store?: Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
+    private store?: Handle;
 
     constructor(private readonly key: string) {}
 
     /** Brings the calls of earlier runs, and gives the highest number among them. Nothing is added before. */
     async open(): Promise<number> {
         this.store = await ZUSYS.Store.createStore('localStore', 'game');
-        const kept = ((await this.store.read(this.key).catch(() => undefined)) ?? []) as Kept[];
+        const kept = await readKept(this.store, this.key);
         this.calls = kept.map((call) => ({ ...call, buffer: Uint8Array.from(call.buffer) }));
         return Math.max(0, ...this.calls.map(({ id }) => id));
     }

@@ -91,6 +91,7 @@ test('a record that was signed once opens nothing again: not after a restart, an
     const account = server.newAccount();
     const password = await signed(account);
     const player = await connect(password);
+    // An account's records are told apart by the millisecond in which they were signed.
     await new Promise((done) => setTimeout(done, 2));
     const record = await signed(account);
     expect(await ask(player, login, new LoginData({ auth: record, firstLogin: true }))).toBeGreaterThan(0);

@@ -93,8 +93,10 @@ const keepTime = () => {
     };
     const findNext = (until: number) => {
         let next: [number, Timer] | undefined;
-        for (const entry of timers) if (entry[1].due <= (next?.[1].due ?? until)) next ??= entry;
-        for (const entry of timers) if (next && entry[1].due < next[1].due) next = entry;
+        for (const entry of timers) {
+            const { due } = entry[1];
+            if (due <= until && (!next || due < next[1].due)) next = entry;
+        }
         return next;
     };
     const pass = () => {

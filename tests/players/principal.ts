@@ -1,3 +1,4 @@
+import { GUIDE_OVER } from 'app_b/utils/guide_tool';
 import type { Page } from 'playwright-core';
 import { type Game, openGame, type View } from '../game';
 import { enterSchool } from '../open_school';
@@ -15,9 +16,9 @@ const PATIENCE = { stopped: 60_000, running: 900_000 };
 /** The guides of the first days, in the order in which they come, and how the record shows that each is over. */
 export const guides: [name: string, isOver: (sight: Sight) => boolean][] = [
     ['first', ({ guide }) => !guide.isNewbie],
-    ['exam', ({ guide }) => guide.middleEaxmStep === 99],
+    ['exam', ({ guide }) => guide.middleEaxmStep === GUIDE_OVER],
     ['flyers', ({ guide, isTalking }) => !guide.clickParent && !isTalking],
-    ['library', ({ guide, isTalking }) => guide.libraryStep === 99 && !isTalking],
+    ['library', ({ guide, isTalking }) => guide.libraryStep === GUIDE_OVER && !isTalking],
 ];
 
 export const enterQuickly = async (page: Page) => {

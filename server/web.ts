@@ -24,8 +24,11 @@ export class Web {
     private readonly upgrades = new Map<string, UpgradeHandler>();
     private readonly server: Server;
 
-    /** `pages`: the origins of game pages that this server doesn't serve itself. */
-    constructor(private readonly pages: string[] = []) {
+    private readonly pages: string[];
+
+    /** `pages`: the origins of game pages that this server doesn't serve itself, also as browsers show them. */
+    constructor(pages: string[] = []) {
+        this.pages = pages.map((page) => page.replace(/\/$/, ''));
         this.server = createServer((request, response) => this.answer(request, response));
         this.server.on('upgrade', (request, socket, head) => {
             // A line that breaks before it is taken over is nobody's loss.

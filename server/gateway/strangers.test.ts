@@ -191,7 +191,7 @@ test('of packets that are never brought to their end, the server keeps nothing',
 });
 
 test("other pages of a player's browser can't speak to the server of this machine", async () => {
-    const web = new Web(['https://school.example']);
+    const web = new Web(['https://school.example/']);
     const players = new PlayerService(server.folder);
     await players.start(web);
     const address = await web.listen('127.0.0.1', 0);

@@ -15,7 +15,7 @@ import { reportFailure } from 'zu_utils/util/failure';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { set } from 'zu_utils/util/task_mgr';
 import { tellNotKept, tellRefusal, watchLine, watchWayIn } from './setup/gate';
-import { connect, enter, type Identity, knock, renew, signIn } from './setup/session';
+import { connect, enter, type Identity, knock, renewWhenForgotten, signIn } from './setup/session';
 import { clearFrame, openStage } from './setup/stage';
 
 const MODULE = 'app_a/util/setup';
@@ -28,15 +28,10 @@ export async function init() {
     prepare();
     const identity = await initStore().then(signIn);
     netEventBus.add(NET_STATUS.AUTH, () => stage?.then(() => authenticated(identity)));
-    let isRenewed = false;
-    netEventBus.add(NET_STATUS.DO_RELOGIN, () => {
-        const fail = (error: unknown) => {
-            reportFailure(MODULE, error);
-            tellRefusal(knock);
-        };
-        if (isRenewed) fail(new Error('the server refuses the new account as well'));
-        else renew(identity).catch(fail);
-        isRenewed = true;
+    renewWhenForgotten(identity, (error) => {
+        reportFailure(MODULE, error);
+        // Whoever plays already plays on.
+        if (!isIn) tellRefusal(knock);
     });
     watchWayIn();
     await Promise.all([stage, connect()]);

@@ -3,10 +3,12 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it, vi } from 'vitest';
+import { NET_STATUS } from 'zu_common/gateway/constant';
+import { netEventBus } from 'zu_common/gateway/net_status';
 import { get, initLocalStore, write } from 'zu_common/store/local_store';
 import { ZUSYS } from 'zu_sys/index';
 import { LoginService } from '../../../../server/login/service';
-import { signIn } from './session';
+import { renewWhenForgotten, signIn } from './session';
 
 const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'session-')));
 let service = newService();
@@ -53,4 +55,25 @@ it('gives an account up only when nobody knows it any more', async () => {
     service = newService();
     expect((await signIn()).isNew).toBe(true);
     await expect.poll(async () => (await accountOf()).user).not.toBe(account.user);
+});
+
+it('makes a new account each time that the server has forgotten the last one, and gives up when that is no better', async () => {
+    const refuse = vi.fn();
+    renewWhenForgotten(await signIn(), refuse);
+    trouble = 'BUSY';
+    netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
+    await expect.poll(() => refuse.mock.calls).toHaveLength(1);
+    refuse.mockClear();
+    trouble = undefined;
+    for (let times = 0; times < 2; times++) {
+        const { user } = await accountOf();
+        service = newService();
+        netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
+        await expect.poll(async () => (await accountOf()).user).not.toBe(user);
+        netEventBus.notify(NET_STATUS.AUTH, []);
+    }
+    netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
+    expect(refuse).not.toHaveBeenCalled();
+    netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
+    expect(refuse).toHaveBeenCalledOnce();
 });

@@ -4,7 +4,9 @@ import { RoleAdDb, RoleDb, RoleGuideDb, RoleOnlineDb } from 'app_a/struct/sdb_ro
 import { ClientDate } from 'app_a/util/client_date';
 import { initialTab } from 'app_a/util/db_tool';
 import { WARE_NAME } from 'zu_common/constant';
+import { NET_STATUS } from 'zu_common/gateway/constant';
 import { GateWay } from 'zu_common/gateway/index';
+import { netEventBus } from 'zu_common/gateway/net_status';
 import type { AuthRecord, SsoClient } from 'zu_common/sso/sso_client';
 import { get, has, write } from 'zu_common/store/local_store';
 import { AuthWrapper } from 'zu_common/util/auth_wrapper';
@@ -57,8 +59,26 @@ export async function signIn(): Promise<Identity> {
     return { auth, isNew };
 }
 
-/** The game server doesn't know the account any more. The school isn't part of it: another one does as well. */
-export async function renew(identity: Identity) {
+/**
+ * When the game server doesn't know the account any more. The school isn't part of it: another one does as well. One that
+ * isn't let in either is refused.
+ */
+export function renewWhenForgotten(identity: Identity, refuse: (error: unknown) => void) {
+    let isRenewed = false;
+    netEventBus.add(NET_STATUS.AUTH, () => {
+        isRenewed = false;
+    });
+    netEventBus.add(NET_STATUS.DO_RELOGIN, () => {
+        if (isRenewed) return refuse(new Error('the server refuses the new account as well'));
+        isRenewed = true;
+        renew(identity).catch((error) => {
+            isRenewed = false;
+            refuse(error);
+        });
+    });
+}
+
+async function renew(identity: Identity) {
     identity.auth = await AuthWrapper.renewTourist();
     keepAccount();
     knock();

@@ -1,8 +1,10 @@
+import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { elementTags } from 'zu_gui/compile/parts';
 
 import type { Element, TextElement } from 'zu_gui/engine/element';
 import { EventTypes, type GuiEvent } from 'zu_gui/engine/event_base';
+import { ImgMap, type ImgMapConfig } from 'zu_gui/ui/imgmap';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
@@ -11,6 +13,17 @@ import { nameOf, readSources, type Source } from './sources';
 
 const sources = new Map(readSources().map((source) => [nameOf(source), source]));
 const TAG = /<([a-z][\w-]*\$*)/g;
+
+/** There is a picture for every name: the build checks the names, and to read the atlases here takes long. */
+const anyPicture: ImgMapConfig = {
+    imgs: new Proxy<ImgMapConfig['imgs']>(
+        {},
+        { get: (_imgs, name) => (name ? { groupI: 0, clazz: String(name), top: 0, left: 0, w: 1, h: 1 } : undefined) },
+    ),
+    groups: [{ path: 'none', w: 1, h: 1 }],
+    groupsMap: {},
+    keyFramesMap: {},
+};
 
 /** Declares a screen of the game, and those that it places, from their files. */
 async function declare(name: string) {
@@ -34,8 +47,9 @@ async function readClass({ file, ts }: Source) {
 /** The game's own screens in plain Node, to read and to tap. */
 export async function openScreenStage(...names: string[]) {
     const stage = await Stage.open();
-    // pictures are names here
-    if (!lookup('psd-imgmap')) define('psd-imgmap', '<div title="{{it}}"></div>');
+    if (!lookup('psd-imgmap')) {
+        define('psd-imgmap', readFileSync('src/zu_gui/ui/imgmap.tpl', 'utf8'), { proto: ImgMap, config: anyPicture });
+    }
     await Promise.all(names.map(declare));
 
     const elementsIn = (element: Element | undefined): Element[] => {

@@ -40,11 +40,9 @@ export class AtlasStyle {
     ) {}
 
     setSource(source: string) {
-        const { style } = this;
         this.source = source;
-        style._imageDecs = undefined;
-        style.send('set_src', getAtomnumber(CombineImageMgr.getImageDecs(source)?.url ?? source));
-        this.find(source, (image) => {
+        this.style._imageDecs = undefined;
+        this.show('set_src', source, (image) => {
             if (this.source === source) this.setImage(image);
         });
     }
@@ -58,8 +56,7 @@ export class AtlasStyle {
         const { style } = this;
         this.borderSource = source;
         style._borderImageDecs = undefined;
-        style.send('set_border_image', getAtomnumber(CombineImageMgr.getImageDecs(source)?.url ?? source));
-        this.find(source, (image) => {
+        this.show('set_border_image', source, (image) => {
             if (this.borderSource !== source) return;
             style._borderImageDecs = image;
             style.borderImageClip = rectangleOf(image);
@@ -67,8 +64,10 @@ export class AtlasStyle {
         });
     }
 
-    private find(source: string, found: (image: ImageDecs) => void) {
+    /** Names the file to the engine, and tells where the picture lies in it as soon as that is known. */
+    private show(command: 'set_src' | 'set_border_image', source: string, found: (image: ImageDecs) => void) {
         const known = CombineImageMgr.getImageDecs(source);
+        this.style.send(command, getAtomnumber(known?.url ?? source));
         if (known) found(known);
         else {
             const tell = (image: ImageDecs) => !this.element.isDestroy && found(image);

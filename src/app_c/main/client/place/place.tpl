@@ -1,4 +1,4 @@
-<div w-class="place" on-down="press" on-up="release" on-tap="click">
+<div w-class="place" on-down="down()" on-up="up" on-tap="click">
     <div w-class="{{it2.layer}}">
         <div w-class="{{'block ' + it.color}}"></div>
         <img src="{{it.icon}}" w-class="icon" />

@@ -1,0 +1,33 @@
+import { resolve } from 'node:path';
+import { expect, test } from 'vitest';
+import { parseHandler } from 'zu_gui/widget/event';
+import { Forelet } from 'zu_gui/widget/forelet';
+import { Widget } from 'zu_gui/widget/widget';
+import { nameOf, readSources } from './sources';
+
+/** Events, and the ends of animations: "name-end-method". */
+const HANDLERS = /\s(?:on|ev)-\w+="([^"]+)"|\sanim="\w+-\w+-(\w+)"/g;
+
+/** Whoever opens a pop-up gives it these. */
+const GIVEN = ['ok', 'cancel', 'process'];
+
+/** The methods that a template names itself. Values in it may name others. */
+const methodsIn = (template: string) =>
+    [...template.replace(/\{\{.*?\}\}/g, '0').matchAll(HANDLERS)]
+        .map(([, event, end]) => end ?? parseHandler(event).method)
+        .filter((method) => /^[a-z]/i.test(method) && !GIVEN.includes(method));
+
+test('every screen has the methods that its template calls', async () => {
+    const missing: string[] = [];
+    for (const source of readSources().filter(({ ts, tpl }) => ts && tpl)) {
+        const exports = Object.values(await import(resolve(`${source.file}.ts`)));
+        const isScreen = (one: unknown) => typeof one === 'function' && one.prototype instanceof Widget;
+        const Screen = (exports.find(isScreen) ?? Widget) as new () => object;
+        const forelet = exports.find((one) => one instanceof Forelet) as object | undefined;
+        const answers = (method: string) =>
+            method in Screen.prototype || (forelet && method in forelet) || method in new Screen();
+        const unheard = methodsIn(source.tpl!).filter((method) => !answers(method));
+        missing.push(...unheard.map((method) => `${nameOf(source)}: ${method}`));
+    }
+    expect(missing).toEqual([]);
+}, 120_000);

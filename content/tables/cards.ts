@@ -29,7 +29,7 @@ export const cards: Card[] = [
         quality: 3,
         person: true,
         event: 'addMoney',
-        chance: same(0.5),
+        chance: same(1),
         income: [1, 2, 3, 4, 5],
         time: '每份饭',
     },

@@ -24,3 +24,10 @@ test.each([
 ])('a card %s', (_case, num, level, shown) => {
     expect(read(1010, num, level)[0]).toMatchObject(shown);
 });
+
+test('a card that pays at a moment pays each time, as the album says', () => {
+    const cards = [...getMap(CardCfg)!.values()].filter(({ time }) => time !== '每小时');
+    const buffs = cards.flatMap(({ affect }) => affect.map((id) => getMap(BuffCfg)!.get(id)!));
+    const unsure = buffs.filter(({ income, probability }) => income > 0 && probability < 1);
+    expect(unsure.map(({ id }) => id)).toEqual([]);
+});

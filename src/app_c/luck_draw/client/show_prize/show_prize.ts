@@ -1,5 +1,4 @@
 import { EFFECT_SCENE_MODELTYPE } from 'app_b/constant/scene_data_con';
-import { EffectScene } from 'app_b/scene/manage/effect_scene';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { getCardCfg } from 'app_c/ecs/system/logic_util';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -52,6 +51,11 @@ export class ShowPrize extends Widget<Props> {
         const wid = (this.vdocument.width - WIDTH * count) / (count + 1);
         Object.assign(this.props, { num: count, idx: 0, wid, leftList: [] });
         EffectSceneModelManage.createTreasure();
+        // However it is left, nothing stays behind over the other screens.
+        this.atEnd(() => {
+            EffectSceneModelManage.removeModel(EFFECT_SCENE_MODELTYPE.TREASURE);
+            EffectSceneModelManage.destoryCardEff();
+        });
     }
 
     /** The names over the cards that lie open. */
@@ -111,10 +115,6 @@ export class ShowPrize extends Widget<Props> {
             });
             if (info.some(({ aid }) => aid === MONEY)) EffectSceneModelManage.goldBlast();
         }, BEFORE_LEAVING);
-        setTimeout(() => {
-            EffectSceneModelManage.destoryCardEff();
-            if (EffectSceneModelManage.modelMap.size === 0) EffectScene.pause();
-            this.ok?.();
-        }, LEAVING);
+        setTimeout(() => this.ok?.(), LEAVING);
     }
 }

@@ -1,0 +1,164 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { closeBrowser, type Game } from './game';
+import { enterSchool, openPage } from './open_school';
+import { makeQuick } from './players/quick_page';
+import { earn, find, leaveAll, openScreen, pass } from './screen_walk';
+
+let game: Game;
+
+beforeAll(async () => {
+    game = await openPage({ before: makeQuick });
+    await enterSchool(game.page);
+    await game.page.evaluate(earn);
+}, 120_000);
+
+afterAll(async () => {
+    await game.close();
+    await closeBrowser();
+});
+
+/** What is opened by a tap on the main screen, or by its name with what its callers give. */
+type Opening = string | [name: string, props?: object];
+/** What is tapped, and what is seen then: words or a screen. With "no " it has gone. */
+type Step = [tap: string, then: string, untilThen?: 'again and again'];
+
+const WALK: [opening: Opening, ...steps: Step[]][] = [
+    ['school_state', ['panel', 'no timeinfo']],
+    ['学校秘籍', ['last button', '挣钱秘籍'], ['last button', '学期流程'], ['beside', 'no strategy_content']],
+    ['员工', ['储备', 'store_item'], ['npc_item', 'npc_details']],
+    ['任命', ['last button', 'no appoint_page']],
+    ['数据', ['成绩', 'achievement'], ['任 命', 'appoint_page']],
+    ['图书馆', ['400', 'library_detail'], ['收集', 'show_recruit']],
+    [
+        '卡牌',
+        ['card_item', 'details'],
+        ['beside', 'no details'],
+        ['获得卡牌', 'luck_draw'],
+        ['last button', 'no luck_draw'],
+    ],
+    ['卡牌', ['获得卡牌', 'luck_draw'], ['免费', 'show_prize'], ['show_prize', 'no show_prize', 'again and again']],
+    ['task_btn', ['前往', 'no task']],
+    [['app_c-level_des-level_des'], ['beside', 'no level_des']],
+    [['app_c-level_des-level_up-level_up'], ['确定', 'no level_up']],
+    [['app_c-graduation-client-new_graduation'], ['领取', 'no new_graduation']],
+    [['app_c-internet_bar-client-rule-rule'], ['确定', 'no rule']],
+    [['app_c-contest-client-play-play_page'], ['不看', 'no play_page']],
+    [['app_c-teacher_details-client-teacher_details'], ['升星', 'tea_levelup'], ['last button', 'no tea_levelup']],
+    [['app_c-school_competition-client-school_competition'], ['战报', '查看详情'], ['查看详情', 'war_report']],
+    [['app_c-outside_study-client-outside_study'], ['user_card', '1/3'], ['外出学习', 'no outside_study']],
+    [
+        ['app_c-outside_study-client-settle-settle', { isOutsideStudy: true }],
+        ['last button', 'no settle'],
+    ],
+    [
+        ['app_c-newbie-client-mask_guide-mask_guide', { isGuide: true, showTips: 4 }],
+        ['flyesAd', 'no mask_guide'],
+    ],
+    [
+        ['app_c-stage_reward-client-conversation-conversation', {}],
+        ['conversation', 'no conversation'],
+    ],
+    [
+        ['app_c-stage_reward-client-question-question', { type: 'find_item', taskId: 1 }],
+        ['beside', 'no question'],
+    ],
+    [
+        ['app_c-widget-success_anim-success_anim', { result: true }],
+        ['beside', 'no success_anim'],
+    ],
+    // Nothing to tap: they only show something.
+    [['app_c-red_dot-home_arrowTips-home_arrowTips', { showTips: 100 }]],
+    [['app_c-newbie-client-newbie_mask-newbie_mask', { txt: '第二天' }]],
+    [['app_c-newbie-client-build_desk_step-build_desk_step', { imgIndex: 2 }]],
+    [['app_c-widget-progress_bar-progress_bar']],
+    [['app_c-student_info-knowledge-knowledge']],
+    [['app_c-currency-client-diamond-diamond', { diamond: 100_000 }]],
+    [['app_c-luck_draw-client-getreward-getreward', { aid: 1, num: 50 }]],
+    [['app_c-skip_night-client-skip_night_bg']],
+];
+
+/** What went wrong since the last look. That somebody was called away from a queue is only noted. */
+const takeErrors = () => game.errors.splice(0).filter((line) => !line.includes('ConditionNode error'));
+
+const see = (what: string) => {
+    const isGone = what.startsWith('no ');
+    const look = async () => {
+        await pass(game.page, 500);
+        return !!(await find(game.page, isGone ? what.slice(3) : what)) !== isGone;
+    };
+    return expect.poll(look, { message: what }).toBe(true);
+};
+
+/** Whoever doesn't see something scrolls. */
+const tap = async (what: string) => {
+    const { page } = game;
+    const look = async () => {
+        await pass(page, 500);
+        const at = await find(page, what);
+        if (!at) await page.mouse.wheel(0, 200);
+        return at;
+    };
+    await expect.poll(look, { message: what }).toBeTruthy();
+    await pass(page, 500);
+    await page.mouse.click(...(await find(page, what))!);
+};
+
+it.each(WALK)('%j', async (opening, ...steps) => {
+    const { page } = game;
+    await page.mouse.move(195, 500);
+    if (typeof opening === 'string') await tap(opening);
+    else await page.evaluate(openScreen, opening);
+    await pass(page, 500);
+    for (const [what, then, untilThen] of steps) {
+        await tap(what);
+        while (untilThen && (await find(page, what))) {
+            await page.mouse.click(...((await find(page, what)) ?? [0, 0]));
+            await pass(page, 1000);
+        }
+        await see(then);
+    }
+    await page.evaluate(leaveAll);
+    await pass(page, 1000);
+    expect(takeErrors()).toEqual([]);
+});
+
+const play = (name: string) => {
+    const { EffectSceneModelManage } = _$zu.require('app_b/scene/manage/effect_scene_manage');
+    EffectSceneModelManage[name]?.();
+    return [...EffectSceneModelManage.modelMap.keys()] as string[];
+};
+
+it.each([
+    ['EndOfReward', 'eff_wancheng'],
+    ['startReward', 'eff_shifangjineng'],
+    ['goldBlast', 'eff_money04'],
+])('%s celebrates over all screens, and leaves them free', async (name, effect) => {
+    const { page } = game;
+    expect(await page.evaluate(play, name)).toEqual([effect]);
+    await see('effectMask');
+    await see('no effectMask');
+    expect(await page.evaluate(play, '')).toEqual([]);
+    expect(takeErrors()).toEqual([]);
+});
+
+it('the clock of a skipped night beats until it is told to go', async () => {
+    const { page } = game;
+    await page.evaluate(play, 'clockbeat');
+    await pass(page, 3000);
+    expect(await page.evaluate(play, 'clearClock')).toEqual(['eff_tgywkt']);
+    await expect.poll(() => page.evaluate(play, '')).toEqual([]);
+    expect(takeErrors()).toEqual([]);
+});
+
+it('a chest that nobody empties goes with its screen', async () => {
+    const { page } = game;
+    await page.evaluate(openScreen, [
+        'app_c-luck_draw-client-show_prize-show_prize',
+        { info: [{ aid: 1, num: 50 }] },
+    ] as [string, object]);
+    await see('show_prize');
+    expect(await page.evaluate(play, '')).toEqual(['eff_chouka_kaibao']);
+    await page.evaluate(leaveAll);
+    await expect.poll(() => page.evaluate(play, '')).toEqual([]);
+    expect(takeErrors()).toEqual([]);
+});

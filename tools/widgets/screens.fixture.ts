@@ -61,16 +61,19 @@ export async function openScreenStage(...names: string[]) {
     const textsIn = (widget: Widget) =>
         elementsIn(getRealNode(widget.tree)).filter((element): element is TextElement => element.tag === 'span');
     let time = 0;
+    const touch = (kind: 'down' | 'click') => (widget: Widget, text: string) => {
+        const element = textsIn(widget).find(({ nodeValue }) => String(nodeValue).includes(text));
+        if (!element) throw new Error(`nothing says "${text}"`);
+        time += 1000;
+        element[kind]({ type: EventTypes[kind], timeStamp: time, path: [], x: 0, y: 0 } as unknown as GuiEvent);
+    };
     return {
         stage,
         show: (name: string, props?: unknown) => stage.show(name, props),
         texts: (widget: Widget) => textsIn(widget).map(({ nodeValue }) => String(nodeValue)),
+        /** Puts a finger where the text stands. */
+        press: touch('down'),
         /** Taps where the text stands. */
-        tap(widget: Widget, text: string) {
-            const element = textsIn(widget).find(({ nodeValue }) => String(nodeValue).includes(text));
-            if (!element) throw new Error(`nothing says "${text}"`);
-            time += 1000;
-            element.click({ type: EventTypes.click, timeStamp: time, path: [], x: 0, y: 0 } as unknown as GuiEvent);
-        },
+        tap: touch('click'),
     };
 }

@@ -12,7 +12,8 @@ import type { Main } from './main';
 const opened: [screen: string, props?: unknown][] = [];
 const note = (screen: string, props?: unknown) => void opened.push([screen, props]);
 vi.mock('app_a/util/open', () => ({ popNew: note, popTip: note, open: note }));
-vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
+const playSound = vi.hoisted(() => vi.fn());
+vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: { BUTTON: 'click' }, MusicManage: { playSound } }));
 vi.mock('app_b/scene/manage/effect_scene_manage', () => ({ EffectSceneModelManage: { clockbeat() {} } }));
 
 const HUD = 'app_c-main-client-main';
@@ -23,7 +24,7 @@ const NIGHT = 'app_c-dialog_box-night_tips-night_tips';
 const TALK = 'app_c-newbie-client-newbie_story-newbie_story';
 const OFFER = 'app_c-dialog_box-dialog_box';
 
-const { show, texts, tap } = await openScreenStage(HUD);
+const { show, texts, press, tap } = await openScreenStage(HUD);
 
 let world: World;
 const guide = () => world.fetchData(NewBieStepStorC).data;
@@ -52,6 +53,8 @@ test('shows the school at a glance and leads everywhere', () => {
         ['卡牌', 'app_c-card-client-card-card'],
         ['数据', 'app_c-statistics-statistics'],
     ]) {
+        press(hud, place);
+        expect(playSound.mock.calls.splice(0), place).toEqual([['click']]);
         tap(hud, place);
         expect(news()).toEqual([screen]);
     }

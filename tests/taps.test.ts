@@ -71,6 +71,14 @@ const isOpen = (screen: string) =>
         .require('zu_gui/main')
         .getRoot()
         .children.some(({ name }: { name: string }) => name === screen);
+/** Lamps that are lit lie over everything that can be tapped. */
+const areLampsLit = () => {
+    const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+    const lamps: Iterable<{ model: { isEnabled: boolean } }> = SchoolScene.recycle.renderModelManage
+        .modelsOf('m_light01')
+        .values();
+    return [...lamps].some(({ model }) => model.isEnabled);
+};
 const leave = () => _$zu.require('app_b/scene/manage/interaction_manage').Interaction.senceHandleClick();
 const takings = () => {
     const { MarketMoneyC } = _$zu.require('app_b/ecs/component/school_store_c');
@@ -78,13 +86,12 @@ const takings = () => {
 };
 
 it.each([
-    ['by day', 300],
-    ['by night', 690],
-])('a tap reaches a room, a sign and a bubble %s', async (_name, second) => {
+    ['by day', 300, false],
+    ['by night', 690, true],
+])('a tap reaches a room, a sign and a bubble %s', async (_name, second, isLit) => {
     const { page } = game;
     await page.evaluate((until) => visit.until(until), second);
-    // The lamps have been lit.
-    await page.waitForTimeout(2000);
+    await soon(() => page.evaluate(areLampsLit), 'lamps').toBe(isLit);
     const tap = async (thing: Thing) => page.mouse.click(...(await page.evaluate(lookAt, thing)));
     for (const [thing, screen] of [
         ['room', 'app_c-decoration-client-unlock-unlock'],

@@ -38,6 +38,7 @@ const WALK: [opening: Opening, ...steps: Step[]][] = [
     ],
     ['卡牌', ['获得卡牌', 'luck_draw'], ['免费', 'show_prize'], ['show_prize', 'no show_prize', 'again and again']],
     ['task_btn', ['前往', 'no task']],
+    ['Ad', ['beside', 'no dialog_box']],
     [['app_c-level_des-level_des'], ['beside', 'no level_des']],
     [['app_c-level_des-level_up-level_up'], ['确定', 'no level_up']],
     [['app_c-graduation-client-new_graduation'], ['领取', 'no new_graduation']],
@@ -107,9 +108,13 @@ it.each(WALK)('%j', async (opening, ...steps) => {
     const { page } = game;
     await page.mouse.move(195, 500);
     if (typeof opening === 'string') await tap(opening);
-    else await page.evaluate(openScreen, opening);
+    else {
+        await page.evaluate(openScreen, opening);
+        await see(opening[0].split('-').at(-1)!);
+    }
     await pass(page, 500);
     for (const [what, then, untilThen] of steps) {
+        if (then.startsWith('no ')) await see(then.slice(3));
         await tap(what);
         while (untilThen && (await find(page, what))) {
             await page.mouse.click(...((await find(page, what)) ?? [0, 0]));

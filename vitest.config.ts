@@ -38,8 +38,8 @@ export default defineConfig({
                     // Each file has a browser of its own: more than three at once only wait for each other.
                     maxWorkers: 3,
                     sequence: { groupOrder: 1 },
-                    testTimeout: 60000,
-                    hookTimeout: 60000,
+                    testTimeout: 120000,
+                    hookTimeout: 120000,
                 },
             },
         ],

@@ -24,6 +24,8 @@ interface Visit {
     look(x: number, z: number, size: number): void;
     /** Where everybody is. */
     places(): Map<string, number[]>;
+    /** Where in the page a place of the school is seen. */
+    pointOf(place: number[]): [x: number, y: number];
 }
 
 declare global {
@@ -43,6 +45,7 @@ const prepareVisit = () => {
     const { FrameTime, PauseSingle } = _$zu.require('zu_common/scene/single/global');
     const { calcRun } = _$zu.require('zu_common/scene/util/init_util');
     const { Entity } = _$zu.require('zu_utils/util/ecs');
+    const { Matrix, Vector3 } = _$zu.require('@babylonjs/core/Maths/math.vector');
     const { world } = SceneMap;
     const data = (single: unknown) => world.fetchData(single).data;
     const roster = data(NpcStoreC);
@@ -86,6 +89,14 @@ const prepareVisit = () => {
             return new Map(
                 everybody().map((name) => [name, [...(positions.get(ids.getEntryByUname(name))?.value ?? [])]]),
             );
+        },
+        pointOf(place) {
+            const { camera, sceneStruct } = SchoolScene;
+            sceneStruct.impl.updateTransformMatrix(true);
+            const view = camera.viewport.toGlobal(innerWidth, innerHeight);
+            const matrix = sceneStruct.impl.getTransformMatrix();
+            const { x, y } = Vector3.Project(Vector3.FromArray(place), Matrix.Identity(), matrix, view);
+            return [x, y];
         },
     };
 };

@@ -1,0 +1,93 @@
+import type { Page } from 'playwright-core';
+import { afterAll, expect, it } from 'vitest';
+import { closeBrowser } from './game';
+import { openSchool } from './open_school';
+
+afterAll(closeBrowser);
+
+/** The game draws otherwise where it finds no graphics chip, as on the machines that test it. */
+const showChip = () => {
+    const { getParameter } = WebGLRenderingContext.prototype;
+    WebGLRenderingContext.prototype.getParameter = function (what) {
+        const answer = getParameter.call(this, what);
+        return /swiftshader/i.test(String(answer)) ? 'Adreno (TM) 640' : answer;
+    };
+};
+
+type Point = [x: number, y: number];
+
+/** The colours of the picture at some places. */
+const seeColours = async (page: Page, points: Point[]) => {
+    const source = `data:image/png;base64,${(await page.screenshot()).toString('base64')}`;
+    const read = async ([picture, places]: [string, Point[]]) => {
+        const image = new Image();
+        image.src = picture;
+        await image.decode();
+        const { width, height } = image;
+        const context = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')!;
+        context.drawImage(image, 0, 0);
+        return places.map(([x, y]) => {
+            const { data } = context.getImageData(x - 5, y - 5, 11, 11);
+            const sums = [0, 0, 0];
+            data.forEach((value, i) => {
+                if (i % 4 < 3) sums[i % 4] += value;
+            });
+            return sums.map((sum) => Math.round((4 * sum) / data.length));
+        });
+    };
+    return page.evaluate(read, [source, points] as [string, Point[]]);
+};
+const distance = (a: number[], b: number[]) => Math.max(...a.map((value, i) => Math.abs(value - b[i])));
+
+/** During a lesson, from where the game begins. */
+const LOOKS: [what: string, at: Point, colour: number[]][] = [
+    ['a lawn', [45, 640], [159, 208, 103]],
+    ['the court', [150, 560], [248, 230, 199]],
+    ['the staff’s button', [50, 810], [228, 99, 73]],
+    ['the posts’ button', [112, 810], [81, 181, 70]],
+    ['the figures’ button', [302, 810], [58, 171, 156]],
+];
+
+/** Those who sit in the classroom that can be seen, and where. */
+const findPupils = () => {
+    const { modelMap } = _$zu.require('app_b/constant/scene_data').SchoolScene.recycle.optModel;
+    return [...modelMap].flatMap(([name, { model }]): [string, Point][] => {
+        if (!name.includes('$mod_student') || !model.isEnabled || !model.animOpt?.animName.startsWith('sit')) return [];
+        const { x, y, z } = model.rootImpl.getAbsolutePosition();
+        const [left, top] = visit.pointOf([x, y + 1, z]);
+        return left > 140 && left < 320 && top > 180 && top < 600 ? [[name, [left, top]]] : [];
+    });
+};
+
+const hide = (names: string[]) => {
+    const { modelMap } = _$zu.require('app_b/constant/scene_data').SchoolScene.recycle.optModel;
+    for (const name of names) modelMap.get(name).model.setEnabled(false);
+};
+
+it('a phone draws the school, the people in it and the main screen over it', async () => {
+    const game = await openSchool({ before: (page) => page.addInitScript(showChip) });
+    const { page } = game;
+    await page.evaluate(() => visit.until(250));
+    await expect.poll(async () => (await page.evaluate(findPupils)).length, { timeout: 60_000 }).toBeGreaterThan(4);
+    await page.evaluate(() => visit.pause());
+    const points = LOOKS.map(([, at]) => at);
+    const findWrong = async () => {
+        const seen = await seeColours(page, points);
+        return LOOKS.flatMap(([what, , colour], i) => (distance(seen[i], colour) > 40 ? `${what}: ${seen[i]}` : []));
+    };
+    await expect.poll(findWrong, { timeout: 60_000 }).toEqual([]);
+    await game.picture('phone');
+
+    const pupils = await page.evaluate(findPupils);
+    const places = pupils.map(([, at]) => at);
+    const before = await seeColours(page, places);
+    await page.evaluate(
+        hide,
+        pupils.map(([name]) => name),
+    );
+    const countGone = async () =>
+        (await seeColours(page, places)).filter((colour, i) => distance(colour, before[i]) > 15).length;
+    await expect.poll(countGone, { timeout: 60_000 }).toBe(pupils.length);
+    expect(game.errors).toEqual([]);
+    await game.close();
+}, 240_000);

@@ -104,6 +104,23 @@ const tap = async (what: string) => {
     await page.mouse.click(...(await find(page, what))!);
 };
 
+it('the wheel shows more of the school, and less', async () => {
+    const { page } = game;
+    const size = () =>
+        page.evaluate(() => _$zu.require('app_b/constant/scene_data').SchoolScene.camera.orthoTop as number);
+    await page.mouse.move(195, 420);
+    const before = await size();
+    for (const [turn, after] of [
+        [200, before + 2],
+        [-200, before],
+    ]) {
+        await page.mouse.wheel(0, turn);
+        await pass(page, 1000);
+        await expect.poll(size).toBeCloseTo(after);
+    }
+    expect(takeErrors()).toEqual([]);
+});
+
 it.each(WALK)('%j', async (opening, ...steps) => {
     const { page } = game;
     await page.mouse.move(195, 500);

@@ -64,6 +64,13 @@ const hide = (names: string[]) => {
     for (const name of names) modelMap.get(name).model.setEnabled(false);
 };
 
+/** What the school has earned passes by before the classroom. */
+const isHidden = () =>
+    _$zu
+        .require('zu_gui/main')
+        .getRoot()
+        .children.some(({ name }: { name: string }) => name.endsWith('gold_msg'));
+
 it('a phone draws the school, the people in it and the main screen over it', async () => {
     const game = await openSchool({ before: (page) => page.addInitScript(showChip) });
     const { page } = game;
@@ -78,15 +85,17 @@ it('a phone draws the school, the people in it and the main screen over it', asy
     await expect.poll(findWrong, { timeout: 60_000 }).toEqual([]);
     await game.picture('phone');
 
+    await expect.poll(() => page.evaluate(isHidden), { timeout: 60_000 }).toBe(false);
     const pupils = await page.evaluate(findPupils);
     const places = pupils.map(([, at]) => at);
     const before = await seeColours(page, places);
+    const countGone = async () =>
+        (await seeColours(page, places)).filter((colour, i) => distance(colour, before[i]) > 15).length;
+    expect(await countGone()).toBeLessThan(pupils.length / 2);
     await page.evaluate(
         hide,
         pupils.map(([name]) => name),
     );
-    const countGone = async () =>
-        (await seeColours(page, places)).filter((colour, i) => distance(colour, before[i]) > 15).length;
     await expect.poll(countGone, { timeout: 60_000 }).toBe(pupils.length);
     expect(game.errors).toEqual([]);
     await game.close();

@@ -144,6 +144,72 @@ it.each(WALK)('%j', async (opening, ...steps) => {
     expect(takeErrors()).toEqual([]);
 });
 
+/** Lets the sponsor be in the school, and tells where a button at the edge is. */
+const findOffer = (name: string) => {
+    const { RightBtnManage } = _$zu.require('app_b/scene/manage/right_popbtn_manage');
+    const { SendMoneyState } = _$zu.require('app_b/ecs/component/school_show_c');
+    Object.assign(visit.world.fetchData(SendMoneyState).data, { state: true });
+    RightBtnManage.createBtn(name, undefined, undefined, true);
+    const button = RightBtnManage.getBtn(name)?.tree?.realNode;
+    if (!button) return undefined;
+    const { x, y, width, height } = button.getBoundingClientRect();
+    const { vdocument } = _$zu.require('zu_gui/main').getRoot();
+    return vdocument.toScreenPoint(x + width / 2, y + height / 2) as [number, number];
+};
+
+it.each([
+    ['sendMoney', 'dialog_box'],
+    ['skipNight', 'night_tips'],
+])('the button "%s" at the edge opens its offer', async (name, screen) => {
+    const { page } = game;
+    await expect.poll(() => page.evaluate(findOffer, name)).toBeTruthy();
+    await pass(page, 1000);
+    await page.mouse.click(...(await page.evaluate(findOffer, name))!);
+    await see(screen);
+    await page.evaluate(leaveAll);
+    await see(`no ${screen}`);
+    expect(takeErrors()).toEqual([]);
+});
+
+it('a wheel and two fingers bring the school nearer, and farther away', async () => {
+    const { page } = game;
+    await page.evaluate(leaveAll);
+    const size = () => page.evaluate(() => _$zu.require('app_b/constant/scene_data').SchoolScene.camera.orthoTop);
+    const settle = async () => {
+        await pass(page, 1500);
+        return size();
+    };
+    const usual = await settle();
+    await page.mouse.move(200, 400);
+    await page.mouse.wheel(0, -100);
+    const near = await settle();
+    expect(near).toBeLessThan(usual);
+    await page.mouse.wheel(0, 100);
+    expect(await settle()).toBeGreaterThan(near);
+
+    const fingers = await page.context().newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+        fingers.send('Input.dispatchTouchEvent', {
+            type,
+            touchPoints: places.map((x, id) => ({ x, y: 400, id })),
+        });
+    const pinch = async (from: number, to: number) => {
+        await touch('touchStart', 200 - from, 200 + from);
+        for (let i = 1; i <= 8; i++) {
+            const apart = from + ((to - from) * i) / 8;
+            await touch('touchMove', 200 - apart, 200 + apart);
+            await pass(page, 100);
+        }
+        await touch('touchEnd');
+        return settle();
+    };
+    const before = await size();
+    const nearer = await pinch(30, 110);
+    expect(nearer).toBeLessThan(before);
+    expect(await pinch(110, 30)).toBeGreaterThan(nearer);
+    expect(takeErrors()).toEqual([]);
+});
+
 const play = (name: string) => {
     const { EffectSceneModelManage } = _$zu.require('app_b/scene/manage/effect_scene_manage');
     EffectSceneModelManage[name]?.();

@@ -173,6 +173,8 @@ it.each([
 
 it('a wheel and two fingers bring the school nearer, and farther away', async () => {
     const { page } = game;
+    // The page of a room that was left by force keeps the camera.
+    await page.evaluate(() => _$zu.require('app_b/scene/manage/interaction_manage').Interaction.senceHandleClick());
     await page.evaluate(leaveAll);
     const size = () => page.evaluate(() => _$zu.require('app_b/constant/scene_data').SchoolScene.camera.orthoTop);
     const settle = async () => {

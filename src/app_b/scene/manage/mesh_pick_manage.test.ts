@@ -1,9 +1,13 @@
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import { NpcType } from 'app_b/constant/npc_con';
 import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { FlyersEventCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, FlyersC, MarketMoneyC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
 import { byNamegetTransform } from 'app_b/utils/school_scene_show_tool';
+import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
 import { openSchool } from 'content/school/open';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PreferbModelLibs, type ScenePool } from 'zu_common/scene_show/component/scene_show_c';
@@ -88,4 +92,31 @@ test('a lost thing is found when the guide says so', () => {
     guide.poupedQues = 99;
     tap('item', { pickEventKey: 'pickFindItem', modelName: 'mod_finditem06' });
     expect(opened[0][1]).toMatchObject({ isRight: true, money: 300, stars: 1, name: '游戏手柄' });
+});
+
+test.each([
+    ['fin01', NpcType.fin],
+    ['can01', NpcType.che],
+    ['cla06', NpcType.tea],
+])('the sign over %s leads to who could work there', (room, npcType) => {
+    tap('sign', { pickEventKey: 'pickRecruitTips', parentName: `school01$${room}` });
+    expect(opened).toEqual([['app_c-recruit-client-recruit_details-recruit_details', { npcType }]]);
+});
+
+test('a student with the principal’s question asks it, a sponsor makes her offer while she is there', () => {
+    const [uname] = [...world.fetchData(NpcStoreC).data.getNpcMap()].find(([, type]) => type === NpcType.stu)!;
+    const bubble = () => tap('bubble', { pickEventKey: 'pickStuBubble', parentName: uname });
+    bubble();
+    expect(opened).toEqual([]);
+    world.fetchData(RewardC).data.setReward(RewardType.QA, 4, byNamegetRealEid(uname)!);
+    bubble();
+    expect(opened.splice(0)).toMatchObject([
+        ['app_c-stage_reward-client-question-question', { type: RewardType.QA, taskId: 4 }],
+    ]);
+
+    tap('mod_secretary_1');
+    expect(opened).toEqual([]);
+    world.fetchData(SendMoneyState).data.state = true;
+    tap('mod_secretary_1');
+    expect(opened).toMatchObject([['app_c-dialog_box-dialog_box', { type: 'npc', reward: expect.any(Number) }]]);
 });

@@ -51,6 +51,7 @@ const WALK: [opening: Opening, ...steps: Step[]][] = [
         ['app_c-outside_study-client-settle-settle', { isOutsideStudy: true }],
         ['last button', 'no settle'],
     ],
+    [['app_c-outside_study-client-settle-settle'], ['last button', 'no settle']],
     [
         ['app_c-newbie-client-mask_guide-mask_guide', { isGuide: true, showTips: 4 }],
         ['flyesAd', 'no mask_guide'],
@@ -72,6 +73,7 @@ const WALK: [opening: Opening, ...steps: Step[]][] = [
     [['app_c-newbie-client-newbie_mask-newbie_mask', { txt: '第二天' }]],
     [['app_c-newbie-client-build_desk_step-build_desk_step', { imgIndex: 2 }]],
     [['app_c-widget-progress_bar-progress_bar']],
+    [['app_c-close-close_text-close_text', { textShow: true }]],
     [['app_c-student_info-knowledge-knowledge']],
     [['app_c-currency-client-diamond-diamond', { diamond: 100_000 }]],
     [['app_c-luck_draw-client-getreward-getreward', { aid: 1, num: 50 }]],

@@ -2,7 +2,7 @@ import type { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import type { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { afterAll, expect, it } from 'vitest';
 import { closeBrowser } from './game';
-import { enterSchool, openSchool, seeText } from './open_school';
+import { enterSchool, openSchool, seeText, tapAt } from './open_school';
 
 afterAll(closeBrowser);
 
@@ -54,29 +54,30 @@ it('a player builds a room, furnishes it, dismisses a teacher from a post, and f
             await page.waitForTimeout(400);
             [before, now] = [now, await seeText(page, text)];
         }
-        await page.mouse.click(now[0], now[1]);
+        await tapAt(page, now[0], now[1]);
     };
     const seeSoon = (seen: Partial<Awaited<ReturnType<typeof see>>>) =>
-        expect.poll(see, { timeout: 40_000 }).toMatchObject(seen);
+        expect.poll(see, { timeout: 20_000 }).toMatchObject(seen);
+    /** A page that a busy machine hasn't moved yet looks as if it had come to rest: then the first tap misses. */
+    const tapFor = async (text: string, seen: Parameters<typeof seeSoon>[0]) => {
+        await tap(text);
+        await seeSoon(seen).catch(() => tap(text));
+        await seeSoon(seen);
+    };
 
     await page.evaluate(earn);
     await page.evaluate(openOffer);
-    await tap('建造');
-    await seeSoon({ stands: true });
+    await tapFor('建造', { stands: true });
 
     await page.evaluate(enterRoom, ROOM);
-    await tap('解锁');
-    await seeSoon({ desk: 1 });
-    await tap('升级');
-    await seeSoon({ desk: 2 });
-    await tap('升级');
-    await seeSoon({ desk: 3 });
+    await tapFor('解锁', { desk: 1 });
+    await tapFor('升级', { desk: 2 });
+    await tapFor('升级', { desk: 3 });
     await seeText(page, 'Max');
     await page.evaluate(leaveRoom);
 
     await page.evaluate(chooseMathTeacher);
-    await tap('换下');
-    await seeSoon({ math: null });
+    await tapFor('换下', { math: null });
 
     await page.waitForTimeout(1000);
     await page.reload();

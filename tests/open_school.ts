@@ -127,7 +127,13 @@ export const findText = (wanted: string) => {
 export const seeText = async (page: Page, text: string) =>
     (await (await page.waitForFunction(findText, text, { timeout: 90000, polling: 50 })).jsonValue())!;
 
-export const tapText = async (page: Page, text: string) => page.mouse.click(...(await seeText(page, text)));
+/** A quick tap. The browser's own click lets the finger down until a busy page has heard of it: that is a long press. */
+export const tapAt = async (page: Page, x: number, y: number) => {
+    await page.mouse.move(x, y);
+    await Promise.all([page.mouse.down(), page.mouse.up()]);
+};
+
+export const tapText = async (page: Page, text: string) => tapAt(page, ...(await seeText(page, text)));
 
 /** Opens the page of the game, for a player who does what every player does. */
 export const openPage = (view: View = {}): Promise<Game> =>

@@ -6,7 +6,7 @@ type Listener = (event: RawEvent) => void;
 type HostEvent = { clientX: number; clientY: number; preventDefault?: () => void } & Record<string, unknown>;
 
 const attributes = [
-    ...['type', 'pointerId', 'button', 'pointerType', 'target', 'srcElement', 'isPrimary'],
+    ...['type', 'pointerId', 'button', 'pointerType', 'target', 'srcElement', 'isPrimary', 'timeStamp'],
     ...['movementX', 'mozMovementX', 'webkitMovementX', 'msMovementX'],
     ...['movementY', 'mozMovementY', 'webkitMovementY', 'msMovementY'],
     ...['keyCode', 'ctrlKey', 'deltaX', 'deltaY', 'deltaMode', 'sourceEvent', 'gamepad'],

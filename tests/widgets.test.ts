@@ -86,7 +86,14 @@ it('draws a trail behind the finger, over all else, until it has faded', async (
         scratch.useWeight(60);
     });
     await drag(700, 900);
-    expect(await faces()).toBe(198);
+    // A finger that rests has no trail after a few frames, so it moves until one is seen.
+    let y = 900;
+    const facesOnTheWay = async () => {
+        y = 1600 - y;
+        await page.mouse.move(256, y, { steps: 12 });
+        return faces();
+    };
+    await expect.poll(facesOnTheWay).toBe(198);
     await page.mouse.up();
     await expect.poll(faces).toBe(0);
     await page.evaluate(() => _$zu.require('zu_gui/ui/scratch').destroy());

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 
 type Listener = (...values: unknown[]) => void;
@@ -12,7 +13,7 @@ class FakeHost {
 
     constructor() {
         vi.stubGlobal('_$platform_app_name', 'wx_minigame');
-        const member = (_: object, name: string) => (value?: Options | Listener) => this.take(name, value);
+        const member = (_: object, name: string) => (value?: Options | Listener | string) => this.take(name, value);
         vi.stubGlobal('wx', new Proxy({}, { get: member }));
     }
 
@@ -20,7 +21,7 @@ class FakeHost {
         for (const listener of this.listeners.get(name) ?? []) listener(...values);
     }
 
-    private take(name: string, value?: Options | Listener) {
+    private take(name: string, value?: Options | Listener | string) {
         const event = name.replace(/^off/, 'on');
         const listeners = this.listeners.get(event) ?? [];
         if (name.startsWith('on')) return this.listeners.set(event, [...listeners, value as Listener]);
@@ -30,8 +31,8 @@ class FakeHost {
                 listeners.filter((listener) => listener !== value),
             );
         }
-        const { success, fail, ...options } = (value ?? {}) as Options;
-        this.calls.push([name, options]);
+        const { success, fail, ...options } = (typeof value === 'object' ? value : {}) as Options;
+        this.calls.push([name, typeof value === 'string' ? value : options]);
         if (name in this.failures) fail?.(this.failures[name]);
         else success?.(this.answers[name]);
         return this.answers[name];
@@ -39,7 +40,11 @@ class FakeHost {
 }
 
 let host: FakeHost;
-const load = (name: string) => import(`${import.meta.dirname}/${name}.minigame.ts`);
+/** What this host doesn't do in its own way it does as a browser. */
+const load = (name: string) => {
+    const file = `${import.meta.dirname}/${name}`;
+    return import(existsSync(`${file}.minigame.ts`) ? `${file}.minigame.ts` : `${file}.ts`);
+};
 
 beforeEach(() => {
     vi.resetModules();
@@ -53,7 +58,10 @@ const battery = { level: 0.5, isCharging: true };
 // biome-ignore lint/suspicious/noExplicitAny: each row calls another module
 type Case = [module: string, run: (module: any) => unknown, call: unknown[], answer?: unknown, result?: unknown];
 
+const style = { left: 10 };
+
 const cases: Case[] = [
+    ['device/vibrate', (m) => m.vibrateShort(), ['vibrateShort', {}]],
     ['device/vibrate', (m) => m.vibrateLong(), ['vibrateLong', {}]],
     ['device/battery', (m) => m.isCharging(), ['getBatteryInfo', {}], battery, true],
     ['device/network', (m) => m.getType(), ['getNetworkType', {}], { networkType: '4g' }, '4g'],
@@ -66,8 +74,41 @@ const cases: Case[] = [
         { x: 1 },
         { x: 1 },
     ],
+    ['base/app', (m) => m.triggerGC(), ['triggerGC', {}]],
+    [
+        'ui/dialog',
+        (m) => m.showToast('Saved'),
+        ['showToast', { title: 'Saved', icon: 'success', duration: 1500, mask: false }],
+    ],
+    ['ui/dialog', (m) => m.hideToast(), ['hideToast', {}]],
     ['ui/dialog', (m) => m.showLoading('Wait'), ['showLoading', { title: 'Wait', mask: false }]],
+    ['ui/dialog', (m) => m.hideLoading(), ['hideLoading', {}]],
+    ['device/keyboard', (m) => m.update({ value: 'a' }), ['updateKeyboard', { value: 'a' }]],
+    ['device/keyboard', (m) => m.hide(), ['hideKeyboard', {}]],
+    ['../wx/wxInfo', (m) => m.getLaunchOption(), ['getLaunchOptionsSync', {}], { scene: 1 }, { scene: 1 }],
+    ['../wx/wxInfo', (m) => m.exitMiniGame(), ['exitMiniProgram', {}]],
+    ['../wx/wxInfo', () => globalThis.close(), ['exitMiniProgram', {}]],
+    ['../wx/wxInfo', (m) => m.stopAccelerometer(), ['stopAccelerometer', {}]],
     ['../wx/wxInfo', (m) => m.vibrate('short'), ['vibrateShort', {}]],
+    ['../wx/wxInfo', (m) => m.vibrate('long'), ['vibrateLong', {}]],
+    [
+        '../wx/wxInfo',
+        (m) => m.userInfoAuthBtn('image', 'a.png', style),
+        ['createUserInfoButton', { type: 'image', style, image: 'a.png' }],
+        'button',
+        'button',
+    ],
+    [
+        '../wx/wxInfo',
+        (m) => m.createFeedbackBtn('text', 'Tell us', style),
+        ['createFeedbackButton', { type: 'text', style, text: 'Tell us' }],
+        'button',
+        'button',
+    ],
+    ['../wx/wxInfo', (m) => m.createBannerAd('a', style), ['createBannerAd', { adUnitId: 'a', style }], 'ad', 'ad'],
+    ['../wx/wxInfo', (m) => m.createVideoAd('b'), ['createRewardedVideoAd', { adUnitId: 'b' }], 'ad', 'ad'],
+    ['../wx/wxInfo', (m) => m.loadFont('a.ttf'), ['loadFont', 'a.ttf'], 'Family', 'Family'],
+    ['../wx/wxInfo', (m) => m.triggerGC(), ['triggerGC', {}]],
     [
         '../wx/wxInfo',
         (m) => m.shareAppMessage({ from: 1, room: 'a' }, 'Come', 'a.png', 'b.png'),
@@ -108,14 +149,70 @@ test('listeners share one of the host, hear each event once, and leave alone', a
     expect([a, b].map(({ mock }) => mock.calls.flat())).toEqual([['onPause'], ['onPause', 'onResume']]);
 });
 
-test('a sensor reports as often as was asked for', async () => {
-    const { register } = await load('device/accelerometer');
+test.each<[module: string, event: string, sent: unknown[], heard: unknown[], names?: [on: string, off: string]]>([
+    ['device/accelerometer', 'onAccelerometerChange', [{ x: 1, y: 2, z: 3 }], [{ x: 1, y: 2, z: 3 }]],
+    ['device/motion', 'onDeviceMotionChange', [{ alpha: 1 }], [{ alpha: 1 }]],
+    ['device/orientation', 'onDeviceOrientationChange', [{ value: 'portrait' }], ['portrait']],
+    ['device/memorywarning', 'onMemoryWarning', [{ level: 10 }], [10]],
+    ['device/memorywarning', 'onMemoryWarning', [], [undefined]],
+    [
+        'device/network',
+        'onNetworkStatusChange',
+        [{ isConnected: true, networkType: 'wifi' }],
+        [true, 'wifi'],
+        ['onStatusChange', 'offStatusChange'],
+    ],
+])('%s passes on %s', async (name, event, sent, heard, [on, off] = ['register', 'unregister']) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const module = await load(name);
+    const fails = vi.fn(() => {
+        throw new Error('a fault of the listener');
+    });
     const listener = vi.fn();
-    register(listener, '');
-    register(listener, 'game');
-    host.emit('onAccelerometerChange', { x: 1, y: 2, z: 3 });
-    expect(host.calls).toEqual([['startAccelerometer', { interval: 'game' }]]);
-    expect(listener.mock.calls).toEqual([[{ x: 1, y: 2, z: 3 }]]);
+    for (const one of [fails, listener, listener]) module[on](one);
+    host.emit(event, ...sent);
+    module[off]?.(fails);
+    host.emit(event, ...sent);
+    expect(listener.mock.calls).toEqual([heard, heard]);
+    expect(fails).toBeCalledTimes(off in module ? 1 : 2);
+});
+
+test.each([
+    ['accelerometer', 'startAccelerometer'],
+    ['motion', 'startDeviceMotionListening'],
+])('%s reports as often as was asked for', async (name, start) => {
+    const { register } = await load(`device/${name}`);
+    register(vi.fn());
+    register(vi.fn(), '');
+    register(vi.fn(), 'game');
+    expect(host.calls).toEqual([
+        [start, { interval: 'normal' }],
+        [start, { interval: 'game' }],
+    ]);
+});
+
+test('services that only an installed app has are done at once or never, without the host', async () => {
+    const names = ['login', 'pay', 'share', 'specialcall', 'upload', 'ad', 'push'];
+    const platform = await Promise.all(names.map((name) => load(`platform/${name}`)));
+    const [voipchat, qrcode] = await Promise.all([load('device/voipchat'), load('device/qrcode')]);
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const settled: string[] = [];
+    const services: Record<
+        string,
+        Record<string, (...values: string[]) => Promise<unknown> | undefined>
+    > = Object.assign({ voipchat, qrcode }, ...platform);
+    for (const [service, operations] of Object.entries(services)) {
+        for (const [name, run] of Object.entries(operations)) {
+            run('a', 'b')?.then(() => settled.push(`${service}.${name}`));
+        }
+    }
+    await new Promise((done) => setTimeout(done));
+    expect(host.calls).toEqual([]);
+    expect(settled.sort()).toEqual([
+        ...['Ad.destroy', 'Ad.initAd', 'Ad.load', 'Ad.show', 'Login.my', 'Login.my_out', 'Login.yc', 'Login.yc_out'],
+        ...['Pay.my', 'Pay.yc', 'Push.aliyun', 'Upload.yc'],
+    ]);
+    expect(vi.mocked(console.error).mock.calls.flat()).toEqual(Array(3).fill('未实现该方法 SpecialCall.listen'));
 });
 
 describe('the keyboard', () => {
@@ -209,6 +306,64 @@ describe('the device', () => {
         host.answers.getSystemInfoSync = { ...info, model, statusBarHeight };
         expect(getNotchInfo()).toEqual({ width: 360, height: 780, notchHeight });
     });
+});
+
+const order = { mode: 'game', env: 1, offerId: 'offer', currencyType: 'CNY', platform: 'android', zoneId: '1' };
+
+// biome-ignore lint/suspicious/noExplicitAny: the module as the host's own code sees it
+type Asked = [run: (m: any, ...callbacks: Listener[]) => void, call: unknown[], answer: unknown, told: unknown[]];
+
+test.each<Asked>([
+    [(m, ...callbacks) => m.getBatteryInfo(...callbacks), ['getBatteryInfo', {}], battery, [0.5, true]],
+    [(m, ...callbacks) => m.getUserInfo(...callbacks, true), ['getUserInfo', { withCredentials: true }], 'me', ['me']],
+    [
+        (m, ...callbacks) => m.requestLocationAuth(...callbacks),
+        ['authorize', { scope: 'scope.userLocation' }],
+        'yes',
+        ['yes'],
+    ],
+    [
+        (m, ...callbacks) => m.midasPay(6, ...callbacks),
+        ['requestMidasPayment', { ...order, buyQuantity: 60 }],
+        'paid',
+        ['paid'],
+    ],
+    [(m, ...callbacks) => m.login(...callbacks), ['login', {}], { code: 'c' }, ['c']],
+])('tells who asked what the host answered (%#)', async (run, call, answer, told) => {
+    const module = await load('../wx/wxInfo');
+    const { Env } = await import('../util/env');
+    Env.set('midas_offer_id', 'offer');
+    const name = call[0] as string;
+    const [success, fail] = [vi.fn(), vi.fn()];
+    host.answers[name] = answer;
+    run(module, success, fail);
+    host.failures[name] = { errMsg: 'denied' };
+    run(module, success, fail);
+    expect(host.calls).toEqual([call, call]);
+    expect(success.mock.calls).toEqual([told]);
+    expect(fail.mock.calls).toEqual([[{ errMsg: 'denied' }]]);
+});
+
+test('hears of the host what it asks to hear, until it leaves', async () => {
+    const module = await load('../wx/wxInfo');
+    const heard: unknown[] = [];
+    const hear = (...values: unknown[]) => heard.push(values);
+    module.onShow(hear);
+    module.onHide(hear);
+    module.memWarning(hear);
+    module.memWarning();
+    module.startAccelerometer(hear, 'game');
+    module.startAccelerometer();
+    host.emit('onShow', 'shown');
+    host.emit('onHide', 'hidden');
+    host.emit('onMemoryWarning', { level: 15 });
+    host.emit('onAccelerometerChange', { x: 1, y: 2, z: 3 });
+    module.offShow(hear);
+    module.offHide(hear);
+    host.emit('onShow', 'shown');
+    host.emit('onHide', 'hidden');
+    expect(heard).toEqual([['shown'], ['hidden'], [{ level: 15 }], [1, 2, 3]]);
+    expect(host.calls).toEqual([['startAccelerometer', { interval: 'game' }]]);
 });
 
 test('a login without a code is none', async () => {

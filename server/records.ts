@@ -73,22 +73,32 @@ export class RecordFolder<T extends object> {
     }
 }
 
+/** Looking through a folder takes the longer the more is in it, and everybody waits meanwhile. */
+const CLEAN_EVERY = 60000;
+
 /** Names that are good once, an empty file each, until their time is over. */
 export class UsedNames {
+    private cleaned = Number.NEGATIVE_INFINITY;
+
     constructor(private readonly folder: string) {}
 
     /** False when the name is taken. */
     add(name: string, until: number, now: number): boolean {
         mkdirSync(this.folder, { recursive: true });
-        for (const file of readdirSync(this.folder)) {
-            if (Number.parseInt(file, 10) < now) rmSync(join(this.folder, file), { force: true });
-        }
+        if (now - this.cleaned >= CLEAN_EVERY) this.clean(now);
         try {
             closeSync(openSync(join(this.folder, `${until}-${name}`), 'wx'));
             return true;
         } catch (error) {
             if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false;
             throw error;
+        }
+    }
+
+    private clean(now: number) {
+        this.cleaned = now;
+        for (const file of readdirSync(this.folder)) {
+            if (Number.parseInt(file, 10) < now) rmSync(join(this.folder, file), { force: true });
         }
     }
 }

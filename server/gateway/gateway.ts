@@ -13,6 +13,7 @@ import type { Roles } from '../game/roles';
 import type { Tokens } from '../login/tokens';
 import { UsedNames } from '../records';
 import { Credentials } from './credentials';
+import { Lines } from './lines';
 import { PacketMeter } from './packet_meter';
 import { Queue } from './queue';
 
@@ -28,6 +29,8 @@ interface GatewayOptions {
 
 const LARGEST_PACKET = 64 * 1024;
 const LONGEST_CLIENT_ID = 128;
+/** Of one player: open windows, and lines that broke without a word. */
+const MOST_LINES = 8;
 /** Requests are answered and go nowhere else: nobody can follow a topic below this one. */
 const NOWHERE = '$calls';
 const NOTHING = Buffer.alloc(0);
@@ -53,6 +56,7 @@ const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?
 export class Gateway {
     private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_PACKET });
     private readonly accounts = new WeakMap<Client, string>();
+    private readonly lines = new Lines<Client>(MOST_LINES);
     private readonly queue: Queue<Client>;
     private readonly calls: ReturnType<typeof gameCalls>;
 
@@ -80,7 +84,15 @@ export class Gateway {
         broker.authorizeSubscribe = (client, subscription, done) => {
             guard(() => (this.mayFollow(client, subscription.topic) ? subscription : null), done);
         };
-        broker.on('clientDisconnect', (client) => this.queue.leave(client));
+        broker.on('client', (client) => {
+            const uuid = this.accounts.get(client);
+            if (uuid) this.lines.open(uuid, client)?.close();
+        });
+        broker.on('clientDisconnect', (client) => {
+            const uuid = this.accounts.get(client);
+            if (uuid) this.lines.close(uuid, client);
+            this.queue.leave(client);
+        });
         broker.on('clientError', (client) => client.close());
     }
 

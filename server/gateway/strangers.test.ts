@@ -151,6 +151,19 @@ test('nobody hears of the rows of others, or ends their line by taking its name'
     expect([await follow(rowOf(thief)), await follow(rowOf(account)), await follow('#')]).toEqual([true, false, false]);
 });
 
+test('one player never takes the places of all others', async () => {
+    await server.close();
+    server = await openServer({ capacity: 9 });
+    const greedy = server.newAccount();
+    const own: MqttClient[] = [];
+    for (let i = 0; i < 12; i++) {
+        own.push(await connect(await signed(greedy)));
+        expect(await ask(own[i], readGuide)).toBe(0);
+    }
+    expect(await isLetIn(await signed(server.newAccount()))).toBe(true);
+    await expect.poll(() => own.map(({ connected }) => connected)).toEqual(own.map((_, i) => i >= 4));
+});
+
 test('a packet that calls itself too long is not waited for', async () => {
     const line = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
     const closed = new Promise((done) => line.on('close', done));

@@ -146,6 +146,7 @@ describe('listeners', () => {
         app.failures['App.init'] = 'not yet';
         life.registerAppLifeListener(listener);
         await settle();
+        expect(console.warn).toBeCalledWith('registerAppLifeListener - Native.App.init() - fail - ', 'not yet');
         delete app.failures['App.init'];
         app.answers['App.getPackageName'] = ['school'];
         await life.getPackageName();
@@ -237,6 +238,7 @@ describe('accounts and payments', () => {
 
     test('a receipt can be taken off the list of the app', async () => {
         const { Pay } = await load('platform/pay');
+        const { Native } = await import('../native_impl/core/index.app');
         app.answers['Pay.pay'] = [{ receipt: 'r' }];
         const answer = await Pay.apple('coins');
         answer.ApplePay.delete(answer.receipt);
@@ -244,8 +246,32 @@ describe('accounts and payments', () => {
             ['Pay.pay', 'apple', 'coins'],
             ['Pay.payDelete', 'r'],
         ]);
+        const answers: unknown[] = [];
+        for (const platform of ['apple', 'wx']) Native.Pay.pay(platform, 'coins', (sold) => answers.push(sold));
+        expect(answers).toEqual([{ receipt: 'r', ApplePay: { uniqueID: 1 } }, { receipt: 'r' }]);
         app.answers['Pay.checkLocalReceipt'] = [];
-        await expect(Pay.checkLocalReceipt()).rejects.toThrow('no receipt');
+        await expect(Pay.checkLocalReceipt()).rejects.toBe('the app gave no receipt');
+    });
+
+    test('a call into what else the app has built in says at which step it failed', async () => {
+        const { SpecialCall } = await load('platform/specialcall');
+        const heard = vi.fn();
+        app.failures['SpecialCall.init'] = 'not built in';
+        SpecialCall.yc_setInitListener(heard);
+        await settle();
+        delete app.failures['SpecialCall.init'];
+        app.failures['SpecialCall.call'] = 'denied';
+        SpecialCall.yc_setInitListener(heard);
+        await settle();
+        delete app.failures['SpecialCall.call'];
+        app.answers['SpecialCall.call'] = ['ready', 'more'];
+        SpecialCall.my_setInitListener(heard);
+        await settle();
+        expect(vi.mocked(console.error).mock.calls).toEqual([
+            ['SpecialCall yc init fail. ', 'not built in'],
+            ['SpecialCall yc - setInitListener call fail. ', 'denied'],
+        ]);
+        expect(heard.mock.calls).toEqual([['ready']]);
     });
 });
 

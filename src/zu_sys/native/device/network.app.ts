@@ -8,9 +8,14 @@ const nameOf = (type: unknown) => Object.entries(NetWrokType).find(([, value]) =
 
 const listeners = listenersTo(Native.Network, 'registerNetworkState', [], (event): [boolean, string] => {
     const { isConnected, type } = event as { isConnected: boolean; type: number };
+    console.log(`onStatusChange ${JSON.stringify(event)}`);
     return [isConnected, nameOf(type)];
 });
 
-export const getType = ask(Native.Network, 'getType', nameOf);
+export const getType = ask(Native.Network, 'getType', (type) => {
+    const name = nameOf(type);
+    console.log(type, JSON.stringify(NetWrokType), name);
+    return name;
+});
 export const onStatusChange = listeners.add;
 export const offStatusChange = async (listener: typeof listeners.tell) => listeners.remove(listener);

@@ -7,8 +7,10 @@ const send = ask(Native.SpecialCall, 'call');
 const call = (service: string, method: string, values: unknown[]) => send(service, method, JSON.stringify(values));
 
 const listen = (service: string, method: string, values: unknown[], listener: Listener) => {
-    call(service, method, values).then(listener, (reason) =>
-        console.error(`SpecialCall ${service} - ${method} call fail.`, reason),
+    const fail = (step: string) => (reason: unknown) => console.error(`SpecialCall ${service} ${step} fail. `, reason);
+    Native.SpecialCall.init().then(
+        () => call(service, method, values).then(listener, fail(`- ${method} call`)),
+        fail('init'),
     );
 };
 

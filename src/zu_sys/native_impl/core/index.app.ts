@@ -1,5 +1,6 @@
 import { Audio } from './audio.app';
 import { NativeHook } from './nativehook.app';
+import { Pay } from './pay.app';
 import { ownedService, service } from './service.app';
 
 const { FuntionParameNumber: N, FuntionParameBoolean: B, FuntionParameString: S, FuntionParameAny: ANY } = NativeHook;
@@ -20,7 +21,7 @@ export const Native = {
     ),
     Ad: service('Ad', { load: [S], show: [S], onClose: [S] }, { initAd: [ANY], destroy: [S], offClose: [S] }),
     Login: service('Login', { login: [S], logout: [S], registerLoginCb: [S], unRegisterLoginCb: [S] }, {}),
-    Pay: service('Pay', { pay: [S, S], checkLocalReceipt: [] }, {}),
+    Pay,
     Push: service('Push', { onPush: [S] }, {}),
     Share: service('Share', { shareText: [S, S], shareImage: [S, S] }, {}),
     SpecialCall: service('SpecialCall', { call: [S, S, S] }, {}),

@@ -11,7 +11,7 @@ type Success = (...answer: unknown[]) => void;
 type Fail = (reason: string) => void;
 
 type Asking<A extends Kinds> = {
-    [M in keyof A]: (...values: [...Values<A[M]>, success?: Success, fail?: Fail]) => void;
+    -readonly [M in keyof A]: (...values: [...Values<A[M]>, success?: Success, fail?: Fail]) => void;
 };
 type Sending<S extends Kinds> = { [M in keyof S]: (...values: Values<S[M]>) => void };
 
@@ -101,10 +101,10 @@ export class NativeObject {
     }
 
     /** Does something as soon as the object is there. If the app refuses it now, a later `init` may bring it. */
-    whenOpen(action: () => void) {
+    whenOpen(action: () => void, onRefusal: (reason: unknown) => void = () => {}) {
         if (this.uniqueID !== undefined) return action();
         this.pending.push(action);
-        this.init().catch(() => {});
+        this.init().catch(onRefusal);
     }
 
     /** For the rest of the run. */

@@ -38,9 +38,9 @@ export const listenersTo = <A extends Kinds, M extends keyof A & string, Heard e
     values: Values<A[M]>,
     read = (event: unknown) => [event] as unknown as Heard,
 ) => {
-    const listeners = new Listeners<Heard>(() =>
-        object.whenOpen(() => methodOf(object, method)(...values, (event: unknown) => listeners.tell(...read(event)))),
-    );
+    const start = () => methodOf(object, method)(...values, (event: unknown) => listeners.tell(...read(event)));
+    const refuse = (reason: unknown) => console.warn(`${method} - Native.${object.className}.init() - fail - `, reason);
+    const listeners = new Listeners<Heard>(() => object.whenOpen(start, refuse));
     return listeners;
 };
 

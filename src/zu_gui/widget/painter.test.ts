@@ -116,7 +116,7 @@ test('an input shows what its template says after each repaint, whoever wrote in
     expect(input.value).toBe('小明');
 });
 
-test('a rebuilt widget keeps its place', () => {
+test('a rebuilt widget keeps its place, and what is said there', () => {
     const { outer, inner } = show({ n: 1 });
     const last = stage.document.createElement('div')!;
     getRealNode(outer.tree)!.appendChild(last);
@@ -124,6 +124,7 @@ test('a rebuilt widget keeps its place', () => {
     inner.paint(true);
     const fresh = getRealNode(inner.tree)!;
     expect([fresh === old, old.isDestroy, fresh.nextSibling === last]).toEqual([false, true, true]);
+    expect(fresh.attributes.n).toBe(1);
 });
 
 test('a tap calls the method, and the next one within 300 ms does not, even after a repaint', () => {

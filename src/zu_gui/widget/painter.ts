@@ -80,7 +80,7 @@ function createElement(document: Document, node: VNode) {
     (element as Element & { virtual: VNode }).virtual = node;
     const data = new NodeData();
     node.ext = data;
-    if (isWidgetRootNode(node)) patchRoot(node);
+    if (isWidgetRootNode(node)) patchRoot(node, true);
     else {
         patchElementClass(element, node);
         if (desc.style) patchElementStyle(desc.style, undefined, element, node, data);
@@ -157,16 +157,18 @@ function levelsOf(root: VNode): VNode[] {
 }
 
 /** The element of a widget's root takes what the widget says, and over it what those say who place the widget. */
-function patchRoot(root: VNode) {
+function patchRoot(root: VNode, isNew = false) {
     const element = root.realNode!;
     if (element.isDestroy) return;
     const data = root.ext!;
     const levels = levelsOf(root);
     const classes: number[] = [];
+    const told = new Set<string>();
     for (const node of levels) {
         node.ext ??= new NodeData();
+        if (isNew) node.ext.attrs = undefined; // the last ones went to another element
         collectClasses(node.desc!, node.widget, classes);
-        patchElementAttrs(element, node);
+        patchElementAttrs(element, node, told);
     }
     applyClasses(element, classes);
     bindAll(levels, element, data);

@@ -221,8 +221,10 @@ export function setAttr(element: Element, node: VNode, name: string, value: unkn
 /**
  * Sets what differs from the last pass. An attribute that is no longer named stays. Two are set each time: listeners of
  * an animation went with it if it was stopped, and who writes into an input has changed its value.
+ *
+ * `told` holds what others have just set who share the element: of them the last has the last word.
  */
-export function patchElementAttrs(element: Element, node: VNode) {
+export function patchElementAttrs(element: Element, node: VNode, told?: Set<string>) {
     const { attrs } = node.desc!;
     if (!attrs) return;
     const data = node.ext!;
@@ -230,8 +232,10 @@ export function patchElementAttrs(element: Element, node: VNode) {
     data.attrs = attrs;
     for (const name in attrs) {
         const isNew = !last || !(name in last) || !equalAttr(last[name], attrs[name]);
-        const isLost = name === 'anim' || (name === 'value' && isInputNode(node));
-        if (isNew || isLost) setAttr(element, node, name, attrs[name]);
+        const isLost = name === 'anim' || (name === 'value' && isInputNode(node)) || told?.has(name);
+        if (!isNew && !isLost) continue;
+        setAttr(element, node, name, attrs[name]);
+        told?.add(name);
     }
 }
 

@@ -4,13 +4,13 @@ import { childrenOf, hasElement } from './node_kind';
 import type { Painter } from './painter';
 import { getRealNode, getRealParentNode } from './real_node';
 
-/** What follows a node inside the same element. */
+/** What follows a node inside the same element. The nodes that place a widget have none, and its root is followed by theirs. */
 function followerOf(node: VNode): VNode | null {
     const { parent } = node;
     if (!parent) return null;
     const next = Array.isArray(parent.children) ? parent.children[node.offset + 1] : undefined;
     if (next) return next;
-    return parent.desc ? null : followerOf(parent);
+    return parent.realNode ? null : followerOf(parent);
 }
 
 export function firstElement(node: VNode): Element | undefined {

@@ -8,6 +8,8 @@ let stage: Stage;
 beforeAll(async () => {
     stage = await Stage.open();
     define('test-badge', '<span id="{{it.id}}">{{it.text}}</span>');
+    define('test-flag', '<div title="{{it.text}}"></div>');
+    define('test-sign', '<widget w-tag="{{it.kind}}">{ "id": 1, "text": {{it.text}} }</widget>');
     define(
         'test-page',
         `<div title="{{it.title}}" style="opacity: {{it.isDim ? 0.5 : 1}}; width: 300px">
@@ -17,6 +19,7 @@ beforeAll(async () => {
             {{for person of it.people}}
                 <div w-did="{{person.id}}" id="{{person.id}}" class="{{person.isNew ? 'a b' : 'a'}}">
                     <badge$ id="{{person.id}}" text="{{person.name}}" style="left: {{person.id}}px"></badge$>
+                    <sign$ title="{{person.id}}">{ "kind": "{{person.isNew ? 'test-flag' : 'test-badge'}}", "text": {{person.name}} }</sign$>
                     {{if person.isNew}}<span>新来的</span>{{end}}
                 </div>
                 {{if person.isNew}}<div title="after {{person.id}}"></div>{{end}}
@@ -49,7 +52,7 @@ test('a screen repainted with any data looks as if it were new', () => {
             fresh.tree!.realNode!.remove();
             flushPaint();
             expect(kept).toBe(made);
-            expect(old.children.length).toBe(props.people.length);
+            expect(old.children.length).toBe(2 * props.people.length);
         }),
         { numRuns: 1000 },
     );

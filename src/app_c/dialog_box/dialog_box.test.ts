@@ -3,6 +3,7 @@ import { DestroyAdNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, DoubleProfitBuffC, FlyersC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { BuffC } from 'app_b/scene/component/buff_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { DialogBoxManage, getRewardNum } from 'app_b/scene/manage/dialog_box_manage';
 import { openSchool, type School } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
@@ -84,6 +85,18 @@ test('the sponsor pays once for a video that was seen to its end, and leaves in 
     ]);
 });
 
+test('whoever closes the offer while the video comes is paid all the same, and once', () => {
+    const before = money();
+    const video = open({ type: 'npc', reward: 500 });
+    dialog.closePage();
+    stage.stage.pass(300);
+    expect(money()).toBe(before);
+    video.end(true);
+    video.end(true);
+    expect(money()).toBe(before + 500);
+    expect(dialog.ok).toHaveBeenCalledOnce();
+});
+
 test('a card gives the sponsor’s gift once more', () => {
     const gift = { buffId: 1, eventName: 'doubleMoney', probability: 1, money: null, duration: 1 };
     world.fetchData(BuffC).data.buffList.set(6, [gift]);
@@ -141,10 +154,22 @@ test('the night passes quickly for a video, but not when the video was for a tas
     const normal = speed();
     open({ text: '观看广告即可重新获得任务', btnText: '重新获取' }, NIGHT).end(true);
     expect(speed()).toBe(normal);
+    const clock = world.fetchData(TimelineC).data.schoolTimeInfo;
+    clock.sec = 100;
     open({ text: '观看广告即可跳过夜晚' }, NIGHT).end(true);
     expect(speed()).toBe(60);
     expect(sent).toEqual([
         ['skip_night', true],
         ['skip_night', true],
     ]);
+});
+
+test('takes no video for a night that has passed while the offer lay open', () => {
+    const clock = world.fetchData(TimelineC).data.schoolTimeInfo;
+    clock.sec = 100;
+    open({ text: '请在白天上学时分发传单' }, NIGHT).load(true);
+    clock.sec = 200;
+    stage.tap(dialog, '跳过夜晚');
+    expect(AdManage.showAd).not.toHaveBeenCalled();
+    expect(dialog.ok).toHaveBeenCalledOnce();
 });

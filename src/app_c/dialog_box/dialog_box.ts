@@ -114,6 +114,7 @@ export class DialogBox extends Widget<Props> {
     /** The guide points at the button. */
     clickBubble = false;
     private isClosing = false;
+    private isAnswered = false;
 
     override setProps({ type, reward }: Partial<Props>) {
         const { timer = '' } = this.props;
@@ -192,15 +193,20 @@ export class DialogBox extends Widget<Props> {
 
     /** How the video went. Without one it is a guide's gift. */
     closeThis(isWatched = true, toast?: () => void) {
-        if (this.isClosing) return;
+        if (this.isAnswered) return;
+        this.isAnswered = true;
         toast?.();
         const { type, reward } = this.props;
-        if (!this.showTips) {
-            reportAd(this.look.adType, isWatched);
+        if (!this.showTips) reportAd(this.look.adType, isWatched);
+        const grant = () => isWatched && grants[type](reward);
+        // Whoever left while the video came has seen it all the same.
+        if (this.isClosing) {
+            grant();
+            return;
         }
         this.leave(() => {
             // A card can give the gift once more: it has to be there still.
-            if (isWatched) grants[type](reward);
+            grant();
             if (type === 'npc') endVisit();
             if (this.showTips) startDialog(SPONSORED);
         });

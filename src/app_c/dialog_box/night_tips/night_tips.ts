@@ -4,7 +4,9 @@ import { save_con } from 'app_a/cmd/data_con';
 import { AdType } from 'app_a/util/constant';
 import { HandleTaskCmd } from 'app_b/ecs/component/school_cmd_c';
 import { SkippingNightCmdC } from 'app_b/ecs/component/school_fun_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
+import { isAfterSchool } from 'app_b/scene/system/school_night_sys';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
@@ -19,6 +21,8 @@ interface Props {
 }
 
 const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
+
+const isNight = () => isAfterSchool(fetch(TimelineC).schoolTimeInfo.sec);
 
 function skip() {
     // The rules look at the old speed.
@@ -56,13 +60,16 @@ export class NightTips extends Widget<Props> {
     }
 
     skipNight() {
-        if (this.adLoadOK) void AdManage.showAd(KIND);
+        if (!this.adLoadOK) return;
+        // Morning may have come while the offer lay open.
+        if (this.props.btnText || isNight()) void AdManage.showAd(KIND);
+        else this.closePage();
     }
 
     adShowEnd(isWatched: boolean, toast?: () => void) {
         toast?.();
         if (isWatched && this.props.btnText) fetch(HandleTaskCmd).deal();
-        else if (isWatched) skip();
+        else if (isWatched && isNight()) skip();
         reportAd(AdType.SKIP_NIGHT, isWatched);
         if (this.isOpen) this.closePage();
     }

@@ -96,6 +96,17 @@ test('pays the wages back once, for a video that was seen to its end, also after
     expect(accounts.ok).toHaveBeenCalledOnce();
 });
 
+test('pays for a video that ends after the accounts were closed', async () => {
+    const before = money();
+    open(1200, 300);
+    await loaded();
+    stage.tap(accounts, '忽略支出');
+    stage.tap(accounts, '继续');
+    stage.stage.pass(300);
+    video.end(true);
+    expect(money()).toBe(before + 300);
+});
+
 test('closes once, with the wages forgotten and gold over the screens', () => {
     const before = money();
     open(1200, 300);

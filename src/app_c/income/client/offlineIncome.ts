@@ -76,7 +76,7 @@ export class OfflineIncome extends Widget<Props> {
 
     adShowEnd(isWatched: boolean, toast?: () => void) {
         toast?.();
-        if (!this.props.adShowOK || this.isClosing) return;
+        if (!this.props.adShowOK) return;
         if (!isWatched) return this.loadVideo();
         this.props.adShowOK = false;
         fetch(AdvertCmdC).info = { money: this.props.salary, buff: 0 };
@@ -95,6 +95,7 @@ export class OfflineIncome extends Widget<Props> {
     }
 
     private loadVideo() {
+        if (this.isClosing) return;
         void AdManage.loadAd(
             KIND,
             (isLoaded) => this.changeBtn(isLoaded),

@@ -92,7 +92,7 @@ test('whoever is to find something is shown where, and the task goes on', () => 
     expect(get(RewardStateC).timer).toBe(42);
 });
 
-test('pays eight hours of income once, also when a video ends after the reward was taken', () => {
+test('pays eight hours of income, and the other half for a video that ends after the reward was taken', () => {
     const before = money();
     open(RESULT, { type: RewardType.QA, isRight: true });
     const [, onLoaded, onResult] = vi.mocked(AdManage.loadAd).mock.lastCall!;
@@ -103,8 +103,9 @@ test('pays eight hours of income once, also when a video ends after the reward w
     expect(money()).toBe(before);
     expect(AdManage.loadAd).toHaveBeenCalledTimes(2);
     tap('直接收下');
-    onResult(true);
     expect(money()).toBe(before + 8 * income());
+    onResult(true);
+    expect(money()).toBe(before + 16 * income());
     expect(get(RewardStateC)).toMatchObject({ state: true, timer: 0 });
 });
 

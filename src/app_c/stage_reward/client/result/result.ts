@@ -6,7 +6,7 @@ import { popNew } from 'app_a/util/open';
 import { RATE } from 'app_b/cfg/basics/basics.struct';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
-import { RewardGetCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { AdvertCmdC, RewardGetCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { getProfit } from 'app_b/ecs/system/school_fun_sys';
 import { BuffC } from 'app_b/scene/component/buff_c';
@@ -108,8 +108,10 @@ export class Result extends Widget<Props> {
     adShowEnd(isWatched: boolean, toast?: () => void) {
         toast?.();
         reportAd(AdType.DOUBLE_REWARD, isWatched);
-        if (isWatched) this.settle(2 * this.props.money);
-        else if (!this.isSettled) this.loadVideo();
+        const { money } = this.props;
+        if (!this.isSettled) return isWatched ? this.settle(2 * money) : this.loadVideo();
+        // The reward was taken while the video came: the other half follows.
+        if (isWatched) fetch(AdvertCmdC).info = { money, buff: 0 };
     }
 
     private loadVideo() {
@@ -120,7 +122,7 @@ export class Result extends Widget<Props> {
         );
     }
 
-    /** Pays once, whatever is tapped while a video comes or goes. */
+    /** Pays and leaves, once. */
     private settle(money: number) {
         if (this.isSettled) return;
         this.isSettled = true;

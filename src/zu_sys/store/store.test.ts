@@ -21,6 +21,13 @@ describe('the store', () => {
         const seen: unknown[] = [];
         await store.iterate((record) => seen.push(record));
         expect(seen).toEqual([{ key: '', value: { a: 1 } }, { key: 'b', value: new Uint8Array([1, 2]) }, null]);
+        const failures = vi.fn();
+        const failing = (record: unknown) => {
+            throw record;
+        };
+        await store.iterate(failing, failures);
+        expect(failures.mock.calls).toEqual([[{ key: '', value: { a: 1 } }]]);
+        await store.iterate(() => false, failures);
         await store.delete('');
         expect(await Promise.all([store.read(''), store.has(''), store.has('b')])).toEqual([undefined, false, true]);
         await store.clear();

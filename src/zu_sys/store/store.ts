@@ -5,6 +5,8 @@ interface Entry {
     reject: (reason: unknown) => void;
 }
 
+type Callback = (record: { key: string; value: unknown } | null) => unknown;
+
 interface Batch {
     entries: Entry[];
     size: number;
@@ -119,41 +121,27 @@ export class Store {
     }
 
     /** Shows every record, then null; `callback` ends the walk early with false. */
-    iterate(
-        callback: (record: { key: string; value: unknown } | null) => unknown,
-        onError?: (reason: unknown) => void,
-    ): Promise<void> {
-        return this.memory ? this.walkMemory(this.memory, callback) : this.walkTable(callback, onError);
+    async iterate(callback: Callback, onError?: (reason: unknown) => void): Promise<void> {
+        try {
+            await (this.memory ? this.walkMemory(this.memory, callback) : this.walkTable(callback));
+        } catch (error) {
+            onError?.(error);
+        }
     }
 
-    private async walkMemory(
-        memory: Map<string, unknown>,
-        callback: (record: { key: string; value: unknown } | null) => unknown,
-    ) {
+    private async walkMemory(memory: Map<string, unknown>, callback: Callback) {
         await Promise.resolve();
         for (const [key, value] of memory) if (callback({ key, value }) === false) return;
         callback(null);
     }
 
-    private async walkTable(
-        callback: (record: { key: string; value: unknown } | null) => unknown,
-        onError?: (reason: unknown) => void,
-    ) {
+    private async walkTable(callback: Callback) {
         const request = (await this.table('readonly')).openCursor();
-        await new Promise<void>((resolve) => {
-            request.onerror = (event) => {
-                onError?.(event);
-                resolve();
-            };
-            request.onsuccess = () => {
-                const cursor = request.result;
-                if (cursor && callback({ key: String(cursor.key), value: cursor.value }) !== false) {
-                    return cursor.continue();
-                }
-                if (!cursor) callback(null);
-                resolve();
-            };
-        });
+        for (let cursor = await settle(request); cursor; cursor = await settle(request)) {
+            if (callback({ key: String(cursor.key), value: cursor.value }) === false) return;
+            cursor.continue();
+        }
+        callback(null);
     }
 
     private connect(): Promise<IDBDatabase> {

@@ -107,6 +107,20 @@ describe('modules', () => {
         expect(got).toBeCalledTimes(1);
     });
 
+    it('fetches a compiled module once the system layer can, though it was asked for too early', async () => {
+        vi.spyOn(console, 'info').mockImplementation(() => {});
+        define('lib/engine.wasm', [], (_require, _exports, module) => module.postRun!());
+        expect(() => zu.require('lib/engine.wasm', () => {})).toThrow('waits = zu_sys/util/depend');
+        define('zu_sys/util/depend', [], (_require, exports) =>
+            Object.assign(exports, { Depend: { getFile: () => 1 } }));
+        const code = new Uint8Array([0, 0x61, 0x73, 0x6d, 1, 0, 0, 0]);
+        define('zu_sys/load/res_load', [], (_require, exports) =>
+            Object.assign(exports, { loadRes: async () => code }));
+        await new Promise<void>((resolve) => zu.require('lib/engine.wasm', () => resolve()));
+        expect(zu._modules.get('lib/engine.wasm')?.isWasmOK).toBe(true);
+        vi.restoreAllMocks();
+    });
+
     it('lets a host with a WebAssembly of its own open a compiled module from its package', async () => {
         vi.stubGlobal('WXWebAssembly', { instantiate() {} });
         const told = vi.spyOn(console, 'info').mockImplementation(() => {});

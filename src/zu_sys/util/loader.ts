@@ -243,6 +243,8 @@ const codeOfServer = () => {
 };
 
 const startWasm = (module: Module) => {
+    // Before the system layer is there this throws, and the next request tries again.
+    const fetchCode = host.WXWebAssembly?.instantiate ? codeOfPackage : codeOfServer();
     const factory = module.buildFunc;
     module.buildFunc = undefined;
     module.postRun = () => {
@@ -252,7 +254,6 @@ const startWasm = (module: Module) => {
         module.wasmBinary = undefined;
         announce(module.name);
     };
-    const fetchCode = host.WXWebAssembly?.instantiate ? codeOfPackage : codeOfServer();
     const ready = async () => {
         Object.assign(module, await fetchCode(module.name));
         module.buildFunc = factory;
@@ -308,8 +309,8 @@ const loader = {
 
     canUseWasm(): boolean {
         if (wasmUsable === undefined) {
-            const wasm = host.WXWebAssembly ?? host.WebAssembly;
-            wasmUsable = !host.qg && typeof wasm?.instantiate === 'function';
+            const hasWasm = [host.WXWebAssembly, host.WebAssembly].some((wasm) => wasm?.instantiate);
+            wasmUsable = !host.qg && hasWasm;
             if (host.document) console.info(`host = ${hostKind()}, WebAssembly = ${wasmUsable}`);
         }
         return wasmUsable;

@@ -64,6 +64,7 @@ test('one track at a time: only the one asked for last begins', async () => {
 test('a track that was stopped while it loaded stays silent', async () => {
     BGMusic.play('a');
     BGMusic.stop();
+    expect(console.warn).toHaveBeenCalledWith('a not found');
     await arrive('a');
     expect(trace).toEqual([]);
     BGMusic.play('a');

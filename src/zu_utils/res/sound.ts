@@ -35,14 +35,12 @@ export const BGMusic = {
 
     /** A track that is still on its way stays silent, too. */
     stop() {
-        if (current) audioMap.get(current.path)?.stopAsBGM();
+        if (current) withTrack(current.path, (sound) => sound.stopAsBGM());
         current = undefined;
     },
 
     pause(path: string) {
-        const sound = audioMap.get(path);
-        if (sound) sound.pauseAsBGM();
-        else console.warn(`${path} not found`);
+        withTrack(path, (sound) => sound.pauseAsBGM());
     },
 
     /** Silences effects as well. */
@@ -51,6 +49,12 @@ export const BGMusic = {
         ZuAudio.enable(!flag);
     },
 };
+
+function withTrack(path: string, act: (sound: ZuAudio) => void) {
+    const sound = audioMap.get(path);
+    if (sound) act(sound);
+    else console.warn(`${path} not found`);
+}
 
 async function loadTrack(track: { path: string }): Promise<ZuAudio | undefined> {
     try {

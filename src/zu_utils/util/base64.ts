@@ -1,14 +1,16 @@
 import { utf8Encode } from './util';
 
-/** So many bytes are turned into characters at once: more would be too many arguments for one call. */
-const STRETCH = 0x8000;
+const SIGNS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
 
+/** Not every host has an encoder of its own. */
 export function bytesToBase64(bytes: Uint8Array): string {
-    let binary = '';
-    for (let i = 0; i < bytes.length; i += STRETCH) {
-        binary += String.fromCharCode(...bytes.subarray(i, i + STRETCH));
+    let text = '';
+    for (let i = 0; i < bytes.length; i += 3) {
+        const group = (bytes[i] << 16) | (bytes[i + 1] << 8) | bytes[i + 2];
+        for (const shift of [18, 12, 6, 0]) text += SIGNS[(group >> shift) & 63];
     }
-    return btoa(binary);
+    const missing = (3 - (bytes.length % 3)) % 3;
+    return missing ? text.slice(0, -missing) + '='.repeat(missing) : text;
 }
 
 export function base64utf8encode(text: string): string {

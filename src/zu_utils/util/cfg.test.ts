@@ -64,7 +64,9 @@ test('pairs of several files add up to one table, with its index', async () => {
     expect([...(cfgMgr.get(name)?.keys() ?? [])]).toEqual([0, 1, 2]);
     expect(cfgMgr.getPrimary(name, 'path')?.get('a')).toEqual(new Entrance('a', new Map([['x', '1']])));
     expect(cfgMgr.getPrimary(name, 'path')?.get('b')).toEqual(new Entrance('b', new Map([['y', '2']])));
-    await expect(parseCfg({ 'test/entrance.Other': [[1]] })).rejects.toThrow('test/entrance.Other');
+    for (const odd of ['test/entrance.Other', 'test/entrance']) {
+        await expect(parseCfg({ [odd]: [[1]] })).rejects.toThrow(`no record type for the table ${odd}`);
+    }
 });
 
 test('a file is decoded and built in two pieces of work, and fails as a whole only when it is no JSON', async () => {

@@ -71,7 +71,7 @@ async function findType(name: string): Promise<RowClass> {
     const known = structMgr.lookup(murmurhash3_32s(name));
     if (known) return known.construct as RowClass;
     const dot = name.indexOf('.');
-    const exports = await ZUSYS.Module.requireAsync(`${name.slice(0, dot)}.struct`);
+    const exports = dot < 0 ? {} : await ZUSYS.Module.requireAsync(`${name.slice(0, dot)}.struct`);
     const type = exports[name.slice(dot + 1)];
     if (!type) throw new Error(`no record type for the table ${name}`);
     return type;

@@ -9,6 +9,7 @@ class Fighter extends Component {
     @setClone seen = new Set([1]);
     @deepClone stats = { hp: { now: 5 } };
     @anyClone level = 3;
+    @arrayClone wounds: number[] | null = null;
     @defaultClone(null) target: object | null = {};
     name = 'old';
 }
@@ -23,7 +24,7 @@ test('a clone has its own of what is marked and reads the rest from the original
     clone.stats.hp.now = 1;
     clone.level = 9;
     expect(fighter).toMatchObject({ skills: [1], stats: { hp: { now: 5 } }, level: 3, target: {} });
-    expect([fighter.buffs.size, fighter.seen.size, clone.target]).toEqual([1, 1, null]);
+    expect([fighter.buffs.size, fighter.seen.size, clone.target, clone.wounds]).toEqual([1, 1, null, null]);
     fighter.name = 'new';
     expect([clone.name, clone instanceof Fighter]).toEqual(['new', true]);
     clone.name = 'own';

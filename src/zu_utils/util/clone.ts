@@ -49,7 +49,9 @@ export function classClone(owner: ClonedClass) {
             const clone: Values = Object.create(this);
             // Until it has a store of its own the clone must not tell the original's.
             clone.__notify__ = undefined;
-            for (const { field, copy } of copies) if (this[field] !== undefined) clone[field] = copy(this[field]);
+            for (const { field, copy } of copies) {
+                if (this[field] !== undefined) clone[field] = this[field] && copy(this[field]);
+            }
             for (const [field, value] of defaults) clone[field] = value;
             return clone;
         },

@@ -1,5 +1,5 @@
 import fc from 'fast-check';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { base64utf8encode, bytesToBase64 } from './base64';
 import {
     adler32,
@@ -117,7 +117,8 @@ test('the benchmark counts its hashes', () => {
     expect(r).toBe(calcHashCount('a', count));
 });
 
-test('Base64 is the usual one', () => {
+test('Base64 is the usual one, also where the host has none', () => {
+    vi.stubGlobal('btoa', undefined);
     fc.assert(
         fc.property(fc.uint8Array(), (bytes) => {
             expect(bytesToBase64(bytes)).toBe(Buffer.from(bytes).toString('base64'));
@@ -125,4 +126,5 @@ test('Base64 is the usual one', () => {
     );
     expect(base64utf8encode('学')).toBe('5a2m');
     expect(base64utf8encode('')).toBe('');
+    vi.unstubAllGlobals();
 });

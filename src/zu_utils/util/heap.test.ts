@@ -17,7 +17,7 @@ test('a heap gives its elements in order, whatever was taken out between', () =>
     heap.remove(25);
     expect(heap.array).toEqual([5, 15, 6, 17, 27, 23]);
     heap.remove(99);
-    expect(heap.removeByIndex(6)).toBeUndefined();
+    for (const nowhere of [6, heap.findIndex((x) => x > 99)]) expect(heap.removeByIndex(nowhere)).toBeUndefined();
     expect(drain(heap)).toEqual([5, 6, 15, 17, 23, 27]);
     fc.assert(
         fc.property(fc.array(fc.nat(50)), fc.array(fc.nat(50)), fc.nat(4), (numbers, taken, divisor) => {

@@ -32,7 +32,7 @@ export class Heap<T> {
 
     removeByIndex(index: number): T | undefined {
         const { array, cmp } = this;
-        if (index >= array.length) return undefined;
+        if (index < 0 || index >= array.length) return undefined;
         const removed = array[index];
         const last = array.pop() as T;
         if (index < array.length) {

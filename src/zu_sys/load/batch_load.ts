@@ -93,7 +93,7 @@ export class BatchLoad extends FileLoad<unknown[]> {
             this.run(this.download, FileLoadParam.downLoadSet, (files) => this.takeNew(this.download, files));
             this.run(this.codeLoad, FileLoadParam.codeLoadSet);
             if (this.packageLoad.packages.size) {
-                this.waitFor(this.packageLoad.start()!);
+                this.waitFor(waitLoad(this.packageLoad, FileLoadParam.packageLoadSet, this.packageLoad.start()!));
                 this.track(this.packageLoad);
             }
             const results = await Promise.all(this.waits);

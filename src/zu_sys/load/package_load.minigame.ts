@@ -1,6 +1,7 @@
 import { Env } from '../util/env';
 import { ask } from '../wx/ask.minigame';
 import { FileLoad } from './file_load';
+import { FileLoadParam } from './fileload_base';
 
 interface SubPackage {
     name: string;
@@ -69,3 +70,10 @@ export class PackageLoad extends FileLoad<true> {
         this.onProcess(name, 'codeLoad', this.total, loaded);
     }
 }
+
+/** Fails for a module that no package brings: the tables of the servers may be newer than the game on this device. */
+export const expectModule = async (name: string) => {
+    const arriving = [...FileLoadParam.packageLoadSet].map((load) => new Promise((done) => load.addResult(done)));
+    await Promise.all(arriving);
+    if (!_$zu._modules.get(name)?.isDef) throw new Error(`the packages bring no module ${name}`);
+};

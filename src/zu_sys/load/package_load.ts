@@ -6,3 +6,6 @@ export class PackageLoad extends FileLoad {
 
     addPackage(_path: string) {}
 }
+
+/** Scripts and tables come with one list of files: a module that isn't there yet is on its way. */
+export const expectModule = async (_name: string) => {};

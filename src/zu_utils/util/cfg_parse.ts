@@ -1,4 +1,5 @@
 import { ZUSYS } from 'zu_sys/index';
+import { expectModule } from 'zu_sys/load/package_load';
 import { structMgr } from 'zu_utils/serialization/struct_mgr';
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 import { cfgMgr } from './cfg';
@@ -71,8 +72,13 @@ async function findType(name: string): Promise<RowClass> {
     const known = structMgr.lookup(murmurhash3_32s(name));
     if (known) return known.construct as RowClass;
     const dot = name.indexOf('.');
-    const exports = dot < 0 ? {} : await ZUSYS.Module.requireAsync(`${name.slice(0, dot)}.struct`);
+    const exports = dot < 0 ? {} : await findModule(`${name.slice(0, dot)}.struct`);
     const type = exports[name.slice(dot + 1)];
     if (!type) throw new Error(`no record type for the table ${name}`);
     return type;
+}
+
+async function findModule(name: string) {
+    await expectModule(name);
+    return ZUSYS.Module.requireAsync(name);
 }

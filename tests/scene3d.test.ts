@@ -55,9 +55,8 @@ describe('people', () => {
 
     it('move', async () => {
         const before = await game.page.evaluate(gridOfColors);
-        await game.page.waitForTimeout(300);
-        const after = await game.page.evaluate(gridOfColors);
-        expect(difference(before, after)).toBeGreaterThan(0.3);
+        const change = async () => difference(before, await game.page.evaluate(gridOfColors));
+        await expect.poll(change).toBeGreaterThan(0.3);
         expect(new Set(before).size).toBeGreaterThan(50);
     });
 

@@ -38,23 +38,22 @@ describe('the school', () => {
         await pass(4000);
         await game.picture('school-morning');
         const [before, there] = [await see(), await places()];
-        await pass(2000);
-        const moved = [...(await places())].filter(([name, place]) => place.join() !== there.get(name)?.join());
-        expect(moved.length).toBeGreaterThan(5);
+        const countMoved = async () =>
+            [...(await places())].filter(([name, place]) => place.join() !== there.get(name)?.join()).length;
+        await expect.poll(countMoved).toBeGreaterThan(5);
         expect((await see()).frame).toBeGreaterThan(before.frame);
 
         await game.page.evaluate(() => visit.until(250));
         await pass(2000);
         await game.picture('school-lesson');
-        const left = await see();
-        const seated = await findPupils('^sit');
-        expect(seated.length).toBeGreaterThan(20);
+        await expect.poll(async () => (await findPupils('^sit')).length).toBeGreaterThan(20);
+        const [left, seated] = [await see(), await findPupils('^sit')];
         await game.page.reload();
         await enterSchool(game.page);
         const back = await see();
         await pass(3000);
         await game.picture('school-lesson-again');
-        await expect.poll(() => findPupils('^sit'), { timeout: 5000 }).toEqual(seated);
+        await expect.poll(() => findPupils('^sit')).toEqual(seated);
         expect(back).toEqual({ ...left, frame: back.frame, time: back.time });
         // Closed at any moment, it has lost none of its time.
         expect(back.frame).toBeGreaterThanOrEqual(left.frame);
@@ -65,8 +64,7 @@ describe('the school', () => {
         await pass(1500);
         expect(await see()).toEqual(asleep);
         await setHidden(false);
-        await pass(500);
-        expect((await see()).frame).toBeGreaterThan(asleep.frame);
+        await expect.poll(async () => (await see()).frame).toBeGreaterThan(asleep.frame);
         expect(game.errors).toEqual([]);
     });
 
@@ -76,9 +74,9 @@ describe('the school', () => {
         await pass(1000);
         await game.page.reload();
         await enterSchool(game.page);
-        await expect.poll(() => findPupils('.'), { timeout: 5000 }).toEqual([]);
+        await expect.poll(() => findPupils('.')).toEqual([]);
         await game.page.evaluate(() => visit.until(250));
-        await expect.poll(async () => (await findPupils('^sit')).length, { timeout: 10000 }).toBeGreaterThan(20);
+        await expect.poll(async () => (await findPupils('^sit')).length).toBeGreaterThan(20);
     });
 
     it('follows the finger', async () => {
@@ -93,9 +91,11 @@ describe('the school', () => {
         await game.page.mouse.down();
         await game.page.mouse.move(260, 480, { steps: 5 });
         await game.page.mouse.up();
-        await pass(200);
-        const [newX, newZ] = await camera();
-        expect(Math.hypot(newX - x, newZ - z)).toBeGreaterThan(1);
+        const wayOfCamera = async () => {
+            const [newX, newZ] = await camera();
+            return Math.hypot(newX - x, newZ - z);
+        };
+        await expect.poll(wayOfCamera).toBeGreaterThan(1);
     });
 });
 

@@ -79,7 +79,7 @@ it('takes a tap through a tip, answers when it has gone, and the tip goes by its
     await expect.poll(countScreens).toBe(2);
     await game.page.mouse.click(256, 540);
     expect(await answered).toEqual(['app_a-widget-tips-tips']);
-    await expect.poll(countScreens, { timeout: 4000 }).toBe(0);
+    await expect.poll(countScreens).toBe(0);
 });
 
 it('keeps the loading screen until a second try brings everything', async () => {

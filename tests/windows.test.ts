@@ -46,7 +46,7 @@ it.each([
             return Math.abs(width / height - 1024 / 1920) < 0.01;
         };
         await page.waitForFunction(isFitted);
-        await expect.poll(stretch, { timeout: 10_000 }).toBeCloseTo(1, 2);
+        await expect.poll(stretch).toBeCloseTo(1, 2);
         expect(errors).toEqual([]);
         await close();
     },

@@ -69,25 +69,27 @@ it('opens the school without any page, and asks for nothing again at the next st
     expect(game.errors).toEqual([]);
     expect(fetched()).toContain('/batch');
     await expect.poll(isWriting, { timeout: 60_000 }).toBe(false);
-    // The list of what is kept follows a moment later.
-    await game.page.waitForTimeout(400);
-    fetched();
-    await game.restart();
-    await entered();
-    expect(fetched()).toEqual(['/game.version']);
+    // The list of what is kept follows a moment later: a start before that fetches some of it once more.
+    const startAgain = async () => {
+        fetched();
+        await game.restart();
+        await entered();
+        return fetched();
+    };
+    await expect.poll(startAgain, { timeout: 90_000 }).toEqual(['/game.version']);
     expect(game.errors).toEqual([]);
 });
 
 it('stands still while the player is elsewhere, and hears fingers', async () => {
     await open({ hash: '#debug-prepared' });
     await entered();
-    await expect.poll(frame, { timeout: 10_000 }).toBeGreaterThan(await frame());
+    await expect.poll(frame).toBeGreaterThan(await frame());
     await game.order({ tell: 'Hide' });
     const hidden = await frame();
     await game.page.waitForTimeout(500);
     expect(await frame()).toBe(hidden);
     await game.order({ tell: 'Show' });
-    await expect.poll(frame, { timeout: 10_000 }).toBeGreaterThan(hidden);
+    await expect.poll(frame).toBeGreaterThan(hidden);
 
     const before = await camera();
     const finger = (name: string, clientX: number) =>
@@ -98,7 +100,7 @@ it('stands still while the player is elsewhere, and hears fingers', async () => 
         await game.page.waitForTimeout(60);
     }
     await finger('TouchEnd', 200);
-    await expect.poll(camera, { timeout: 10_000 }).not.toEqual(before);
+    await expect.poll(camera).not.toEqual(before);
 });
 
 it('opens on a phone that is full, and asks again for packages that get lost', async () => {

@@ -57,11 +57,14 @@ it('opens the school in the runtime on Windows, and again from its own files', a
     await game.picture('windows');
     expect(game.errors).toEqual([]);
 
-    await game.page.waitForTimeout(1000);
-    asked.length = 0;
-    await game.restart();
-    await entered();
-    expect(asked).not.toContain('/batch');
+    // A start before everything is written fetches the rest once more.
+    const startAgain = async () => {
+        asked.length = 0;
+        await game.restart();
+        await entered();
+        return asked;
+    };
+    await expect.poll(startAgain, { timeout: 90_000 }).not.toContain('/batch');
 });
 
 it.each([

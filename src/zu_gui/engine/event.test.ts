@@ -126,6 +126,12 @@ it('takes a cancelled pointer as a release without a click', () => {
     expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
 });
 
+it('ends a press that is released over nothing, for all who heard it begin', () => {
+    document.downFire(pointer(150, 150));
+    document.upFire(pointer(5000, 5000));
+    expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
+});
+
 it('ends a press whose release is refused: nobody else hears of it, and nothing is dragged on', () => {
     const refuse = (event: GuiEvent) => {
         event.stopPropagation = true;

@@ -249,8 +249,7 @@ export class EventManager {
                 this.upPostprocess(raw, event, record, clicks);
             }
         } else {
-            event.isPostprocess = true;
-            alive(this.downResult?.path)?.up(event);
+            this.endForAll(event);
         }
         Object.assign(record, { isMove: false, isDown: false, isLongTap: false });
         this.removePointerRecord(event);
@@ -258,12 +257,18 @@ export class EventManager {
 
     /** A release that was refused still ends the press, for those who heard it begin. */
     endPress(raw: RawEvent) {
-        const event = { ...this.getEventData(raw), isPostprocess: true };
+        const event = this.getEventData(raw);
         const record = this.readPointerRecord(event.pointerID);
         this.removePointerRecord(event);
         if (!record?.isPrimary) return;
         this.isDown = false;
         this.moveResult = undefined;
+        this.endForAll(event);
+    }
+
+    /** Whoever heard the press hears of its end, wherever that is: a button must not stay pressed. */
+    private endForAll(event: GuiEvent) {
+        event.isPostprocess = true;
         for (const element of this.downResult?.path ?? []) if (!element.isDestroy) element.up(event);
     }
 

@@ -75,7 +75,17 @@ export class CanvasElement extends ContainerElement {
             availHeight,
         );
         this.record = { availWidth, availHeight, width, height, texture: this.record?.texture ?? texture };
+        this.fitDepth();
     };
+
+    /** Nothing is drawn into a frame whose parts differ in size. */
+    private fitDepth() {
+        const { gl } = this.document.renderEngine;
+        if (!gl || !this.depth || !this.record) return;
+        gl.bindRenderbuffer(gl.RENDERBUFFER, this.depth);
+        gl.renderbufferStorage(gl.RENDERBUFFER, gl.DEPTH_COMPONENT16, this.record.width, this.record.height);
+        gl.bindRenderbuffer(gl.RENDERBUFFER, null);
+    }
 
     get texture(): GlTexture {
         this.resize();
@@ -88,18 +98,16 @@ export class CanvasElement extends ContainerElement {
     }
 
     private createContext(): GlContext {
-        const { texture, width, height } = this.texture;
+        const { texture } = this.texture;
         const engine = this.document.renderEngine;
         const gl = engine.gl!;
         const fbo = gl.createFramebuffer()!;
         const depth = gl.createRenderbuffer()!;
         this.depth = depth;
+        this.fitDepth();
         gl.bindFramebuffer(gl.FRAMEBUFFER, fbo);
         gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, texture, 0);
-        gl.bindRenderbuffer(gl.RENDERBUFFER, depth);
-        gl.renderbufferStorage(gl.RENDERBUFFER, gl.DEPTH_COMPONENT16, width, height);
         gl.framebufferRenderbuffer(gl.FRAMEBUFFER, gl.DEPTH_ATTACHMENT, gl.RENDERBUFFER, depth);
-        gl.bindRenderbuffer(gl.RENDERBUFFER, null);
         gl.bindFramebuffer(gl.FRAMEBUFFER, null);
         return { fbo, engine };
     }

@@ -79,6 +79,23 @@ it('lets a canvas go before its first frame, and its texture with it', () => {
     expect(release).toHaveBeenCalledTimes(1);
 });
 
+it('draws into a canvas also after it has grown', () => {
+    const document = stage();
+    const renderbufferStorage = vi.fn();
+    const gl = new Proxy({ renderbufferStorage } as Record<string | symbol, unknown>, {
+        get: (own, name) => own[name] ?? (() => ({})),
+    });
+    Object.assign(document.renderEngine, { gl });
+    const canvas = add<CanvasElement>(document, {}, document.body, 'canvas');
+    expect(canvas.glContext.fbo).toBeDefined();
+    canvas.setAttribute('width', '600');
+    document.render();
+    expect(renderbufferStorage.mock.calls.map((call) => call.slice(2))).toEqual([
+        [512, 256],
+        [1024, 256],
+    ]);
+});
+
 it('pulls a list back when its content shrinks', () => {
     const document = stage();
     const view = add(document, at(0, 0, 100, 100));

@@ -20,6 +20,14 @@ class Noted extends Widget {
     }
 }
 
+/** Closes itself at its end, as it does when it has shown all. */
+class Hasty extends Widget {
+    override destroy() {
+        root.close(this);
+        return super.destroy();
+    }
+}
+
 class Stubborn extends Widget {
     override destroy(): boolean {
         throw new Error('a slip in a screen');
@@ -47,6 +55,7 @@ beforeAll(async () => {
     };
     define('test-empty', '<div><test-nobody></test-nobody></div>');
     define('test-stubborn', '<div title="stubborn"></div>', { proto: Stubborn });
+    define('test-hasty', '<div title="hasty"></div>', { proto: Hasty });
     define('test-needless', '<div title="needless"></div>', { proto: Needless });
     define('test-kept', '<div title="{{it.title}}"></div>', { proto: Noted, config: { isCached: true } });
     define('test-stays', '<div title="stays"></div>', { config: { noHidden: true } });
@@ -101,9 +110,10 @@ test('a broken screen neither covers the others nor stays when it is closed', ()
     silence.mockRestore();
 });
 
-test('a screen that closes itself while it opens takes no other along', () => {
+test('a screen that closes itself while it opens or closes takes no other along', () => {
     open('a');
     expect(open('needless')).toBeUndefined();
+    root.close(open('hasty'));
     expect([seen(), root.children.length]).toEqual([['a'], 1]);
 });
 

@@ -223,8 +223,9 @@ export class ScreenStack extends PointerRoot {
             screen[`$${name}`] = null;
         }
         const node = screen.parentNode;
-        if (!node || this.leaving.has(node)) return;
-        if (node === this.curShowVNode) this.uncover(this.groupOf(screen), node);
+        const group = this.groupOf(screen);
+        if (!node || !group.screens.includes(node) || this.leaving.has(node)) return;
+        if (node === this.curShowVNode) this.uncover(group, node);
         const element = getRealNode(screen.tree);
         if (screen.closeAnim && element) {
             this.leaving.add(node);
@@ -241,17 +242,19 @@ export class ScreenStack extends PointerRoot {
 
     remove(screen: Screen) {
         const node = screen.parentNode;
-        if (!node) return;
         const group = this.groupOf(screen);
+        const at = node ? group.screens.indexOf(node) : -1;
+        // a screen may close itself once more in its own end
+        if (!node || at < 0) return;
+        group.screens.splice(at, 1);
+        group.screens.forEach((one, index) => {
+            one.offset = index;
+        });
         const element = getRealNode(node);
         if (element) this.paused.forget(element);
         this.leaving.delete(node);
         if (element && screen.getConfig()?.isCached) this.keep(screen, element);
         else this.painter!.removeNode(node);
-        group.screens.splice(group.screens.indexOf(node), 1);
-        group.screens.forEach((one, index) => {
-            one.offset = index;
-        });
         screen.parentNode = null;
         this.listenerList({ type: 'remove', widget: screen, group });
         if (!group.screens.length) this.changeVisibleGroup(group, false);

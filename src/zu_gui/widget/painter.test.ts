@@ -106,6 +106,27 @@ test('a widget that is gone stays gone, whoever still paints it', () => {
     expect([stage.draw(getRealNode(outer.tree)), inner.tree]).toEqual([before, null]);
 });
 
+test('a widget that is painted again while its tree is made shows up once, with the last data', () => {
+    class Asking extends Widget {
+        override firstPaint() {
+            notify(this.parentNode, 'ev-ready', {});
+        }
+    }
+    class Answering extends Widget {
+        ready() {
+            this.setProps({ text: '二' });
+            this.paint();
+        }
+    }
+    define('app-page-asking', '<div></div>', { proto: Asking });
+    define('app-page-answering', '<div><asking$ ev-ready="ready"></asking$><span>{{it.text}}</span></div>', {
+        proto: Answering,
+    });
+    const place = stage.show('app-page-answering', { text: '一' }).parentNode!.realNode!;
+    expect(place.lastChild).toBe(place.firstChild);
+    expect(stage.draw(place)).toContain('二');
+});
+
 test('an input shows what its template says after each repaint, whoever wrote into it', () => {
     define('app-page-form', '<div><input value="{{it.name}}" title="{{it.title}}" /></div>');
     const form = stage.show('app-page-form', { name: '小明', title: 1 });

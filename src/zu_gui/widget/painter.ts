@@ -297,8 +297,12 @@ function createTree(widget: Widget, render: VNode, position: InsertPosition): VN
     return tree;
 }
 
+/** Those whose trees are half made. */
+const underWay = new Set<Widget>();
+
 function createFirst(widget: Widget, render: VNode, position: InsertPosition) {
     createTree(widget, render, position);
+    underWay.delete(widget);
     widget.firstPaint();
 }
 
@@ -330,12 +334,20 @@ const anew: Way = ['paint reset fail, ', rebuild];
 export function paintWidget(widget: Widget, position: InsertPosition, reset?: boolean) {
     const template = widget.tpl?.value;
     if (!template || widget.isGone) return;
+    if (underWay.has(widget)) {
+        // one of those inside it has asked for this
+        paintCmd3(widget, 'paint', [reset]);
+        return;
+    }
     requestFlush();
     const render = template(widget.getConfig() ?? NO_CONFIG, widget.props, widget.state, widget);
     const [failure, paint] = !widget.tree ? first : reset ? anew : again;
+    underWay.add(widget);
     try {
         paint(widget, render, position);
     } catch (error) {
         reportFailure(`${failure}${widget.name}`, error);
+    } finally {
+        underWay.delete(widget);
     }
 }

@@ -34,6 +34,21 @@ describe('the store', () => {
         expect(await store.read('b')).toBeUndefined();
     });
 
+    it('waits for a Safari that sleeps until it has been asked several times for its databases', async () => {
+        vi.stubGlobal('navigator', { userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 14_6) Version/14.1 Safari/604.1' });
+        const { databases, open } = IDBFactory.prototype;
+        const ask = vi.spyOn(indexedDB, 'databases');
+        ask.mockImplementation(() => (ask.mock.calls.length < 3 ? new Promise(() => {}) : databases.call(indexedDB)));
+        vi.spyOn(indexedDB, 'open').mockImplementation((...values) => {
+            if (ask.mock.calls.length < 3) return {} as IDBOpenDBRequest;
+            return open.apply(indexedDB, values);
+        });
+        const store = await openStore();
+        await store.write('a', 1);
+        expect(await store.read('a')).toBe(1);
+        vi.unstubAllGlobals();
+    });
+
     it('opens a database again that the browser has closed, and lets go of one that is deleted', async () => {
         const open = vi.spyOn(indexedDB, 'open');
         const store = await openStore();

@@ -1,3 +1,5 @@
+import { databasesAwake } from './wake';
+
 interface Entry {
     key: string;
     data: unknown;
@@ -64,6 +66,7 @@ export class Store {
     }
 
     static async createStore(dbName: string, tabName = '_db'): Promise<Store> {
+        if (hasDatabase) await databasesAwake();
         if (!hasDatabase) return Store.createMemoryStore(dbName, tabName);
         const store = new Store(dbName, tabName);
         let opening: Promise<unknown>;

@@ -1,0 +1,29 @@
+const isSafari = /^(?!.*Chrom(e|ium)\/).*Safari\//.test(globalThis.navigator?.userAgent ?? '');
+const callTime = 100;
+const mostCalls = 20;
+
+const ask = async () => indexedDB.databases?.();
+
+const wake = () =>
+    new Promise<void>((resolve) => {
+        let calls = 0;
+        const end = () => {
+            clearInterval(timer);
+            resolve();
+        };
+        const call = () => {
+            if (++calls > mostCalls) end();
+            else ask().then(end, end);
+        };
+        const timer = setInterval(call, callTime);
+        call();
+    });
+
+let awake: Promise<void> | undefined;
+
+/** Safari 14 may open no database until somebody has asked it again and again which ones there are. */
+export const databasesAwake = async () => {
+    if (!isSafari) return;
+    awake ??= wake();
+    await awake;
+};

@@ -215,18 +215,18 @@ function createWidget(node: VNode, position: InsertPosition) {
 function replaceWidget(old: VNode, { desc }: VNode) {
     const widget = old.link;
     const last = old.desc!;
-    if (!widget) return;
-    if (equalProps(last, desc!)) {
-        if (!(old.type & (Class | Style | Attr | Event))) return;
-        old.desc = desc;
-        const root = getVNodeWithRealNode(widget.tree);
-        if (root) patchRoot(root);
-        return;
-    }
+    const isSame = equalProps(last, desc!);
+    const isDressed = (old.type & (Class | Style | Attr | Event)) !== 0;
+    if (!widget || (isSame && !isDressed)) return;
     old.desc = desc;
-    if (old.ext?.propsUpdate) widget.updateProps(propsOf(desc!), propsOf(last));
-    else widget.setProps(propsOf(desc!), propsOf(last));
-    widget.paint();
+    if (!isSame) {
+        if (old.ext?.propsUpdate) widget.updateProps(propsOf(desc!), propsOf(last));
+        else widget.setProps(propsOf(desc!), propsOf(last));
+        widget.paint();
+    }
+    // a widget whose own root never changes doesn't look at this
+    const root = isDressed ? getVNodeWithRealNode(widget.tree) : undefined;
+    if (root) patchRoot(root);
 }
 
 /** Ends the widgets that a node places, itself or further down. Their owner forgets them. */

@@ -8,6 +8,7 @@ let stage: Stage;
 beforeAll(async () => {
     stage = await Stage.open();
     define('test-badge', '<span id="{{it.id}}">{{it.text}}</span>');
+    define('test-dot', '<div></div>');
     define('test-flag', '<div title="{{it.text}}"></div>');
     define('test-sign', '<widget w-tag="{{it.kind}}">{ "id": 1, "text": {{it.text}} }</widget>');
     define(
@@ -20,6 +21,7 @@ beforeAll(async () => {
                 <div w-did="{{person.id}}" id="{{person.id}}" class="{{person.isNew ? 'a b' : 'a'}}">
                     <badge$ id="{{person.id}}" text="{{person.name}}" style="left: {{person.id}}px"></badge$>
                     <sign$ title="{{person.id}}">{ "kind": "{{person.isNew ? 'test-flag' : 'test-badge'}}", "text": {{person.name}} }</sign$>
+                    <dot$ title="{{person.name}}" class="{{person.isNew ? 'a b' : 'a'}}"></dot$>
                     {{if person.isNew}}<span>新来的</span>{{end}}
                 </div>
                 {{if person.isNew}}<div title="after {{person.id}}"></div>{{end}}
@@ -52,7 +54,7 @@ test('a screen repainted with any data looks as if it were new', () => {
             fresh.tree!.realNode!.remove();
             flushPaint();
             expect(kept).toBe(made);
-            expect(old.children.length).toBe(2 * props.people.length);
+            expect(old.children.length).toBe(3 * props.people.length);
         }),
         { numRuns: 1000 },
     );

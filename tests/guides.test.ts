@@ -24,6 +24,8 @@ const tapAround: Deed = async (page) => {
         await pass(page, 50);
     }
 };
+/** The back key, pressed until nothing more closes. */
+const goBack: Deed = (page) => page.evaluate(() => void _$zu.require('zu_gui/main').getRoot().closeBack());
 
 /** What players do instead of following the finger, once a guide has come to a step. */
 const DISTURBANCES: [guide: 'step' | 'middleEaxmStep' | 'libraryStep', step: number, deed: Deed][] = [
@@ -34,6 +36,7 @@ const DISTURBANCES: [guide: 'step' | 'middleEaxmStep' | 'libraryStep', step: num
     ['step', 14, tapAround],
     ['step', 16, restart],
     ['step', 20, waitLong],
+    ['step', 21, goBack],
     ['step', 24, restart],
     ['middleEaxmStep', 1, waitLong],
     ['middleEaxmStep', 2, tapAround],

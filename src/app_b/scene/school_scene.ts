@@ -145,10 +145,13 @@ function drawWords() {
 
 const nextPicture = () => new Promise<void>((done) => getGlobal().setAfter(done));
 
+/** A phone's back key leaves pages. The main screen has none behind it. */
+const openHud = () => popNew('app_c-main-client-main', undefined, undefined, undefined, undefined, 'force');
+
 /** The first pictures take long, and much is still missing in them: they are drawn behind the loading screen. */
 async function drawFirst(world: World) {
     if (isNew(world)) stepBack();
-    popNew('app_c-main-client-main');
+    openHud();
     TestScene.active();
     await nextPicture();
     const whole = Promise.all([waitForPictures(), SchoolScene.sceneStruct!.impl.whenReadyAsync()]);

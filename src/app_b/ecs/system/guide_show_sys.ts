@@ -97,7 +97,8 @@ export function beginMorning() {
     findScreen<{ close(): void }>('app_c-newbie-client-guide-guide')?.close();
     reach('app_c/newbie/client/newbie_mask/newbie_mask')?.closeMaskPage();
     const { ter, day } = fetch(TimelineC).schoolTimeInfo;
-    popNew('app_c-term_tips-term_tips', { ter, day }, () => setTimeout(askForDesks, 500));
+    const goOn = () => setTimeout(askForDesks, 500);
+    popNew('app_c-term_tips-term_tips', { ter, day }, goOn, goOn);
 }
 
 /** The class has grown, its desks haven't. The next one that is missing is asked for. */

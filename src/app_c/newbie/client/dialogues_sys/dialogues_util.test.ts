@@ -5,6 +5,7 @@ import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { GuideTimeSys } from 'app_b/ecs/system/guide_show_sys';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { beginNewSchool } from 'app_b/scene/world_init';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { openSchool } from 'content/school/open';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PauseSingle } from 'zu_common/scene/single/global';
@@ -128,6 +129,13 @@ test.each([
         expect([talks(), guide.step]).toEqual([says, becomes]);
     },
 );
+
+test('whoever is awaited can come', () => {
+    guide.step = 20;
+    pauseFrameTime(true);
+    recoveryNewbie(guide, {} as never, 299, 1, ['school01$can01', 'school01$can01$can01_table01']);
+    expect(isStopped()).toBe(false);
+});
 
 test.each([
     { clickParent: true, says: [138000] },

@@ -45,7 +45,8 @@ test('a guide that has lost its player says again what to do, and lets no time p
     root.children.push({ name: 'app_c-red_dot-arrowTips-arrowTips', children: [] });
     pauseFrameTime(false);
     expect([wait(60), world.fetchData(PauseSingle).data.isPause]).toEqual([[], true]);
-    // The finger points at nothing that answers.
+    // The finger points at nothing that answers, or at what the school refuses.
+    root.children.push({ name: 'app_a-widget-tips-tips', children: [] });
     for (let i = 0; i < 20; i++) taps[0]();
     expect(wait(2)).toEqual([102000]);
     vi.useRealTimers();

@@ -34,6 +34,14 @@ const LEADS = [
 ];
 const leads = (screen: Widget): boolean => LEADS.includes(screen.name) || screen.children.some(leads);
 
+/** These come and go by themselves, a refusal among them. */
+const PASSING = [
+    'app_a-widget-tips-tips',
+    'app_c-gold-gold_msg',
+    'app_c-time_tips-time_tips',
+    'app_c-time_tips-sub_tips-sub_tips',
+];
+
 /** Takes away whatever is open, and makes what the step needs. */
 function beginStepAnew() {
     closePopUps();
@@ -45,7 +53,7 @@ function beginStepAnew() {
 /** What changes when a player gets on. */
 function findPlace() {
     const { step, middleEaxmStep, libraryStep } = guide();
-    const screens = getRoot().children.map(({ name }) => name);
+    const screens = getRoot().children.flatMap(({ name }) => (PASSING.includes(name) ? [] : name));
     return [step, middleEaxmStep, libraryStep, talk.current()?.tid, ...screens].join();
 }
 

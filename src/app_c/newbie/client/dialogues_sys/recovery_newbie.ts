@@ -100,6 +100,7 @@ function furnishCanteen({ guide, unlocked }: School) {
 
 function awaitSponsor({ guide, unlocked }: School) {
     if (unlocked.includes(TABLE)) {
+        resume();
         callSponsor();
         followTarget(SPONSOR);
         return;

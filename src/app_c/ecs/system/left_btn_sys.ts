@@ -2,8 +2,11 @@ import { ClickLeftBtnCmdC } from 'app_b/ecs/component/school_fun_c';
 import { TeacherLeveupShowC } from 'app_b/ecs/component/school_show_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { findScreen } from 'app_b/widget/utils/open_screen';
+import { ZUSYS } from 'zu_sys/index';
 import { listenModify, type World } from 'zu_utils/util/ecs';
 import { showTip } from './cmd_tips';
+
+const MODULE = 'app_c/ecs/system/left_btn_sys';
 
 interface LeftButton {
     showBtn(): void;
@@ -23,8 +26,12 @@ export class LeftBtnShowSys {
     @listenModify(TeacherLeveupShowC)
     teacherlevelup() {
         const button = findScreen<LeftButton>('app_c-left_btn-left_btn');
-        if (this.news().showOrHideState === 'show') button?.showBtn();
-        else button?.hiddenBtn();
+        if (this.news().showOrHideState === 'show') {
+            button?.showBtn();
+            return;
+        }
+        button?.hiddenBtn();
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('隐藏左侧按钮');
     }
 
     @listenModify(TimelineC)

@@ -7,6 +7,7 @@ import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
+import { closePopUps } from 'app_b/widget/utils/open_screen';
 import { GraduationShowSys } from 'app_c/ecs/system/graduation_show_sys';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
@@ -104,6 +105,14 @@ test('what nobody has taken by the next morning is paid then, once, whether the 
         world.fetchData(TimelineC).data.updateTime(195, schoolTimeInfo.day, schoolTimeInfo.ter);
         expect([money() - before, page.isGone]).toEqual([72 * (i + 1), true]);
     }
+});
+
+test('a guide that needs the screen takes no prize away', () => {
+    giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
+    const before = world.fetchData(CurrencyStoreC).data.hasCurrency();
+    show(REPORT);
+    closePopUps();
+    expect(world.fetchData(CurrencyStoreC).data.hasCurrency()).toBe(before + 72);
 });
 
 test('a report whose prize was not taken comes again after a restart', async () => {

@@ -122,12 +122,15 @@ test('a video pays twice, a wrong answer nothing', () => {
     expect(money()).toBe(before + 16 * income());
 });
 
-test('a guide that clears the screen takes no reward away', () => {
+test.each([
+    ['asks its pages to leave', () => PageManage.closeBlock()],
+    ['takes them away', () => removeWidget(screen)],
+])('a guide that needs the screen and %s takes no reward away', (_, clear) => {
     const before = money();
     open(RESULT, { type: RewardType.QA, isRight: true });
-    PageManage.closeBlock();
+    clear();
     expect(money()).toBe(before + 8 * income());
-    expect(screen.ok).toHaveBeenCalledOnce();
+    expect(get(RewardStateC)).toMatchObject({ state: true, timer: 0 });
 });
 
 test('a guide leads through the first task: what is lost, where it lies, and what it brings', async () => {

@@ -65,7 +65,11 @@ export class Result extends Widget<Props> {
         super.create();
         PageManage.addPage(WIDGET_NAME, resultForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        this.atEnd(() => PageManage.clear(WIDGET_NAME));
+        this.atEnd(() => {
+            PageManage.clear(WIDGET_NAME);
+            // However the page went, its reward stays.
+            this.getReward();
+        });
         RightBtnManage.timeFlag = false;
         this.props.showTip = taskGuide.praise();
         const { npcId } = this.task;

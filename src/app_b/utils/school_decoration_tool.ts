@@ -37,7 +37,7 @@ export function getAreaUnlockBeforeCond(
     if (!plan && ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('无效条件配置');
     for (const { k, v } of plan?.deblocking ?? []) {
         if (k === BeforeCondType.gold) {
-            conditions.set(k, { can: currency.hasCurrency() >= (v as number), des: '金币消耗', condType: k, value: v });
+            conditions.set(k, { can: currency.canPay(v as number), des: '金币消耗', condType: k, value: v });
         } else if (k === BeforeCondType.room) {
             const can = decoration.getUnlockList().includes(v as string);
             conditions.set(k, { can, des: '前置区域', condType: k, value: v });
@@ -127,7 +127,7 @@ export const getDecorationUnlockCondition = (row: FacilitiesCfg | undefined): Ma
 /** Licences are never asked for. */
 export function judgeDecorationUnlockCondition(conditions: ReadonlyMap<number, FacilityCondition>) {
     const price = conditions.get(MONEY)?.num ?? 0;
-    const can = price === 0 || (save_con.world?.fetchData(CurrencyStoreC).data.hasCurrency() ?? 0) >= price;
+    const can = save_con.world?.fetchData(CurrencyStoreC).data.canPay(price) ?? price === 0;
     return { can, des: can ? '' : '金币不足' };
 }
 

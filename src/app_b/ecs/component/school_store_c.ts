@@ -105,6 +105,11 @@ export class CurrencyStoreC extends Store {
         return this.info.add - this.info.cost;
     }
 
+    /** What is free can be had with debts, too. */
+    canPay(price: number): boolean {
+        return price <= 0 || this.hasCurrency() >= price;
+    }
+
     /** Spending is a positive amount with `income` false. */
     changeMoney(amount: number, income = true) {
         if (amount === 0) return;

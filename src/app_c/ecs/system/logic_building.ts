@@ -50,7 +50,7 @@ export function unlockRoom(world: World) {
     const rooms = [...world.fetchData(DecorationStoreC).data.getUnlockList(), ...control.building];
     if (rooms.includes(uname)) return control.setInfo(WaitStateFlag.error);
     for (const { k, v } of deblocking) {
-        if (k === MONEY && currency.hasCurrency() < v) return control.setInfo(WaitStateFlag.moneyErr);
+        if (k === MONEY && !currency.canPay(v)) return control.setInfo(WaitStateFlag.moneyErr);
         if (k !== MONEY && !rooms.includes(v)) return control.setInfo(WaitStateFlag.beforeErr);
     }
     const isLive = world.fetchData(LoginMainEndCmdC).data.state;
@@ -110,7 +110,7 @@ export function unlockFacility(world: World) {
     }
     if (!decoration.getUnlockList().includes(areaPrefix)) return refuse(FacilitiesStateFlag.condition);
     const price = priceOf(row.condition);
-    if (currency.hasCurrency() < price) return refuse(FacilitiesStateFlag.moneyErr);
+    if (!currency.canPay(price)) return refuse(FacilitiesStateFlag.moneyErr);
 
     currency.changeMoney(price, false);
     seatStudents(world, uname);

@@ -93,7 +93,7 @@ function findRefusal(world: World, job: Job, { id, needMoney }: Person, staff: s
     // Nobody works here twice: a second tap hires no twin.
     const isHere = staff.some((uname) => findPerson(world, uname)?.row?.id === id);
     if (staff.length >= job.limit || isHere) return RecruitNpcStateFlag.numIsMax;
-    if (needMoney > world.fetchData(CurrencyStoreC).data.hasCurrency()) return RecruitNpcStateFlag.errorCurrency;
+    if (!world.fetchData(CurrencyStoreC).data.canPay(needMoney)) return RecruitNpcStateFlag.errorCurrency;
     if (job.beforeRoom && !hasRoom(world, job, staff.length)) return RecruitNpcStateFlag.errorCondition;
     return isBankrupt(world) ? RecruitNpcStateFlag.errIncome : undefined;
 }

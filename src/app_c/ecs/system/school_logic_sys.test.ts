@@ -128,6 +128,12 @@ test.each<Refusal>([
     expect(ask((await begin()).office)).toBe(code);
 });
 
+test('what is free can be had with debts, too', async () => {
+    const { world, office } = await begin();
+    get(world, CurrencyStoreC).changeMoney(3050, false);
+    expect([get(world, CurrencyStoreC).hasCurrency(), office.buyBook(10201)]).toEqual([-50, BookStateFlag.success]);
+});
+
 test('who watches a hire hears of each effect in its order', async () => {
     const { world, office } = await begin();
     get(world, RecruitListStoreC).info.set(tea, [93012]);

@@ -165,7 +165,7 @@ export class SchoolLogicSys {
         const library = this.world.fetchData(LibraryBooksStorC).data;
         const result = this.world.fetchData(UnlockBookControlCmdC).data;
         const forSale = library.getLockBookList();
-        if (currency.hasCurrency() < (price ?? 0)) return result.setInfo(BookStateFlag.moneyErr);
+        if (!currency.canPay(price ?? 0)) return result.setInfo(BookStateFlag.moneyErr);
         if (id === null || !initLibraryBooks().has(id)) return result.setInfo(BookStateFlag.nonExist);
         if (library.getBooks().includes(id)) return result.setInfo(BookStateFlag.unlocked);
         // The list is filled with the first purchase.

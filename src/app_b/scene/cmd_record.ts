@@ -4,7 +4,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcStoreC, NpcStorePositionC } from 'app_b/ecs/component/npc_store_c';
 import { LastLoadSceneModelCmdC, LoadSceneModelRenderCmdC } from 'app_b/ecs/component/scene_fun_c';
-import { FirstInitSceneNodeLibCmdC } from 'app_b/ecs/component/school_fun_c';
+import { FirstInitSceneNodeLibCmdC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { saveLog } from 'app_b/scene/system/school_save_sys';
@@ -22,10 +22,13 @@ function bringBackCharacters(world: World) {
     const roster = world.fetchData(NpcStoreC).data;
     const positions = world.fetchData(NpcStorePositionC).data;
     const creation = world.fetchData(NpcCreateCmdC).data;
+    // The bell that has just closed the school sent those home who hadn't enrolled.
+    const newcomers =
+        world.fetchData(GlobalSchoolState).data.get() === 'leave_school' ? 'go_schoolgate' : 'go_enrolment';
     for (const [uname, type] of roster.needLoadNpcType) {
         const isStudent = type === NpcType.stu;
         const enrolled = isStudent && !!roster.checkEnrolmentMap(uname);
-        const behavior = isStudent && !enrolled ? 'go_enrolment' : null;
+        const behavior = isStudent && !enrolled ? newcomers : null;
         creation.createNpc(behavior, type, positions.get(uname), uname, enrolled);
     }
 }

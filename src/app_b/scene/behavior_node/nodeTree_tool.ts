@@ -225,7 +225,8 @@ const REACTIONS: Record<number, Reaction> = {
         if (schoolState === 'leave_school') return !freeData.getSpecialState('isTruancy');
         if (schoolState !== 'enter_school') return isBreak && followsTheDay(freeData);
         for (const flag of ['isTruancy', 'leave', 'punish']) freeData.setSpecial(flag, false);
-        return isBreak;
+        // Whoever waits for a clerk since yesterday is no pupil yet.
+        return isBreak && freeData.getFreeData('enrolment') !== '0';
     },
     [NpcType.rew]: (_tree, schoolState) => schoolState === 'leave_school',
     [NpcType.par]: () => false,

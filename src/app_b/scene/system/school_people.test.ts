@@ -1,6 +1,8 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { BehaviorState } from 'app_b/ecs/component/npc_fun_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import {
     BuffCmdSingle,
     BuffUpdataCmdSingle,
@@ -19,8 +21,11 @@ import { AdBuffC, BuffC } from 'app_b/scene/component/buff_c';
 import { CardInfoSingle, RandomC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { SubjectManage } from 'app_b/scene/manage/subject_manage';
+import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
+import { Office } from 'content/school/office';
 import { type Device, openSchool, type School } from 'content/school/open';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { Entity } from 'zu_utils/util/ecs';
 import { SchoolRecruitSys } from './school_recruit_sys';
 
 let school: School;
@@ -70,6 +75,46 @@ describe('enrolment', () => {
         open(226);
         expect(arrivals(NpcType.stu, 227, 299)).toEqual(expected);
         expect(get(StuEnrollStoreC).nextCreatePar).toBe(227);
+    });
+
+    describe('without a clerk', () => {
+        const until = (second: number) => {
+            while (get(TimelineC).schoolTimeInfo.sec !== second) school.run(62.5 / 4);
+        };
+        const bringNewcomer = () => {
+            const roster = get(NpcStoreC);
+            const known = new Set(roster.getNpcMap().keys());
+            get(NpcCreateCmdC).createNpc('go_enrolment', NpcType.stu);
+            return [...roster.getNpcMap().keys()].find((uname) => !known.has(uname))!;
+        };
+        const stateOf = (uname: string) =>
+            school.world
+                .fetchData(Entity, BehaviorState)
+                .get(byNamegetRealEid(uname) ?? 0)
+                ?.get();
+
+        beforeEach(() => {
+            const [clerk] = [...get(NpcStoreC).getNpcMap()].find(([, type]) => type === NpcType.fin)!;
+            new Office(school.world).dismiss(clerk);
+        });
+
+        test('nobody becomes a pupil by waiting over night', () => {
+            until(690);
+            const newcomer = bringNewcomer();
+            until(240);
+            expect(stateOf(newcomer)).toBe('go_lineup');
+        });
+
+        test('who was sent home by the bell goes home, also when the game is closed meanwhile', async () => {
+            until(620);
+            const newcomer = bringNewcomer();
+            until(646);
+            await new Promise((resolve) => setTimeout(resolve));
+            expect(stateOf(newcomer)).toBe('go_schoolgate');
+            school = await openSchool({ save: school.save });
+            until(674);
+            expect(get(NpcStoreC).getNpcMap().has(newcomer)).toBe(false);
+        });
     });
 });
 

@@ -45,10 +45,13 @@ test('its trace tells how the connection fares', async () => {
     for (const [name, status] of Object.entries(NET_STATUS)) netEventBus.add(status, () => void heard.push(name));
     const socket = new MqttSocket('127.0.0.1', server.port, 'followed');
     socket.trace = traceHandle;
+    const comesBack: boolean[] = [];
+    socket.onConnectionLost = ({ reconnect }) => comesBack.push(reconnect);
     await connect(socket);
     server.cutAllLines();
     await vi.waitFor(() => expect(heard).toEqual(['PING', 'DISCONNECT', 'RECONNECTING', 'PING']), WAIT);
     heard.length = 0;
     socket.disconnect();
     await vi.waitFor(() => expect(heard).toEqual(['OFFLINE', 'DISCONNECT']), WAIT);
+    expect(comesBack).toEqual([true, false]);
 });

@@ -113,7 +113,7 @@ export class MqttSocket {
             this.tell('Client._disconnected', loss, reason.message);
             if (up) {
                 up = false;
-                this.onConnectionLost?.({ reconnect: options.reconnect });
+                this.onConnectionLost?.({ reconnect: options.reconnect && !client.disconnecting });
             } else if (!everConnected) {
                 // Only a connection that has stood comes back by itself.
                 client.end(true);

@@ -55,6 +55,12 @@ it('gives an account up only when nobody knows it any more', async () => {
     service = newService();
     expect((await signIn()).isNew).toBe(true);
     await expect.poll(async () => (await accountOf()).user).not.toBe(account.user);
+
+    for (const damaged of ['', '{"url":']) {
+        await write('ssoClient', damaged);
+        expect((await signIn()).isNew).toBe(true);
+        await expect.poll(() => get('ssoClient')).not.toBe(damaged);
+    }
 });
 
 it('makes a new account each time that the server has forgotten the last one, and gives up when that is no better', async () => {

@@ -32,6 +32,15 @@ const isRefusal = (error: unknown) => {
     return cause instanceof Error && cause.message.includes('"return_code"');
 };
 
+/** What holds no key signs nobody in, however often it is tried. */
+const holdsKey = (certificate: unknown): certificate is string => {
+    try {
+        return !!JSON.parse(certificate as string).privateKey;
+    } catch {
+        return false;
+    }
+};
+
 const keepAccount = () => write(CERTIFICATE, AuthWrapper.getAuthCert());
 
 /** Signs in with the account that this device knows, or makes one. */
@@ -41,10 +50,10 @@ export async function signIn(): Promise<Identity> {
     const wechat = ZUSYS.Env.get<string>('wx_app_id') ?? '';
     AuthWrapper.init(ZUSYS.Env.get('name'), host, port, usesTLS(), '', wechat);
     const certificate = await get(CERTIFICATE);
-    if (typeof certificate !== 'string') {
+    if (!holdsKey(certificate)) {
         const auth = await AuthWrapper.touristAuth();
         // One that only can't be read just now belongs to an account that still waits.
-        if (!(await has(CERTIFICATE))) keepAccount();
+        if (certificate !== undefined || !(await has(CERTIFICATE))) keepAccount();
         return { auth, isNew: true };
     }
     try {

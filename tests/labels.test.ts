@@ -85,7 +85,7 @@ const hangLabels = async () => {
     const changed = await frames();
     const after = look();
     const rects = labels.map(({ mapbox }) => `${mapbox!.x},${mapbox!.y}`);
-    const copy = layer.clone(labels[3], { mname: 'copy', width: 2.4, height: 1.2 });
+    const copy = labels[3].clone({ mname: 'copy', width: 2.4, height: 1.2 });
     copy.updateMesh({ position: labels[3].meshObj.position.asArray() });
     labels[3].updateMesh({ position: [0, -99, 0] });
     SceneManager.renderLoop();

@@ -48,8 +48,13 @@ export class MixComponent {
     /** All that hang somewhere. */
     static readonly pool = new Set<MixComponent>();
     static readonly recyclePool: MixComponent[] = [];
-    /** Replaceable as a whole, or one by one. */
-    static steps: ComponentSteps;
+    static UIFactory: ComponentSteps['UIFactory'];
+    static MeshFactory: ComponentSteps['MeshFactory'];
+    static UIUpdate: ComponentSteps['UIUpdate'];
+    static MeshUpdate: ComponentSteps['MeshUpdate'];
+    static UIDestroy: ComponentSteps['UIDestroy'];
+    static MeshDestroy: ComponentSteps['MeshDestroy'];
+    static Clone: ComponentSteps['Clone'];
 
     meshObj?: AbstractMesh;
     uiObj?: Widget;
@@ -60,9 +65,8 @@ export class MixComponent {
 
     /** Inactive when one of its halves can't be made. */
     static Create(mesh: MeshOptions, widget: WidgetOptions): MixComponent {
-        const { steps } = MixComponent;
-        const uiObj = steps.UIFactory(widget);
-        const meshObj = uiObj && steps.MeshFactory(mesh);
+        const uiObj = MixComponent.UIFactory(widget);
+        const meshObj = uiObj && MixComponent.MeshFactory(mesh);
         return MixComponent.take().start({ uiObj, meshObj });
     }
 
@@ -89,15 +93,15 @@ export class MixComponent {
     clone(options: MeshOptions): MixComponent {
         const copy = MixComponent.take();
         this.clones.push(copy);
-        return copy.start({ meshObj: MixComponent.steps.Clone(this, options), orignal: this });
+        return copy.start({ meshObj: MixComponent.Clone(this, options), orignal: this });
     }
 
     updateUI(props: Record<string, unknown>): void {
-        if (this.isActive) MixComponent.steps.UIUpdate(this, props);
+        if (this.isActive) MixComponent.UIUpdate(this, props);
     }
 
     updateMesh(placing: Placing): void {
-        if (this.isActive) MixComponent.steps.MeshUpdate(this, placing);
+        if (this.isActive) MixComponent.MeshUpdate(this, placing);
     }
 
     destroy(): void {
@@ -106,8 +110,8 @@ export class MixComponent {
         const siblings = this.orignal?.clones;
         siblings?.splice(siblings.indexOf(this), 1);
         MixComponent.pool.delete(this);
-        MixComponent.steps.UIDestroy(this);
-        MixComponent.steps.MeshDestroy(this);
+        MixComponent.UIDestroy(this);
+        MixComponent.MeshDestroy(this);
         Object.assign(this, { uiObj: undefined, mapbox: undefined, meshObj: undefined, orignal: undefined });
         MixComponent.recyclePool.push(this);
     }

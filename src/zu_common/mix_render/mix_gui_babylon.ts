@@ -39,9 +39,9 @@ export class MixGUIBabylon {
         MixGUIBabylon.MixComponentInit();
     }
 
-    /** From now on components are widgets of the atlas. */
+    /** From now on components are widgets of the atlas. Each step can be replaced. */
     static MixComponentInit(): void {
-        MixComponent.steps = atlasSteps(MixGUIBabylon.atlas!);
+        Object.assign(MixComponent, atlasSteps(MixGUIBabylon.atlas!));
     }
 
     constructor({ impl: scene }: SceneStruct) {
@@ -58,7 +58,8 @@ export class MixGUIBabylon {
 
     /** A widget that nobody knows, or for which the atlas has no room, gives a component that isn't active. */
     createMixComponent(mesh: MeshOptions, widget: WidgetOptions): MixComponent {
-        const component = MixComponent.Create({ ...mesh, OrignalPlane: this.orignalPlane }, widget);
+        mesh.OrignalPlane = this.orignalPlane;
+        const component = MixComponent.Create(mesh, widget);
         if (!component.isActive) {
             console.error(`no label "${widget.wname}": nobody knows the widget`);
             return component;
@@ -76,7 +77,12 @@ export class MixGUIBabylon {
 
     /** Another plane that shows the same, for as long as the component hangs there. */
     clone(component: MixComponent, mesh: MeshOptions): MixComponent {
-        return component.clone({ ...mesh, OrignalPlane: this.orignalPlane });
+        return component.clone(mesh);
+    }
+
+    /** Lets a plane be an instance of what another one is an instance of. */
+    assignMeshInitData(from: MeshOptions, to: MeshOptions): void {
+        to.OrignalPlane = from.OrignalPlane;
     }
 
     remove(component: MixComponent): void {

@@ -1,6 +1,7 @@
 import { Color3 } from '@babylonjs/core/Maths/math.color';
 import { Vector4 } from '@babylonjs/core/Maths/math.vector';
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
 import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import { ATLAS_SIZE, type WidgetAtlas } from './atlas';
 import type { ComponentSteps, MeshOptions } from './component';
@@ -65,7 +66,7 @@ export const atlasSteps = (atlas: WidgetAtlas): ComponentSteps => ({
 
     Clone({ meshObj }, options) {
         if (!meshObj) return undefined;
-        const copy = createPlane(options);
+        const copy = createPlane({ ...options, OrignalPlane: (meshObj as InstancedMesh).sourceMesh });
         const { uvc, mmcolor } = meshObj.instancedBuffers;
         Object.assign(copy.instancedBuffers, { uvc, mmcolor });
         return copy;

@@ -1,10 +1,12 @@
 import { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
 import { NullEngine } from '@babylonjs/core/Engines/nullEngine';
 import { Vector3 } from '@babylonjs/core/Maths/math.vector';
+import { CreateBox } from '@babylonjs/core/Meshes/Builders/boxBuilder';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { ResTab } from 'zu_utils/res/res_mgr';
 import { Engine } from './render3d/engine';
 import { SceneManager, SceneManagerData } from './scene';
+import type { Scene3DEventInfo } from './scene_struct';
 import { CameraTool } from './scene_tool';
 
 const named = (name: string) => SceneManager.createScene(name);
@@ -74,6 +76,31 @@ describe('scenes', () => {
         scene.pause();
         expect(scene.renderFlag).toBe('dispose');
     });
+});
+
+it('a scene tells what lies under the pointer that it is handed', () => {
+    const scene = named('a');
+    Object.assign(scene.engine, { getInputElementClientRect: () => ({ left: 0, top: 0 }) });
+    scene.impl.attachControl();
+    SceneManager.formatScenePointerEvent(scene);
+    addCamera(scene).position.z = -5;
+    CreateBox('box', { size: 2 }, scene.impl).rayID = 7;
+    scene.active();
+    scene.impl.render();
+    const heard: unknown[] = [];
+    const hear = (kind: string) => (info: Scene3DEventInfo) => heard.push([kind, info.rayInfo.rayID]);
+    for (const kind of ['Down', 'Move', 'Up', 'Click'] as const) scene[`add${kind}Listen`](hear(kind));
+    const [middle, corner] = [
+        [scene.engine.getRenderWidth() / 2, scene.engine.getRenderHeight() / 2],
+        [1, 1],
+    ];
+    for (const [clientX, clientY] of [middle, corner]) {
+        const event = { clientX, clientY, pointerId: 1, button: 0, buttons: 1, preventDefault() {} };
+        for (const kind of ['Move', 'Down', 'Up', 'Click'] as const) scene[`onPointer${kind}`](event);
+    }
+    expect(heard).toEqual(
+        [7, undefined].flatMap((rayID) => ['Move', 'Down', 'Up', 'Click'].map((kind) => [kind, rayID])),
+    );
 });
 
 it.each([

@@ -246,10 +246,11 @@ describe('a file that fails', () => {
     );
 
     it('leaves nothing either when a mesh has no shape', async () => {
-        const shapeless = triangle('shapeless', { meshes: [{ primitives: [{ material: 0 }] }] });
+        const meshes = [{ primitives: [{ material: 0 }] }];
+        const shapeless = triangle('shapeless', { meshes, materials: [{ name: 'paper' }] });
         files.set('3d/models/shapeless.gltf', encode(shapeless));
         await expect(model('shapeless').loadPromise).rejects.toThrow('Attributes are missing');
-        expect(scene.impl.meshes).toEqual([]);
+        expect([scene.impl.meshes, scene.impl.materials]).toEqual([[], []]);
     });
 });
 

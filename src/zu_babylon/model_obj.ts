@@ -11,7 +11,7 @@ import { reportFailure } from 'zu_utils/util/failure';
 import { type Moment, runningMoments } from './animation_event';
 import { AnimationGroupChange } from './animation_group_change';
 import { AnimationStart } from './animation_start';
-import { releaseMaterial } from './look/materials';
+import { disposeNodes } from './look/materials';
 import { copyModel } from './model_copy';
 import type { Imported } from './render3d/loader';
 import type { IImageSolt, IMaterialSolt } from './render3d/plain_material';
@@ -239,7 +239,7 @@ export class ModelObj implements INodeObj {
             for (const group of animationGroups) group.dispose();
             // Their pictures are shared.
             for (const system of particleSystems) system.dispose(false);
-            this.disposeNodes(root);
+            disposeNodes(root);
             return;
         }
         this.isLoaded = true;
@@ -592,7 +592,8 @@ export class ModelObj implements INodeObj {
             if (entry.model) entry.model.dispose();
             else entry.mesh?.dispose();
         }
-        if (this.rootImpl) this.disposeNodes(this.rootImpl);
+        if (this.rootImpl) disposeNodes(this.rootImpl);
+        for (const skeleton of this.skeletonMap.values()) skeleton.dispose();
         for (const map of [this.meshMap, this.skeletonMap, this.particleSysMap, this.animationMap, this.bursts])
             map.clear();
         this.attachOptList = [];
@@ -603,15 +604,6 @@ export class ModelObj implements INodeObj {
         this.insertedCall = undefined;
         this.sklaiData = undefined;
         this.option = undefined;
-    }
-
-    /** Materials and textures go only when nothing in the scene shows them any more. */
-    private disposeNodes(root: TransformNode): void {
-        const materials = new Set(root.getChildMeshes().map((mesh) => mesh.material));
-        root.dispose(false, false);
-        root.parent = null;
-        for (const skeleton of this.skeletonMap.values()) skeleton.dispose();
-        for (const material of materials) if (material) releaseMaterial(material);
     }
 }
 

@@ -2,6 +2,7 @@ import { Constants } from '@babylonjs/core/Engines/constants';
 import type { Material } from '@babylonjs/core/Materials/material';
 import { StandardMaterial } from '@babylonjs/core/Materials/standardMaterial';
 import { Color3 } from '@babylonjs/core/Maths/math.color';
+import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { Scene } from '@babylonjs/core/scene';
 import { createCrowdMaterial } from 'engine/crowd/crowd_material';
 import { LitBy, LitByPlugin } from './lit_by';
@@ -89,8 +90,12 @@ export const sharedMaterial = (name: string, scene: Scene, like = name): Materia
     return made;
 };
 
-/** Disposes a model's own material once nothing shows it; shared ones stay for the next model. */
-export const releaseMaterial = (material: Material): void => {
-    const isShared = shared.get(material.getScene())?.get(material.name) === material;
-    if (!isShared && material.getBindedMeshes().length === 0) material.dispose(false, true);
+/** Disposes nodes, and materials of their own that nothing else shows; shared ones stay for the next model. */
+export const disposeNodes = (root: TransformNode): void => {
+    const materials = new Set(root.getChildMeshes().map((mesh) => mesh.material));
+    root.dispose(false, false);
+    for (const material of materials) {
+        if (!material || shared.get(material.getScene())?.get(material.name) === material) continue;
+        if (material.getBindedMeshes().length === 0) material.dispose(false, true);
+    }
 };

@@ -25,7 +25,7 @@ import { TaskMgr } from 'zu_utils/util/task_mgr';
 import { TaskType } from 'zu_utils/util/task_pool';
 import { addMoments } from '../animation_event';
 import { SchoolLight } from '../look/light';
-import { sharedMaterial } from '../look/materials';
+import { disposeNodes, sharedMaterial } from '../look/materials';
 import { createParticles } from '../look/particles';
 import { type Channel, readKeyData, targetPathType } from './anim_file';
 import { addChannel, type ChannelTarget, installActivity, makeKeys, valueOf, valuesPerKey } from './channels';
@@ -351,7 +351,7 @@ export const importModel = async (
             animationGroups: imported.animationGroups,
         };
     } catch (error) {
-        root.dispose();
+        disposeNodes(root);
         for (const { _babylonAnimationGroup: group } of json.animations ?? []) group?.dispose();
         throw error;
     }

@@ -78,7 +78,9 @@ describe('people', () => {
                 stage.scene.impl.getTransformMatrix(),
                 viewport,
             );
-            return [stage.scene.impl.pickBox(at.x, at.y).rayID, stage.scene.impl.pickBox(2, 2).rayID];
+            const picked = [stage.scene.impl.pickBox(at.x, at.y).rayID, stage.scene.impl.pickBox(2, 2).rayID];
+            camera.position.subtractInPlace(new Vector3(20, 0, 20));
+            return picked;
         });
         expect(rayID).toEqual([42, undefined]);
     });
@@ -104,52 +106,79 @@ describe('a phone with a weak graphics card', () => {
     });
 });
 
-describe('a picture that is missing', () => {
-    it('leaves the plain colour of its material', async () => {
-        await game.page.route('**/broken/**', (route) => {
-            const triangle = new Float32Array([-9, 0, -9, 9, 0, -9, 0, 0, 12]);
-            if (!route.request().url().endsWith('.gltf')) return route.fulfill({ status: 404, body: '' });
-            const uri = `data:application/octet-stream;base64,${Buffer.from(triangle.buffer).toString('base64')}`;
-            return route.fulfill({
-                json: {
-                    asset: { version: '2.0' },
-                    scenes: [{ nodes: [0] }],
-                    nodes: [{ mesh: 0 }],
-                    meshes: [{ primitives: [{ attributes: { POSITION: 0 }, material: 0 }] }],
-                    materials: [
-                        {
-                            name: 'paper',
-                            doubleSided: true,
-                            extensions: { KHR_materials_unlit: {} },
-                            pbrMetallicRoughness: { baseColorFactor: [1, 0, 0, 1], baseColorTexture: { index: 0 } },
-                        },
-                    ],
-                    textures: [{ source: 0 }],
-                    images: [{ uri: 'none.png' }],
-                    accessors: [
-                        {
-                            bufferView: 0,
-                            componentType: 5126,
-                            count: 3,
-                            type: 'VEC3',
-                            min: [-9, 0, -9],
-                            max: [9, 0, 12],
-                        },
-                    ],
-                    bufferViews: [{ buffer: 0, byteLength: 36 }],
-                    buffers: [{ uri, byteLength: 36 }],
-                },
-            });
-        });
-        const color = await game.page.evaluate(async () => {
+/** A file with one large triangle, a picture on it in a colour of its own. */
+const paper = (image: string, color: number[]) => {
+    const triangle = new Float32Array([-9, 0, -9, 9, 0, -9, 0, 0, 12]);
+    const uri = `data:application/octet-stream;base64,${Buffer.from(triangle.buffer).toString('base64')}`;
+    const ofFloats = { bufferView: 0, componentType: 5126, count: 3 };
+    return {
+        asset: { version: '2.0' },
+        scenes: [{ nodes: [0] }],
+        nodes: [{ mesh: 0 }],
+        meshes: [{ primitives: [{ attributes: { POSITION: 0, TEXCOORD_0: 1 }, material: 0 }] }],
+        materials: [
+            {
+                name: 'paper',
+                doubleSided: true,
+                extensions: { KHR_materials_unlit: {} },
+                pbrMetallicRoughness: { baseColorFactor: color, baseColorTexture: { index: 0 } },
+            },
+        ],
+        textures: [{ source: 0 }],
+        images: [{ uri: image }],
+        accessors: [
+            { ...ofFloats, type: 'VEC3', min: [-9, 0, -9], max: [9, 0, 12] },
+            { ...ofFloats, type: 'VEC2' },
+        ],
+        bufferViews: [{ buffer: 0, byteLength: 36 }],
+        buffers: [{ uri, byteLength: 36 }],
+    };
+};
+
+/** Puts files on top of each other until they show the colour, or time is up; with the pictures that this took. */
+const look = (files: string[], folder: string, channel: number) =>
+    game.page.evaluate(
+        async ([names, path, wanted]) => {
             const { stage } = window;
-            await stage.put('broken', 'broken/', [20, 3, 20]);
-            for (let i = 0; i < 40 && stage.colorAt(150, 150)[0] < 250; i++) {
+            const models = await Promise.all(names.map((name) => stage.put(name, path, [0, 3, 0])));
+            for (let i = 0; i < 40 && stage.colorAt(150, 150)[wanted] < 250; i++) {
                 stage.render();
                 await new Promise((done) => setTimeout(done, 25));
             }
-            return stage.colorAt(150, 150);
+            const pictures = stage.scene.engine.getLoadedTexturesCache().flatMap(({ url }) => url ?? []);
+            for (const model of models) model.dispose();
+            return { color: stage.colorAt(150, 150), pictures: pictures.filter((url) => url.includes(path)) };
+        },
+        [files, folder, channel] as const,
+    );
+
+describe('a picture', () => {
+    it('that is missing leaves the plain colour of its material', async () => {
+        await game.page.route('**/broken/**', (route) =>
+            route.request().url().endsWith('.gltf')
+                ? route.fulfill({ json: paper('none.png', [1, 0, 1, 1]) })
+                : route.fulfill({ status: 404, body: '' }),
+        );
+        expect((await look(['broken'], 'broken/', 0)).color).toEqual([255, 0, 255, 255]);
+    });
+
+    it('that was shipped in a compressed form is shown, and read once for all who ask', async () => {
+        // Four by four points of green.
+        const fields = [0x04030201, 0, 1, 0, 0x83f0, 0, 4, 4, 0, 0, 1, 1, 0, 8, 0x07e007e0, 0];
+        const identifier = [0xab, 0x4b, 0x54, 0x58, 0x20, 0x31, 0x31, 0xbb, 0x0d, 0x0a, 0x1a, 0x0a];
+        const picture = Buffer.from([...identifier, ...new Uint8Array(Uint32Array.from(fields).buffer)]);
+        await game.page.route('**/shipped/**', (route) =>
+            route.request().url().endsWith('.gltf')
+                ? route.fulfill({ json: paper('green.png', [1, 1, 1, 1]) })
+                : route.fulfill({ body: picture }),
+        );
+        await game.page.evaluate(() => {
+            const { ZUSYS } = _$zu.require('zu_sys/index');
+            ZUSYS.Depend.recordForRuntimeFullName('res_3d/models/shipped/green.s3tc.ktx');
         });
-        expect(color).toEqual([255, 0, 0, 255]);
+        expect(await look(['one', 'two'], 'shipped/', 1)).toEqual({
+            color: [0, 255, 0, 255],
+            pictures: ['res_3d/models/shipped/green.png'],
+        });
     });
 });

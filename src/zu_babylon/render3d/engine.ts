@@ -1,5 +1,6 @@
 import { Engine as StockEngine } from '@babylonjs/core/Engines/engine';
 import type { EngineOptions } from '@babylonjs/core/Engines/thinEngine';
+import type { InternalTexture } from '@babylonjs/core/Materials/Textures/internalTexture';
 import { ZUSYS } from 'zu_sys/index';
 import { giveBackGL, onGiveBack } from 'zu_utils/render/gl_state';
 import type { ResTab } from 'zu_utils/res/res_mgr';
@@ -44,6 +45,14 @@ export class Engine extends StockEngine {
         if (format && COMPRESSED_FORMATS.includes(format)) this.textureContainer = 'ktx';
         this._transformTextureUrl = queryImageRuntimePath;
         onGiveBack(() => this.wipeCaches(true));
+    }
+
+    /** A texture goes by the name that was asked for, whichever variant was read: the next who asks shares it. */
+    override createTexture(...wanted: Parameters<StockEngine['createTexture']>): InternalTexture {
+        const texture = super.createTexture(...wanted);
+        const [url] = wanted;
+        if (url) texture.url = url;
+        return texture;
     }
 
     /** The stock engine gives textures of depths the form that only buffers have in WebGL 1. */

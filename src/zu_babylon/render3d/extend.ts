@@ -5,9 +5,10 @@ import type { Vector3 } from '@babylonjs/core/Maths/math.vector';
 import { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
 import { Engine } from './engine';
 import { releaseSource } from './instance_sources';
+import { readKtxPictures } from './ktx_pictures';
 
 const WHITE_PIXEL =
-    'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8/5+hHgAHggJ/PchI7wAAAABJRU5ErkJggg==';
+    'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4AWP4DwABAQEAiuJTfQAAAABJRU5ErkJggg==';
 
 const loadImage = AbstractEngine._FileToolsLoadImage;
 
@@ -45,6 +46,7 @@ export const initExtends = (): void => {
     installed = true;
     EngineStore.FallbackTexture = WHITE_PIXEL;
     AbstractEngine._FileToolsLoadImage = loadImageCached;
+    readKtxPictures();
     TargetCamera.prototype.setTarget = aimInWorld;
     InstancedMesh.prototype.dispose = disposeWithSource;
 };

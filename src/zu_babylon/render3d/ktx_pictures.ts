@@ -1,0 +1,27 @@
+import type { IInternalTextureLoader } from '@babylonjs/core/Materials/Textures/Loaders/internalTextureLoader';
+import { registerTextureLoader } from '@babylonjs/core/Materials/Textures/Loaders/textureLoaderManager';
+import { KTX } from 'zu_utils/util/ktx';
+import type { Engine } from './engine';
+
+/** Compressed pictures reach the graphics card as they are; their rows can't be turned over on the way. */
+const ktxPictures: IInternalTextureLoader = {
+    supportCascades: false,
+
+    loadData(data, texture, done) {
+        const bytes = new Uint8Array(data.buffer, data.byteOffset, data.byteLength);
+        const { width, height, format, mipmaps } = KTX.parse(bytes, texture.generateMipMaps);
+        texture._invertVScale = texture.invertY;
+        done(width, height, false, true, () => {
+            const gl = (texture.getEngine() as Engine)._gl;
+            mipmaps.forEach((level, i) => {
+                gl.compressedTexImage2D(gl.TEXTURE_2D, i, format, level.width, level.height, 0, level.data);
+            });
+        });
+    },
+
+    loadCubeData() {
+        throw new Error('a KTX file holds one picture, not six');
+    },
+};
+
+export const readKtxPictures = (): void => registerTextureLoader('.ktx', () => ktxPictures);

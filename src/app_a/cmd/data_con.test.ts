@@ -374,22 +374,54 @@ test('a full disk is told once, and what it refused is written as soon as there 
     expect((await start()).time.count).toBe(300);
 });
 
-test('a school that is opened in another window ends in this one', async () => {
+/** Stands for a browser whose windows hear what each of them keeps, unless they sleep. */
+function openBrowser() {
+    const kept = new Map<string, string>();
+    const listeners = new Map<string, Set<() => void>>();
+    const browser = {
+        isAsleep: false,
+        tell(event: string) {
+            for (const listener of [...(listeners.get(event) ?? [])]) listener();
+        },
+    };
     vi.stubGlobal('document', {});
+    vi.stubGlobal('localStorage', {
+        getItem: (key: string) => kept.get(key) ?? null,
+        setItem(key: string, value: string) {
+            kept.set(key, value);
+            if (!browser.isAsleep) browser.tell('storage');
+        },
+    });
+    vi.stubGlobal('addEventListener', (event: string, listener: () => void) => {
+        listeners.set(event, (listeners.get(event) ?? new Set()).add(listener));
+    });
+    vi.stubGlobal('removeEventListener', (event: string, listener: () => void) => {
+        listeners.get(event)?.delete(listener);
+    });
+    return browser;
+}
+
+test.each([
+    ['is open beside it', false],
+    ['slept until the player went back to it', true],
+])('a school that is opened in another window ends in the one that %s', async (_state, isAsleep) => {
+    const browser = Object.assign(openBrowser(), { isAsleep });
     const first = await start();
     first.saveAll(100, 1000);
     await written();
     const second = await start();
-    await vi.waitFor(() => expect(first.tellTaken).toHaveBeenCalledOnce());
     second.saveAll(200, 2000);
+    await written();
+    if (isAsleep) browser.tell('visibilitychange');
+    expect([first, second].map(({ tellTaken }) => tellTaken.mock.calls.length)).toEqual([1, 0]);
     first.saveAll(300, 3000);
     await first.save_con.setCmdListAside();
-    expect([(await start()).time.count, second.tellTaken.mock.calls.length]).toEqual([200, 0]);
+    expect((await start()).time.count).toBe(200);
     vi.unstubAllGlobals();
 });
 
 test('a save that opens only at the second try is still ours', async () => {
-    vi.stubGlobal('document', {});
+    openBrowser();
     const { ZUSYS } = await import('zu_sys/index');
     const create = vi.spyOn(ZUSYS.Store, 'createStore');
     create.mockRejectedValueOnce(new Error('busy')).mockResolvedValue(device as never);

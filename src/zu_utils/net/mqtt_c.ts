@@ -1,5 +1,5 @@
 import { ZUSYS } from 'zu_sys/index';
-import { type ConnectOptions, type Message, MqttSocket, type SubscribeOptions } from './mqtt_socket';
+import { type ConnectOptions, type Message, MqttSocket, type Outcome, type SubscribeOptions } from './mqtt_socket';
 
 export enum ConnectState {
     Connected = 0,
@@ -124,8 +124,8 @@ export class Client {
         this.mc.subscribe(topic, { ...options, qos: options.qos ?? 0 });
     }
 
-    unsubscribe(topic: string): void {
-        this.mc.unsubscribe(topic);
+    unsubscribe(topic: string, options: Outcome = {}): void {
+        this.mc.unsubscribe(topic, options);
     }
 
     onConnectionLost(listener: (response: { reconnect: boolean }) => void): void {

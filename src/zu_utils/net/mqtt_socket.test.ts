@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { NET_STATUS } from 'zu_common/gateway/constant';
 import { netEventBus, traceHandle } from 'zu_common/gateway/net_status';
 import { openServer, type TestServer } from '../../../server/server.fixture';
+import { Client } from './mqtt_c';
 import { MqttSocket } from './mqtt_socket';
 
 let server: TestServer;
@@ -54,4 +55,14 @@ test('its trace tells how the connection fares', async () => {
     socket.disconnect();
     await vi.waitFor(() => expect(heard).toEqual(['OFFLINE', 'DISCONNECT']), WAIT);
     expect(comesBack).toEqual([true, false]);
+});
+
+test('who follows a topic, or leaves it, hears how that went', async () => {
+    const client = new Client('127.0.0.1', server.port, 'follower', undefined, { ...options, keepAliveInterval: 300 });
+    const ask = (how: 'subscribe' | 'unsubscribe') =>
+        new Promise((done) => client[how]('$r', { onSuccess: () => done('done'), onFailure: () => done('refused') }));
+    await new Promise<void>((done) => client.onConnected(() => done()));
+    // Strangers follow nothing, and may leave what they like.
+    expect([await ask('subscribe'), await ask('unsubscribe')]).toEqual(['refused', 'done']);
+    client.disconnect();
 });

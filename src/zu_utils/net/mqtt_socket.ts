@@ -142,14 +142,11 @@ export class MqttSocket {
     }
 
     subscribe(topic: string, options: SubscribeOptions): void {
-        this.client?.subscribe(topic, { qos: options.qos ?? 0 }, (error) => {
-            if (error) options.onFailure?.(error);
-            else options.onSuccess?.();
-        });
+        this.client?.subscribe(topic, { qos: options.qos ?? 0 }, outcomeFor(options));
     }
 
-    unsubscribe(topic: string): void {
-        this.client?.unsubscribe(topic);
+    unsubscribe(topic: string, options: Outcome): void {
+        this.client?.unsubscribe(topic, outcomeFor(options));
     }
 
     private send({ topic, payload, qos, retain }: Waiting): void {
@@ -161,8 +158,19 @@ export class MqttSocket {
     }
 }
 
-export interface SubscribeOptions {
-    qos?: 0 | 1 | 2;
+/** Who hears how it went. */
+export interface Outcome {
     onSuccess?(): void;
     onFailure?(reason: Error): void;
 }
+
+export interface SubscribeOptions extends Outcome {
+    qos?: 0 | 1 | 2;
+}
+
+const outcomeFor =
+    ({ onSuccess, onFailure }: Outcome) =>
+    (error?: Error | null) => {
+        if (error) onFailure?.(error);
+        else onSuccess?.();
+    };

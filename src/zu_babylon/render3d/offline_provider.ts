@@ -57,13 +57,14 @@ export class OfflineProvider implements IOfflineProvider {
     }
 
     loadImage(url: string, image: HTMLImageElement, done?: (image: HTMLImageElement) => void): void {
-        this.readImage(url, image).then(done, (error) => reportFailure('OfflineProvider.loadImage', error));
+        this.readImage(url, image).then(done, (error) => reportFailure(url, error));
     }
 
     async readImage(url: string, image?: HTMLImageElement): Promise<HTMLImageElement> {
         const res = await this.resTab.load(RES_IMAGE, url, [image]);
-        const loaded = res.link as HTMLImageElement;
+        const loaded = res.link as HTMLImageElement | null;
         this.resTab.delete(res);
+        if (!loaded) throw new Error('OfflineProvider.loadImage Error');
         return loaded;
     }
 

@@ -214,6 +214,15 @@ it('a wheel and two fingers bring the school nearer, and farther away', async ()
     expect(takeErrors()).toEqual([]);
 });
 
+it('the scene of the celebrations is there before the first of them, and rests', async () => {
+    const flags = await game.page.evaluate(() => {
+        const { SceneRenderFlags } = _$zu.require('zu_babylon/scene_base');
+        const { getEffectScene } = _$zu.require('app_b/utils/scene_tool');
+        return [getEffectScene()?.renderFlag, SceneRenderFlags.pause];
+    });
+    expect(flags[0]).toBe(flags[1]);
+});
+
 const play = (name: string) => {
     const { EffectSceneModelManage } = _$zu.require('app_b/scene/manage/effect_scene_manage');
     EffectSceneModelManage[name]?.();

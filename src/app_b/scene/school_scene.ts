@@ -5,6 +5,7 @@ import { SchoolScene } from 'app_b/constant/scene_data';
 import { SceneNameGroup } from 'app_b/constant/scene_data_show_con';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { EffectScene } from 'app_b/scene/manage/effect_scene';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { ParticleModelManage, RecoveryPool } from 'app_b/scene/manage/particle_model_manage';
@@ -164,6 +165,8 @@ async function drawFirst(world: World) {
 }
 
 function openDoors(world: World) {
+    // The first reward shall not have to wait for its scene.
+    EffectScene.init();
     SceneMap.foreStart();
     if (isNew(world)) welcome();
     world.fetchData(LoginMainEndCmdC).data.state = true;

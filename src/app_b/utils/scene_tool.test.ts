@@ -12,6 +12,7 @@ import type { ModelObj } from 'zu_babylon/model_obj';
 import { Engine } from 'zu_babylon/render3d/engine';
 import { createZuMaterial } from 'zu_babylon/render3d/zu_material';
 import { SceneManager, SceneManagerData } from 'zu_babylon/scene';
+import type { GuiEvent } from 'zu_gui/engine/event_base';
 import { ResTab } from 'zu_utils/res/res_mgr';
 import { registPBRFactory, registPBRMetallicRoughness, registPBRSpecularGlossiness } from './pbr_materail_load';
 import * as tools from './scene_tool';
@@ -24,6 +25,19 @@ beforeEach(() => {
     SceneManagerData.canvas = { width: 1000, height: 2000 } as HTMLCanvasElement;
     SceneManagerData.sceneMap.clear();
     scene = SceneManager.createScene('MAIN_SCENE').impl;
+});
+
+it('tells in pixels of the canvas where a finger is, and which it is', () => {
+    const sourceEvent = { clientX: 10, clientY: 20, pointerId: 3 };
+    const event = { sourceEvent, source: { document: { pixelRatio: 2 } } } as unknown as GuiEvent;
+    expect(tools.transEvent(event)).toMatchObject({
+        x: 20,
+        y: 40,
+        clientX: 20,
+        clientY: 40,
+        pointerId: 3,
+        sourceEvent,
+    });
 });
 
 it('a camera at any height finds the place that it shall look at', () => {

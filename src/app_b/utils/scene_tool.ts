@@ -16,6 +16,7 @@ import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { getResPath } from 'zu_babylon/scene_tool';
 import type { GuiEvent } from 'zu_gui/engine/event_base';
 import { getRoot } from 'zu_gui/main';
+import { FormatEvent, type HostEvent } from 'zu_gui/root/format_event';
 
 // ---- pointer events
 
@@ -28,11 +29,16 @@ export interface ScenePointer {
     sourceEvent: unknown;
 }
 
+/** Knows what else of the host's events is told: which finger, which button. */
+const format = new FormatEvent();
+
 export function transEvent(event: GuiEvent): ScenePointer {
-    const { clientX, clientY } = event.sourceEvent as { clientX: number; clientY: number };
+    const sourceEvent = event.sourceEvent as HostEvent;
     const ratio = event.source?.document?.pixelRatio ?? 1;
-    const [x, y] = [clientX * ratio, clientY * ratio];
-    return { x, y, clientX: x, clientY: y, sourceEvent: event.sourceEvent };
+    const [x, y] = [sourceEvent.clientX * ratio, sourceEvent.clientY * ratio];
+    const pointer = { x, y, clientX: x, clientY: y, sourceEvent };
+    format.recordEventAttr(sourceEvent, pointer);
+    return pointer;
 }
 
 export const ProjectCustomTool = {

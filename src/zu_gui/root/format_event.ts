@@ -3,7 +3,7 @@ import type { RawEvent } from 'zu_gui/engine/event_base';
 import { ZUSYS } from 'zu_sys/index';
 
 type Listener = (event: RawEvent) => void;
-type HostEvent = { clientX: number; clientY: number; preventDefault?: () => void } & Record<string, unknown>;
+export type HostEvent = { clientX: number; clientY: number; preventDefault?: () => void } & Record<string, unknown>;
 
 const attributes = [
     ...['type', 'pointerId', 'button', 'pointerType', 'target', 'srcElement', 'isPrimary', 'timeStamp'],

@@ -10,8 +10,10 @@ import { SceneManager, SceneManagerData } from 'zu_babylon/scene';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { CameraTool } from 'zu_babylon/scene_tool';
 import { getRoot } from 'zu_gui/main';
+import { ZUSYS } from 'zu_sys/index';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 
+const MODULE = 'app_b/scene/manage/effect_scene';
 const CAMERA = 'effectOrthoCamera';
 /** From the middle of the picture to its top. */
 const SIZE = 12;
@@ -23,6 +25,7 @@ const fitToCanvas = ({ camera }: SceneStruct) => {
 };
 
 function create(): SceneStruct {
+    if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('create EffectScene');
     const scene = SceneManager.createScene(SceneNameGroup.effectSceneName);
     const { impl } = scene;
     // The school and its screens stay as they are below.

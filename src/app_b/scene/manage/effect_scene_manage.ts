@@ -5,12 +5,14 @@ import { EFFECT_SCENE_MODELTYPE } from 'app_b/constant/scene_data_con';
 import { createCardAnimation, createMoveAnimation, playParticle } from 'app_b/utils/scene_tool';
 import type { IModelOpt, ModelObj } from 'zu_babylon/model_obj';
 import { popNew } from 'zu_gui/main';
+import { ZUSYS } from 'zu_sys/index';
 import { EffectScene, getEffectPoint } from './effect_scene';
 
 const { COMPLETE, CELEBRATE, COLOUR_BAR, GOLD_BLAST, GOLD_TRAILING, CLOCK_BEAT, TREASURE } = EFFECT_SCENE_MODELTYPE;
 
 type Done = () => void;
 
+const MODULE = 'app_b/scene/manage/effect_scene_manage';
 const MASK = 'app_c-effectMask-effectMask';
 const REST = 3000;
 /** Nearer than all else. */
@@ -52,7 +54,10 @@ function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt
     modelMap.set(name, model);
     model.loadPromise?.then(
         () => !model.isDisposed && ready(model),
-        () => end(model, before),
+        () => {
+            if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('load effect', name, 'error');
+            end(model, before);
+        },
     );
     return model;
 }
@@ -250,6 +255,7 @@ export const EffectSceneModelManage = {
     },
 
     removeModel(name: string) {
+        if (modelMap.has(name) && ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('delete model ', name);
         EffectSceneModelManage.resetModel(name);
     },
 };

@@ -1,7 +1,10 @@
+import { ZUSYS } from 'zu_sys/index';
 import { RES_AUDIO } from 'zu_utils/res/kinds';
 import { ResTab } from 'zu_utils/res/res_mgr';
 import { BGMusic, SoundResMgr } from 'zu_utils/res/sound';
 import { reportFailure } from 'zu_utils/util/failure';
+
+const MODULE = 'app_b/scene/manage/music_manage';
 
 const file = (name: string) => `app_a/music/music/${name}.mp3`;
 
@@ -35,7 +38,7 @@ let isBuilding = false;
 
 const buildSound = () => {
     building ??= load().catch((error) => {
-        reportFailure('app_b/scene/manage/music_manage', error);
+        reportFailure(MODULE, error);
         building = undefined;
         return undefined;
     });
@@ -67,6 +70,7 @@ export const MusicManage = {
     },
 
     playMusic(path: string) {
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('playMusic', path);
         BGMusic.server = SERVER;
         BGMusic.play(path, 1, true);
     },

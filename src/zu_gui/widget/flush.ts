@@ -48,7 +48,7 @@ function guard(action: () => void) {
 }
 
 function attach(widget: Widget, arg: unknown) {
-    if (widget.inDomTree) return;
+    if (widget.inDomTree || !widget.tree) return;
     widget.inDomTree = true;
     guard(() => widget.attach(arg));
     for (const child of widget.children) attach(child, arg);
@@ -70,5 +70,5 @@ export function flushPaint() {
     isPending = false;
     for (const [widget] of leaving) detach(widget);
     for (const command of calls) guard(command);
-    for (const [widget, arg] of coming) if (widget.tree) attach(widget, arg);
+    for (const [widget, arg] of coming) attach(widget, arg);
 }

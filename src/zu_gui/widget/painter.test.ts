@@ -127,6 +127,34 @@ test('a widget that is painted again while its tree is made shows up once, with 
     expect(stage.draw(place)).toContain('二');
 });
 
+test('a child that fails leaves a gap, and comes to its place once it can be shown', () => {
+    class Picky extends Widget {
+        override setProps(props: Data) {
+            if (!props.text) throw new Error('there is nothing to show');
+            super.setProps(props);
+        }
+    }
+    const failures = vi.spyOn(console, 'error').mockImplementation(() => {});
+    define('app-page-picky', '<span>{{it.text}}</span>', { proto: Picky });
+    define(
+        'app-page-row',
+        '<div>{{for text of it.all}}<picky$>{ "text": {{text}} }</picky$>{{end}}<span>后</span></div>',
+    );
+    const row = stage.show('app-page-row', { all: ['一', '', '三'] });
+    const texts = () => stage.draw(getRealNode(row.tree)).match(/\S$/gm);
+    expect(texts()).toEqual(['一', '三', '后']);
+    for (const all of [
+        ['一', '二', ''],
+        ['一', '二', '三', '四'],
+    ]) {
+        row.setProps({ all });
+        row.paint();
+    }
+    expect(texts()).toEqual(['一', '二', '三', '四', '后']);
+    expect(failures).toHaveBeenCalledTimes(2);
+    failures.mockRestore();
+});
+
 test('an input shows what its template says after each repaint, whoever wrote into it', () => {
     define('app-page-form', '<div><input value="{{it.name}}" title="{{it.title}}" /></div>');
     const form = stage.show('app-page-form', { name: '小明', title: 1 });

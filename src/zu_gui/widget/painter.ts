@@ -16,6 +16,7 @@ import {
     patchElementStyle,
     patchText,
 } from './patch';
+import { findNextAndParent } from './place';
 import { getRealNode, getRealParentNode, getVNodeWithRealNode } from './real_node';
 import { factory, relative, type Widget } from './widget';
 
@@ -29,6 +30,8 @@ export { mergeDiffStyle, mergeDiffStyle1, setAttStyle, setWidgetDiffStyle, verif
 export const forceReplace = false;
 
 const NO_CONFIG = {};
+const CREATE = 'paint create fail, ';
+const REPLACE = 'paint replace fail, ';
 const { Class, Style, Attr, Event } = NodeType;
 
 let createHandler: ((node: VNode) => void) | undefined;
@@ -64,9 +67,26 @@ export class Painter {
             paintWidget(widget, widget.context, reset);
             return;
         }
-        const parent = getRealParentNode(widget.parentNode);
-        if (parent) paintWidget(widget, { node: parent, next: null, painter: this }, reset);
-        else console.warn('parent is not exist, widget:', widget.name);
+        const place = widget.parentNode;
+        const parent = getRealParentNode(place);
+        if (!parent) {
+            console.warn('parent is not exist, widget:', widget.name);
+            return;
+        }
+        // when its first paint has failed, others may stand behind its place by now
+        const isLate = !widget.tree && !place!.realNode;
+        const end = { node: parent, next: null, painter: this };
+        paintWidget(widget, isLate ? findNextAndParent(place!, this) : end, reset);
+        if (isLate) paintAttach(widget);
+    }
+}
+
+/** A widget that fails is told of, and leaves no other gap than its own. */
+function attempt(failure: string, widget: Widget, action: () => void) {
+    try {
+        action();
+    } catch (error) {
+        reportFailure(`${failure}${widget.name}`, error);
     }
 }
 
@@ -205,9 +225,11 @@ function createWidget(node: VNode, position: InsertPosition) {
     node.ext = new NodeData();
     node.ext.r_inneStyle = desc.style;
     const props = desc.content ?? desc.attrs;
-    if (props !== undefined) widget.setProps(props);
-    widget.create();
-    widget.paint();
+    attempt(CREATE, widget, () => {
+        if (props !== undefined) widget.setProps(props);
+        widget.create();
+        widget.paint();
+    });
     widget.context = null;
     if (!widget.inDomTree) paintAttach(widget);
 }
@@ -220,9 +242,11 @@ function replaceWidget(old: VNode, { desc }: VNode) {
     if (!widget || (isSame && !isDressed)) return;
     old.desc = desc;
     if (!isSame) {
-        if (old.ext?.propsUpdate) widget.updateProps(propsOf(desc!), propsOf(last));
-        else widget.setProps(propsOf(desc!), propsOf(last));
-        widget.paint();
+        attempt(REPLACE, widget, () => {
+            if (old.ext?.propsUpdate) widget.updateProps(propsOf(desc!), propsOf(last));
+            else widget.setProps(propsOf(desc!), propsOf(last));
+            widget.paint();
+        });
     }
     // a widget whose own root never changes doesn't look at this
     const root = isDressed ? getVNodeWithRealNode(widget.tree) : undefined;
@@ -327,8 +351,8 @@ function rebuild(widget: Widget, render: VNode, position: InsertPosition) {
 }
 
 type Way = [failure: string, paint: (widget: Widget, render: VNode, position: InsertPosition) => void];
-const first: Way = ['paint create fail, ', createFirst];
-const again: Way = ['paint replace fail, ', update];
+const first: Way = [CREATE, createFirst];
+const again: Way = [REPLACE, update];
 const anew: Way = ['paint reset fail, ', rebuild];
 
 export function paintWidget(widget: Widget, position: InsertPosition, reset?: boolean) {
@@ -343,11 +367,6 @@ export function paintWidget(widget: Widget, position: InsertPosition, reset?: bo
     const render = template(widget.getConfig() ?? NO_CONFIG, widget.props, widget.state, widget);
     const [failure, paint] = !widget.tree ? first : reset ? anew : again;
     underWay.add(widget);
-    try {
-        paint(widget, render, position);
-    } catch (error) {
-        reportFailure(`${failure}${widget.name}`, error);
-    } finally {
-        underWay.delete(widget);
-    }
+    attempt(failure, widget, () => paint(widget, render, position));
+    underWay.delete(widget);
 }

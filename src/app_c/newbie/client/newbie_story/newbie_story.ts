@@ -3,7 +3,7 @@ import { register } from 'app_a/util/notice';
 import { closeWidgetAnim } from 'app_a/util/public.wcss';
 import { DiaEvent } from 'app_b/constant/dialogues_constent';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
-import { GUIDE_OVER } from 'app_b/utils/guide_tool';
+import { GUIDE_OVER, guideNow } from 'app_b/utils/guide_tool';
 import { followTarget } from 'app_b/utils/school_scene_show_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { findScreen } from 'app_b/widget/utils/open_screen';
@@ -58,8 +58,11 @@ export class newbieStory extends Widget<Props> {
     override create() {
         super.create();
         this.atEnd(() => {
+            const isSentAway = !this.isClosed;
             this.isClosed = true;
             this.stop();
+            // Guides begin such a step anew. Outside of them nobody else would let the clock go on.
+            if (isSentAway && !guideNow(save_con.world.fetchData(NewBieStepStorC).data)) pauseFrameTime(false);
         });
     }
 

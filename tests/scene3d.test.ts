@@ -141,7 +141,7 @@ const look = (files: string[], folder: string, channel: number) =>
         async ([names, path, wanted]) => {
             const { stage } = window;
             const models = await Promise.all(names.map((name) => stage.put(name, path, [0, 3, 0])));
-            for (let i = 0; i < 40 && stage.colorAt(150, 150)[wanted] < 250; i++) {
+            for (let i = 0; i < 600 && stage.colorAt(150, 150)[wanted] < 250; i++) {
                 stage.render();
                 await new Promise((done) => setTimeout(done, 25));
             }

@@ -66,8 +66,11 @@ it('lets a player in, keeps their role, and tells them of each change once, also
     const rows: unknown[] = [];
     GateWay.sub({ subStruct: RoleGuideDb, subFn: (row) => rows.push(row) });
     GateWay.sub({ subStruct: RoleAdDb, subFn: (row) => rows.push(row) });
+    const others = vi.fn();
+    for (let times = 0; times < 2; times++) GateWay.sub({ subStruct: RoleGuideDb, subFn: others });
     await GateWay.request(guideCalls.recordGuide, 7);
     await vi.waitFor(() => expect(rows).toEqual([expect.objectContaining({ rid, guideId: 7 })]), WAIT);
+    expect(others).toHaveBeenCalledOnce();
 
     heard.length = 0;
     rows.length = 0;

@@ -260,12 +260,16 @@ const setDefaultPrimaryKey = (key: unknown): void => {
 
 const getEncodePrimaryKey = (): string => encodeKey(primaryKey);
 
+type Follower = (row: never) => void;
+/** Who follows which row; whoever asks again, after a reconnection for one, still hears once. */
+const followers = new Map<string, Set<Follower>>();
+
 interface SubOptions {
     primaryKey?: unknown;
     customKey?: boolean;
     subStruct?: RecordType;
     wareType?: string;
-    subFn?: (row: never) => void;
+    subFn?: Follower;
 }
 
 /** Follows one row of a server table; the record store's handlers hear each change first. */
@@ -273,10 +277,13 @@ const sub = ({ primaryKey: key, customKey, subStruct, wareType, subFn }: SubOpti
     const own = key || primaryKey;
     const byRecord = subStruct && !customKey;
     const topic = byRecord ? `${wareType || WARE_NAME}.${subStruct._$info.name}.${encodeKey(own)}` : String(own);
+    const followed = followers.get(topic) ?? new Set();
+    followers.set(topic, followed);
+    if (subFn) followed.add(subFn);
     subscribe(topic, subStruct, (row) => {
         log(`listen ${topic} db success!`);
         if (row) notify(row);
-        subFn?.(row as never);
+        for (const follow of followed) follow(row as never);
     });
 };
 

@@ -103,6 +103,8 @@ async function correctClock() {
     ClientDate.updateTime(serverTime);
 }
 
+const noteChange = () => ZUSYS.Log.cc.info(MODULE) && ZUSYS.Log.log('the role has changed');
+
 /** The role's rows, kept here and followed from now on. */
 function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) {
     GateWay.setDefaultPrimaryKey(rid);
@@ -118,10 +120,7 @@ function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) 
         PROXY_SEED,
         rows.map((row) => ({ ware: WARE_NAME, key, ...row })),
     );
-    GateWay.sub({
-        subStruct: RoleDb,
-        subFn: () => ZUSYS.Log.cc.info(MODULE) && ZUSYS.Log.log('the role has changed'),
-    });
+    GateWay.sub({ subStruct: RoleDb, subFn: noteChange });
 }
 
 /** Logs in to the game server. It runs again after each lost connection, and changes nothing that is the same. */

@@ -27,6 +27,17 @@ export const addMoments = (group: AnimationGroup, moments: Record<string, number
     }
 };
 
+/** The copies of a model share their animations, except for those with moments: nobody hears of another's. */
+export const ownMoments = (group: AnimationGroup): AnimationGroup => {
+    for (const targeted of group.targetedAnimations) {
+        const moments = targeted.animation.getEvents().filter((event) => event instanceof Moment);
+        if (!moments.length) continue;
+        targeted.animation = targeted.animation.clone();
+        for (const { frame, _zu_eventKey } of moments) targeted.animation.addEvent(new Moment(frame, _zu_eventKey));
+    }
+    return group;
+};
+
 export function* runningMoments(groups: Iterable<AnimationGroup>): Iterable<Moment> {
     for (const group of groups) {
         for (const animatable of group.animatables) {

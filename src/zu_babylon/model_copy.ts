@@ -3,6 +3,7 @@ import { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
 import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { Node } from '@babylonjs/core/node';
 import { BoneNode, PersonRig } from 'engine/crowd/person_rig';
+import { ownMoments } from './animation_event';
 import { createParticles } from './look/particles';
 import { createInstanceOf } from './render3d/instance_sources';
 import type { Imported } from './render3d/loader';
@@ -70,7 +71,7 @@ export const copyModel = ({ name, fileName, rootImpl, animationMap }: Copied): I
         particleSystems: createParticles(fileName ?? '', root),
         // What isn't a node, such as a material, is shared and so stays the target.
         animationGroups: [...animationMap].map(([called, group]) =>
-            group.clone(called, (target) => copies.get(target) ?? target),
+            ownMoments(group.clone(called, (target) => copies.get(target) ?? target)),
         ),
     };
 };

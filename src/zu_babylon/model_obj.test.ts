@@ -146,7 +146,10 @@ describe('a model', () => {
         files.set('3d/models/told.gltf', encode(gltf));
         const one = model('told');
         one.setAnim({ animName: 'open' });
-        const heard = vi.fn();
+        const [heard, ofCopy] = [vi.fn(), vi.fn()];
+        const copy = one.clone('copy')!;
+        copy.setAnim({ animName: 'open' });
+        await copy.addAnimationEventListen('ajar', ofCopy);
         for (const name of ['ajar', 'ajar', 'shut']) await one.addAnimationEventListen(name, heard);
         expect(vi.mocked(console.warn).mock.calls.slice(-2)).toEqual([
             ['再次相同监听 AnimationEvent - ajar, 被忽略'],
@@ -155,6 +158,7 @@ describe('a model', () => {
         const pass = (seconds: number) => one.animation!.animatables[0]._animate(seconds * 1000);
         [10, 10.5, 11.5, 11.8].map(pass);
         expect(heard).toHaveBeenCalledOnce();
+        expect(ofCopy).not.toHaveBeenCalled();
     });
 
     it('lets an animation end before the next one begins, where a table says what follows', async () => {
@@ -276,6 +280,11 @@ describe('copies', () => {
             const [moved] = copy.animation!.targetedAnimations;
             expect([copy.animation!.name, moved.target]).toEqual([i % 2 ? 'open' : 'close', bodies[i + 2]]);
         });
+
+        Object.assign(copies[1], { changeAnimEnableBlending: true, changeAnimBlendSpeed: 0.1 });
+        copies[1].setAnim({ animName: 'open' });
+        const blends = (one: ModelObj) => one.animationMap.get('open')!.targetedAnimations[0].animation.enableBlending;
+        expect([first, ...copies].filter(blends).map(({ name }) => name)).toEqual(['door1']);
 
         const [source] = bodies.map((body) => body.sourceMesh);
         for (const one of [first, ...copies]) one.dispose();

@@ -378,10 +378,14 @@ export class ModelObj implements INodeObj {
         }
     }
 
+    /** This model's animations alone: copies share theirs, but for those that blend already or have moments. */
     private blend(group: AnimationGroup): void {
-        for (const { animation } of group.targetedAnimations) {
-            animation.enableBlending = true;
-            animation.blendingSpeed = this.changeAnimBlendSpeed;
+        for (const targeted of group.targetedAnimations) {
+            const { animation } = targeted;
+            const isOwn = animation.enableBlending || animation.getEvents().length > 0;
+            targeted.animation = isOwn ? animation : animation.clone();
+            targeted.animation.enableBlending = true;
+            targeted.animation.blendingSpeed = this.changeAnimBlendSpeed;
         }
     }
 

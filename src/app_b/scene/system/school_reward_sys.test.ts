@@ -82,6 +82,17 @@ test.each(['is tapped', 'is left alone'])(
     30_000,
 );
 
+test('who wakes up after the lesson has to sit there no longer', () => {
+    runUntil(() => time().sec === 346);
+    const [pupil] = getAllNpcEntityId(NpcType.stu, school.world.fetchData(Entity, NpcTypeC));
+    const state = school.world.fetchData(Entity, BehaviorState).get(pupil)!;
+    state.set('doze_off');
+    school.run(SECOND);
+    get(NpcInteractPickCmdC).pickEid(pupil);
+    school.run(SECOND);
+    expect(state.get()).not.toBe('go_statrClass');
+}, 30_000);
+
 test('a prize pays, gives its star, and asks another question next time', () => {
     const before = get(CurrencyStoreC).hasCurrency();
     const index = get(StageStoreC).getTaskIndex();

@@ -250,11 +250,11 @@ export class RewardSys {
         this.all(NpcFreeDataC).get(this.student)?.setSpecial('onTask', isOn);
     }
 
-    /** Also somebody whose task is over by now wakes up. */
+    /** Also somebody whose task is over by now wakes up, and so may the lesson be. */
     private wakeUp(eid: number): boolean {
         const state = this.all(BehaviorState).get(eid);
         const isAsleep = state?.get() === RewardType.SLEEP;
-        if (isAsleep) state?.set('go_statrClass');
+        if (isAsleep) state?.set(findLesson(this.get(TimelineC).schoolTimeInfo.sec) ? 'go_statrClass' : null);
         return isAsleep;
     }
 

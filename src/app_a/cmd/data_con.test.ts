@@ -108,6 +108,23 @@ test('a first start finds nothing and keeps its seed for ever', async () => {
     expect(first.tellDamaged).not.toHaveBeenCalled();
 });
 
+test('a school that was cleared away while it was open leaves nothing to the next one', async () => {
+    const cleared = await start();
+    await cleared.save_con.getRandomSeed();
+    cleared.saveAll(20000, 4500);
+    await written();
+    disk.clear();
+    await cleared.save_con.saveCmdListToFile(new cleared.BonBuffer().writeUtf8('what came then'));
+    cleared.save_con.saveOffTimeAndMoney(1, 20100, 4500);
+    await written();
+
+    const { save_con, time, tellDamaged } = await start();
+    await save_con.getRandomSeed();
+    expect((await save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
+    expect([time.count, await save_con.readOffTimeAndMoney(0)]).toEqual([0, undefined]);
+    expect(tellDamaged).not.toHaveBeenCalled();
+});
+
 test('the school comes back with its cards, its log and the moment of leaving', async () => {
     const { save_con, saveAll } = await start();
     saveAll(20000, 4500, 7);

@@ -302,6 +302,8 @@ export const save_con = {
     async getRandomSeed(): Promise<number> {
         const kept = await store.read(SEED);
         if (typeof kept === 'number' && kept !== 0) return kept;
+        // The first thing that is kept of a school. Others alone are of one that was cleared away while it was open.
+        if (albums.includes(NO_CARDS)) await store.setAside([COMMANDS, OFFLINE]);
         const seed = now();
         store.write(SEED, seed);
         return seed;

@@ -54,9 +54,12 @@ export const pass = (page: Page, milliseconds: number) =>
         quick.rate = 1;
     }, milliseconds);
 
-/** Opens a screen as others in the game do. */
-export const openScreen = ([name, props]: [name: string, props?: object]) =>
-    void _$zu.require('app_a/util/open').popNew(name, { ...props });
+/** Opens a screen as others in the game do. The principal's task has time left: without any its question closes itself. */
+export const openScreen = ([name, props]: [name: string, props?: object]) => {
+    const { RewardStateC } = _$zu.require('app_b/scene/component/reward_c');
+    Object.assign(visit.world.fetchData(RewardStateC).data, { state: false, timer: 60 });
+    _$zu.require('app_a/util/open').popNew(name, { ...props });
+};
 
 /** Leaves all that is open, and stays on the main screen. */
 export const leaveAll = () => {

@@ -96,12 +96,15 @@ test('pays the wages back once, for a video that was seen to its end, also after
     expect(accounts.ok).toHaveBeenCalledOnce();
 });
 
-test('pays for a video that ends after the accounts were closed', async () => {
+test.each([
+    ['closed', () => stage.tap(accounts, '继续')],
+    ['taken away', () => removeWidget(accounts)],
+])('pays for a video that ends after the accounts were %s', async (_, leave) => {
     const before = money();
     open(1200, 300);
     await loaded();
     stage.tap(accounts, '忽略支出');
-    stage.tap(accounts, '继续');
+    leave();
     stage.stage.pass(300);
     video.end(true);
     expect(money()).toBe(before + 300);

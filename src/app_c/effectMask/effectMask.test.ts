@@ -1,0 +1,54 @@
+import { notifyMsg, register } from 'app_a/util/notice';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
+import { openScreenStage } from 'tools/widgets/screens.fixture';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { removeWidget } from 'zu_gui/widget/painter';
+import type { Close } from './effectMask';
+
+vi.mock('app_b/scene/manage/effect_scene', () => ({ EffectScene: { pause: vi.fn() } }));
+vi.mock('app_b/scene/manage/effect_scene_manage', () => ({
+    EffectSceneModelManage: { modelMap: new Map(), cardMap: new Map(), resetModel: vi.fn() },
+}));
+
+const MASK = 'app_c-effectMask-effectMask';
+const HINT = '点击屏幕任意位置关闭';
+
+/** Whether the main screen's buttons were sent away, or called back. */
+const told: boolean[] = [];
+register('handleEffect', ({ hide }: { hide: boolean }) => void told.push(hide));
+
+const stage = await openScreenStage(MASK);
+
+function open(props: object) {
+    const mask = stage.show(MASK, { modelName: 'eff_wancheng', ...props }) as Close;
+    mask.ok = vi.fn(() => removeWidget(mask));
+    return mask;
+}
+
+beforeEach(() => {
+    vi.useFakeTimers();
+    told.length = 0;
+});
+afterEach(() => {
+    vi.useRealTimers();
+});
+
+test('a tap ends a celebration only once it says so, and the buttons come back once', () => {
+    const mask = open({ manual: true, delay: 1500 });
+    mask.exitEffect();
+    expect([stage.texts(mask), told, mask.isGone]).toEqual([[], [true], false]);
+    vi.advanceTimersByTime(1500);
+    stage.tap(mask, HINT);
+    expect(EffectSceneModelManage.resetModel).toHaveBeenCalledWith('eff_wancheng');
+    notifyMsg('endEffect', true);
+    expect([told, mask.isGone]).toEqual([[true, false], true]);
+});
+
+test('what may not be cut short ends by itself', () => {
+    const mask = open({});
+    vi.advanceTimersByTime(5000);
+    mask.exitEffect();
+    expect([stage.texts(mask), mask.isGone]).toEqual([[], false]);
+    notifyMsg('endEffect', true);
+    expect([told, mask.isGone]).toEqual([[true, false], true]);
+});

@@ -1,0 +1,33 @@
+import { popNew } from 'app_a/util/open';
+import { openScreenStage } from 'tools/widgets/screens.fixture';
+import { expect, test, vi } from 'vitest';
+import type { GoldMsg } from './gold_msg';
+import { GoldTipsManage } from './gold_tips_manage';
+
+vi.mock('app_a/util/open', () => ({ popNew: vi.fn() }));
+
+test('the items of an hour fall one after the other, each below the last, and are forgotten as they go', async () => {
+    const { show, texts } = await openScreenStage('app_c-gold-gold_msg');
+    vi.useFakeTimers();
+    const notes: GoldMsg[] = [];
+    vi.mocked(popNew).mockImplementation((name, props) => void notes.push(show(name, props) as GoldMsg));
+    GoldTipsManage.addInfo(143, '学生补贴');
+    GoldTipsManage.addInfo(0, '国家补贴');
+    GoldTipsManage.addInfo(-58, '员工工资');
+    GoldTipsManage.setHeight(300);
+    GoldTipsManage.openMsgPage();
+    vi.advanceTimersByTime(250);
+    expect(notes).toHaveLength(2);
+    vi.advanceTimersByTime(1000);
+    vi.useRealTimers();
+    expect(notes.map((note) => [note.props.hei, ...texts(note)])).toEqual([
+        [300, '+143', '学生补贴'],
+        [371, '+0', '国家补贴'],
+        [442, '-58', '员工工资'],
+    ]);
+    const left = notes.map((note) => {
+        note.animEnd();
+        return GoldTipsManage.getArrayLen();
+    });
+    expect(left).toEqual([2, 1, 0]);
+});

@@ -243,3 +243,23 @@ test('a forelet gives all its widgets the last data, once', async () => {
     expect(forelet.getWidget('app-page-shared')).toBe(second);
     expect(stage.show('app-page-shared').state).toEqual({ text: '二' });
 });
+
+test('what a widget writes into its props stays its own', () => {
+    class Counting extends Widget {
+        override create() {
+            super.create();
+            this.props.n = (this.props.n ?? 0) + 1;
+        }
+    }
+    define('app-counting', '<span></span>', { proto: Counting });
+    define('app-twice', '<div><app-counting>{ kind: 1 }</app-counting><app-counting id="a"></app-counting></div>');
+    const shown = () => stage.show('app-twice', {}).children.map(({ props }) => props);
+    const [second, first] = [
+        { id: 'a', n: 1 },
+        { kind: 1, n: 1 },
+    ];
+    expect([shown(), shown()]).toEqual([
+        [second, first],
+        [second, first],
+    ]);
+});

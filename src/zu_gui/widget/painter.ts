@@ -1,6 +1,7 @@
 import type { Document } from 'zu_gui/engine/document';
 import type { Element } from 'zu_gui/engine/element';
 import { reportFailure } from 'zu_utils/util/failure';
+import { deepCopy } from 'zu_utils/util/util';
 import { create, make } from './create';
 import { replaceBlock } from './diff';
 import { addNativeEventListener2, addUserEventListener, removeListeners, USER_EVENT_PRE } from './event';
@@ -18,7 +19,7 @@ import {
 } from './patch';
 import { findNextAndParent } from './place';
 import { getRealNode, getRealParentNode, getVNodeWithRealNode } from './real_node';
-import { factory, relative, type Widget } from './widget';
+import { type Data, factory, relative, type Widget } from './widget';
 
 export * from './flush';
 export * from './node_kind';
@@ -32,7 +33,7 @@ export const forceReplace = false;
 const NO_CONFIG = {};
 const CREATE = 'paint create fail, ';
 const REPLACE = 'paint replace fail, ';
-const { Class, Style, Attr, Event } = NodeType;
+const { Class, Style, Attr, Event, Content } = NodeType;
 
 let createHandler: ((node: VNode) => void) | undefined;
 
@@ -202,8 +203,14 @@ function patchRoot(root: VNode, isNew = false) {
 
 // ---- widgets placed by templates
 
-/** A widget without content gets its attributes. */
-const propsOf = ({ content, attrs }: Descriptor) => content || attrs;
+/**
+ * A widget without content gets its attributes. Widgets write into their props, so what the template itself says
+ * is copied: it serves all whom the template places.
+ */
+function propsOf({ content, attrs }: Descriptor, type: number): Data {
+    if (content === undefined || content === null) return attrs && { ...attrs };
+    return type & Content ? content : deepCopy(content);
+}
 
 export const equalProps = (old: Descriptor, desc: Descriptor, _node?: VNode) => old.propsHash === desc.propsHash;
 
@@ -224,7 +231,7 @@ function createWidget(node: VNode, position: InsertPosition) {
     widget.parentNode = node;
     node.ext = new NodeData();
     node.ext.r_inneStyle = desc.style;
-    const props = desc.content ?? desc.attrs;
+    const props = propsOf(desc, node.type);
     attempt(CREATE, widget, () => {
         if (props !== undefined) widget.setProps(props);
         widget.create();
@@ -243,8 +250,10 @@ function replaceWidget(old: VNode, { desc }: VNode) {
     old.desc = desc;
     if (!isSame) {
         attempt(REPLACE, widget, () => {
-            if (old.ext?.propsUpdate) widget.updateProps(propsOf(desc!), propsOf(last));
-            else widget.setProps(propsOf(desc!), propsOf(last));
+            const props = propsOf(desc!, old.type);
+            const before = propsOf(last, old.type);
+            if (old.ext?.propsUpdate) widget.updateProps(props, before);
+            else widget.setProps(props, before);
             widget.paint();
         });
     }

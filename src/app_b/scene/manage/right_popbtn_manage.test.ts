@@ -45,6 +45,15 @@ test('each offer has one button, and one that ends leaves the others theirs', ()
     expect(last?.props.name).toBe('skipNight');
 });
 
+test('what is offered anew while its button slides out has one at once', () => {
+    RightBtnManage.createBtn('rewardTask', undefined, '00:00:10');
+    RightBtnManage.closeBtn('rewardTask');
+    stage.pass(200);
+    RightBtnManage.createBtn('rewardTask', undefined, '00:01:00');
+    stage.pass(600);
+    expect([names(), texts(box)]).toEqual([['rewardTask'], ['00:01:00']]);
+});
+
 test('the task counts down, and its end sets the student free', () => {
     const reward = world.fetchData(RewardStateC).data;
     const [[student, data]] = [...world.fetchComponent(Entity, NpcFreeDataC)!.iter()];

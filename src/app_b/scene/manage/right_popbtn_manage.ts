@@ -33,6 +33,8 @@ export interface TimedButton extends Widget {
 interface Shown {
     widget: TimedButton;
     widname: string;
+    /** It slides out. */
+    isLeaving?: boolean;
 }
 
 /** Buttons by their names. One joins when it is there, not when it is asked for. */
@@ -40,6 +42,11 @@ const shown = new Map<string, Shown>();
 
 const fetch = <T extends object>(Single: new () => T): T => save_con.world.fetchData(Single).data as T;
 const box = () => PageManage.getPage(BOX) as unknown as Box | undefined;
+
+function drop(name: string) {
+    box()?.closeBtn(name);
+    shown.delete(name);
+}
 
 /** The buttons at the right edge, for what is on offer for a while. */
 export const RightBtnManage = {
@@ -49,6 +56,8 @@ export const RightBtnManage = {
     buffFlag: false,
 
     createBtn(name: string, img?: string, time?: string, mostof = false): void {
+        // What is offered anew doesn't wait until the last offer has gone.
+        if (shown.get(name)?.isLeaving) drop(name);
         if (!shown.has(name)) box()?.init(name, img, time, mostof);
     },
 
@@ -59,16 +68,8 @@ export const RightBtnManage = {
     closeBtn(name: string): void {
         const button = shown.get(name);
         if (!button) return;
-        showOrHideBtnAnim(
-            button.widget,
-            () => {
-                // A second call during the slide has nothing left to do.
-                if (shown.get(name) !== button) return;
-                box()?.closeBtn(name);
-                shown.delete(name);
-            },
-            name,
-        );
+        button.isLeaving = true;
+        showOrHideBtnAnim(button.widget, () => shown.get(name) === button && drop(name), name);
     },
 
     getBtn: (name: string): TimedButton | undefined => shown.get(name)?.widget,

@@ -1,6 +1,7 @@
 import { popNew } from 'app_a/util/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { expect, test, vi } from 'vitest';
+import { removeWidget } from 'zu_gui/widget/painter';
 import type { GoldMsg } from './gold_msg';
 import { GoldTipsManage } from './gold_tips_manage';
 
@@ -25,9 +26,12 @@ test('the items of an hour fall one after the other, each below the last, and ar
         [371, '+0', '国家补贴'],
         [442, '-58', '员工工资'],
     ]);
-    const left = notes.map((note) => {
-        note.animEnd();
-        return GoldTipsManage.getArrayLen();
-    });
-    expect(left).toEqual([2, 1, 0]);
+    const [first, second, third] = notes;
+    for (const note of [first, second]) note.ok = () => removeWidget(note);
+    first.animEnd();
+    second.animEnd();
+    expect(GoldTipsManage.getArrayLen()).toBe(1);
+    // A guide has cleared the screen.
+    removeWidget(third);
+    expect(GoldTipsManage.getArrayLen()).toBe(0);
 });

@@ -18,6 +18,11 @@ export class GoldMsg extends Widget<Props> {
         this.props = { ...this.props, ...props };
     }
 
+    override create() {
+        super.create();
+        this.atEnd(GoldTipsManage.removeInfo);
+    }
+
     override firstPaint() {
         super.firstPaint();
         const transform = [0, 'translateY(-36px)', 1, `translateY(${this.props.hei}px)`];
@@ -29,7 +34,6 @@ export class GoldMsg extends Widget<Props> {
     }
 
     animEnd() {
-        GoldTipsManage.removeInfo();
         this.ok?.();
     }
 }

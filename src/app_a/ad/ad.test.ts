@@ -62,6 +62,25 @@ test('a mini-game host: a video closed early pays nothing, one that fails to sho
     expect(onResult.mock.calls[1][0]).toBe(true);
 });
 
+test('a second tap while the video begins costs no reward', async () => {
+    let close: () => void = () => {};
+    const show = vi.fn();
+    const onClose = (listener: typeof close) => {
+        close = listener;
+    };
+    const video = { load: async () => {}, show, onClose, onError() {}, onLoad() {} };
+    vi.stubGlobal('wx', { createRewardedVideoAd: () => video });
+    const ads = await start('minigame');
+    const onResult = listen();
+    for (const times of [1, 2]) {
+        show.mockReset().mockResolvedValueOnce(undefined).mockRejectedValue(new Error('is shown already'));
+        await ads.loadAd('reward', () => {}, onResult);
+        await Promise.all([ads.showAd('reward'), ads.showAd('reward')]);
+        close();
+        expect(onResult.mock.calls.map(([isWatched]) => isWatched)).toEqual(Array(times).fill(true));
+    }
+});
+
 test('a mini-game host without videos answers at once, and has nothing to say', async () => {
     const ads = await start('minigame');
     const [onLoaded, onResult] = [vi.fn(), vi.fn()];

@@ -20,6 +20,8 @@ const isWx = ZUSYS.Env.get('platform_type') === 'minigame';
 
 let video: RewardedVideo | undefined;
 let waiting: OnResult | undefined;
+/** From the tap on a video until its end. */
+let isPlaying = false;
 
 const toastFor = (isWatched: boolean) => () => {
     popTip('app_a-widget-tips-tips', { text: isWatched ? '恭喜获得奖励' : '未成功观看广告' });
@@ -29,6 +31,7 @@ const toastFor = (isWatched: boolean) => () => {
 function answer(isWatched: boolean, toast?: Toast) {
     const onResult = waiting;
     waiting = undefined;
+    isPlaying = false;
     onResult?.(isWatched, toast);
 }
 
@@ -78,11 +81,16 @@ export const AdManage = {
             () => false,
         );
         onLoaded(isReady);
-        if (isReady) waiting = onResult;
+        if (!isReady) return;
+        waiting = onResult;
+        isPlaying = false;
     },
 
     async showAd(kind: string): Promise<void> {
         if (isWx && !video) return answer(false);
+        // The host refuses a second video, and the first would pay nothing any more.
+        if (isPlaying) return;
+        isPlaying = true;
         await show(kind).catch(() => answer(false, toastFor(false)));
     },
 };

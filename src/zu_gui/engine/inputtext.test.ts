@@ -66,6 +66,7 @@ test('shows dots for a password, only as much as there may be, and a hint while 
     input.value = '一二三四';
     expect([input.value, shown()]).toEqual(['一二三', '一二三']);
     input.setAttribute('type', 'password');
+    expect(shown()).toBe('•••');
     input.value = '😀b';
     expect(shown()).toBe('••');
     input.value = '';

@@ -99,6 +99,12 @@ export class RInputText extends ContainerElement {
         if (this.isFocus) Keyboard.update({ value: this._value });
     }
 
+    /** What says how the text is shown may come after the text. */
+    override setAttribute(name: string, value: unknown) {
+        super.setAttribute(name, value);
+        if (name === 'type' || name === 'maxLength') this.drawSpan();
+    }
+
     changeText(text: string) {
         this.value = text;
     }

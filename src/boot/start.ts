@@ -3,7 +3,7 @@ import { screenSize } from 'zu_sys/render/frame';
 import { makeEnv } from '../game_env';
 import { readDevice } from './device';
 import { quieten } from './quiet';
-import { followWindow } from './resize';
+import { followWindow, whenSeen } from './resize';
 import { serverOf } from './server';
 import { tryToStart } from './try_to_start';
 import { findVersion } from './versions';
@@ -25,6 +25,7 @@ const browserSettings = (domains = [location.origin]) => ({
 });
 
 const start = async () => {
+    await whenSeen();
     const { env: given, benchmark } = window.winit;
     const common = makeEnv(document.querySelector('canvas'));
     const own = browserSettings(given?.domains as string[] | undefined);

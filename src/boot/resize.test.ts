@@ -1,0 +1,31 @@
+import { expect, it, vi } from 'vitest';
+
+const size = vi.hoisted(() => ({ width: 0, height: 780 }));
+const resetSize = vi.hoisted(() => vi.fn(async () => undefined));
+vi.mock('zu_sys/render/frame', () => ({ screenSize: () => size }));
+vi.mock('zu_sys/index', () => ({ ZUSYS: { resetSize } }));
+
+it('waits for a window that somebody can see, and fits the game to no other', async () => {
+    vi.useFakeTimers();
+    vi.stubGlobal('window', new EventTarget());
+    vi.stubGlobal('document', {});
+    const { followWindow, whenSeen } = await import('./resize');
+    const change = async (width: number) => {
+        size.width = width;
+        window.dispatchEvent(new Event('resize'));
+        await vi.advanceTimersByTimeAsync(1000);
+    };
+    const seen = vi.fn();
+    whenSeen().then(seen);
+    await change(0);
+    expect(seen).not.toBeCalled();
+    await change(390);
+    expect(seen).toBeCalled();
+    followWindow();
+    await change(0);
+    expect(resetSize).not.toBeCalled();
+    await change(780);
+    expect(resetSize).toBeCalledTimes(1);
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+});

@@ -14,9 +14,11 @@ export type GlTexture = {
 };
 export type GlContext = { fbo: WebGLFramebuffer; engine: RenderEngine };
 
+const USUAL = { width: 300, height: 150 };
+
 /** A "canvas": others draw into its texture with WebGL. */
 export class CanvasElement extends ContainerElement {
-    private wished = { width: 300, height: 150 };
+    private wished = { ...USUAL };
     private record?: GlTexture;
     private context?: GlContext;
     private depth?: WebGLRenderbuffer;
@@ -32,7 +34,7 @@ export class CanvasElement extends ContainerElement {
     override setAttribute(name: string, value: unknown) {
         super.setAttribute(name, value);
         if (name !== 'width' && name !== 'height') return;
-        this.wished[name] = Number.parseInt(String(value), 10);
+        this.wished[name] = Number.parseInt(String(value), 10) || USUAL[name];
         this.resizeLater();
     }
 

@@ -94,6 +94,8 @@ it('draws into a canvas also after it has grown', () => {
         [512, 256],
         [1024, 256],
     ]);
+    canvas.removeAttribute('width');
+    expect(canvas.width).toBe(300);
 });
 
 it('pulls a list back when its content shrinks', () => {

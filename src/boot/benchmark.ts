@@ -6,7 +6,7 @@ const failed = { cpu: { count: -1, time: -1 }, memory: { count: -1, time: -1 } }
 const longestWait = 1500;
 
 /** How fast the device is, measured beside the page so that nothing stands still. */
-export const testBenchLevel = (script: string) =>
+export const testBenchLevel = (script = window.winit.benchmark) =>
     new Promise<Answer>((resolve, reject) => {
         const fail = () => reject(failed);
         try {

@@ -66,12 +66,16 @@ export class StringWrapper extends Struct {
 /** Every method of a text works on the wrapper as well. */
 export interface StringWrapper extends Omit<string, 'length' | 'toString' | typeof Symbol.iterator> {}
 
-for (const name of Object.getOwnPropertyNames(String.prototype)) {
+/** Texts of older hosts lack some of them. */
+const NEWER = ['at', 'isWellFormed', 'replaceAll', 'toWellFormed'];
+
+for (const name of [...Object.getOwnPropertyNames(String.prototype), ...NEWER]) {
     if (name in StringWrapper.prototype && name !== 'valueOf') continue;
     Object.defineProperty(StringWrapper.prototype, name, {
         configurable: true,
         value(this: StringWrapper, ...args: unknown[]) {
             const text = this.string as unknown as Record<string, (...args: unknown[]) => unknown>;
+            if (!text[name]) throw new Error('Method not implemented.');
             return text[name](...args);
         },
     });

@@ -38,6 +38,10 @@ test('a wrapped text works as a text, and crosses as bytes', () => {
     expect(StringWrapper.bonDecode(buffer).string).toBe('希望小学');
     const framed = new BonBuffer(new BonBuffer().write([wrapper, 5]).getBuffer()).read() as unknown[];
     expect([`${framed[0]}`, framed[1]]).toEqual(['希望小学', 5]);
+    const at = Object.getOwnPropertyDescriptor(String.prototype, 'at')!;
+    Reflect.deleteProperty(String.prototype, 'at');
+    expect(() => wrapper.at(0)).toThrow('Method not implemented.');
+    Object.defineProperty(String.prototype, 'at', at);
 });
 
 test('an entrance is made from its values, from pairs, and from another one', () => {

@@ -1,4 +1,7 @@
+import * as Log from 'zu_sys/util/log';
 import { type Callbacks, type Kind, NativeHook } from './nativehook.app';
+
+const name = 'zu_sys/native_impl/core/service';
 
 /** Method names with the kinds of their arguments. */
 export type Kinds = Record<string, readonly Kind[]>;
@@ -92,6 +95,7 @@ export class NativeObject {
             open();
             for (const action of this.pending.splice(0)) action();
         };
+        if (Log.cc.info(name)) Log.log('call Init - ', this.className);
         try {
             NativeHook.call(this.className, 'init', 0, handlers(success, fail));
         } catch (error) {

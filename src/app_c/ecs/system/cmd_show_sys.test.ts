@@ -1,5 +1,6 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { CurrencyStoreC, DecorationStoreC, LuckDrawInfoSingle } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { ParticleModelManage, type TakenEffect } from 'app_b/scene/manage/particle_model_manage';
@@ -32,6 +33,7 @@ let office: Office;
 
 /** What the player has read since the last time. */
 const tips = () => opened.splice(0).flatMap(([, { text }]) => (text ? [text] : []));
+const findTeacher = () => [...world.fetchData(NpcStoreC).data.getNpcMap()].find(([, type]) => type === NpcType.tea)![0];
 const setMoney = (amount: number) => {
     const money = world.fetchData(CurrencyStoreC).data;
     money.changeMoney(amount - money.hasCurrency());
@@ -100,9 +102,17 @@ test('a hire is celebrated, and a classroom that keeps a teacher isn’t mourned
     });
 });
 
-test('who has to leave a school without money leaves a mark over the room', () => {
-    setMoney(100_000);
-    office.hire(NpcType.fin, 83001);
+test.each([
+    [
+        'has to leave a school without money',
+        'school01$fin01',
+        () => {
+            world.fetchData(EconomyC).data.spendInfoUpdata(100_000);
+            setMoney(0);
+        },
+    ],
+    ['is dismissed', 'school01$cla01$cla01_table', () => office.dismiss(findTeacher())],
+])('who %s leaves a mark over the room', (_how, room, leave) => {
     const marked: string[] = [];
     world.fetchData(PreferbModelLibs).data.recyclePool = {
         findTransformNode: (name: string) => ({ name }),
@@ -112,9 +122,13 @@ test('who has to leave a school without money leaves a mark over the room', () =
         marked.push(parentName);
         return { model: { parentName }, recFlag: 1, modelName: '' } as unknown as TakenEffect;
     });
-    world.fetchData(EconomyC).data.spendInfoUpdata(100_000);
-    setMoney(0);
-    expect(marked).toContain('school01$fin01');
+    setMoney(100_000);
+    office.hire(NpcType.fin, 83001);
+    office.hire(NpcType.tea, 93012);
+    office.appoint(1, 'Chinese', 1);
+    marked.length = 0;
+    leave();
+    expect(marked).toContain(room);
     mark.mockRestore();
 });
 

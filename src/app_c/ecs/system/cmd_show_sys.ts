@@ -160,16 +160,17 @@ export class CmdShowSys {
     updataRecruit() {
         const { state = 0, data } = this.fetch(RecruitNpcState).info ?? {};
         tellResult(staffTips, state);
-        if (state === RecruitNpcStateFlag.notMoney) this.markEmptyRooms();
         const isHired = state === RecruitNpcStateFlag.success;
-        if (!data || (!isHired && state !== RecruitNpcStateFlag.dismiss)) return;
+        const isDismissed = state === RecruitNpcStateFlag.dismiss;
+        if (isDismissed || state === RecruitNpcStateFlag.notMoney) this.markEmptyRooms();
+        if (!data || (!isHired && !isDismissed)) return;
         RecruitNpcManage.npcRecruit(isHired, data.beforeRoom, this.pool(), data.num, data.type);
         if (!isHired) return;
         const { image, name, level, pay } = data;
         popNew(CELEBRATION, { image, name, level, pay }, () => this.talkOfHire());
     }
 
-    /** Staff that couldn't be paid has gone: the signs over their rooms tell the player to hire again. */
+    /** Somebody has gone, and maybe nobody is left: the signs over the rooms tell the player to hire again. */
     private markEmptyRooms() {
         RecruitNpcManage.initLoadTips(this.pool(), this.fetch(NpcStoreC), this.fetch(ClassroomBindStoreC));
     }

@@ -152,6 +152,7 @@ test.each([
     // Whoever was to be appointed was never hired, or has the post already.
     { from: 7, says: [154000], becomes: 6 },
     { from: 7, posts: { Math: 2 }, says: [156000], becomes: 8 },
+    { from: 8, says: [154000], becomes: 6 },
     { from: 8, posts: { Math: 2, Master: 1 }, says: [159000], becomes: 99 },
 ])('the exam’s guide goes on from $from with what is left to do', ({ from, posts, says, becomes }) => {
     Object.assign(guide, { isNewbie: false, middleEaxmStep: from });

@@ -250,6 +250,8 @@ function findExamStep(step: number): number {
     if ((step === HIRE || step === APPOINT) && posts?.Math) return findExamStep(CHOOSE_MASTER);
     if (step === HIRE && isFree) return APPOINT;
     if (step === APPOINT && !isFree) return HIRE;
+    // Only who teaches there can be its master.
+    if (step === CHOOSE_MASTER && !posts?.Chinese && !posts?.Math) return findExamStep(HIRE);
     return step === CHOOSE_MASTER && posts?.Master ? GUIDE_OVER : step;
 }
 

@@ -86,4 +86,19 @@ describe('the store', () => {
         const { Store } = await import('./store');
         expect(Store.check()).toBe(false);
     });
+
+    it('asks for no database where the player lets the browser keep nothing', async () => {
+        Object.defineProperty(globalThis, 'localStorage', {
+            configurable: true,
+            get() {
+                throw new Error('Access is denied for this document.');
+            },
+        });
+        const open = vi.spyOn(indexedDB, 'open');
+        const store = await openStore();
+        Reflect.deleteProperty(globalThis, 'localStorage');
+        await store.write('a', 1);
+        const { Store } = await import('./store');
+        expect([await store.read('a'), open.mock.calls.length, Store.check()]).toEqual([1, 0, false]);
+    });
 });

@@ -20,7 +20,17 @@ const writeLimitSize = 1024 * 1024;
 
 let writing = 0;
 const waitingStores: Store[] = [];
-let hasDatabase = typeof indexedDB !== 'undefined';
+
+/** Players can forbid their browser to keep anything. The database only fails then, as one does that is busy. */
+const keepsNothing = () => {
+    try {
+        void globalThis.localStorage;
+        return false;
+    } catch {
+        return true;
+    }
+};
+let hasDatabase = typeof indexedDB !== 'undefined' && !keepsNothing();
 
 const sizeOf = (data: unknown) => {
     if (typeof data === 'string') return data.length * 2;

@@ -46,6 +46,11 @@ const WALK: [opening: Opening, ...steps: Step[]][] = [
     [['app_c-contest-client-play-play_page'], ['不看', 'no play_page']],
     [['app_c-teacher_details-client-teacher_details'], ['升星', 'tea_levelup'], ['last button', 'no tea_levelup']],
     [['app_c-school_competition-client-school_competition'], ['战报', '查看详情'], ['查看详情', 'war_report']],
+    [
+        ['app_c-school_competition-client-choose_stage-choose_stage', { comName: '校级' }],
+        ['user_card', 'teacher_file'],
+        ['last button', 'no teacher_file'],
+    ],
     [['app_c-outside_study-client-outside_study'], ['user_card', '1/3'], ['外出学习', 'no outside_study']],
     [
         ['app_c-outside_study-client-settle-settle', { isOutsideStudy: true }],
@@ -146,44 +151,112 @@ it.each(WALK)('%j', async (opening, ...steps) => {
     expect(takeErrors()).toEqual([]);
 });
 
-/** Lets the sponsor be in the school, and tells where a button at the edge is. */
-const findOffer = (name: string) => {
-    const { RightBtnManage } = _$zu.require('app_b/scene/manage/right_popbtn_manage');
+/** What a video can bring. */
+const lookAtGains = () => {
+    const { DoubleProfitBuffC, FlyersC } = _$zu.require('app_b/ecs/component/school_store_c');
+    const { PauseSingle } = _$zu.require('zu_common/scene/single/global');
+    const { getRewardNum } = _$zu.require('app_b/scene/manage/dialog_box_manage');
+    const { world } = _$zu.require('app_b/scene/world_init').SceneMap;
+    return {
+        money: visit.see().money,
+        offer: getRewardNum() as number,
+        flyers: world.fetchData(FlyersC).data.totalNum as number,
+        isDoubled: world.fetchData(DoubleProfitBuffC).data.state as boolean,
+        isHurried: world.fetchData(PauseSingle).data.speedRate > 1,
+    };
+};
+type Gains = ReturnType<typeof lookAtGains>;
+
+const goOn = () => _$zu.require('app_b/utils/school_time_tool').pauseFrameTime(false);
+
+/** Stops the clock when the school offers something at its edge, and tells where. */
+const awaitOffer = async ([button, second]: [string, number]) => {
+    const { HandleTaskCmd } = _$zu.require('app_b/ecs/component/school_cmd_c');
     const { SendMoneyState } = _$zu.require('app_b/ecs/component/school_show_c');
-    Object.assign(visit.world.fetchData(SendMoneyState).data, { state: true });
-    RightBtnManage.createBtn(name, undefined, undefined, true);
-    const button = RightBtnManage.getBtn(name)?.tree?.realNode;
-    if (!button) return undefined;
-    const { x, y, width, height } = button.getBoundingClientRect();
+    const { FlyersC } = _$zu.require('app_b/ecs/component/school_store_c');
+    const { RewardC, RewardStateC, RewardType } = _$zu.require('app_b/scene/component/reward_c');
+    const { RightBtnManage } = _$zu.require('app_b/scene/manage/right_popbtn_manage');
+    const { pauseFrameTime } = _$zu.require('app_b/utils/school_time_tool');
+    const { world } = _$zu.require('app_b/scene/world_init').SceneMap;
+    const data = (single: unknown) => world.fetchData(single).data;
+    const live = (seconds: number) => visit.until(visit.see().time.sec + seconds);
+    const isAsked = () => data(RewardStateC).timer > 0 && data(RewardC).getReward().type === RewardType.QA;
+    /** What takes its time, or isn't always the same. */
+    const hasCome: Record<string, () => boolean> = {
+        sendMoney: () => data(SendMoneyState).state,
+        rewardTask() {
+            if (isAsked()) return true;
+            data(RewardStateC).resetState();
+            live(1);
+            data(HandleTaskCmd).deal();
+            return false;
+        },
+    };
+    visit.until(second);
+    data(RewardStateC).resetState();
+    data(FlyersC).totalNum = 0;
+    for (let i = 0; i < 60 && hasCome[button]?.() === false; i++) live(5);
+    pauseFrameTime(true);
+    await new Promise((done) => setTimeout(done, 3000));
+    const element = RightBtnManage.getBtn(button)?.tree?.realNode;
+    if (!element) return undefined;
+    const { x, y, width, height } = element.getBoundingClientRect();
     const { vdocument } = _$zu.require('zu_gui/main').getRoot();
     return vdocument.toScreenPoint(x + width / 2, y + height / 2) as [number, number];
 };
 
-it.each([
-    ['sendMoney', 'dialog_box'],
-    ['skipNight', 'night_tips'],
-])('the button "%s" at the edge opens its offer', async (name, screen) => {
+it.each<[button: string, second: number, answer: string, brings: (before: Gains) => Partial<Gains>]>([
+    ['skipNight', 680, '跳过夜晚', () => ({ isHurried: true })],
+    ['Ad', 300, '获取', () => ({ isDoubled: true })],
+    ['flyesAd', 300, '传单+16', () => ({ flyers: 16 })],
+    ['sendMoney', 300, '收下赞助', ({ money, offer }) => ({ money: money + offer })],
+])('the button "%s" at the edge brings what its video is watched for', async (button, second, answer, brings) => {
     const { page } = game;
-    await expect.poll(() => page.evaluate(findOffer, name)).toBeTruthy();
-    await pass(page, 1000);
-    await page.mouse.click(...(await page.evaluate(findOffer, name))!);
-    await see(screen);
+    const at = (await page.evaluate(awaitOffer, [button, second] as [string, number])) ?? (await find(page, button));
+    await page.mouse.click(...at!);
+    await see(answer);
+    const before = await page.evaluate(lookAtGains);
+    await tap(answer);
+    const look = async () => {
+        await pass(page, 500);
+        return page.evaluate(lookAtGains);
+    };
+    await expect.poll(look).toMatchObject(brings(before));
     await page.evaluate(leaveAll);
-    await see(`no ${screen}`);
+    await page.evaluate(goOn);
     expect(takeErrors()).toEqual([]);
 });
 
-it('a wheel and two fingers bring the school nearer, and farther away', async () => {
+it('the button of the principal’s task asks a student’s question, and pays for the answer', async () => {
     const { page } = game;
-    // The page of a room that was left by force keeps the camera.
-    await page.evaluate(() => _$zu.require('app_b/scene/manage/interaction_manage').Interaction.senceHandleClick());
-    await page.evaluate(leaveAll);
+    await page.mouse.click(...(await page.evaluate(awaitOffer, ['rewardTask', 300] as [string, number]))!);
+    for (const [seen, answer] of [
+        ['考考校长', 'chooseBtn0'],
+        ['答题结果', '直接收下'],
+    ]) {
+        await see(seen);
+        await tap(answer);
+    }
+    await see('no 答题结果');
+    await page.evaluate(goOn);
+    expect(takeErrors()).toEqual([]);
+});
+
+it('a room that is left by "back" gives the camera back, for a wheel and for two fingers', async () => {
+    const { page } = game;
     const size = () => page.evaluate(() => _$zu.require('app_b/constant/scene_data').SchoolScene.camera.orthoTop);
     const settle = async () => {
         await pass(page, 1500);
         return size();
     };
     const usual = await settle();
+    await page.evaluate(() =>
+        _$zu.require('app_b/scene/manage/interaction_manage').Interaction.areaRoomHit('school01$cla01'),
+    );
+    await see('unlock');
+    expect(await settle()).toBeLessThan(usual);
+    await page.evaluate(() => _$zu.require('zu_gui/main').getRoot().backCall());
+    expect(await settle()).toBeCloseTo(usual);
     await page.mouse.move(200, 400);
     await page.mouse.wheel(0, -100);
     const near = await settle();

@@ -125,7 +125,6 @@ export class DialogBox extends Widget<Props> {
         super.create();
         PageManage.addPage(NAME, dialogBoxForelet, this);
         PageManage.setBlockPage(NAME);
-        this.atEnd(() => PageManage.clear(NAME));
         this.showTips = guide().isNewbie;
         const { coolingTime } = fetch(DoubleProfitBuffC);
         if (this.props.type === 'doub' && coolingTime > 0) {

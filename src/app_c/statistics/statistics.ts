@@ -62,7 +62,6 @@ export class Statistics extends Widget<Props> {
 
     closePage() {
         close(this);
-        PageManage.clear(WIDGET_NAME);
         return HandlerResult.BREAK_OK;
     }
 }

@@ -27,7 +27,6 @@ export class StopClassPage extends Widget<Props> {
         super.create();
         PageManage.addPage(NAME, stopClassForelet, this);
         PageManage.setBlockPage(NAME);
-        this.atEnd(() => PageManage.clear(NAME));
     }
 
     override firstPaint() {

@@ -125,15 +125,6 @@ function mayOpen(uname: string): boolean {
     return !!isNewbie && !cannotClickAreaRoom && pieceAt(step)?.room === uname;
 }
 
-function leaveRoom() {
-    isRoomOpen = false;
-    cameraMoveAnimation(camera(), home, 0.5, ease);
-    zoomTo(history, 0.5);
-    TemporaryModelManage.stopTwinkle();
-    TemporaryModelManage.recycleModel();
-    ParticleModelManage.showTypeModel(EFFECT_MODELNAME.eff_tishi, false);
-}
-
 const ease = new BezierCurveEase(0.01, 0.45, 0.37, 1);
 
 /** The player's hand on the school: moves and zooms the camera, and finds what was tapped. */
@@ -207,7 +198,7 @@ export const Interaction = {
             isTapLocked = false;
         }, TAP_PAUSE);
         if (isRoomOpen) {
-            leaveRoom();
+            Interaction.leaveRoom();
             return;
         }
         if (!at) return;
@@ -255,6 +246,17 @@ export const Interaction = {
             const guided = isNewbie ? pieceAt(step) : undefined;
             if (isRoomOpen) TemporaryModelManage.switchTemporaryModel(uname, guided?.uname ?? nameOf(piece));
         }, TWINKLE_DELAY);
+    },
+
+    /** Gives the camera back that shows a room near. */
+    leaveRoom(): void {
+        if (!isRoomOpen) return;
+        isRoomOpen = false;
+        cameraMoveAnimation(camera(), home, 0.5, ease);
+        zoomTo(history, 0.5);
+        TemporaryModelManage.stopTwinkle();
+        TemporaryModelManage.recycleModel();
+        ParticleModelManage.showTypeModel(EFFECT_MODELNAME.eff_tishi, false);
     },
 
     cameraMoveToTarget(target: Spot, saveStart: boolean, seconds = 0.5, end?: () => void, quarterOffset = true): void {

@@ -13,8 +13,13 @@ const blocking = new Set<string>();
 
 /** Open pages by the names of their screens. */
 export const PageManage = {
+    /** However the page goes, nothing of it stays in the way of the school. */
     addPage(widname: string, forelet: Forelet, widget: Widget) {
         pages.set(widname, { forelet, widget, widname });
+        widget.atEnd(() => {
+            const isReplaced = pages.has(widname) && pages.get(widname)?.widget !== widget;
+            if (!isReplaced) PageManage.clear(widname);
+        });
     },
 
     /** Null for a page that nobody added, nothing for one that isn't open. */

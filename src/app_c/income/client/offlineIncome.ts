@@ -45,7 +45,6 @@ export class OfflineIncome extends Widget<Props> {
         keepInSafeArea(this);
         PageManage.addPage(WIDGET_NAME, offlineIncomeForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        this.atEnd(() => PageManage.clear(WIDGET_NAME));
     }
 
     override firstPaint() {

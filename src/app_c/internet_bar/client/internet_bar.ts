@@ -71,10 +71,7 @@ export class InternetBarPage extends Widget<Props> {
         super.create();
         PageManage.addPage(NAME, internetForelet, this);
         PageManage.setBlockPage(NAME);
-        this.atEnd(() => {
-            PageManage.clear(NAME);
-            clearTimeout(this.time);
-        });
+        this.atEnd(() => clearTimeout(this.time));
         this.teacher = getAllNpcEntityId(NpcType.tea, save_con.world.fetchData(Entity, NpcTypeC)).at(-1);
         if (this.teacher) {
             const game = data(InterNetBarStateC);

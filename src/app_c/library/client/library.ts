@@ -95,10 +95,7 @@ export class Library extends Widget<Props> {
     private leave() {
         if (this.isClosing) return;
         this.isClosing = true;
-        closeWidgetAnim(this.panel(), () => {
-            PageManage.clear(NAME);
-            this.ok?.();
-        });
+        closeWidgetAnim(this.panel(), () => this.ok?.());
     }
 
     private readBooks() {

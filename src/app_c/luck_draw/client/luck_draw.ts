@@ -99,11 +99,7 @@ export class LuckDraw extends Widget<Props> {
     closePage() {
         if (this.isClosing) return true;
         this.isClosing = true;
-        const leave = () => {
-            PageManage.clear(NAME);
-            this.ok?.();
-        };
-        closeWidgetAnimOff(this.panel(), SLIDE, leave, DIRECTION.negativeY, BELOW);
+        closeWidgetAnimOff(this.panel(), SLIDE, () => this.ok?.(), DIRECTION.negativeY, BELOW);
         return true;
     }
 

@@ -40,7 +40,6 @@ export class SchoolReport extends Widget<Props> {
         super.create();
         PageManage.addPage(WIDGET_NAME, schoolReportForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        this.atEnd(() => PageManage.clear(WIDGET_NAME));
         if (guide().middleEaxmStep === OPENED_BY_GUIDE) startDialog(Talk.report);
         const { day } = save_con.world.fetchData(TimelineC).data.schoolTimeInfo;
         this.setProps({ isMid: day !== TERM, showGrade: Shown.none, ...readMarks() });

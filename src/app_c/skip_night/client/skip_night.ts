@@ -48,7 +48,6 @@ export class SkipNight extends Widget<Props> {
         this.timer = ClientDate.now() + timeToSkip(this.props.timeline);
         PageManage.addPage(WIDGET_NAME, skipNightForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        this.atEnd(() => PageManage.clear(WIDGET_NAME));
     }
 
     override firstPaint() {

@@ -13,7 +13,6 @@ export class SkipNightBG extends Widget {
         super.create();
         PageManage.addPage(WIDGET_NAME, skipNightBGForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        this.atEnd(() => PageManage.clear(WIDGET_NAME));
     }
 
     closePage() {

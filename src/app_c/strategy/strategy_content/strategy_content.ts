@@ -69,6 +69,5 @@ export class StrategyContentForelet extends Widget<Props> {
 
     closePage() {
         close(this);
-        PageManage.clear(WIDGET_NAME);
     }
 }

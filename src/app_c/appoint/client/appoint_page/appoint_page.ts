@@ -58,11 +58,7 @@ export class AppointPage extends Widget<Props> {
     closeNewbiePage() {
         if (this.isClosing) return;
         this.isClosing = true;
-        const leave = () => {
-            PageManage.clear(NAME);
-            this.ok?.();
-        };
-        closeWidgetAnimOff(this.panel(), SLIDE, leave, DIRECTION.negativeY, 980);
+        closeWidgetAnimOff(this.panel(), SLIDE, () => this.ok?.(), DIRECTION.negativeY, 980);
     }
 
     recruitTea() {

@@ -28,7 +28,6 @@ export class Card extends Widget<{ cards: AlbumCard[] }> {
     }
 
     close() {
-        PageManage.clear(NAME);
         this.ok?.();
         return true;
     }

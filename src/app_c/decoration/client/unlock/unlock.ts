@@ -68,11 +68,14 @@ let isSwitching = false;
 /** The page of a room: its facilities, and what each brings. */
 export class Unlock extends Widget<Props> {
     private isClosing = false;
+    private isReplaced = false;
 
     override create() {
-        // Whoever leads the player on to another room opens its page over this one.
-        openPage()?.ok?.();
+        openPage()?.giveWay();
         super.create();
+        this.atEnd(() => {
+            if (!this.isReplaced) Interaction.leaveRoom();
+        });
         followSchool(this, waitWidgetName.facilities, unlockForelet);
         PageManage.addPage(NAME, unlockForelet, this);
         PageManage.setBlockPage(NAME);
@@ -132,6 +135,12 @@ export class Unlock extends Widget<Props> {
     /** The scene leaves the room, and closes its page with it. */
     autoClose() {
         Interaction.senceHandleClick();
+    }
+
+    /** Whoever leads the player on to another room opens its page over this one, and the camera is there already. */
+    giveWay() {
+        this.isReplaced = true;
+        this.ok?.();
     }
 
     closePage() {

@@ -97,7 +97,6 @@ export class UnlockAreaRoom extends Widget<Props> {
         this.isClosing = true;
         closeWidgetAnim(this.panel(), () => {
             removeRoomGuide();
-            PageManage.clear(NAME);
             this.ok?.();
             done?.();
         });

@@ -64,7 +64,6 @@ export class Question extends Widget<Props> {
         followSchool(this, waitWidgetName.question, questionForelet);
         PageManage.addPage(WIDGET_NAME, questionForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        this.atEnd(() => PageManage.clear(WIDGET_NAME));
         if (this.isSearch) taskGuide.begin();
     }
 

@@ -65,11 +65,8 @@ export class Result extends Widget<Props> {
         super.create();
         PageManage.addPage(WIDGET_NAME, resultForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        this.atEnd(() => {
-            PageManage.clear(WIDGET_NAME);
-            // However the page went, its reward stays.
-            this.getReward();
-        });
+        // However the page went, its reward stays.
+        this.atEnd(() => this.getReward());
         RightBtnManage.timeFlag = false;
         this.props.showTip = taskGuide.praise();
         const { npcId } = this.task;

@@ -101,7 +101,6 @@ export class Timeinfo extends Widget<Props, { newbie: NewBieStepStorC }> {
         this.props.showTips = false;
         this.paint();
         const leave = () => {
-            PageManage.clear(WIDGET_NAME);
             close(this);
             if (!isNewbie) return;
             moveToSecondOrgPre('school01$cla01');

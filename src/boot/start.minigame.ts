@@ -21,7 +21,7 @@ interface Entry {
 
 const settings = ({ domains, subpackages }: Entry) => ({
     ...canvasSettings(domains),
-    platform: { minigame: { MaxMainAllSize: 40 * MiB, MaxMainCfgSize: 20 * MiB, subpackages } },
+    platform: { minigame: { MaxMainAllSize: 40 * MiB, MaxMainCfgSize: 10 * MiB, subpackages } },
     platform_type: 'minigame',
 });
 

@@ -68,15 +68,16 @@ it('opens the school without any page, and asks for nothing again at the next st
     expect(dominant.g).toBeGreaterThan(120);
     expect(game.errors).toEqual([]);
     expect(fetched()).toContain('/batch');
-    await expect.poll(isWriting, { timeout: 60_000 }).toBe(false);
-    // The list of what is kept follows a moment later: a start before that fetches some of it once more.
-    const startAgain = async () => {
-        fetched();
-        await game.restart();
-        await entered();
-        return fetched();
+    // Pictures and models come until after the school has opened. They are written one by one, their list at the end.
+    const isBusy = async () => {
+        await game.page.waitForTimeout(1000);
+        return fetched().length > 0 || (await isWriting());
     };
-    await expect.poll(startAgain, { timeout: 90_000 }).toEqual(['/game.version']);
+    await expect.poll(isBusy, { timeout: 90_000 }).toBe(false);
+    await game.restart();
+    await entered();
+    await game.page.waitForTimeout(3000);
+    expect(fetched()).toEqual(['/game.version']);
     expect(game.errors).toEqual([]);
 });
 

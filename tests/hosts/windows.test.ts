@@ -57,14 +57,15 @@ it('opens the school in the runtime on Windows, and again from its own files', a
     await game.picture('windows');
     expect(game.errors).toEqual([]);
 
-    // A start before everything is written fetches the rest once more.
-    const startAgain = async () => {
+    const isBusy = async () => {
         asked.length = 0;
-        await game.restart();
-        await entered();
-        return asked;
+        await game.page.waitForTimeout(1000);
+        return asked.length > 0;
     };
-    await expect.poll(startAgain, { timeout: 90_000 }).not.toContain('/batch');
+    await expect.poll(isBusy, { timeout: 90_000 }).toBe(false);
+    await game.restart();
+    await entered();
+    expect(asked).not.toContain('/batch');
 });
 
 it.each([

@@ -7,7 +7,7 @@ import { ParticleModelManage, type TakenEffect } from 'app_b/scene/manage/partic
 import { beginUnguided } from 'content/school/fresh';
 import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { PreferbModelLibs, type ScenePool } from 'zu_common/scene_show/component/scene_show_c';
 import type { World } from 'zu_utils/util/ecs';
 import { CmdShowSys } from './cmd_show_sys';
@@ -102,34 +102,42 @@ test('a hire is celebrated, and a classroom that keeps a teacher isn’t mourned
     });
 });
 
-test.each([
-    [
-        'has to leave a school without money',
-        'school01$fin01',
-        () => {
-            world.fetchData(EconomyC).data.spendInfoUpdata(100_000);
-            setMoney(0);
-        },
-    ],
-    ['is dismissed', 'school01$cla01$cla01_table', () => office.dismiss(findTeacher())],
-])('who %s leaves a mark over the room', (_how, room, leave) => {
-    const marked: string[] = [];
-    world.fetchData(PreferbModelLibs).data.recyclePool = {
-        findTransformNode: (name: string) => ({ name }),
-    } as unknown as ScenePool;
-    const mark = vi.spyOn(ParticleModelManage, 'recoveryPoolUsedModel').mockImplementation((_name, node) => {
-        const parentName = node?.name ?? '';
-        marked.push(parentName);
-        return { model: { parentName }, recFlag: 1, modelName: '' } as unknown as TakenEffect;
+describe('the mark over a room without staff', () => {
+    const TABLE = 'school01$cla01$cla01_table';
+    const models: { parentName?: string }[] = [];
+    const markedRooms = () => models.map(({ parentName }) => parentName);
+
+    beforeEach(() => {
+        world.fetchData(PreferbModelLibs).data.recyclePool = {
+            findTransformNode: (name: string) => ({ name }),
+        } as unknown as ScenePool;
+        vi.spyOn(ParticleModelManage, 'recoveryPoolUsedModel').mockImplementation((name, node) => {
+            const model = { parentName: node?.name };
+            if (name === 'eff_tishi') models.push(model);
+            return { model, recFlag: 1, modelName: '' } as unknown as TakenEffect;
+        });
+        setMoney(100_000);
+        office.hire(NpcType.fin, 83001);
+        office.hire(NpcType.tea, 93012);
+        office.appoint(1, 'Chinese', 1);
+        models.length = 0;
     });
-    setMoney(100_000);
-    office.hire(NpcType.fin, 83001);
-    office.hire(NpcType.tea, 93012);
-    office.appoint(1, 'Chinese', 1);
-    marked.length = 0;
-    leave();
-    expect(marked).toContain(room);
-    mark.mockRestore();
+    afterEach(() => void vi.restoreAllMocks());
+
+    test('comes when a school without money lets everybody go', () => {
+        world.fetchData(EconomyC).data.spendInfoUpdata(100_000);
+        setMoney(0);
+        expect(markedRooms()).toContain('school01$fin01');
+    });
+
+    test('comes when the last teacher is dismissed, and again over a better table', () => {
+        office.dismiss(findTeacher());
+        expect(markedRooms()).toContain(TABLE);
+        // The old table has taken its mark along.
+        for (const model of models.splice(0)) model.parentName = undefined;
+        office.buyFacility(TABLE);
+        expect(markedRooms()).toContain(TABLE);
+    });
 });
 
 test('whoever comes back on another day draws for nothing again', () => {

@@ -132,6 +132,8 @@ export class CmdShowSys {
             createMixTip('dynamicText', [x, 2.5, z], `+${gain}/小时`, 'zengzhanglv_hei', 3, '#00FF00');
         }
         shine(byNamegetTransform(uname), uname.includes('tv') ? 1.5 : 0);
+        // A better table has taken the place of the one below the mark.
+        this.markEmptyRooms();
         MusicManage.playSound(MUSICPATH.UPGRADE);
     }
 

@@ -128,6 +128,9 @@ it('takes a cancelled pointer as a release without a click', () => {
 
 it('ends a press that is released over nothing, for all who heard it begin', () => {
     document.downFire(pointer(150, 150));
+    document.downFire(pointer(160, 160, second));
+    document.upFire(pointer(5000, 5000, second));
+    expect(heard).not.toContain('button pointerup');
     document.upFire(pointer(5000, 5000));
     expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
 });

@@ -248,9 +248,7 @@ export class EventManager {
                 element.up(event);
                 this.upPostprocess(raw, event, record, clicks);
             }
-        } else {
-            this.endForAll(event);
-        }
+        } else if (record.isPrimary) this.endForAll(event);
         Object.assign(record, { isMove: false, isDown: false, isLongTap: false });
         this.removePointerRecord(event);
     }

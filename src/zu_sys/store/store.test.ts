@@ -35,7 +35,9 @@ describe('the store', () => {
     });
 
     it('waits for a Safari that sleeps until it has been asked several times for its databases', async () => {
-        vi.stubGlobal('navigator', { userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 14_6) Version/14.1 Safari/604.1' });
+        vi.stubGlobal('navigator', {
+            userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 14_6) AppleWebKit/605.1.15 Mobile/15E148',
+        });
         const { databases, open } = IDBFactory.prototype;
         const ask = vi.spyOn(indexedDB, 'databases');
         ask.mockImplementation(() => (ask.mock.calls.length < 3 ? new Promise(() => {}) : databases.call(indexedDB)));

@@ -1,4 +1,5 @@
-const isSafari = /^(?!.*Chrom(e|ium)\/).*Safari\//.test(globalThis.navigator?.userAgent ?? '');
+/** Games on the home screen and inside of apps don't call their browser Safari, and have the same databases. */
+const isSafari = /^(?!.*Chrom(e|ium)\/).*AppleWebKit\//.test(globalThis.navigator?.userAgent ?? '');
 const callTime = 100;
 const mostCalls = 20;
 

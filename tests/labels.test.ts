@@ -97,6 +97,8 @@ const hangLabels = async () => {
         });
         return hanging;
     };
+    const given = { OrignalPlane: undefined };
+    layer.assignMeshInitData({ OrignalPlane: layer.orignalPlane }, given);
     const corners = [0];
     new UVData([1, 2, 3, 4, 5, 6, 7, 8]).toArray(corners, 1);
     const counts = [count()];
@@ -116,6 +118,7 @@ const hangLabels = async () => {
         renewed: before.flatMap((one, i) => (one.join() === after[i].join() ? [] : [i])),
         places: new Set(rects).size,
         copied,
+        isGiven: given.OrignalPlane === layer.orignalPlane,
         corners,
         counts,
         reused: `${again.mapbox.x},${again.mapbox.y}` === rects[3],
@@ -140,6 +143,7 @@ it('twenty labels hang in the scene, and their picture is drawn again only when 
         renewed: [0],
         places: 20,
         copied: true,
+        isGiven: true,
         corners: [0, 1, 2, 3, 4, 5, 6, 7, 8],
         counts: [21, 19],
         reused: true,

@@ -202,15 +202,17 @@ describe('a model', () => {
 
     it('leaves nothing behind when it is disposed before its file comes', async () => {
         const sparkling = 'eff_money04';
-        files.set(`3d/models/${sparkling}.gltf`, encode(triangle(sparkling, { materials: [{ name: 'paper' }] })));
+        const nodes = [{ name: 'body', mesh: 0, skin: 0, children: [1] }, { name: 'arm' }];
+        const own = { materials: [{ name: 'paper' }], nodes, skins: [{ joints: [1] }] };
+        files.set(`3d/models/${sparkling}.gltf`, encode(triangle(sparkling, own)));
         const one = model(sparkling);
         one.dispose();
         one.dispose();
         await vi.waitFor(() => expect(requests).toHaveLength(2));
         await new Promise((done) => setTimeout(done, 20));
         expect(one.isLoaded).toBe(false);
-        const { meshes, transformNodes, materials, particleSystems } = scene.impl;
-        expect([meshes, transformNodes, materials, particleSystems].map((left) => left.length)).toEqual([0, 0, 0, 0]);
+        const { meshes, transformNodes, skeletons, materials, particleSystems } = scene.impl;
+        expect([meshes, transformNodes, skeletons, materials, particleSystems]).toEqual([[], [], [], [], []]);
     });
 
     it('tells of a file that fails, and its copies do too', async () => {

@@ -236,7 +236,7 @@ export class ModelObj implements INodeObj {
     loaded({ nodes, particleSystems, skeletons, animationGroups }: Imported): void {
         const [root] = nodes;
         if (this.isDisposed) {
-            for (const group of animationGroups) group.dispose();
+            for (const one of [...animationGroups, ...skeletons]) one.dispose();
             // Their pictures are shared.
             for (const system of particleSystems) system.dispose(false);
             disposeNodes(root);

@@ -1,4 +1,3 @@
-import { notifyMsg } from 'app_a/util/notice';
 import { getRoot } from 'zu_gui/main';
 import type { Forelet } from 'zu_gui/widget/forelet';
 import { ZUSYS } from 'zu_sys/index';
@@ -15,9 +14,8 @@ export function findScreen<W extends object>(name: string): W | undefined {
 /** What lies over the school for good. */
 const STAYS = ['app_c-main-client-main', 'app_c-newbie-client-guide-guide'];
 
-/** Leaves every pop-up as "back" does. A prize that lies open is handed over first. */
+/** Leaves every pop-up as "back" does. */
 export function closePopUps() {
-    notifyMsg('takeExamPrize');
     for (const { widget } of [...(getRoot()?.backList ?? [])].reverse())
         if (!STAYS.includes(widget.name)) widget.cancel?.();
 }

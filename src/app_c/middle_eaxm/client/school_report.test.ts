@@ -7,7 +7,6 @@ import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
-import { closePopUps } from 'app_b/widget/utils/open_screen';
 import { GraduationShowSys } from 'app_c/ecs/system/graduation_show_sys';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
@@ -107,11 +106,13 @@ test('what nobody has taken by the next morning is paid then, once, whether the 
     }
 });
 
-test('a guide that needs the screen takes no prize away', () => {
+test.each([
+    [REPORT, undefined],
+    [PRIZE, { money: 725 }],
+])('whoever goes back from "%s", or has to, gets the prize all the same', (name, props) => {
     giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
     const before = world.fetchData(CurrencyStoreC).data.hasCurrency();
-    show(REPORT);
-    closePopUps();
+    removeWidget(show(name, props));
     expect(world.fetchData(CurrencyStoreC).data.hasCurrency()).toBe(before + 72);
 });
 

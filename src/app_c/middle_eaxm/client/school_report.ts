@@ -34,8 +34,10 @@ interface Props {
 
 export const schoolReportForelet = new Forelet();
 
-/** How the classes did in the exam. Its prize follows when it is closed. */
+/** How the classes did in the exam. Its prize follows when it is closed, and is paid at once when the page has to go. */
 export class SchoolReport extends Widget<Props> {
+    private isRead = false;
+
     override create() {
         super.create();
         PageManage.addPage(WIDGET_NAME, schoolReportForelet, this);
@@ -44,8 +46,11 @@ export class SchoolReport extends Widget<Props> {
         const { day } = save_con.world.fetchData(TimelineC).data.schoolTimeInfo;
         this.setProps({ isMid: day !== TERM, showGrade: Shown.none, ...readMarks() });
         register('showMath', (subject) => this.point(subject as number), this);
-        register('takeExamPrize', () => isLedToExam() || this.takePrize(), this);
         register('closeShowMask', () => this.highlight(Shown.none), this);
+        // The guide shows it again.
+        const payUnread = () => isLedToExam() || this.takePrize();
+        register('takeExamPrize', payUnread, this);
+        this.atEnd(payUnread);
     }
 
     override firstPaint() {
@@ -64,6 +69,7 @@ export class SchoolReport extends Widget<Props> {
 
     closePage() {
         if (isLedToExam()) return this.takePrize();
+        this.isRead = true;
         close(this);
         popNew('app_c-graduation-client-reward-reward', { money: this.prize });
     }
@@ -73,6 +79,8 @@ export class SchoolReport extends Widget<Props> {
     }
 
     private takePrize() {
+        if (this.isRead) return;
+        this.isRead = true;
         close(this);
         save_con.world.fetchData(GraduationCmdC).data.changeState(this.prize);
     }

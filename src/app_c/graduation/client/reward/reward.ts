@@ -13,6 +13,8 @@ export class RewardMoneyPage extends Widget<{ money: number }> {
     override create() {
         super.create();
         register('takeExamPrize', () => this.click(), this);
+        // However the page goes, its prize stays.
+        this.atEnd(() => this.click());
     }
 
     get paid() {

@@ -4,7 +4,7 @@ import { childrenOf, hasElement } from './node_kind';
 import type { Painter } from './painter';
 import { getRealNode, getRealParentNode } from './real_node';
 
-/** What follows a node inside the same element. The nodes that place a widget have none, and its root is followed by theirs. */
+/** What follows a node inside the same element. The root of a widget is followed by what follows the widget. */
 function followerOf(node: VNode): VNode | null {
     const { parent } = node;
     if (!parent) return null;

@@ -5,20 +5,15 @@ const mostCalls = 20;
 
 const ask = async () => indexedDB.databases?.();
 
-const wake = () =>
-    new Promise<void>((resolve) => {
-        let calls = 0;
-        const end = () => {
-            clearInterval(timer);
-            resolve();
-        };
-        const call = () => {
-            if (++calls > mostCalls) end();
-            else ask().then(end, end);
-        };
-        const timer = setInterval(call, callTime);
-        call();
-    });
+const wake = async () => {
+    let isAwake = false;
+    const end = () => {
+        isAwake = true;
+    };
+    for (let calls = 0; !isAwake && calls < mostCalls; calls++) {
+        await Promise.race([ask().then(end, end), new Promise((done) => setTimeout(done, callTime))]);
+    }
+};
 
 let awake: Promise<void> | undefined;
 

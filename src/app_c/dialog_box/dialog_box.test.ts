@@ -42,7 +42,7 @@ function open(props: object, name = OFFER) {
         onResult(isWatched);
         stage.stage.pass(300);
     };
-    return { load: onLoaded, end };
+    return { load: onLoaded, answer: onResult, end };
 }
 const money = () => world.fetchData(CurrencyStoreC).data.hasCurrency();
 const guide = () => world.fetchData(NewBieStepStorC).data;
@@ -96,6 +96,12 @@ test.each([
     expect(money()).toBe(before);
     video.end(true);
     video.end(true);
+    expect(money()).toBe(before + 500);
+});
+
+test('a video is paid as it ends: the page may be taken away before it has closed', () => {
+    const before = money();
+    open({ type: 'npc', reward: 500 }).answer(true);
     expect(money()).toBe(before + 500);
 });
 

@@ -197,15 +197,9 @@ export class DialogBox extends Widget<Props> {
         toast?.();
         const { type, reward } = this.props;
         if (!this.showTips) reportAd(this.look.adType, isWatched);
-        const grant = () => isWatched && grants[type](reward);
-        // Whoever left while the video came has seen it all the same.
-        if (this.isClosing) {
-            grant();
-            return;
-        }
+        // Whoever leaves meanwhile has seen it all the same. A card can give the gift once more: it has to be there still.
+        if (isWatched) grants[type](reward);
         this.leave(() => {
-            // A card can give the gift once more: it has to be there still.
-            grant();
             if (type === 'npc') endVisit();
             if (this.showTips) startDialog(SPONSORED);
         });

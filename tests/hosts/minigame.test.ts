@@ -70,7 +70,7 @@ it('opens the school without any page, and asks for nothing again at the next st
     expect(fetched()).toContain('/batch');
     // Pictures and models come until after the school has opened. They are written one by one, their list at the end.
     const isBusy = async () => {
-        await game.page.waitForTimeout(1000);
+        await game.page.waitForTimeout(3000);
         return fetched().length > 0 || (await isWriting());
     };
     await expect.poll(isBusy, { timeout: 90_000 }).toBe(false);

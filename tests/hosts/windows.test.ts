@@ -59,7 +59,7 @@ it('opens the school in the runtime on Windows, and again from its own files', a
 
     const isBusy = async () => {
         asked.length = 0;
-        await game.page.waitForTimeout(1000);
+        await game.page.waitForTimeout(3000);
         return asked.length > 0;
     };
     await expect.poll(isBusy, { timeout: 90_000 }).toBe(false);

@@ -95,6 +95,16 @@ test('what a widget began ends with it, and with whoever placed it', () => {
     removeWidget(outer);
     removeWidget(outer);
     expect(calls.filter((call) => call.endsWith('over'))).toEqual(['app-page-outer over', 'app-page-inner over']);
+
+    class Brief extends Widget {
+        override firstPaint() {
+            removeWidget(this);
+        }
+    }
+    define('app-page-brief', '<div><inner$></inner$></div>', { proto: Brief });
+    calls.length = 0;
+    stage.show('app-page-brief');
+    expect(calls.filter((call) => call === 'inner.destroy')).toHaveLength(1);
 });
 
 test('a widget that is gone stays gone, whoever still paints it', () => {
@@ -152,6 +162,12 @@ test('a child that fails leaves a gap, and comes to its place once it can be sho
     }
     expect(texts()).toEqual(['一', '二', '三', '四', '后']);
     expect(failures).toHaveBeenCalledTimes(2);
+
+    define('app-page-frame', '<picky$>{ "text": {{it.text}} }</picky$>');
+    const frame = stage.show('app-page-frame', { text: '' });
+    frame.setProps({ text: '一' });
+    frame.paint();
+    expect(frame.children.map(({ props }) => props)).toEqual([{ text: '一' }]);
     failures.mockRestore();
 });
 

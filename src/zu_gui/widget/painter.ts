@@ -378,4 +378,8 @@ export function paintWidget(widget: Widget, position: InsertPosition, reset?: bo
     underWay.add(widget);
     attempt(failure, widget, () => paint(widget, render, position));
     underWay.delete(widget);
+    if (widget.tree || widget.isGone) return;
+    // the next try makes them anew
+    destroyChildren(widget);
+    widget.children = [];
 }

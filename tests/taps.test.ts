@@ -1,7 +1,11 @@
-import type { MarketMoneyC } from 'app_b/ecs/component/school_store_c';
+import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
+import type { CurrencyStoreC, MarketMoneyC } from 'app_b/ecs/component/school_store_c';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import type { ModelObj } from 'zu_babylon/model_obj';
+import type { Widget } from 'zu_gui/widget/widget';
 import { closeBrowser, type Game } from './game';
-import { openSchool } from './open_school';
+import { openSchool, tapAt } from './open_school';
+import { find, leaveAll } from './screen_walk';
 
 vi.setConfig({ testTimeout: 120_000, hookTimeout: 120_000 });
 
@@ -17,50 +21,115 @@ afterAll(async () => {
     await closeBrowser();
 });
 
-type Thing = 'room' | 'sign' | 'bubble';
+type Thing = 'room' | 'sign' | 'till' | 'question' | 'wish' | 'vacancy' | 'sponsor' | 'lost thing';
 
-/** Brings one thing of the school to the middle of the picture, and tells where it is seen. */
+/** Stops the clock, brings one thing of the school to the middle of the picture, and tells where it is seen. */
 const lookAt = async (thing: Thing) => {
-    const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
-    const { MarketMoneyC } = _$zu.require('app_b/ecs/component/school_store_c');
-    const { area_hit_cfg } = _$zu.require('app_b/cfg/area_mesh_hit/area_mesh_hit.struct');
     const { getMap } = _$zu.require('app_a/util/cfg_map');
-    const { Matrix, Vector3 } = _$zu.require('@babylonjs/core/Maths/math.vector');
-    const { recycle, camera, sceneStruct } = SchoolScene;
-    const middleOf = (effect: string) => {
-        const [{ model }] = recycle.renderModelManage.modelsOf(effect).values();
-        const [mesh] = model.rootImpl.getChildMeshes();
-        mesh.computeWorldMatrix(true);
-        return mesh.getBoundingInfo().boundingBox.centerWorld;
+    const { area_hit_cfg } = _$zu.require('app_b/cfg/area_mesh_hit/area_mesh_hit.struct');
+    const { NpcType } = _$zu.require('app_b/constant/npc_con');
+    const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+    const { RecruitNpcCmdC } = _$zu.require('app_b/ecs/component/npc_cmd_c');
+    const { NpcFreeDataC } = _$zu.require('app_b/ecs/component/npc_fun_c');
+    const { HandleTaskCmd } = _$zu.require('app_b/ecs/component/school_cmd_c');
+    const { SendMoneyState } = _$zu.require('app_b/ecs/component/school_show_c');
+    const { MarketMoneyC } = _$zu.require('app_b/ecs/component/school_store_c');
+    const { RewardC, RewardStateC, RewardType } = _$zu.require('app_b/scene/component/reward_c');
+    const { world } = _$zu.require('app_b/scene/world_init').SceneMap;
+    const { pauseFrameTime } = _$zu.require('app_b/utils/school_time_tool');
+    const { byEidgetRealUname } = _$zu.require('app_b/utils/school_scene_tool');
+    const { staffOfType } = _$zu.require('app_c/recruit/staff');
+    const { Entity } = _$zu.require('zu_utils/util/ecs');
+    const { camera, recycle, sceneStruct } = SchoolScene;
+    const data = (single: unknown) => world.fetchData(single).data;
+    const live = (seconds: number) => visit.until((visit.see().time.sec + seconds) % 720);
+
+    const middleOf = (mesh?: AbstractMesh) => {
+        mesh?.computeWorldMatrix(true);
+        return mesh?.getBoundingInfo().boundingBox.centerWorld.asArray();
     };
-    /** A room that was left gives the camera back. */
-    const settle = async () => {
-        const view = () => [camera.position.x, camera.position.z, camera.orthoTop].join();
-        for (let before = ''; before !== view(); ) {
-            before = view();
-            await new Promise((done) => setTimeout(done, 200));
-        }
+    const findEffect = (name: string, parent = '') => {
+        const shown: { parentName?: string; model: ModelObj }[] = [
+            ...recycle.renderModelManage.modelsOf(name).values(),
+        ];
+        const one = shown.find(({ parentName = '' }) => parentName.includes(parent));
+        return middleOf(one?.model.rootImpl?.getChildMeshes()[0]);
     };
-    const find: Record<Thing, () => { x: number; y: number; z: number }> = {
+    const isGiven = (task: string) => data(RewardStateC).timer > 0 && data(RewardC).getReward().type === task;
+    const find: Record<Thing, () => number[] | undefined> = {
         room() {
             const room = [...getMap(area_hit_cfg).values()].find(({ perUname }) => perUname === 'school01$cla01');
             const corners: { x: number; z: number }[] = room.coordinate;
             const middle = (axis: 'x' | 'z') => corners.reduce((sum, at) => sum + at[axis], 0) / corners.length;
-            return new Vector3(middle('x'), 0, middle('z'));
+            return [middle('x'), 0, middle('z')];
         },
-        sign: () => middleOf('eff_tips01'),
-        bubble: () => middleOf('eff_money01'),
+        sign: () => findEffect('eff_tips01'),
+        till: () => findEffect('eff_money01'),
+        question: () =>
+            isGiven(RewardType.QA)
+                ? findEffect('eff_dianji', byEidgetRealUname(data(RewardC).getReward().npcId))
+                : undefined,
+        wish: () => findEffect('eff_tishi', 'student'),
+        vacancy: () => findEffect('eff_tishi', 'fin01'),
+        'lost thing': () =>
+            isGiven(RewardType.FIND) ? findEffect(`mod_finditem0${data(RewardC).getReward().taskId}`) : undefined,
+        sponsor() {
+            const meshes: AbstractMesh[] = sceneStruct.impl.meshes;
+            const sponsor = meshes.find((mesh) => mesh.name.includes('mod_secretary') && mesh.isEnabled());
+            return data(SendMoneyState).state ? middleOf(sponsor) : undefined;
+        },
     };
-    const till = visit.world.fetchData(MarketMoneyC).data as MarketMoneyC;
-    if (!till.colletMoney) till.addMoney(75);
-    await settle();
-    const at = find[thing]();
-    visit.look(at.x, at.z, 13);
-    const { engine, impl } = sceneStruct;
-    impl.updateTransformMatrix(true);
-    const view = camera.viewport.toGlobal(engine.getRenderWidth(), engine.getRenderHeight());
-    const { x, y } = Vector3.Project(find[thing](), Matrix.Identity(), impl.getTransformMatrix(), view);
-    return [x, y] as [number, number];
+
+    const giveTask = (type: string) => {
+        if (isGiven(type)) return;
+        data(RewardStateC).resetState();
+        live(1);
+        data(HandleTaskCmd).deal();
+    };
+    const dismiss = (type: number) => {
+        for (const { id } of staffOfType(world, type)) {
+            const row = Number(world.fetchData(Entity, NpcFreeDataC).get(id).getFreeData('cfgId'));
+            data(RecruitNpcCmdC).setCmd(type, false, row);
+        }
+    };
+    /** What doesn't come by itself. */
+    const bring: Partial<Record<Thing, () => void>> = {
+        till: () => data(MarketMoneyC).addMoney(75),
+        question: () => giveTask(RewardType.QA),
+        'lost thing': () => giveTask(RewardType.FIND),
+        vacancy: () => dismiss(NpcType.fin),
+    };
+    const draw = () => new Promise((done) => sceneStruct.impl.onAfterRenderObservable.addOnce(done));
+    // Models come when they are wanted for the first time. Within two days the rest comes by itself.
+    for (let i = 0; !find[thing]() && i < 300; i++) {
+        bring[thing]?.();
+        live(bring[thing] ? 1 : 5);
+        await draw();
+    }
+
+    // Within some pictures everybody comes to where the school has him, and a room that was left gives the camera back.
+    pauseFrameTime(true);
+    const view = () => [camera.position.x, camera.position.z, camera.orthoTop].join();
+    let before = '';
+    for (let i = 0; i < 15 || before !== view(); i++) {
+        before = view();
+        await draw();
+    }
+    const [x, , z] = find[thing]()!;
+    visit.look(x, z, 13);
+    await draw();
+    return visit.pointOf(find[thing]()!);
+};
+
+const liveUntil = (second: number) => {
+    _$zu.require('app_b/utils/school_time_tool').pauseFrameTime(false);
+    visit.until(second);
+};
+
+/** Screens pop up and slide in. */
+const comeToRest = async () => {
+    await new Promise((done) => setTimeout(done, 500));
+    for (let i = 0; i < 3; i++) await new Promise((done) => requestAnimationFrame(done));
 };
 
 /** A page draws without a graphics card here, and others may be at work beside it. */
@@ -90,9 +159,9 @@ it.each([
     ['by night', 690, true],
 ])('a tap reaches a room, a sign and a bubble %s', async (_name, second, isLit) => {
     const { page } = game;
-    await page.evaluate((until) => visit.until(until), second);
+    await page.evaluate(liveUntil, second);
     await soon(() => page.evaluate(areLampsLit), 'lamps').toBe(isLit);
-    const tap = async (thing: Thing) => page.mouse.click(...(await page.evaluate(lookAt, thing)));
+    const tap = async (thing: Thing) => tapAt(page, ...(await page.evaluate(lookAt, thing)));
     for (const [thing, screen] of [
         ['room', 'app_c-decoration-client-unlock-unlock'],
         ['sign', 'app_c-decoration-client-unlock_areaRoom-unlock_areaRoom'],
@@ -106,8 +175,45 @@ it.each([
         };
         await soon(isLeft).toBe(true);
     }
-    await tap('bubble');
+    await tap('till');
     await soon(() => page.evaluate(takings)).toBe(0);
+});
+
+/** What the school has, and what is promised to it. */
+const countMoney = () => {
+    const screens: Widget[] = _$zu.require('zu_gui/main').getRoot().children;
+    const { money = 0, reward = 0 } = screens.find(({ name }) => /-(result|dialog_box)$/.test(name))?.props ?? {};
+    return { purse: visit.see().money, prize: money + reward };
+};
+const spendAll = () => {
+    const { CurrencyStoreC } = _$zu.require('app_b/ecs/component/school_store_c');
+    (visit.world.fetchData(CurrencyStoreC).data as CurrencyStoreC).changeMoney(visit.see().money, false);
+};
+
+// Somebody may walk by just before what is meant: then another try finds it free.
+it.each<[thing: Thing, seen: string, answer: string, then: string]>([
+    ['question', '考考校长', 'chooseBtn0', '答题结果'],
+    ['lost thing', '寻到物品', '直接收下', 'effectMask'],
+    ['wish', 'conversation', 'conversation', 'unlock'],
+    ['vacancy', '招募职位', '招聘', 'market_list'],
+    ['sponsor', '限时奖励', '收下赞助', '恭喜获得奖励'],
+    ['sign', '需要:', '建造', '金钱不足'],
+])('a tap on the %s shows %s, where %s leads to %s', { retry: 2 }, async (thing, seen, answer, then) => {
+    const { page } = game;
+    // A reward is celebrated over everything.
+    await soon(() => find(page, 'effectMask')).toBeUndefined();
+    await page.evaluate(leaveAll);
+    // By then the parents have gone, who could pass by before it.
+    await page.evaluate(liveUntil, 510);
+    const at = await page.evaluate(lookAt, thing);
+    if (thing === 'sign') await page.evaluate(spendAll);
+    await tapAt(page, ...at);
+    await soon(() => find(page, seen), seen).toBeTruthy();
+    const { purse, prize } = await page.evaluate(countMoney);
+    await page.evaluate(comeToRest);
+    await tapAt(page, ...(await find(page, answer))!);
+    await soon(() => find(page, then), then).toBeTruthy();
+    await soon(async () => (await page.evaluate(countMoney)).purse).toBe(purse + prize);
 });
 
 /** Shows a note that passes by, and tells what of it would take a tap. */

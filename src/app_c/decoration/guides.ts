@@ -1,6 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { popTip } from 'app_a/util/open';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { noteGift } from 'app_b/scene/system/school_purse_sys';
 import { isUnderWay } from 'app_b/utils/guide_tool';
 
 // What screens ask of the guides that lead a new player.
@@ -13,10 +14,12 @@ export const isGuided = () => guide().isNewbie || isLedToExam();
 
 /** What a guide asks for can be paid: the state adds what is missing. Whether it had to. */
 export function seeToMoney(price: number): boolean {
-    const purse = save_con.world.fetchData(CurrencyStoreC).data;
+    const { world } = save_con;
+    const purse = world.fetchData(CurrencyStoreC).data;
     const missing = Math.ceil(price - purse.hasCurrency());
     if (missing <= 0) return false;
     purse.changeMoney(missing);
+    noteGift(world);
     popTip('app_a-widget-tips-tips', { text: `国家补贴 +${missing}` });
     return true;
 }

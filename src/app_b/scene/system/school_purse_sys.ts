@@ -21,6 +21,13 @@ export function notePurse(world: World, frameCount: number, record: CmdRecord) {
     writeEntry(record, frameCount, LEARNED, 0, learned);
 }
 
+/** No command tells of a gift: without a word in the log, a replay would refuse what was bought with it. */
+export function noteGift(world: World) {
+    const { count, running } = world.fetchData(FrameTime).data;
+    const record = world.fetchSingle(CmdRecord)?.data;
+    if (record) notePurse(world, running ? count - 1 : count, record);
+}
+
 /**
  * Keeps money and knowledge right in a replay. Whom a snapshot brings back begins anew with what they did, and so eats,
  * pays and learns at another time than before, or not at all. So the log says what the school had whenever that decides

@@ -99,14 +99,14 @@ const lookAt = async (thing: Thing) => {
         'lost thing': () => giveTask(RewardType.FIND),
         vacancy: () => dismiss(NpcType.fin),
     };
-    const draw = () => new Promise((done) => sceneStruct.impl.onAfterRenderObservable.addOnce(done));
     // Models come when they are wanted for the first time. Within two days the rest comes by itself.
     for (let i = 0; !find[thing]() && i < 300; i++) {
         bring[thing]?.();
         live(bring[thing] ? 1 : 5);
-        await draw();
+        await new Promise((done) => setTimeout(done, 20));
     }
 
+    const draw = () => new Promise((done) => sceneStruct.impl.onAfterRenderObservable.addOnce(done));
     // Within some pictures everybody comes to where the school has him, and a room that was left gives the camera back.
     pauseFrameTime(true);
     const view = () => [camera.position.x, camera.position.z, camera.orthoTop].join();

@@ -402,6 +402,8 @@ function openBrowser() {
         },
     };
     vi.stubGlobal('document', {});
+    // No channel reaches a page that sleeps, and older phones have none at all.
+    vi.stubGlobal('BroadcastChannel', undefined);
     vi.stubGlobal('localStorage', {
         getItem: (key: string) => kept.get(key) ?? null,
         setItem(key: string, value: string) {

@@ -19,7 +19,6 @@ const sources: Record<string, [source: string, look?: StickerLook]> = {
     moon: ['crescent-moon'],
     sun: ['sun'],
     calendar: ['calendar'],
-    broom: ['broom'],
     memo: ['memo'],
     news: ['newspaper'],
     medal: ['sports-medal'],

@@ -84,7 +84,7 @@ export const names: Record<string, string> = {
     tb_biyebuff: 'cap',
     chubei_icon_xuexi: 'books',
     chubei_icon_jingsai: 'trophy',
-    office_icon_clean: 'broom',
+    office_icon_clean: 'plus_green',
     office_icon_office: 'appoint',
     kaikao_icon_wenjian: 'memo',
     tb_happy: 'happy',

@@ -17,18 +17,27 @@ import { WorldBase } from './world_base_regist';
 
 const MODULE = 'app_b/scene/cmd_record';
 
+/** The noon break begins nothing for them. Without what they were at they would stand still until the next lesson. */
+const AFTER_LUNCH: Partial<Record<number, string>> = {
+    [NpcType.stu]: 'go_rest',
+    [NpcType.tea]: 'go_processing_jobs',
+    [NpcType.dep]: 'go_processing_jobs',
+    [NpcType.fin]: 'go_counter',
+};
+
 /** Everybody whom the snapshot names comes back, in its order and under the same names. */
 function bringBackCharacters(world: World) {
     const roster = world.fetchData(NpcStoreC).data;
     const positions = world.fetchData(NpcStorePositionC).data;
     const creation = world.fetchData(NpcCreateCmdC).data;
+    const schoolState = world.fetchData(GlobalSchoolState).data.get();
     // The bell that has just closed the school sent those home who hadn't enrolled.
-    const newcomers =
-        world.fetchData(GlobalSchoolState).data.get() === 'leave_school' ? 'go_schoolgate' : 'go_enrolment';
+    const newcomers = schoolState === 'leave_school' ? 'go_schoolgate' : 'go_enrolment';
+    const duties = schoolState === 'afternoon' ? AFTER_LUNCH : {};
     for (const [uname, type] of roster.needLoadNpcType) {
         const isStudent = type === NpcType.stu;
         const enrolled = isStudent && !!roster.checkEnrolmentMap(uname);
-        const behavior = isStudent && !enrolled ? newcomers : null;
+        const behavior = isStudent && !enrolled ? newcomers : (duties[type] ?? null);
         creation.createNpc(behavior, type, positions.get(uname), uname, enrolled);
     }
 }

@@ -35,6 +35,16 @@ beforeEach(async () => {
     school = await openSchool();
 });
 
+const until = (second: number) => {
+    while (get(TimelineC).schoolTimeInfo.sec !== second) school.run(62.5 / 4);
+};
+
+const stateOf = (uname: string) =>
+    school.world
+        .fetchData(Entity, BehaviorState)
+        .get(byNamegetRealEid(uname) ?? 0)
+        ?.get();
+
 /** The seconds at which somebody of a type came, with the clock from one second to another. */
 function arrivals(type: number, from: number, to: number) {
     const seconds: number[] = [];
@@ -45,6 +55,16 @@ function arrivals(type: number, from: number, to: number) {
     for (let sec = from; sec <= to; sec++) timeline.updateTime(sec, 0, 0);
     return seconds;
 }
+
+test('nobody stands still until the next lesson in a game that was closed after lunch', async () => {
+    until(380);
+    await new Promise((resolve) => setTimeout(resolve));
+    school = await openSchool({ save: school.save });
+    until(385);
+    // Cooks wait at their stoves.
+    const others = [...get(NpcStoreC).getNpcMap()].filter(([, type]) => type !== NpcType.che);
+    expect(others.filter(([uname]) => stateOf(uname) === null)).toEqual([]);
+});
 
 describe('enrolment', () => {
     const open = (second: number) => {
@@ -78,20 +98,12 @@ describe('enrolment', () => {
     });
 
     describe('without a clerk', () => {
-        const until = (second: number) => {
-            while (get(TimelineC).schoolTimeInfo.sec !== second) school.run(62.5 / 4);
-        };
         const bringNewcomer = () => {
             const roster = get(NpcStoreC);
             const known = new Set(roster.getNpcMap().keys());
             get(NpcCreateCmdC).createNpc('go_enrolment', NpcType.stu);
             return [...roster.getNpcMap().keys()].find((uname) => !known.has(uname))!;
         };
-        const stateOf = (uname: string) =>
-            school.world
-                .fetchData(Entity, BehaviorState)
-                .get(byNamegetRealEid(uname) ?? 0)
-                ?.get();
 
         beforeEach(() => {
             const [clerk] = [...get(NpcStoreC).getNpcMap()].find(([, type]) => type === NpcType.fin)!;

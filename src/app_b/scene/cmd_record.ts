@@ -5,7 +5,7 @@ import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcStoreC, NpcStorePositionC } from 'app_b/ecs/component/npc_store_c';
 import { LastLoadSceneModelCmdC, LoadSceneModelRenderCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { FirstInitSceneNodeLibCmdC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
-import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
+import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { saveLog } from 'app_b/scene/system/school_save_sys';
 import { updateSchoolEconomyInfo } from 'app_b/widget/economy/economy_tool';
@@ -17,9 +17,9 @@ import { WorldBase } from './world_base_regist';
 
 const MODULE = 'app_b/scene/cmd_record';
 
-/** The noon break begins nothing for them. Without what they were at they would stand still until the next lesson. */
-const AFTER_LUNCH: Partial<Record<number, string>> = {
-    [NpcType.stu]: 'go_rest',
+/** What lunch has begun goes on in the noon break, which has nothing new for them: they would stand still until a lesson. */
+const LUNCH: Partial<Record<number, string>> = {
+    [NpcType.stu]: 'go_diningroom_lineup',
     [NpcType.tea]: 'go_processing_jobs',
     [NpcType.dep]: 'go_processing_jobs',
     [NpcType.fin]: 'go_counter',
@@ -33,7 +33,9 @@ function bringBackCharacters(world: World) {
     const schoolState = world.fetchData(GlobalSchoolState).data.get();
     // The bell that has just closed the school sent those home who hadn't enrolled.
     const newcomers = schoolState === 'leave_school' ? 'go_schoolgate' : 'go_enrolment';
-    const duties = schoolState === 'afternoon' ? AFTER_LUNCH : {};
+    // The first guide leads its pupils itself.
+    const isLunch = schoolState === 'afternoon' && !world.fetchData(NewBieStepStorC).data.isNewbie;
+    const duties = isLunch ? LUNCH : {};
     for (const [uname, type] of roster.needLoadNpcType) {
         const isStudent = type === NpcType.stu;
         const enrolled = isStudent && !!roster.checkEnrolmentMap(uname);

@@ -56,7 +56,7 @@ function arrivals(type: number, from: number, to: number) {
     return seconds;
 }
 
-test('nobody stands still until the next lesson in a game that was closed after lunch', async () => {
+test('nobody stands still until the next lesson in a game that was closed at noon', async () => {
     until(380);
     await new Promise((resolve) => setTimeout(resolve));
     school = await openSchool({ save: school.save });

@@ -5,5 +5,14 @@ export const forelet = new Forelet();
 
 /** A short message that goes by itself. */
 export class Tips extends Widget<{ text?: string; icon?: string }> {
+    /** Below those who still say something else. */
+    line = 0;
+
+    override create() {
+        const shown = new Map((forelet.widgets as Tips[]).map(({ line, props }) => [line, props.text]));
+        while (shown.has(this.line) && shown.get(this.line) !== this.props.text) this.line++;
+        super.create();
+    }
+
     animEnd = () => this.ok?.();
 }

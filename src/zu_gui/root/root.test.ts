@@ -113,8 +113,13 @@ test('a broken screen neither covers the others nor stays when it is closed', ()
 test('a screen that closes itself while it opens or closes takes no other along', () => {
     open('a');
     expect(open('needless')).toBeUndefined();
-    root.close(open('hasty'));
-    expect([seen(), root.children.length]).toEqual([['a'], 1]);
+    const hasty: Screen = open('hasty');
+    hasty.closeAnim = motion('go');
+    const forbid = vi.spyOn(root, 'forbidEvent');
+    root.close(hasty);
+    stage.pass(150);
+    expect([seen(), root.children.length, forbid.mock.calls.length]).toEqual([['a'], 1, 1]);
+    forbid.mockRestore();
 });
 
 test('a screen may be kept for the next time', () => {

@@ -88,10 +88,15 @@ it('a phone draws the school, the people in it and the main screen over it', asy
     await expect.poll(() => page.evaluate(isHidden), { timeout: 60_000 }).toBe(false);
     const pupils = await page.evaluate(findPupils);
     const places = pupils.map(([, at]) => at);
-    const before = await seeColours(page, places);
+    let before: number[][] = [];
     const countGone = async () =>
         (await seeColours(page, places)).filter((colour, i) => distance(colour, before[i]) > 15).length;
-    expect(await countGone()).toBeLessThan(pupils.length / 2);
+    // Until the picture stands still: something may have passed before the first look.
+    const countMoved = async () => {
+        before = await seeColours(page, places);
+        return countGone();
+    };
+    await expect.poll(countMoved, { timeout: 60_000 }).toBeLessThan(pupils.length / 2);
     await page.evaluate(
         hide,
         pupils.map(([name]) => name),

@@ -53,6 +53,9 @@ export const addEmptyPage = (page: Page) =>
         route.fulfill({ contentType: 'text/html', body: '<!doctype html><body style="margin:0">' }),
     );
 
+/** Milliseconds. What a browser does in a moment can take long on a busy machine. */
+const PATIENCE = 90_000;
+
 let browser: Promise<Browser> | undefined;
 
 const launch = async () => {
@@ -60,6 +63,7 @@ const launch = async () => {
     if (!executablePath) throw new Error('Chromium is missing: install the package "chromium", or set CHROMIUM');
     return chromium.launch({
         executablePath,
+        timeout: PATIENCE,
         args: [
             // WebGL without a graphics card.
             ...['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist', '--no-sandbox'],
@@ -93,6 +97,7 @@ export const openGame = async (view: View = {}): Promise<Game> => {
     const { address = process.env.GAME_ADDRESS, path = '/', width = 390, height = 844, pixelRatio = 1 } = view;
     browser ??= launch();
     const context = await (await browser).newContext({ viewport: { width, height }, deviceScaleFactor: pixelRatio });
+    context.setDefaultTimeout(PATIENCE);
     // Functions that tsx compiled name themselves with it.
     await context.addInitScript('globalThis.__name = (value) => value;');
     const page = await context.newPage();

@@ -126,7 +126,7 @@ describe('what can go wrong on the way into the school', () => {
             before: (page) => page.route(/\/api\/sso\//, (route) => (isBroken ? route.abort() : route.continue())),
         });
         const again = game.page.getByText('再试一次', { exact: true });
-        await again.waitFor({ timeout: 90000 });
+        await again.waitFor();
         isBroken = false;
         await again.click();
         await enterSchool(game.page);
@@ -223,7 +223,7 @@ describe('what can go wrong on the way into the school', () => {
         });
         await game.page.goto(`${process.env.GAME_ADDRESS}`);
         const goOn = game.page.getByText('进入学校', { exact: true });
-        await goOn.waitFor({ timeout: 90000 });
+        await goOn.waitFor();
         await game.picture('school-damaged');
         await goOn.click();
         await enterSchool(game.page);

@@ -221,6 +221,8 @@ const findHeld = async ([name, props]: [name: string, props: object]) => {
     const { getRoot, popNew } = _$zu.require('zu_gui/main');
     const root = getRoot();
     popNew(name, props);
+    // Students' lines are shown by who says them.
+    _$zu.require('app_a/util/notice').notifyMsg('msg', { des: '今天吃什么？', idx: '01' });
     await new Promise((done) => setTimeout(done, 400));
     const note = root.children.find((widget: { name: string }) => widget.name === name);
     const held: string[] = [];
@@ -239,6 +241,7 @@ it.each<[string, object]>([
     ['app_a-widget-tips-tips', { text: '金钱不足', icon: 'tb_money' }],
     ['zu_common-ui-tips-tips', { text: '金钱不足' }],
     ['app_c-gold-gold_msg', { profit: 50, des: '学费', hei: 335 }],
+    ['app_c-msg-msg', {}],
     ['app_c-time_tips-time_tips', { title: '上课' }],
     ['app_c-time_tips-sub_tips-sub_tips', {}],
     ['app_c-term_tips-term_tips', { ter: 1, day: 2 }],

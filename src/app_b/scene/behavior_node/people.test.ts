@@ -110,7 +110,8 @@ describe('in a school that runs', () => {
         const [runaway] = all(NpcType.stu);
         stateOf(runaway).set('go_blackroom');
         school.world.fetchData(Entity, NpcEventC).get(runaway)?.appear(null);
-        expect(follow(runaway, 50)).toContain('go_classroom');
+        // Soon after, the next bell would let everybody out.
+        expect(follow(runaway, 35)).toContain('go_classroom');
     });
 
     test('a parent whom a flyer convinces leaves a child, and goes', () => {

@@ -14,12 +14,12 @@ export const createCamera = (
 ) => never();
 
 export class Camera {
-    readonly takePhoto = never;
-    readonly startRecord = never;
+    readonly takePhoto: (quality?: string) => Promise<unknown> = never;
+    readonly startRecord: (flag?: boolean) => Promise<unknown> = never;
     readonly stopRecord = never;
     readonly listenFrameChange = never;
     readonly closeFrameChange = never;
-    readonly destroy = never;
+    readonly destroy: () => Promise<unknown> = never;
     readonly onAuthCancel = nothing;
     readonly onCameraFrame = nothing;
     readonly onStop = nothing;

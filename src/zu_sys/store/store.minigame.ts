@@ -149,7 +149,8 @@ export class Store {
         try {
             await (this.useForRes ? this.walkFiles(callback) : this.walkStorage(callback));
         } catch (error) {
-            onError?.(error);
+            if (!onError) throw error;
+            onError(error);
         }
     }
 

@@ -27,6 +27,7 @@ describe('the store', () => {
         };
         await store.iterate(failing, failures);
         expect(failures.mock.calls).toEqual([[{ key: '', value: { a: 1 } }]]);
+        await expect(store.iterate(failing)).rejects.toEqual({ key: '', value: { a: 1 } });
         await store.iterate(() => false, failures);
         await store.delete('');
         expect(await Promise.all([store.read(''), store.has(''), store.has('b')])).toEqual([undefined, false, true]);

@@ -138,7 +138,8 @@ export class Store {
         try {
             await (this.memory ? this.walkMemory(this.memory, callback) : this.walkTable(callback));
         } catch (error) {
-            onError?.(error);
+            if (!onError) throw error;
+            onError(error);
         }
     }
 

@@ -167,7 +167,8 @@ export class Store {
             }
             callback(null);
         } catch (error) {
-            onError?.(error);
+            if (!onError) throw error;
+            onError(error);
         }
     }
 

@@ -1,32 +1,20 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
 import { ask } from 'zu_sys/native_impl/util/facade.app';
-import { never, nothing } from '../silent';
+import { Camera as PlainCamera } from '../../media/camera';
 
-export { createCamera } from '../../media/camera';
-export { CameraOrientation, Flash, Size } from '../util/enum';
+export { CameraOrientation, createCamera, Flash, Size } from '../../media/camera';
 
 /** Photos and films from the app's own camera page. */
-export class Camera {
+export class Camera extends PlainCamera {
     private readonly native = new Native.Camera();
     private readonly openPhoto = ask(this.native, 'openPhoto');
     private readonly openRecord = ask(this.native, 'openRecord');
-    readonly stopRecord = never;
-    readonly listenFrameChange = never;
-    readonly closeFrameChange = never;
-    readonly onAuthCancel = nothing;
-    readonly onCameraFrame = nothing;
-    readonly onStop = nothing;
 
-    takePhoto(quality = 'low') {
-        return this.openPhoto(quality === 'low');
-    }
+    override readonly takePhoto = (quality = 'low') => this.openPhoto(quality === 'low');
+    override readonly startRecord = (flag = false) => this.openRecord(flag);
 
-    startRecord(flag = false) {
-        return this.openRecord(flag);
-    }
-
-    async destroy() {
+    override readonly destroy = async () => {
         await this.native.init();
         this.native.dispose();
-    }
+    };
 }

@@ -1,5 +1,6 @@
 import { BaseTools } from '../util/base_tools';
 import * as base from './http_base';
+import { noteAnswer } from './line';
 
 export * from './http_base';
 
@@ -59,6 +60,7 @@ export class HttpRequest {
                     timer = setTimeout(onTimeout, rest);
                     return;
                 }
+                noteAnswer(false);
                 end(() => fail(base.ERR_TIMEOUT, `timeout, ${url}`))();
                 xhr.abort();
             };
@@ -71,6 +73,7 @@ export class HttpRequest {
                     return fail(base.ERR_LOCATION, xhr.getResponseHeader('Location') ?? '');
                 }
                 if (!successes.includes(xhr.status)) return badStatus(event);
+                noteAnswer(true);
                 if (respType === base.RESP_TYPE_BIN) return resolve(xhr.response ?? new ArrayBuffer(0));
                 if (respType !== base.RESP_TYPE_JSON) return resolve(xhr.responseText);
                 try {
@@ -83,7 +86,10 @@ export class HttpRequest {
             xhr.open(this.type, url, true);
             if (respType === base.RESP_TYPE_BIN) xhr.responseType = 'arraybuffer';
             xhr.onload = (event) => end(() => onLoad(event))();
-            xhr.onerror = (event) => end(() => badStatus(event))();
+            xhr.onerror = (event) => {
+                noteAnswer(false);
+                end(() => badStatus(event))();
+            };
             xhr.onabort = end(() => fail(base.ERR_ABORT, `abort, ${url}`));
             xhr.onprogress = onProgress('download');
             if (xhr.upload && body) xhr.upload.onprogress = onProgress('upload');

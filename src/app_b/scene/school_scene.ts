@@ -49,6 +49,10 @@ function createScene(): SceneStruct {
     scene.impl.ambientColor = new Color3(AMBIENT, AMBIENT, AMBIENT);
     scene.impl.fogEnabled = false;
     scene.registerBeforeRenderCall(fitToCanvas);
+    scene.addClickListen((info) =>
+        Interaction.handleClick({ ...info, e: { event: info.e } } as Scene3DEventInfo<never>),
+    );
+    ProjectCustomTool.formatEvent(scene);
     SchoolScene.sceneStruct = scene;
     return scene;
 }
@@ -59,18 +63,14 @@ function fitToCanvas({ camera }: SceneStruct) {
     if (camera?.orthoTop) CameraTool.changeCameraOrth(camera, camera.orthoTop, width, height);
 }
 
-/** What the screens let through moves the camera and taps on the school. */
-function routeInput(scene: SceneStruct) {
+/** What the screens let through moves the camera. */
+function routeInput() {
     const root = getRoot();
     root.addMultiPointerListener((event) => Interaction.multiPointer(event));
     root.addMoveListener((event) => event.isSendNextLayer && Interaction.handleMove(transEvent(event)));
     root.addUpListener(() => Interaction.handleUp());
     root.addDownListener((event) => event.isSendNextLayer && Interaction.handleDown(transEvent(event)));
     if (ZUSYS.Env.get('platform_type') !== 'minigame') document.body.onwheel = (event) => Interaction.mouseWheel(event);
-    scene.addClickListen((info) =>
-        Interaction.handleClick({ ...info, e: { event: info.e } } as Scene3DEventInfo<never>),
-    );
-    ProjectCustomTool.formatEvent(scene);
 }
 
 /** The file names the attributes of a place by their number in a list. */
@@ -97,13 +97,13 @@ const show = (light: ModelObj) => (world: World) => {
     AnimationManage.init(light);
 };
 
-/** Once in a run, also when the school doesn't open at the first try. */
+/** Each try has a scene of its own: whatever the last one had placed there, listened to or lit goes with it. */
 function prepareScene(): SceneStruct {
-    if (SchoolScene.sceneStruct) return SchoolScene.sceneStruct;
+    if (SchoolScene.sceneStruct) SceneManager.disposeScene(SceneNameGroup.mainSceneName);
+    else routeInput();
     const scene = createScene();
     boundingBoxInit();
     Interaction.init();
-    routeInput(scene);
     createCamera();
     initMixGuiBabylon();
     sceneInstanceControl();

@@ -1,3 +1,5 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { save_con } from 'app_a/cmd/data_con';
 import { InitbehaviorListenList } from 'app_b/constant/behavior_con';
 import { SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
@@ -79,3 +81,16 @@ test('the same seed makes the same school, to the last coin and step', async () 
     expect(await live(5)).toBe(first);
     expect(await live(6)).not.toBe(first);
 }, 30_000);
+
+test('a school goes, with all that it holds, when the next one opens', async () => {
+    setFlagsFromString('--expose-gc');
+    const tidy = runInNewContext('gc') as () => void;
+    const past = await openSchool().then(({ world }) => new WeakRef(world));
+    await openSchool();
+    await expect
+        .poll(() => {
+            tidy();
+            return past.deref();
+        })
+        .toBeUndefined();
+});

@@ -36,6 +36,9 @@ const LIFE: Record<string, (world: World) => void> = {
     },
 };
 
+/** However often a school is made in a run, only the one that is there hears of it. */
+const followLife = (event: string) => LIFE[event]?.(SceneMap.world);
+
 /** The album is saved, what its cards do is worked out again. */
 async function restoreCards(world: World) {
     await save_con.restoreCards(world);
@@ -79,7 +82,7 @@ export const SceneMap = {
         await initCfg();
         const world = WorldBase.init();
         SceneMap.world = world;
-        ZUSYS.Native.App.registerAppLifeListener((event: string) => LIFE[event]?.(world));
+        ZUSYS.Native.App.registerAppLifeListener(followLife);
         NpcSkillList.init();
         WorldBase.prepareBeforeData();
         WorldBase.registerDataStoreC();

@@ -46,7 +46,7 @@ export const ProjectCustomTool = {
     formatEvent(scene: SceneStruct): void {
         SceneManager.formatScenePointerEvent(scene);
         getRoot().addClickListener((event) => {
-            if (event.isSendNextLayer) scene.onPointerClick(transEvent(event));
+            if (event.isSendNextLayer && !scene.impl.isDisposed) scene.onPointerClick(transEvent(event));
         });
         scene.onPointerClick = (event) => {
             const { x, y } = event as ScenePointer;
@@ -156,8 +156,9 @@ const textures = new Map<string, Texture>();
 /** A picture of the 3D files, read once. */
 export function getTextureByName(name: string, extension = 'png'): Texture {
     let texture = textures.get(name);
-    if (!texture) {
-        texture = new Texture(`${getResPath()}images/${name}.${extension}`, getMainScene().impl);
+    const { impl } = getMainScene();
+    if (texture?.getScene() !== impl) {
+        texture = new Texture(`${getResPath()}images/${name}.${extension}`, impl);
         texture.hasAlpha = true;
         textures.set(name, texture);
     }

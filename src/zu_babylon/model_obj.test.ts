@@ -323,6 +323,48 @@ describe('a material', () => {
         expect([material?.name, material?.alpha]).toEqual(['sheet', 0.5]);
         expect(read).toHaveBeenCalledWith(expect.anything(), '/materials/0/ZU_material/', expect.anything(), material);
     });
+
+    it('of such a kind is shared by its key, until its pictures fail or nobody shows it', async () => {
+        const read = vi.fn(async () => {});
+        ZU_material.regist(
+            'wood',
+            (name: string, _says: object, on: StockScene) => new StandardMaterial(name, on),
+            read,
+        );
+        const show = async (folder: string, name: string, says: object = {}) => {
+            const material = { name, extensions: { ZU_material: { type: 'wood', ...says } } };
+            const buffers = [{ uri: `${name}.mesh.bin`, byteLength: 44 }];
+            const gltf = triangle(folder + name, { materials: [material], buffers });
+            files.set(`3d/models/${folder}${name}.gltf`, encode(gltf));
+            const shown = scene.insertMesh(name, { path: folder, fileName: name });
+            await shown.loadPromise;
+            return { shown, material: shown.rootImpl!.getChildMeshes()[0].material };
+        };
+        const picture = { index: 0 };
+        const [desk, chair, shiny, cut, pupil, cook, own] = await Promise.all([
+            show('v2/', 'desk', { diffuseTexture: picture }),
+            show('v2/', 'chair', { diffuseTexture: picture, instanceID: 'chairs' }),
+            show('v2/', 'shiny', { diffuseTexture: picture, disableLighting: true }),
+            show('v2/', 'cut', { diffuseTexture: { ...picture, offset: [0.5, 0] } }),
+            show('mod/', 'pupil'),
+            show('mod/', 'cook'),
+            show('mod/', 'cap', { instanceID: 'cap' }),
+        ]);
+        const different = [desk, shiny, cut, pupil, own].map(({ material }) => material);
+        expect(new Set(different).size).toBe(different.length);
+        expect([chair.material, cook.material]).toEqual([desk.material, pupil.material]);
+
+        desk.shown.dispose();
+        expect((await show('v2/', 'stool', { diffuseTexture: picture })).material).toBe(chair.material);
+        pupil.shown.dispose();
+        cook.shown.dispose();
+        expect((await show('mod/', 'teacher')).material).not.toBe(pupil.material);
+        read.mockRejectedValueOnce(new Error('no line'));
+        const paint = { instanceID: 'paint' };
+        const [broken, whole] = [await show('', 'arch', paint), await show('', 'gate', paint)];
+        expect(whole.material).not.toBe(broken.material);
+        expect((await show('', 'fence', paint)).material).toBe(whole.material);
+    });
 });
 
 describe('an ordinary glTF file', () => {

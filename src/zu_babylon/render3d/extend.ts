@@ -7,6 +7,8 @@ import { Engine } from './engine';
 import { releaseSource } from './instance_sources';
 import { readKtxPictures } from './ktx_pictures';
 
+export { queryImageRuntimePath } from './image_path';
+
 const WHITE_PIXEL =
     'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4AWP4DwABAQEAiuJTfQAAAABJRU5ErkJggg==';
 

@@ -198,7 +198,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         const { extras = {}, name = '' } = gltf;
         mesh.material =
             sharedMaterial(name, this.loader.babylonScene, extras.like) ??
-            createZuMaterial(this.loader, gltf) ??
+            createZuMaterial(this.loader, gltf, this.file.url) ??
             createPlainMaterial(this.loader, gltf, this.file.options.imageSolts ?? []);
         if (primitive.attributes?._CROWDPART !== undefined) prepareFigure(mesh);
     }

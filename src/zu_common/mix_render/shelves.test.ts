@@ -1,17 +1,40 @@
+import fc from 'fast-check';
 import { expect, test } from 'vitest';
-import { Shelves } from './shelves';
+import { type Rect, Shelves } from './shelves';
 
 const LARGE = 200;
 const SMALL = 100;
+const SIZE = 2048;
 
-test('small labels find room again after a crowd of large ones, and leave it as they found it', () => {
-    const shelves = new Shelves(2048);
-    const takeAll = (size: number) => Array.from({ length: 100 }, () => shelves.take(size, size)!);
-    const crowd = takeAll(LARGE);
-    expect(shelves.take(SMALL, SMALL)).toBeUndefined();
-    for (const rect of crowd) shelves.giveBack(rect);
-    const labels = takeAll(SMALL);
-    expect(new Set(labels.map(({ x, y, w, h }) => [x, y, w, h].join())).size).toBe(100);
-    for (const rect of labels) shelves.giveBack(rect);
-    expect(takeAll(LARGE).every((rect) => rect?.w === LARGE)).toBe(true);
+test('labels of either size find the whole square again once a crowd of the other has gone', () => {
+    const shelves = new Shelves(SIZE);
+    const fill = (size: number) => {
+        const rects: Rect[] = [];
+        for (let rect = shelves.take(size, size); rect; rect = shelves.take(size, size)) rects.push(rect);
+        return rects;
+    };
+    for (const [size, most] of [LARGE, SMALL, LARGE].map((one) => [one, Math.floor(SIZE / one) ** 2])) {
+        const crowd = fill(size);
+        expect(crowd).toHaveLength(most);
+        for (const rect of crowd) shelves.giveBack(rect);
+    }
+});
+
+test('no two labels overlap, whoever comes and goes', () => {
+    const overlap = (a: Rect, b: Rect) => a.x < b.x + b.w && b.x < a.x + a.w && a.y < b.y + b.h && b.y < a.y + a.h;
+    const isInside = ({ x, y, w, h }: Rect) => x >= 0 && y >= 0 && x + w <= SIZE && y + h <= SIZE;
+    const step = fc.record({ size: fc.constantFrom(SMALL, LARGE, 330), leaves: fc.nat(40) });
+    fc.assert(
+        fc.property(fc.array(step, { maxLength: 200 }), (steps) => {
+            const shelves = new Shelves(SIZE);
+            const shown: Rect[] = [];
+            for (const { size, leaves } of steps) {
+                const rect = shelves.take(size, size);
+                if (rect && (!isInside(rect) || shown.some((other) => overlap(rect, other)))) return false;
+                if (rect) shown.push(rect);
+                if (leaves < shown.length) shelves.giveBack(shown.splice(leaves, 1)[0]);
+            }
+            return true;
+        }),
+    );
 });

@@ -5,59 +5,70 @@ export interface Rect {
     h: number;
 }
 
+/** A strip across the square. Its rectangles stand in it from left to right. */
 interface Shelf {
     y: number;
     height: number;
-    used: number;
+    rects: Rect[];
 }
 
 /** Hands out rectangles of a square that don't overlap, side by side on shelves. */
 export class Shelves {
-    private readonly shelves: Shelf[] = [];
-    private readonly free: Rect[] = [];
-    /** The larger places that smaller rectangles have taken, when there was nothing else. */
-    private readonly larger = new Map<Rect, Rect>();
+    private shelves: Shelf[];
 
-    constructor(private readonly size: number) {}
+    constructor(private readonly size: number) {
+        this.shelves = [{ y: 0, height: size, rects: [] }];
+    }
 
     /** Nothing when there is no room left. */
     take(w: number, h: number): Rect | undefined {
-        return this.takeFree((rect) => rect.w === w && rect.h === h) ?? this.takeNew(w, h) ?? this.takeInLarger(w, h);
-    }
-
-    private takeFree(suits: (rect: Rect) => boolean): Rect | undefined {
-        const at = this.free.findIndex(suits);
-        return at < 0 ? undefined : this.free.splice(at, 1)[0];
-    }
-
-    private takeInLarger(w: number, h: number): Rect | undefined {
-        const place = this.takeFree((rect) => rect.w >= w && rect.h >= h);
-        if (!place) return undefined;
-        const rect = { ...place, w, h };
-        this.larger.set(rect, place);
-        return rect;
-    }
-
-    private takeNew(w: number, h: number): Rect | undefined {
+        const roomy = this.shelves.filter((shelf) => shelf.height >= h && this.gapIn(shelf, w) !== undefined);
         const shelf =
-            this.shelves.find(({ height, used }) => height === h && used + w <= this.size) ?? this.addShelf(h);
-        if (!shelf || shelf.used + w > this.size) return undefined;
-        const rect = { x: shelf.used, y: shelf.y, w, h };
-        shelf.used += w;
+            roomy.find(({ height, rects }) => height === h && rects.length > 0) ??
+            this.putUp(
+                roomy.find(({ rects }) => !rects.length),
+                h,
+            ) ??
+            roomy[0];
+        if (!shelf) return undefined;
+        const rect = { x: this.gapIn(shelf, w)!, y: shelf.y, w, h };
+        shelf.rects.push(rect);
+        shelf.rects.sort((a, b) => a.x - b.x);
         return rect;
-    }
-
-    private addShelf(height: number): Shelf | undefined {
-        const last = this.shelves.at(-1);
-        const y = last ? last.y + last.height : 0;
-        if (y + height > this.size) return undefined;
-        const shelf = { y, height, used: 0 };
-        this.shelves.push(shelf);
-        return shelf;
     }
 
     giveBack(rect: Rect): void {
-        this.free.push(this.larger.get(rect) ?? rect);
-        this.larger.delete(rect);
+        for (const shelf of this.shelves) shelf.rects = shelf.rects.filter((other) => other !== rect);
+        this.joinEmpty();
+    }
+
+    /** Where on the shelf so much is free. */
+    private gapIn({ rects }: Shelf, w: number): number | undefined {
+        let x = 0;
+        for (const rect of rects) {
+            if (rect.x - x >= w) return x;
+            x = rect.x + rect.w;
+        }
+        return this.size - x >= w ? x : undefined;
+    }
+
+    /** Cuts a shelf from an empty one. */
+    private putUp(empty: Shelf | undefined, height: number): Shelf | undefined {
+        if (!empty || empty.height === height) return empty;
+        const shelf = { y: empty.y, height, rects: [] };
+        this.shelves.splice(this.shelves.indexOf(empty), 0, shelf);
+        empty.y += height;
+        empty.height -= height;
+        return shelf;
+    }
+
+    /** Empty shelves that touch are one: what comes next may need another height. */
+    private joinEmpty(): void {
+        this.shelves = this.shelves.reduce<Shelf[]>((joined, shelf) => {
+            const last = joined.at(-1);
+            if (last && !last.rects.length && !shelf.rects.length) last.height += shelf.height;
+            else joined.push(shelf);
+            return joined;
+        }, []);
     }
 }

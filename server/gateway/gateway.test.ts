@@ -247,10 +247,11 @@ it('keeps a player in line until there is room', async () => {
     await first.signIn();
     const second = await openGame(server.newAccount());
     second.GateWay.connect();
-    await second.until(NET_STATUS.LINE_ING);
+    await second.until(NET_STATUS.LINE_QUEUE);
     first.GateWay.disconnect();
     await second.until(NET_STATUS.AUTH);
-    expect(second.heard).toEqual([NET_STATUS.GOOD, NET_STATUS.LINE_ING, NET_STATUS.LINE_OVER, NET_STATUS.AUTH]);
+    const { GOOD, LINE_ING, LINE_QUEUE, LINE_OVER, AUTH } = NET_STATUS;
+    expect(second.heard).toEqual([GOOD, LINE_ING, LINE_QUEUE, LINE_OVER, AUTH]);
 });
 
 it('lets a device in whose clock is wrong', async () => {

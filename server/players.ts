@@ -19,9 +19,10 @@ export class PlayerService implements Service {
         const gateway = await Gateway.open({ tokens: login.tokens, roles, folder: join(this.folder, 'used') });
         this.gateway = gateway;
         web.onUpgrade('/mqtt', (request, socket, head) => gateway.upgrade(request, socket, head));
-        const answer: RequestHandler = (request, response) => {
+        const answer: RequestHandler = async (request, response) => {
             const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
             const found = login.answer(pathname, Object.fromEntries(searchParams));
+            await login.saved();
             response.writeHead(found ? 200 : 404, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' });
             response.end(JSON.stringify(found));
         };

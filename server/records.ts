@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import {
     closeSync,
     existsSync,
@@ -10,17 +11,31 @@ import {
     rmSync,
     writeFileSync,
 } from 'node:fs';
+import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
+/** A new name lasts when its folder is on the disk as well. Windows sees to that by itself. */
+const saveNames = async (folder: string) => {
+    if (process.platform === 'win32') return;
+    const handle = await open(folder);
+    await handle.sync().finally(() => handle.close());
+};
+
 /**
- * A folder of small JSON records, one file each. A file is written whole or not at all, and nothing is kept in memory:
- * a stop at any moment loses nothing, two servers can share the folder, whoever deletes it begins anew, and a change
- * costs the same however many there are.
+ * A folder of small JSON records, one file each. A file is written whole or not at all, and nothing is kept in memory
+ * but what is on its way to the disk: a power cut takes nothing that was `saved`, two servers can share the folder,
+ * whoever deletes it begins anew, and a change costs the same however many there are.
  */
 export class RecordFolder<T extends object> {
+    private readonly onItsWay = new Map<string, T>();
+    private work?: Promise<void>;
+    private nextWork?: Promise<void>;
+
     constructor(private readonly folder: string) {}
 
     read(key: string): T | undefined {
+        const written = this.onItsWay.get(key);
+        if (written) return written;
         const file = this.fileOf(key);
         if (!existsSync(file)) return undefined;
         const text = readFileSync(file, 'utf8');
@@ -34,22 +49,37 @@ export class RecordFolder<T extends object> {
         }
     }
 
+    /** Everybody here reads it at once. Of many changes that come together the disk gets the last. */
     write(key: string, record: T): void {
-        renameSync(this.draft(key, record), this.fileOf(key));
+        this.onItsWay.set(key, record);
+        if (this.nextWork) return;
+        this.nextWork = this.bringToDisk(this.work);
+        // Whoever waits until all is saved hears of it.
+        this.nextWork.catch(() => {});
+    }
+
+    /** Resolves when the disk has all that was written until now, and fails when it couldn't take it. */
+    async saved(): Promise<void> {
+        await (this.nextWork ?? this.work);
     }
 
     /** False when there is a record of this key already; it stays. */
     add(key: string, record: T): boolean {
-        const draft = this.draft(key, record);
+        // One that was cut off is set aside here, and leaves its name to others.
+        if (this.read(key)) return false;
+        mkdirSync(this.folder, { recursive: true });
+        const draft = this.draftOf(key);
         try {
+            writeFileSync(draft, JSON.stringify(record), { mode: 0o600 });
             linkSync(draft, this.fileOf(key));
-            return true;
         } catch (error) {
             if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false;
             throw error;
         } finally {
-            rmSync(draft);
+            rmSync(draft, { force: true });
         }
+        this.write(key, record);
+        return true;
     }
 
     /** The record of this key; the first question makes it. */
@@ -60,11 +90,37 @@ export class RecordFolder<T extends object> {
         return this.read(key)!;
     }
 
-    private draft(key: string, record: T): string {
-        const file = `${this.fileOf(key)}.${process.pid}`;
-        mkdirSync(this.folder, { recursive: true });
-        writeFileSync(file, JSON.stringify(record), { mode: 0o600 });
-        return file;
+    private async bringToDisk(earlier?: Promise<void>): Promise<void> {
+        await earlier?.catch(() => {});
+        this.work = this.nextWork;
+        this.nextWork = undefined;
+        const records = [...this.onItsWay];
+        try {
+            await mkdir(this.folder, { recursive: true });
+            const attempts = records.map(([key, record]) => this.replace(key, record));
+            await Promise.allSettled(attempts);
+            await Promise.all(attempts);
+            await saveNames(this.folder);
+        } finally {
+            for (const [key, record] of records) if (this.onItsWay.get(key) === record) this.onItsWay.delete(key);
+            this.work = undefined;
+        }
+    }
+
+    private async replace(key: string, record: T): Promise<void> {
+        const draft = this.draftOf(key);
+        try {
+            await writeFile(draft, JSON.stringify(record), { mode: 0o600, flush: true });
+            await rename(draft, this.fileOf(key));
+        } catch (error) {
+            await rm(draft, { force: true });
+            throw error;
+        }
+    }
+
+    /** Servers in containers can have the same process id. */
+    private draftOf(key: string): string {
+        return `${this.fileOf(key)}.${randomUUID()}`;
     }
 
     private fileOf(key: string): string {

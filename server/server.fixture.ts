@@ -41,6 +41,11 @@ export const openServer = async (options: { folder?: string; capacity?: number; 
             return Object.assign(client, player, { hash_count: 10, uuid, overtime, serSign: sign });
         },
 
+        /** From now on nothing that is said on the open lines is read at their other ends. */
+        stopReading() {
+            for (const line of lines) line.cork();
+        },
+
         cutAllLines() {
             for (const line of lines) line.destroy();
             lines.clear();

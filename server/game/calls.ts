@@ -3,6 +3,7 @@ import * as guideCalls from 'app_a/cmd/server/record_guide.topic';
 import * as loginCalls from 'app_a/login/server/login.topic';
 import { LoginData, ProofreadResult, RoleInfo } from 'app_a/struct/login.struct';
 import { AdInfo, AdResult, RoleAdDb, RoleDb, RoleGuideDb, RoleOnlineDb } from 'app_a/struct/sdb_role.struct';
+import type { AuthRecord } from 'zu_common/sso/sso_client';
 import type { Role, Roles } from './roles';
 
 /** Who calls: an account whose connection has been proven. */
@@ -21,15 +22,15 @@ const LONGEST_AD_KIND = 64;
 export const roleTables = [RoleDb, RoleAdDb, RoleGuideDb, RoleOnlineDb].map(({ _$info }) => _$info.name);
 
 /** The game's own calls, by the names that the client sends them under. */
-export const gameCalls = (roles: Roles, signerOf: (auth: string) => string | undefined): Record<string, GameCall> => ({
+export const gameCalls = (roles: Roles, read: (auth: string) => AuthRecord | undefined): Record<string, GameCall> => ({
     [loginCalls.proofreadServerTime]: (_player, clientTime) => {
         const time = Date.now();
         return new ProofreadResult({ clientTime: Number(clientTime) || 0, serverTime: time });
     },
 
     [loginCalls.login]: (player, arg) => {
-        if (!(arg instanceof LoginData) || signerOf(arg.auth) !== player.uuid) return 0;
-        return roles.change(player.uuid, { loginTime: Date.now() }).rid;
+        const auth = arg instanceof LoginData ? read(arg.auth) : undefined;
+        return auth?.token.uuid === player.uuid ? roles.logIn(player.uuid, auth.timestamp).rid : 0;
     },
 
     [loginCalls.getRoleInfo]: (player, rid) => {

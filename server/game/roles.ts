@@ -2,6 +2,8 @@ import { randomInt } from 'node:crypto';
 import { RecordFolder } from '../records';
 
 const LAST_ID = 2 ** 31;
+/** Each start of the game signs one, with a clock that may be hours ahead. */
+const MOST_SHOWN = 32;
 
 export interface Role {
     rid: number;
@@ -10,6 +12,8 @@ export interface Role {
     offlineTime: number;
     guideId: number;
     ads: Record<string, { success: number; fail: number }>;
+    /** When the records were signed that its player has logged in with, the latest first. They open no line any more. */
+    shown?: number[];
 }
 
 /** The players' roles, by the id of their account. */
@@ -20,8 +24,9 @@ export class Roles {
         this.records = new RecordFolder(folder);
     }
 
-    has(uuid: string): boolean {
-        return this.records.read(uuid) !== undefined;
+    /** Nothing for who hasn't played yet. */
+    find(uuid: string): Role | undefined {
+        return this.records.read(uuid);
     }
 
     /** The role of an account; its first question makes it. */
@@ -36,9 +41,19 @@ export class Roles {
         }));
     }
 
+    logIn(uuid: string, signed: number): Role {
+        const others = (this.of(uuid).shown ?? []).filter((time) => time !== signed);
+        return this.change(uuid, { loginTime: Date.now(), shown: [signed, ...others].slice(0, MOST_SHOWN) });
+    }
+
     change(uuid: string, fields: Partial<Role>): Role {
         const role = { ...this.of(uuid), ...fields };
         this.records.write(uuid, role);
         return role;
+    }
+
+    /** Resolves when the disk has all that was changed until now. */
+    saved(): Promise<void> {
+        return this.records.saved();
     }
 }

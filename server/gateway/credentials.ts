@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { type AuthRecord, jsonUriSort } from 'zu_common/sso/sso_client';
+import type { Roles } from '../game/roles';
 import { isSignedBy, type Tokens } from '../login/tokens';
 import type { UsedNames } from '../records';
 
@@ -30,6 +31,7 @@ const parse = (text: string): WholeRecord | undefined => {
 export class Credentials {
     constructor(
         private readonly tokens: Tokens,
+        private readonly roles: Roles,
         /** Kept over restarts: what was used before one is no less used after it. */
         private readonly used: UsedNames,
         private readonly now: () => number = Date.now,
@@ -39,17 +41,12 @@ export class Credentials {
     accountOf(password: string): string | undefined {
         const auth = this.read(password);
         if (!auth || !this.isFresh(auth)) return undefined;
-        return this.use(auth) ? auth.token.uuid : undefined;
+        const { uuid } = auth.token;
+        return this.roles.find(uuid)?.shown?.includes(auth.timestamp) || !this.use(auth) ? undefined : uuid;
     }
 
-    /** The account whose owner has signed a record, whenever that was. Nobody gets in with that record any more. */
-    signerOf(text: string): string | undefined {
-        const auth = this.read(text);
-        if (auth) this.use(auth);
-        return auth?.token.uuid;
-    }
-
-    private read(text: string): WholeRecord | undefined {
+    /** A record that the owner of its account has signed, whenever that was. */
+    read(text: string): WholeRecord | undefined {
         const auth = parse(text);
         if (!auth) return undefined;
         const { token, timestamp, app, sign } = auth;

@@ -8,8 +8,8 @@ import { AuthReturn } from 'zu_pt/base_rpc/rpc_base.struct';
 import { getAuthState, getRandom, getTimestamp } from 'zu_pt/base_rpc/rpc_base.topic';
 import { OK_S, Error as RpcError } from 'zu_utils/net/rpc_r.struct';
 import { BonBuffer } from 'zu_utils/serialization/bon';
-import { gameCalls, roleTables } from '../game/calls';
-import type { Roles } from '../game/roles';
+import { gameCalls, type Player, roleTables } from '../game/calls';
+import type { Role, Roles } from '../game/roles';
 import type { Tokens } from '../login/tokens';
 import { UsedNames } from '../records';
 import { Credentials } from './credentials';
@@ -31,6 +31,8 @@ const LARGEST_PACKET = 64 * 1024;
 const LONGEST_CLIENT_ID = 128;
 /** Of one player: open windows, and lines that broke without a word. */
 const MOST_LINES = 8;
+/** Who has proven nothing only hears so, and goes. */
+const MOST_LINES_OF_STRANGERS = 256;
 /** Requests are answered and go nowhere else: nobody can follow a topic below this one. */
 const NOWHERE = '$calls';
 const NOTHING = Buffer.alloc(0);
@@ -39,6 +41,8 @@ const HEADER_AND_ID = 6;
 const UNAVAILABLE = 3;
 /** A message to somebody who has left is nobody's loss: they ask again when they are back. */
 const ignore = (): void => {};
+
+const topicOf = (table: string, { rid }: Role): string => `logfile.${table}.${encodeKey(rid)}`;
 
 /** A disk that is full, or a machine out of open files, costs the player this line and not all of them the server. */
 const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?: T) => void): void => {
@@ -56,7 +60,9 @@ const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?
 export class Gateway {
     private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_PACKET });
     private readonly accounts = new WeakMap<Client, string>();
-    private readonly lines = new Lines<Client>(MOST_LINES);
+    private readonly lines = new Lines<Client>(MOST_LINES, MOST_LINES_OF_STRANGERS);
+    /** What a client may follow, while one of its packets is read: a packet can name thousands of topics. */
+    private readonly topics = new Map<Client, string[]>();
     private readonly queue: Queue<Client>;
     private readonly calls: ReturnType<typeof gameCalls>;
 
@@ -64,11 +70,12 @@ export class Gateway {
         private readonly broker: Aedes,
         private readonly options: GatewayOptions,
     ) {
-        const credentials = new Credentials(options.tokens, new UsedNames(options.folder), options.now);
+        const { tokens, roles } = options;
+        const credentials = new Credentials(tokens, roles, new UsedNames(options.folder), options.now);
         this.queue = new Queue(options.capacity ?? 1000, (client, place) =>
             this.send(client, '$line', { code: place }),
         );
-        this.calls = gameCalls(options.roles, (auth) => credentials.signerOf(auth));
+        this.calls = gameCalls(roles, (auth) => credentials.read(auth));
 
         broker.authenticate = (client, _user, password, done) => {
             const admit = () => this.admit(client, credentials.accountOf(password?.toString() ?? ''));
@@ -84,20 +91,26 @@ export class Gateway {
         broker.authorizeSubscribe = (client, subscription, done) => {
             guard(() => (this.mayFollow(client, subscription.topic) ? subscription : null), done);
         };
+        // All answers and news pass here, and what nobody reads would be kept.
+        broker.authorizeForward = (client, packet) => {
+            if ((client.conn as Duplex).writableLength <= LARGEST_PACKET) return packet;
+            client.close();
+            return null;
+        };
         broker.on('client', (client) => {
-            const uuid = this.accounts.get(client);
-            if (uuid) this.lines.open(uuid, client)?.close();
+            this.lines.open(this.accounts.get(client), client)?.close();
         });
         broker.on('clientDisconnect', (client) => {
-            const uuid = this.accounts.get(client);
-            if (uuid) this.lines.close(uuid, client);
+            this.lines.close(this.accounts.get(client), client);
             this.queue.leave(client);
         });
         broker.on('clientError', (client) => client.close());
     }
 
     static async open(options: GatewayOptions): Promise<Gateway> {
-        return new Gateway(await Aedes.createBroker({ maxClientsIdLength: LONGEST_CLIENT_ID }), options);
+        // Nobody waits for those who take their time to read.
+        const broker = await Aedes.createBroker({ maxClientsIdLength: LONGEST_CLIENT_ID, concurrency: 0 });
+        return new Gateway(broker, options);
     }
 
     /** Takes over a connection that the HTTP server was asked to upgrade. */
@@ -127,14 +140,14 @@ export class Gateway {
         client.clean = true;
     }
 
-    private receive(client: Client, packet: PublishPacket): void {
+    private async receive(client: Client, packet: PublishPacket): Promise<void> {
         const payload = packet.payload as Buffer;
         if (!Buffer.isBuffer(payload) || payload.length <= HEADER_AND_ID) return;
         try {
             const buffer = new BonBuffer(new Uint8Array(payload), 1);
             const id = buffer.readU32();
             buffer.readU8();
-            const answer = this.call(client, packet.topic, buffer);
+            const answer = await this.call(client, packet.topic, buffer);
             if (answer !== undefined) this.reply(client, id, answer);
         } catch {
             // Bytes that are no call: whoever speaks like that is no game.
@@ -150,9 +163,15 @@ export class Gateway {
         const uuid = this.accounts.get(client);
         if (!uuid || !this.queue.enter(client)) return null;
         if (!Object.hasOwn(this.calls, name)) return undefined;
-        const arg = buffer.read();
+        return this.play(name, { uuid, push: (row) => this.push(uuid, row) }, buffer.read());
+    }
+
+    private async play(name: string, player: Player, arg: unknown): Promise<unknown> {
         try {
-            return this.calls[name]({ uuid, push: (row) => this.push(uuid, row) }, arg);
+            const answer = this.calls[name](player, arg);
+            // What has been answered holds, also after a power cut.
+            await this.options.roles.saved();
+            return answer;
         } catch (error) {
             console.error(`${name} failed:`, error);
             return undefined;
@@ -165,7 +184,7 @@ export class Gateway {
         return new AuthReturn({
             uuid: uuid ?? '',
             auth_state: uuid !== undefined,
-            new_user: uuid !== undefined && !this.options.roles.has(uuid),
+            new_user: uuid !== undefined && !this.options.roles.find(uuid),
             timestamp: this.now(),
         });
     }
@@ -201,18 +220,23 @@ export class Gateway {
         buffer.writeU8(0);
         buffer.write(row);
         const payload = Buffer.from(buffer.getBuffer());
-        const topic = this.topicOf(tableOf(row), uuid);
+        const topic = topicOf(tableOf(row), this.options.roles.of(uuid));
         this.broker.publish({ cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false }, ignore);
     }
 
     /** Players follow the rows of their own role, and nothing else. */
     private mayFollow(client: Client, topic: string): boolean {
         const uuid = this.accounts.get(client);
-        if (!uuid || !this.options.roles.has(uuid)) return false;
-        return roleTables.some((table) => topic === this.topicOf(table, uuid));
+        if (!uuid) return false;
+        if (!this.topics.has(client)) {
+            this.topics.set(client, this.topicsOf(uuid));
+            setImmediate(() => this.topics.delete(client));
+        }
+        return this.topics.get(client)!.includes(topic);
     }
 
-    private topicOf(table: string, uuid: string): string {
-        return `logfile.${table}.${encodeKey(this.options.roles.of(uuid).rid)}`;
+    private topicsOf(uuid: string): string[] {
+        const role = this.options.roles.find(uuid);
+        return role ? roleTables.map((table) => topicOf(table, role)) : [];
     }
 }

@@ -1,18 +1,25 @@
-/** The open lines of each player, the oldest first. Nobody has so many that others find no place. */
+/**
+ * The open lines of each player, the oldest first. Nobody has so many that others find no place. Whoever isn't known
+ * shares the lines of strangers.
+ */
 export class Lines<T> {
-    private readonly byPlayer = new Map<string, T[]>();
+    private readonly byPlayer = new Map<string | undefined, T[]>();
 
-    constructor(private readonly most: number) {}
+    constructor(
+        private readonly most: number,
+        private readonly mostOfStrangers: number,
+    ) {}
 
     /** Gives the line that has to end for the new one. */
-    open(player: string, line: T): T | undefined {
+    open(player: string | undefined, line: T): T | undefined {
+        const most = player === undefined ? this.mostOfStrangers : this.most;
         const lines = [...(this.byPlayer.get(player) ?? []), line];
-        const oldest = lines.length > this.most ? lines.shift() : undefined;
+        const oldest = lines.length > most ? lines.shift() : undefined;
         this.byPlayer.set(player, lines);
         return oldest;
     }
 
-    close(player: string, line: T): void {
+    close(player: string | undefined, line: T): void {
         const rest = this.byPlayer.get(player)?.filter((other) => other !== line);
         if (rest?.length) this.byPlayer.set(player, rest);
         else this.byPlayer.delete(player);

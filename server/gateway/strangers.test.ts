@@ -1,8 +1,8 @@
-import { rmSync, writeFileSync } from 'node:fs';
+import { readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
-import { readGuide } from 'app_a/cmd/server/record_guide.topic';
+import { readGuide, recordGuide } from 'app_a/cmd/server/record_guide.topic';
 import { login } from 'app_a/login/server/login.topic';
 import { LoginData } from 'app_a/struct/login.struct';
 import { RoleGuideDb } from 'app_a/struct/sdb_role.struct';
@@ -13,7 +13,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import WebSocket from 'ws';
 import { encodeKey } from 'zu_common/gateway/util';
 import type { SsoClient } from 'zu_common/sso/sso_client';
-import { getAuthState } from 'zu_pt/base_rpc/rpc_base.topic';
+import { getAuthState, getRandom } from 'zu_pt/base_rpc/rpc_base.topic';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { PlayerService } from '../players';
 import { openServer, type TestServer } from '../server.fixture';
@@ -41,21 +41,27 @@ const connect = async (password: string, clientId = `stranger-${Math.random()}`)
     return client;
 };
 
+const call = (client: MqttClient, name: string, value: unknown = null) => {
+    const buffer = new BonBuffer();
+    buffer.writeU8(0);
+    buffer.writeU32(1);
+    buffer.writeU8(0);
+    buffer.write(value);
+    client.publish(name, Buffer.from(buffer.getBuffer()));
+};
+
 const ask = (client: MqttClient, name: string, value: unknown = null) =>
     new Promise<unknown>((answer, fail) => {
         client.once('message', (_topic, payload) => answer(new BonBuffer(new Uint8Array(payload), 6).read()));
         const cut = () => fail(new Error('the line is cut'));
         client.once('close', cut).once('message', () => client.off('close', cut));
-        const buffer = new BonBuffer();
-        buffer.writeU8(0);
-        buffer.writeU32(1);
-        buffer.writeU8(0);
-        buffer.write(value);
-        client.publish(name, Buffer.from(buffer.getBuffer()));
+        call(client, name, value);
     });
 
 const isLetIn = async (password: string) =>
     ((await ask(await connect(password), getAuthState)) as { auth_state: boolean }).auth_state;
+
+const rowOf = ({ uuid }: SsoClient) => `logfile.${RoleGuideDb._$info.name}.${encodeKey(server.roles.of(uuid!).rid)}`;
 
 const signed = async (account: SsoClient) => JSON.stringify(await account.getAuth('school'));
 
@@ -141,8 +147,6 @@ test('nobody hears of the rows of others, or ends their line by taking its name'
     expect(await ask(other, readGuide)).toBe(0);
     expect([await ask(player, readGuide), player.connected]).toEqual([0, true]);
 
-    const rowOf = ({ uuid }: SsoClient) =>
-        `logfile.${RoleGuideDb._$info.name}.${encodeKey(server.roles.of(uuid!).rid)}`;
     const refused = 128;
     const follow = async (topic: string) => {
         const [grant] = await other.subscribeAsync(topic).catch(() => [{ qos: refused }]);
@@ -162,6 +166,64 @@ test('one player never takes the places of all others', async () => {
     }
     expect(await isLetIn(await signed(server.newAccount()))).toBe(true);
     await expect.poll(() => own.map(({ connected }) => connected)).toEqual(own.map((_, i) => i >= 4));
+});
+
+test('a line that is never read ends, whether it asks itself or news is sent to it, and holds nobody up', async () => {
+    const account = server.newAccount();
+    const stranger = await connect('nothing');
+    const follower = await connect(await signed(account));
+    expect(await ask(follower, readGuide)).toBe(0);
+    await follower.subscribeAsync(rowOf(account));
+    server.stopReading();
+    const player = await connect(await signed(account));
+    const ended = [stranger, follower].map((line) => new Promise((done) => line.once('close', () => done(true))));
+    let answers = 0;
+    player.on('message', () => answers++);
+    for (let i = 0; i < 3000; i++) {
+        call(stranger, getRandom);
+        call(player, recordGuide, i);
+    }
+    await Promise.all(ended);
+    await expect.poll(() => answers).toBe(3000);
+    expect(await ask(player, readGuide)).toBe(2999);
+});
+
+test('a packet that names thousands of rows takes no more reading than one', async () => {
+    const account = server.newAccount();
+    const player = await connect(await signed(account));
+    expect(await ask(player, readGuide)).toBe(0);
+    const others = Array.from({ length: 1000 }, (_, i) => `${rowOf(account)}${i}`);
+    const read = vi.spyOn(server.roles, 'find');
+    const refusal = await player.subscribeAsync([...others, rowOf(account)]).catch((error) => error);
+    expect(refusal.packet.granted).toEqual([...others.map(() => 128), 0]);
+    expect(read).toHaveBeenCalledOnce();
+});
+
+test('of the lines that prove nothing the oldest end when many others come', async () => {
+    const first = await connect('nothing');
+    const others = await Promise.all(Array.from({ length: 300 }, () => connect('nothing')));
+    await expect.poll(() => first.connected).toBe(false);
+    expect(others.filter(({ connected }) => connected).length).toBeGreaterThan(200);
+    expect(await isLetIn(await signed(server.newAccount()))).toBe(true);
+});
+
+test('records of the future leave no notes, and open nothing when their time has come', async () => {
+    const account = server.newAccount();
+    const player = await connect(await signed(account));
+    const later = Date.now() + 3_600_000;
+    const notes = () => readdirSync(join(server.folder, 'used')).length;
+    const before = notes();
+    const record = JSON.stringify(await account.getAuth('school', later));
+    for (const auth of [record, JSON.stringify(await account.getAuth('school', later + 1))])
+        expect(await ask(player, login, new LoginData({ auth, firstLogin: false }))).toBeGreaterThan(0);
+    expect(notes()).toBe(before);
+    const { folder } = server;
+    await server.close();
+    server = await openServer({ folder, now: () => later });
+    expect([await isLetIn(record), await isLetIn(JSON.stringify(await account.getAuth('school', later + 2)))]).toEqual([
+        false,
+        true,
+    ]);
 });
 
 test('a packet that calls itself too long is not waited for', async () => {

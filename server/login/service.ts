@@ -84,6 +84,11 @@ export class LoginService {
         return sound ? request.run(query) : { return_code: BAD_REQUEST };
     }
 
+    /** Resolves when the disk has all accounts that were answered until now: only then the answer may be given. */
+    saved(): Promise<void> {
+        return this.accounts.saved();
+    }
+
     private random({ login_type, user }: Query): Answer {
         const key = keyOf(login_type, user);
         // Anybody can ask in anybody's name: who is just signing keeps what they were given.

@@ -75,6 +75,25 @@ describe('the store', () => {
         expect((await store.read<Uint8Array>('9'))?.[0]).toBe(9);
     });
 
+    it('writes what players have done before the copies of files, which can be had again', async () => {
+        vi.resetModules();
+        const { Env } = await import('../util/env');
+        Env.set('name', 'school');
+        const { Store } = await import('./store');
+        const [files, save] = [await Store.createStore('school'), await Store.createStore('save')];
+        // Whoever waits longest would be next.
+        vi.spyOn(Math, 'random').mockReturnValue(0);
+        const landed: string[] = [];
+        const write = (store: typeof files, name: string, count: number) =>
+            Array.from({ length: count }, async (_, i) => {
+                await store.write(`${i}`, new Uint8Array(200000));
+                landed.push(name);
+            });
+        await Promise.all([...write(files, 'copy', 10), ...write(save, 'deed', 4)]);
+        // Two copies were under way already.
+        expect(landed.slice(6)).toEqual(Array(8).fill('copy'));
+    });
+
     it('says so when nothing will outlive the run, and works all the same', async () => {
         vi.stubGlobal('indexedDB', {
             open: () => {

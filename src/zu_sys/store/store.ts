@@ -1,3 +1,4 @@
+import { Env } from '../util/env';
 import { databasesAwake } from './wake';
 
 interface Entry {
@@ -14,12 +15,22 @@ interface Batch {
     size: number;
 }
 
-/** The most write transactions that are open at once, over all stores. */
+/** Stores that share the write transactions. */
+interface Line {
+    writing: number;
+    waiting: Store[];
+}
+
+/** The most write transactions that a line has open at once. */
 const parallelWriteCount = 2;
 const writeLimitSize = 1024 * 1024;
 
-let writing = 0;
-const waitingStores: Store[] = [];
+/** What players have done is nowhere else. */
+const deeds: Line = { writing: 0, waiting: [] };
+/** Copies of the game's files can be had again, and are many: they wait until nothing else is written. */
+const copies: Line = { writing: 0, waiting: [] };
+
+const isFree = (line: Line) => line.writing < parallelWriteCount && (line === deeds || deeds.writing === 0);
 
 /** Players can forbid their browser to keep anything. The database only fails then, as one does that is busy. */
 const keepsNothing = () => {
@@ -62,6 +73,8 @@ const askToKeep = () => {
 export class Store {
     private readonly writeWait: Batch[] = [];
     private connection?: Promise<IDBDatabase>;
+    /** The store that has the game's own name holds its files. */
+    private readonly line = this.dbName === Env.get('name') ? copies : deeds;
 
     private constructor(
         readonly dbName: string,
@@ -117,9 +130,8 @@ export class Store {
         }
         return new Promise((resolve, reject) => {
             const entry = { key, data, resolve, reject };
-            if (writing >= parallelWriteCount) return this.queue(entry, sizeOf(data));
-            writing++;
-            this.commit([entry]);
+            if (isFree(this.line)) this.commit([entry]);
+            else this.queue(entry, sizeOf(data));
         });
     }
 
@@ -209,11 +221,12 @@ export class Store {
             last.size += size;
             return;
         }
-        if (!last) waitingStores.push(this);
+        if (!last) this.line.waiting.push(this);
         this.writeWait.push({ entries: [entry], size });
     }
 
     private async commit(entries: Entry[]) {
+        this.line.writing++;
         try {
             await this.change((table) => {
                 for (const { key, data } of entries) table.put(data, key);
@@ -222,20 +235,17 @@ export class Store {
         } catch (error) {
             for (const { reject } of entries) reject(error);
         }
-        Store.writeNext();
+        this.line.writing--;
+        for (const line of [deeds, copies]) while (line.waiting.length && isFree(line)) Store.writeNext(line.waiting);
     }
 
-    private static writeNext() {
-        if (!waitingStores.length) {
-            writing--;
-            return;
-        }
-        const at = Math.floor(Math.random() * waitingStores.length);
-        const store = waitingStores[at];
+    private static writeNext(waiting: Store[]) {
+        const at = Math.floor(Math.random() * waiting.length);
+        const store = waiting[at];
         const { entries } = store.writeWait.shift()!;
         if (!store.writeWait.length) {
-            const last = waitingStores.pop()!;
-            if (last !== store) waitingStores[at] = last;
+            const last = waiting.pop()!;
+            if (last !== store) waiting[at] = last;
         }
         store.commit(entries);
     }

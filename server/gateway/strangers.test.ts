@@ -176,16 +176,17 @@ test('a line that is never read ends, whether it asks itself or news is sent to 
     await follower.subscribeAsync(rowOf(account));
     server.stopReading();
     const player = await connect(await signed(account));
-    const ended = [stranger, follower].map((line) => new Promise((done) => line.once('close', () => done(true))));
-    let answers = 0;
+    let [asked, answers] = [0, 0];
     player.on('message', () => answers++);
-    for (let i = 0; i < 3000; i++) {
-        call(stranger, getRandom);
-        call(player, recordGuide, i);
+    while (asked < 50_000 && (stranger.connected || follower.connected)) {
+        for (const end = asked + 1000; asked < end; asked++) {
+            call(stranger, getRandom);
+            call(player, recordGuide, asked);
+        }
+        await expect.poll(() => answers).toBe(asked);
     }
-    await Promise.all(ended);
-    await expect.poll(() => answers).toBe(3000);
-    expect(await ask(player, readGuide)).toBe(2999);
+    expect([stranger.connected, follower.connected]).toEqual([false, false]);
+    expect(await ask(player, readGuide)).toBe(asked - 1);
 });
 
 test('a packet that names thousands of rows takes no more reading than one', async () => {

@@ -1,11 +1,12 @@
+import type { Store } from '../store/store.minigame';
 import type { FileDependInfo } from '../util/depend';
 import * as Log from '../util/log';
 import { FileSys } from '../wx/filesys.minigame';
-import { fetchToMain, fetchToTemp, isResource, reserveRoom, returnRoom } from '../wx/main_area.minigame';
+import { fetchToMain, fetchToTemp } from '../wx/main_area.minigame';
+import { isResource, WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
 import { Download as PlainDownload } from './down_load';
 import { type BinMap, FileLoad } from './file_load';
-import { getLoadSuffixInfo, SuffixType } from './fileload_base';
-import { getSign } from './sign.minigame';
+import { FileLoadParam, getLoadSuffixInfo, SuffixType } from './fileload_base';
 
 export { stringify } from './down_load';
 
@@ -25,6 +26,16 @@ class Batch extends PlainDownload {
         return super.patience() + this.total / slowest;
     }
 }
+
+/** Promises room in the game's folder to a file that is about to come; false when there isn't enough. */
+const reserveRoom = ({ path, size }: FileDependInfo) =>
+    isResource(path) ? WX_DEPEND_MGR.requireMainResSize(size) : WX_DEPEND_MGR.requireMainSize(size);
+
+const returnRoom = ({ path, size }: FileDependInfo) =>
+    isResource(path) ? WX_DEPEND_MGR.returnMainResSize(size) : WX_DEPEND_MGR.returnMainSize(size);
+
+/** Settles when nothing of this file waits to be written any more. */
+const whenWritten = async (path: string) => (FileLoadParam.localStore as unknown as Store).queryWritingFile(path);
 
 const warn = (error: unknown) => {
     console.warn('FileSys.download fail');
@@ -92,16 +103,16 @@ export class Download extends FileLoad {
         try {
             for (const [path, bytes] of await outcome) result.set(path, bytes);
         } finally {
-            // Who has arrived gives its room back when it is written, also when it comes after a failure.
+            // Also who comes after a failure is written, and needs its room until then.
             batch.settled.then(() => {
-                for (const { path, size, sign } of files.values()) if (getSign(path) !== sign) returnRoom(path, size);
+                for (const file of files.values()) whenWritten(file.path).then(() => returnRoom(file));
             });
         }
     }
 
     downMainResFiles(files: Files, result: BinMap) {
         return this.singly(files, async (file) => {
-            await fetchToMain(file).finally(() => returnRoom(file.path, file.size));
+            await fetchToMain(file).finally(() => returnRoom(file));
             result.set(file.path, onDevice);
         });
     }

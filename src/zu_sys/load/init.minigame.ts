@@ -2,7 +2,7 @@ import { Store } from '../store/store.minigame';
 import { Depend } from '../util/depend';
 import { Env } from '../util/env';
 import { FileSys } from '../wx/filesys.minigame';
-import { forgetMain } from '../wx/main_area.minigame';
+import { forgetMain, removeUnlisted } from '../wx/main_area.minigame';
 import { WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
 import { FileLoadParam } from './fileload_base';
 
@@ -23,21 +23,20 @@ const setQuotas = ({ MaxMainAllSize, MaxMainCfgSize }: Limits = {}) => {
     WX_DEPEND_MGR.setMaxMainResSize(all - (MaxMainCfgSize || 10 * MiB));
 };
 
-/** Files that the game no longer has would take up room for ever. */
-const removeUnknown = () => {
-    for (const path of Object.keys(WX_DEPEND_MGR.mainInfo)) {
-        if (Depend.getFile(path)) continue;
-        forgetMain(path);
-        FileSys.deleteFile(FileSys.formatMainPath(path)).catch(() => {});
-    }
+/** Files that the game no longer has, or that a download left half done, would take up room for ever. */
+const tidyUp = async () => {
+    for (const path of Object.keys(WX_DEPEND_MGR.mainInfo)) if (!Depend.getFile(path)) forgetMain(path);
+    if (!FileSys.isFileExist(FileSys.projectName)) return;
+    await removeUnlisted('').catch((error) => console.warn('zu_sys, old files cannot be removed', error));
 };
 
 export const Load = {
     projectName: '',
     localStore: null as Store | null,
 
-    /** Opens the folder of kept files and reads what is in it. */
+    /** Opens the folder of kept files and reads what is in it. A second start of the same run finds it open. */
     async init(name: string, urls: string[], batchPath: string, limitLength = 924, sizeLimit = 8 * MiB) {
+        if (Load.localStore) return Load.format(Load.localStore, urls, batchPath, limitLength, sizeLimit);
         Load.projectName = name;
         FileSys.projectName = name;
         WX_DEPEND_MGR.mainDependFilePath = FileSys.formatMainPath('depend_main.depend');
@@ -46,13 +45,13 @@ export const Load = {
             throw new Error(`Store 初始化失败 ${error}`);
         });
         store.useForRes = true;
-        Load.localStore = store;
         try {
             await WX_DEPEND_MGR.readDependFile();
         } catch (error) {
             throw new Error(`微信本地depend初始化失败 ${error}`);
         }
-        removeUnknown();
+        await tidyUp();
+        Load.localStore = store;
         await Load.format(store, urls, batchPath, limitLength, sizeLimit);
     },
 

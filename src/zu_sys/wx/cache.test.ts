@@ -4,6 +4,9 @@ import { type Memory, makeDevice, settle, USER } from './device.fixture';
 
 const MiB = 1024 * 1024;
 const game = `${USER}/school`;
+const list = `${game}/depend_main.depend`;
+/** The list is written with a delay, and other tests may take the whole machine. */
+const patient = { timeout: 10_000 };
 
 let memory: Memory;
 /** Addresses that were asked for; those in `dead` never answer well. */
@@ -82,19 +85,38 @@ describe('the ledger of kept files', () => {
         expect(ledger.checkRequireMainSize(free * MiB)).toBe(false);
     });
 
-    it('outlives a restart; figures that cannot be true make the game begin afresh', async () => {
-        const first = await start([['a.png', 9, 'one', null]]);
-        await first.localCopy(first.file('a.png'));
-        await vi.waitFor(() => expect(memory.files.has(`${game}/depend_main.depend`)).toBe(true));
-        const second = await start([['a.png', 9, 'one', null]]);
+    it('outlives a restart, and tells alone how much room is taken', async () => {
+        const entries: DependEntry[] = [
+            ['a.png', 9, 'one', null],
+            ['b.jcfg', 5, 'one', null],
+        ];
+        const first = await start(entries);
+        for (const path of ['a.png', 'b.jcfg']) await first.localCopy(first.file(path));
+        await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), patient);
+        memory.storage.set('school_dbSize', '"20971520"');
+        const second = await start(entries);
+        expect([second.ledger.readMainSize(), second.ledger.getUsedMainResSize()]).toEqual([14, 9]);
         expect(await second.localCopy(second.file('a.png'))).toBe(`${game}/a.png`);
-        expect(asked).toHaveLength(1);
+        expect(asked).toHaveLength(2);
+    });
 
-        memory.storage.set('school_dbResSize', '"99"');
-        const third = await start([['a.png', 9, 'one', null]]);
-        expect([...memory.files.keys()]).toEqual([`${game}/depend_main.depend`]);
-        expect([third.ledger.readMainSize(), third.ledger.getUsedMainResSize()]).toEqual([0, 0]);
-        expect(memory.storage.get('school_dbResSize')).toBe('"0"');
+    it.each([
+        ['cut short', (text: string) => text.slice(0, -9), 0],
+        ['damaged in one place', (text: string) => text.replace('"size":9', '"size":null'), 5],
+    ])('is only a list: where it is %s the files are fetched again, and find room', async (_what, harm, left) => {
+        const entries: DependEntry[] = [
+            ['a.png', 9, 'one', null],
+            ['b.jcfg', 5, 'one', null],
+        ];
+        const first = await start(entries);
+        for (const path of ['a.png', 'b.jcfg']) await first.localCopy(first.file(path));
+        await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), patient);
+        memory.files.set(list, new TextEncoder().encode(harm(new TextDecoder().decode(memory.files.get(list)))));
+        const { ledger, localCopy, file } = await start(entries);
+        const { Load } = await import('../load/init.minigame');
+        await Load.init('school', [], '');
+        expect([memory.files.has(`${game}/a.png`), ledger.readMainSize()]).toEqual([false, left]);
+        expect(await localCopy(file('a.png'))).toBe(`${game}/a.png`);
     });
 });
 
@@ -143,14 +165,44 @@ describe('the store of downloaded files', () => {
         await expect(store.read('unknown')).rejects.toBe('no such file unknown');
     });
 
-    it('leaves out what has no room, gives the promised room back, and goes on with the others', async () => {
+    it('keeps what it has written when the game is closed in the middle, and nothing else', async () => {
+        const entries = Array.from({ length: 60 }, (_, i): DependEntry => [`res/${i}.jcfg`, 2, 'one', null]);
+        const first = await open(entries);
+        for (const [path] of entries) await first.store.write(path, bytes(1, 1));
+        await first.store.write('', {});
+        await vi.waitFor(() => expect(memory.files.size).toBeGreaterThan(40), patient);
+        // What the phone has at this moment is all that the next start finds.
+        memory = { ...memory, files: new Map(memory.files), storage: new Map(memory.storage) };
+        memory.files.set(`${game}/res/59.jcfg`, bytes(1));
+        const { ledger } = await start(entries);
+        const { Load } = await import('../load/init.minigame');
+        await Load.init('school', [], '');
+        const kept = [...memory.files.keys()].filter((path) => path !== list);
+        expect(kept.length).toBeGreaterThan(5);
+        expect(kept).toEqual(Object.keys(ledger.mainInfo).map((path) => `${game}/${path}`));
+        expect(ledger.readMainSize()).toBe(2 * kept.length);
+    });
+
+    it('goes on in the same place when the game begins anew while files are written', async () => {
+        const entries = Array.from({ length: 10 }, (_, i): DependEntry => [`${i}.jcfg`, 2, 'one', null]);
+        const { ledger } = await start(entries);
+        const { Load } = await import('../load/init.minigame');
+        await Load.init('school', [], '');
+        for (const [path] of entries) await Load.localStore!.write(path, bytes(1, 1));
+        await Load.localStore!.write('', {});
+        await vi.waitFor(() => expect(ledger.readMainSize()).toBeGreaterThan(5), patient);
+        await Load.init('school', [], '');
+        await Promise.all(entries.map(([path]) => Load.localStore!.queryWritingFile(path)));
+        expect([ledger.readMainSize(), Object.keys(ledger.mainInfo).length]).toEqual([20, 10]);
+    });
+
+    it('leaves out what has no room, and goes on with the others', async () => {
         const { store, ledger } = await open([
             ['a.jcfg', 9, 'one', null],
             ['b.jcfg', 2, 'two', null],
         ]);
         ledger.setMaxMainAllSize(10);
         ledger.updateMainSize(5, false);
-        expect(ledger.requireMainSize(4)).toBe(true);
         await store.write('a.jcfg', new Uint8Array(9));
         await store.write('b.jcfg', bytes(3, 3));
         await store.write('', {});
@@ -165,7 +217,7 @@ describe('the store of downloaded files', () => {
         const first = await open([['a.jcfg', 2, 'one', null]]);
         await first.store.write('a.jcfg', bytes(1, 1));
         await first.store.write('a.jcfg', bytes(1, 1));
-        await vi.waitFor(() => expect(memory.files.has(`${game}/depend_main.depend`)).toBe(true));
+        await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), patient);
         const { store, ledger } = await open([['a.jcfg', 9, 'two', null]]);
         ledger.setMaxMainAllSize(5);
         await store.write('a.jcfg', new Uint8Array(9));
@@ -181,7 +233,7 @@ it('lets go of kept files that the game no longer has', async () => {
         ['b.png', 9, 'one', null],
     ]);
     for (const path of ['a.png', 'b.png']) await first.localCopy(first.file(path));
-    await vi.waitFor(() => expect(memory.files.has(`${game}/depend_main.depend`)).toBe(true));
+    await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), patient);
     const { ledger } = await start([['a.png', 9, 'one', null]]);
     const { Load } = await import('../load/init.minigame');
     await Load.init('school', [], '');

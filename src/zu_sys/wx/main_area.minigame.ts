@@ -1,20 +1,10 @@
-import { getLoadSuffixInfo, SuffixType } from '../load/fileload_base';
 import type { FileDependInfo } from '../util/depend';
+import { ask } from './ask.minigame';
 import { FileSys } from './filesys.minigame';
-import { EFileStatus, WX_DEPEND_MGR } from './wxdepend.minigame';
+import { EFileStatus, isResource, WX_DEPEND_MGR } from './wxdepend.minigame';
 
-/** Pictures, models and sounds share a smaller quota, so that the configuration always finds room. */
-export const isResource = (path: string) => {
-    const [, type] = getLoadSuffixInfo(path);
-    return type === SuffixType.RES || type === SuffixType.OBJ;
-};
-
-/** Promises room in the game's folder to a file that is about to come; false when there isn't enough. */
-export const reserveRoom = ({ path, size }: FileDependInfo) =>
-    isResource(path) ? WX_DEPEND_MGR.requireMainResSize(size) : WX_DEPEND_MGR.requireMainSize(size);
-
-export const returnRoom = (path: string, size: number) =>
-    isResource(path) ? WX_DEPEND_MGR.returnMainResSize(size) : WX_DEPEND_MGR.returnMainSize(size);
+/** Who ends the game in the middle of a download loses no more than this of it. */
+const noteTime = 1000;
 
 /** Takes a file out of the ledger; its room is free again. */
 export const forgetMain = (path: string) => {
@@ -22,7 +12,28 @@ export const forgetMain = (path: string) => {
     if (!kept) return;
     WX_DEPEND_MGR.updateMainSize(-kept.size, isResource(path));
     WX_DEPEND_MGR.deleteMain(path);
-    WX_DEPEND_MGR.writeDepend();
+    WX_DEPEND_MGR.writeDepend(noteTime);
+};
+
+/** Lists a file that lies in its place now, instead of what lay there before. */
+export const keepMain = (file: FileDependInfo) => {
+    forgetMain(file.path);
+    WX_DEPEND_MGR.updateMainSize(file.size, isResource(file.path));
+    WX_DEPEND_MGR.addMain(file);
+    WX_DEPEND_MGR.writeDepend(noteTime);
+};
+
+/** Removes from a folder of the game's what the list doesn't name: it would take up room unseen. */
+export const removeUnlisted = async (folder: string): Promise<void> => {
+    const dirPath = FileSys.fullLocalPath(FileSys.formatMainPath(folder));
+    const { files } = await ask<{ files: string[] }>((answer) => FileSys.fs.readdir({ dirPath, ...answer }));
+    const check = async (path: string) => {
+        // The list itself, and the one of all files that the game has.
+        if (WX_DEPEND_MGR.readMain(path) || path.endsWith('.depend')) return;
+        const { stats } = await FileSys.getFileInfo(FileSys.formatMainPath(path));
+        await (stats.isDirectory() ? removeUnlisted(`${path}/`) : FileSys.deleteFile(FileSys.formatMainPath(path)));
+    };
+    await Promise.all(files.map((name) => check(folder + name)));
 };
 
 /** Fetches a file to where the host keeps its own temporary ones. */
@@ -40,10 +51,7 @@ export const fetchToMain = async (file: FileDependInfo) => {
     } catch {
         return fetchToTemp(file);
     }
-    forgetMain(file.path);
-    WX_DEPEND_MGR.updateMainSize(file.size, isResource(file.path));
-    WX_DEPEND_MGR.addMain(file);
-    WX_DEPEND_MGR.writeDepend();
+    keepMain(file);
     return path;
 };
 

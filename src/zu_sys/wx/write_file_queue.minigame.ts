@@ -1,7 +1,7 @@
 import type { FileDependInfo } from '../util/depend';
 import * as Log from '../util/log';
 import { FileSys } from './filesys.minigame';
-import { forgetMain, isResource, returnRoom } from './main_area.minigame';
+import { forgetMain, keepMain } from './main_area.minigame';
 import { WX_DEPEND_MGR } from './wxdepend.minigame';
 
 const name = 'zu_sys/wx/write_file_queue';
@@ -59,7 +59,6 @@ export class WriteFileQueue {
             forgetMain(info.path);
             if (data.byteLength + WX_DEPEND_MGR.getUsedMainAllSize() > WX_DEPEND_MGR.getMaxMainAllSize()) {
                 console.warn('本地空间不足');
-                returnRoom(info.path, data.byteLength);
                 this.clear(info.path);
                 this.writeSuccCall(info.path, false);
                 // Somebody may wait for one of the others: they are written all the same.
@@ -74,19 +73,16 @@ export class WriteFileQueue {
         const { path } = info;
         const { byteLength } = data;
         tell('=========== Write File:', this.queue.size, path);
-        WX_DEPEND_MGR.updateMainSize(byteLength, isResource(path));
         let isWritten = true;
         try {
             await FileSys.writeFile(this.pathFormatCall(path), data.slice().buffer);
-            WX_DEPEND_MGR.addMain(info);
+            keepMain(info);
         } catch (error) {
             isWritten = false;
-            WX_DEPEND_MGR.updateMainSize(-byteLength, isResource(path));
             this.clear(path);
             console.error(`writeFile FAIL ${path} : ${byteLength}/${WX_DEPEND_MGR.getUsedMainAllSize()}`);
             console.error(error);
         }
-        returnRoom(path, byteLength);
         this.concurrent--;
         this.timer = setTimeout(() => {
             this.timer = undefined;
@@ -102,7 +98,6 @@ export class WriteFileQueue {
 
     private end() {
         this.writing = false;
-        WX_DEPEND_MGR.writeDepend();
         tell('write file queue is clean');
     }
 }

@@ -1,3 +1,4 @@
+import { getLoadSuffixInfo, SuffixType } from '../load/fileload_base';
 import type { FileDependInfo } from '../util/depend';
 import { FileSys } from './filesys.minigame';
 
@@ -38,6 +39,12 @@ const used = { all: 0, resources: 0 };
 const reserved = { all: 0, resources: 0 };
 type Kind = keyof typeof used;
 
+/** Pictures, models and sounds share a smaller quota, so that the configuration always finds room. */
+export const isResource = (path: string) => {
+    const [, type] = getLoadSuffixInfo(path);
+    return type === SuffixType.RES || type === SuffixType.OBJ;
+};
+
 const keyOf = (kind: Kind) => `${FileSys.projectName}${kind === 'all' ? '_dbSize' : '_dbResSize'}`;
 
 const setUsed = (kind: Kind, size: number) => {
@@ -68,11 +75,15 @@ const writeSafely = () => {
     }
 };
 
+const isEntry = (entry?: Partial<MainEntry>) => Number.isFinite(entry?.size) && typeof entry?.sign === 'string';
+
+/** What can't be read of the list counts as not kept. */
 const readLedger = async (): Promise<Ledger<MainEntry>> => {
     const path = WX_DEPEND_MGR.mainDependFilePath;
     if (!FileSys.isFileExist(path)) return {};
     try {
-        return JSON.parse(await FileSys.readFile<string>(path, 'utf8')) ?? {};
+        const found: Ledger<MainEntry> = JSON.parse(await FileSys.readFile<string>(path, 'utf8')) ?? {};
+        return Object.fromEntries(Object.entries(found).filter(([, entry]) => isEntry(entry)));
     } catch {
         return {};
     }
@@ -86,7 +97,7 @@ export const WX_DEPEND_MGR = {
         main = await readLedger();
         temp = {};
         isChanged = false;
-        await WX_DEPEND_MGR.initMainSize();
+        WX_DEPEND_MGR.initMainSize();
     },
 
     initMain(map: Ledger<MainEntry>) {
@@ -138,8 +149,8 @@ export const WX_DEPEND_MGR = {
     },
 
     /** Many changes in a row are written once. */
-    writeDepend() {
-        if (timer === undefined) timer = setTimeout(writeSafely, writeDelay);
+    writeDepend(delay = writeDelay) {
+        if (timer === undefined) timer = setTimeout(writeSafely, delay);
     },
 
     /** What is to be done to use this file: in the game's folder, and among the host's temporary files. */
@@ -205,12 +216,11 @@ export const WX_DEPEND_MGR = {
         setUsed('resources', 0);
     },
 
-    /** Figures that can't be true mean that the kept files can't be trusted: all are fetched again. */
-    async initMainSize() {
-        for (const kind of ['all', 'resources'] as const) used[kind] = Number(localStorage.getItem(keyOf(kind)) ?? 0);
-        if (used.resources <= used.all && (used.all || !Object.keys(main).length)) return;
-        await FileSys.clearDir().catch((error) => console.warn('zu_sys, old files cannot be removed', error));
-        WX_DEPEND_MGR.clearMainSize();
-        WX_DEPEND_MGR.clearMain();
+    /** The list alone tells how much room is taken: figures of their own could say something else. */
+    initMainSize() {
+        const sizeOf = (paths: string[]) => paths.reduce((sum, path) => sum + main[path]!.size, 0);
+        const paths = Object.keys(main);
+        setUsed('all', sizeOf(paths));
+        setUsed('resources', sizeOf(paths.filter(isResource)));
     },
 };

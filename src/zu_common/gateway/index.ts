@@ -30,6 +30,7 @@ let mqtt: MqttClientMgr | undefined;
 let rootClient: Client | undefined;
 let subs = new SubMgr();
 let attempt: Promise<void> | undefined;
+let nextAttempt: ReturnType<typeof setTimeout> | undefined;
 let clockOffset = 0;
 let pause = FIRST_PAUSE;
 let losses = 0;
@@ -110,12 +111,25 @@ const tryOnce = async (mqttReconnects: boolean): Promise<void> => {
 const reconnectLater = (): void => {
     losses++;
     if (losses > MOST_RECONNECTIONS || closedByHand) return;
-    setTimeout(() => {
+    clearTimeout(nextAttempt);
+    nextAttempt = setTimeout(() => {
         log('_--------closeCb   mqtt.connect');
         if (!closedByHand && !mqtt?.getClient()?.connected) signAndConnect(false);
     }, pause * 1000);
     if (pause < LONGEST_PAUSE) pause += LONGER_EACH_TIME;
     log('_--------closeCb   连接关闭或异常');
+};
+
+/**
+ * Connects anew at once, also when the last attempts have been too many: somebody has asked for it, or the line is back.
+ * A connection that stands is closed first, so that the next one is signed anew.
+ */
+const knock = (): void => {
+    losses = 0;
+    pause = FIRST_PAUSE;
+    const client = mqtt?.getClient();
+    if (client?.connected) client.disconnect();
+    else if (mqtt && !closedByHand) signAndConnect(false);
 };
 
 const checkAuthentication = (): void => {
@@ -355,6 +369,7 @@ export const GateWay = {
     },
     connect,
     disconnect,
+    knock,
     on,
     once,
     request,
@@ -369,3 +384,8 @@ export const GateWay = {
     initProxy,
     getData,
 };
+
+// Not every host has such an event.
+(globalThis as { addEventListener?: typeof addEventListener }).addEventListener?.('online', () => {
+    if (!mqtt?.getClient()?.connected) knock();
+});

@@ -35,5 +35,7 @@ const adapters: Partial<Record<AppName, string>> = {
 wx.onError?.(({ message, stack }) => globalThis.onerror?.(message, '', 0, 0, { name: '', message, stack }));
 wx.onUnhandledRejection?.((event) => dispatchEvent('unhandledrejection', event));
 
+wx.onNetworkStatusChange?.(({ isConnected }) => isConnected && dispatchEvent('online', {}));
+
 globalThis._$platform_app_name = getAppName(wx.getSystemInfoSync());
 _$zu.require(adapters[globalThis._$platform_app_name as AppName] ?? 'zu_sys/code_adapter/app_other');

@@ -1,22 +1,17 @@
-let isOpen = false;
+import { inTurn } from './notice_turns';
 
 /**
  * Tells the player something where the game itself can't, in the host's own window: a title, a line, and what to do
- * about it. The first notice stays until its button is pressed.
+ * about it. The host lets nobody but the player close it.
  */
-export const showNotice = (title: string, content: string, label?: string, action?: () => void): (() => void) => {
-    if (isOpen) return () => {};
-    isOpen = true;
+export const showNotice = inTurn(({ title, text, label }, end) => {
     wx.showModal({
         title,
-        content,
+        content: text,
         showCancel: false,
         ...(label && { confirmText: label }),
-        success: () => action?.(),
-        complete: () => {
-            isOpen = false;
-        },
+        success: () => end(true),
+        fail: () => end(),
     });
-    // The host lets nobody but the player close it.
-    return () => {};
-};
+    return undefined;
+});

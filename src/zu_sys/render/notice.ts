@@ -1,4 +1,5 @@
 import { gameFrame } from './frame';
+import { inTurn } from './notice_turns';
 
 const element = (tag: string, name: string, text = '') => {
     const node = document.createElement(tag);
@@ -8,22 +9,27 @@ const element = (tag: string, name: string, text = '') => {
 };
 
 /**
- * Tells the player something where the game itself can't: a title, a line, and what to do about it. The first notice
- * stays until its button is pressed or the function that this gives is called.
+ * Tells the player something where the game itself can't: a title, a line, and what to do about it. It stays until its
+ * button is pressed or the function that this gives is called.
  */
-export const showNotice = (title: string, text: string, label?: string, action?: () => void): (() => void) => {
-    if (document.querySelector('.notice')) return () => {};
+export const showNotice = inTurn(({ title, text, label }, end) => {
+    // The page has told already that the game cannot start.
+    if (document.querySelector('.notice')) {
+        end();
+        return undefined;
+    }
     const notice = element('div', 'notice');
     notice.setAttribute('role', 'alertdialog');
     notice.append(element('h1', 'notice-title', title), element('p', 'notice-text', text));
+    const close = (isPressed?: boolean) => {
+        notice.remove();
+        end(isPressed);
+    };
     if (label) {
         const button = element('button', 'notice-button', label);
-        button.onclick = () => {
-            notice.remove();
-            action?.();
-        };
+        button.onclick = () => close(true);
         notice.append(button);
     }
     gameFrame().append(notice);
-    return () => notice.remove();
-};
+    return () => close();
+});

@@ -2,6 +2,7 @@ import { addListener, removeListener } from '../native/base/event';
 import { EventType } from '../native/base/screen_event';
 import { createCanvas } from './canvas';
 import { overlays } from './logo.canvas';
+import { inTurn } from './notice_turns';
 import { quad } from './render_launcher.canvas';
 import { fs_texture, vs_texture } from './shader_texture.canvas';
 import { Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl';
@@ -36,17 +37,17 @@ const paint = ({ width, height }: HTMLCanvasElement, title: string, text: string
     return canvas;
 };
 
-let isOpen = false;
-
 /**
- * Tells the player something where the game itself can't: a title, a line, and what to do about it. The first notice
- * stays until the player presses it or the function that this gives is called.
+ * Tells the player something where the game itself can't: a title, a line, and what to do about it. It stays until the
+ * player presses it or the function that this gives is called.
  */
-export const showNotice = (title: string, text: string, label?: string, action?: () => void): (() => void) => {
+export const showNotice = inTurn(({ title, text, label }, end) => {
     const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };
     const engine = new WebGLInstance({ canvas });
-    if (isOpen || !engine.gl) return () => {};
-    isOpen = true;
+    if (!engine.gl) {
+        end();
+        return undefined;
+    }
     const scene = new Scene('notice', engine);
     const card = new Mesh('card', quad('notice', 1, true, engine.gl), new ShaderCfg('notice', vs_texture, fs_texture));
     TextureInstance.loadCall = () => {};
@@ -60,24 +61,22 @@ export const showNotice = (title: string, text: string, label?: string, action?:
     const draw = () => engine.loop();
     // Before the game has frames of its own the notice draws itself.
     const follow = () => {
-        if (!isOpen) return;
+        if (engine.isDestroy) return;
         draw();
         requestAnimationFrame(follow);
     };
-    const close = () => {
+    const close = (isPressed?: boolean) => {
         if (engine.isDestroy) return;
-        isOpen = false;
         engine.destroy();
         overlays.delete(draw);
         removeListener(EventType.PointerUp, press);
+        end(isPressed);
     };
     const press = () => {
-        if (!label) return;
-        close();
-        action?.();
+        if (label) close(true);
     };
     overlays.add(draw);
     addListener(EventType.PointerUp, press);
     follow();
-    return close;
-};
+    return () => close();
+});

@@ -4,6 +4,7 @@ import { netEventBus } from 'zu_common/gateway/net_status';
 import { showNotice } from 'zu_sys/render/notice';
 import { tryAgain } from 'zu_sys/setup/again';
 import { HandlerResult } from 'zu_utils/util/event';
+import { knock } from './session';
 
 /** Whoever waits for longer wants to know why. */
 const PATIENCE = 8000;
@@ -32,7 +33,11 @@ export function watchWayIn() {
         timer = setTimeout(tellWhy, PATIENCE);
     };
     const tellWhy = () =>
-        tell('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', () => tryAgain(wait));
+        tell('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', () => tryAgain(again));
+    const again = () => {
+        knock();
+        wait();
+    };
     wait();
     const queue = ([place]: { code: number }[]) => {
         clearTimeout(timer);

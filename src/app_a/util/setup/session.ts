@@ -93,8 +93,7 @@ async function renew(identity: Identity) {
     knock();
 }
 
-/** The line comes back by itself, and signs anew. */
-export const knock = () => GateWay.rootClient?.disconnect();
+export const { knock } = GateWay;
 
 export const connect = () => GateWay.connect(usesTLS(), true);
 

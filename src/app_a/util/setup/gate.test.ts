@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { NET_STATUS } from 'zu_common/gateway/constant';
+import { netEventBus } from 'zu_common/gateway/net_status';
+import { tellRefusal, watchWayIn } from './gate';
+
+// A host whose notices nobody but the player can close, and on which a run can't begin anew.
+vi.mock('zu_sys/render/notice', () => import('zu_sys/render/notice.minigame'));
+vi.mock('zu_sys/setup/again', () => import('zu_sys/setup/again.canvas'));
+vi.mock('./session', () => ({ knock: () => knock() }));
+
+type Modal = { title: string; success(): void };
+
+const knock = vi.fn();
+let modals: Modal[];
+
+const titles = () => modals.map(({ title }) => title);
+const press = () => modals.at(-1)!.success();
+
+beforeEach(() => {
+    vi.useFakeTimers();
+    modals = [];
+    knock.mockClear();
+    vi.stubGlobal('wx', { showModal: (modal: Modal) => modals.push(modal) });
+    watchWayIn();
+    vi.advanceTimersByTime(9000);
+    expect(titles()).toEqual(['连不上学校']);
+});
+
+afterEach(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+});
+
+it('knocks at once when the player asks for it, and never again in the open school', () => {
+    press();
+    expect(knock).toHaveBeenCalledOnce();
+    vi.advanceTimersByTime(9000);
+    expect(titles()).toEqual(['连不上学校', '连不上学校']);
+    netEventBus.notify(NET_STATUS.AUTH, []);
+    press();
+    vi.advanceTimersByTime(60_000);
+    expect([modals.length, knock.mock.calls.length]).toEqual([2, 1]);
+});
+
+it('tells only the newest reason, as soon as the player has closed the one before', () => {
+    const knockAgain = vi.fn();
+    netEventBus.notify(NET_STATUS.LINE_QUEUE, [{ code: 3 }] as never);
+    tellRefusal(knockAgain);
+    expect(titles()).toEqual(['连不上学校']);
+    press();
+    expect(titles()).toEqual(['连不上学校', '登录没有成功']);
+    expect(knock).not.toHaveBeenCalled();
+    press();
+    expect(knockAgain).toHaveBeenCalledOnce();
+    netEventBus.notify(NET_STATUS.AUTH, []);
+});

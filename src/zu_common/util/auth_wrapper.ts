@@ -190,7 +190,10 @@ export const AuthWrapper = {
     autoAuth(certificate: string): Promise<AuthRecord> {
         return run(NO_KIND, () => {
             const client = freshClient();
+            const { url } = client;
             client.import(certificate);
+            // The service may have moved since.
+            client.url = url;
             return signIn(client);
         });
     },

@@ -14,10 +14,13 @@ const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'session-')
 let service = newService();
 /** What the service answers whatever it is asked for a token. */
 let trouble: string | undefined;
+/** Where the service is. */
+let home = 'http://localhost:1';
 
 vi.mock('zu_sys/net/http', () => ({
     get: async (url: string, _headers: null, query: Record<string, string | number>) => {
-        const path = new URL(url).pathname;
+        const { origin, pathname: path } = new URL(url);
+        if (origin !== home) throw new Error(`nobody answers at ${origin}`);
         if (trouble && path.endsWith('/login')) return JSON.stringify({ return_code: trouble });
         const text = Object.entries(query).map(([key, value]) => [key, String(value)]);
         return JSON.stringify(service.answer(path, Object.fromEntries(text)));
@@ -61,6 +64,14 @@ it('gives an account up only when nobody knows it any more', async () => {
         expect((await signIn()).isNew).toBe(true);
         await expect.poll(() => get('ssoClient')).not.toBe(damaged);
     }
+});
+
+it('signs in where the service is now, with the account from where it was', async () => {
+    await signIn();
+    await write('ssoClient', JSON.stringify({ ...(await accountOf()), overtime: 1 }));
+    home = 'http://school:1';
+    ZUSYS.Env.set('remoteBase', 'school');
+    expect((await signIn()).isNew).toBe(false);
 });
 
 it('makes a new account each time that the server has forgotten the last one, and gives up when that is no better', async () => {

@@ -42,18 +42,24 @@ it('plays again as often as asked, and lets go of the player then', () => {
     expect(sound.arr).toEqual([]);
 });
 
-it('pauses the track with the sound of the game, and goes on where it was, as loud as before', async () => {
-    const track = new ZuAudio('track.mp3');
-    track.playAsBGM(0.4);
-    const [player] = players;
-    player.currentTime = 7;
+it('pauses the music with the game, and goes on where it was, as loud as before, also after a room was built', async () => {
+    const [music, building] = ['music.mp3', 'build.mp3'].map((path) => new ZuAudio(path));
+    const plays = () => players.map(({ play }) => play.mock.calls.length);
+    const pauses = () => players.map(({ pause }) => pause.mock.calls.length);
+    music.playAsBGM(0.4);
+    building.playAsBGM();
+    expect([music.arr.length, ZuAudio.currBGM]).toEqual([1, building]);
+    players[0].currentTime = 7;
     await ZuAudio.enable(false);
-    expect(player.pause).toBeCalled();
-    const other = new ZuAudio('other.mp3');
-    other.playAsBGM();
-    expect(players[1].play).not.toBeCalled();
-    other.stopAsBGM();
-    track.playAsBGM(0.4);
+    expect(pauses()).toEqual([1, 1]);
     await ZuAudio.enable(true);
-    expect([player.play.mock.calls.length, player.startTime, player.volume]).toEqual([2, 7, 0.4]);
+    expect([plays(), players[0].startTime, players[0].volume]).toEqual([[2, 2], 7, 0.4]);
+    building.stopAsBGM();
+    await ZuAudio.enable(false);
+    new ZuAudio('late.mp3').playAsBGM();
+    await ZuAudio.enable(true);
+    expect([pauses(), plays()]).toEqual([
+        [2, 2, 0],
+        [3, 2, 1],
+    ]);
 });

@@ -72,11 +72,12 @@ export class AudioPlayCfg {
 
 let isOn = true;
 
+/** The sounds that play as tracks, the last one at the end: a building site has one beside the music. */
+const tracks = new Set<ZuAudio>();
+
 /** A sound file on the device: plays as often as wanted at once, and as one background track besides. */
 export class ZuAudio {
-    /** The sound that last began as background track. */
-    static currBGM?: ZuAudio;
-    /** Plays under way, oldest first. */
+    /** The track, and then the plays under way, oldest first. */
     readonly arr: AudioPlayCfg[] = [];
     volume = 1;
     onended?: () => void;
@@ -87,9 +88,15 @@ export class ZuAudio {
     /** Switches the background track on or off; short sounds are heard all the same. */
     static async enable(on: boolean) {
         isOn = on;
-        const { currBGM } = ZuAudio;
-        if (on) currBGM?.track?.play(currBGM.volume);
-        else currBGM?.pauseAsBGM();
+        for (const sound of tracks) {
+            if (on) sound.track?.play(sound.volume);
+            else sound.pauseAsBGM();
+        }
+    }
+
+    /** The sound that last began as background track. */
+    static get currBGM(): ZuAudio | undefined {
+        return [...tracks].at(-1);
     }
 
     play(delay = 0, repeat = 0, repeatDelay = 0) {
@@ -106,18 +113,25 @@ export class ZuAudio {
     }
 
     playAsBGM(volume = 1, loop = true, ..._more: unknown[]) {
-        ZuAudio.currBGM = this;
+        tracks.delete(this);
+        tracks.add(this);
         this.volume = volume;
-        this.track ??= new AudioPlayCfg(this.src);
+        if (!this.track) {
+            this.track = new AudioPlayCfg(this.src);
+            this.arr.unshift(this.track);
+        }
         this.track.loop = loop;
-        this.track.onended = () => this.onended?.();
+        this.track.onended = () => {
+            if (!loop) tracks.delete(this);
+            this.onended?.();
+        };
         if (isOn) this.track.play(volume);
     }
 
     /** The next `playAsBGM` begins at the start. */
     stopAsBGM() {
         this.track?.stop();
-        if (ZuAudio.currBGM === this) ZuAudio.currBGM = undefined;
+        tracks.delete(this);
     }
 
     /** The next `playAsBGM` goes on from here. */
@@ -126,8 +140,8 @@ export class ZuAudio {
     }
 
     destroy() {
-        if (ZuAudio.currBGM === this) ZuAudio.currBGM = undefined;
-        for (const play of [...this.arr, this.track]) play?.destroy();
+        tracks.delete(this);
+        for (const play of this.arr) play.destroy();
         this.arr.length = 0;
         this.track = undefined;
     }

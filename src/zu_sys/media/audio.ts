@@ -121,7 +121,7 @@ export class AudioPlayCfg {
 
 /** A loaded sound: plays as often as wanted at once, and as one background track besides. */
 export class ZuAudio {
-    /** Plays under way, oldest first. */
+    /** The track, and then the plays under way, oldest first. */
     readonly arr: AudioPlayCfg[] = [];
     volume = 1;
     onended?: () => void;
@@ -164,7 +164,10 @@ export class ZuAudio {
 
     playAsBGM(volume = 1, loop = true, ..._more: unknown[]) {
         this.volume = volume;
-        this.track ??= new AudioPlayCfg(ZuAudio.contextBGM, this.buffer);
+        if (!this.track) {
+            this.track = new AudioPlayCfg(ZuAudio.contextBGM, this.buffer);
+            this.arr.unshift(this.track);
+        }
         this.track.loop = loop;
         this.track.onended = () => this.onended?.();
         this.track.play(volume);
@@ -180,7 +183,7 @@ export class ZuAudio {
     }
 
     destroy() {
-        for (const play of [...this.arr, this.track]) play?.destroy();
+        for (const play of this.arr) play.destroy();
         this.arr.length = 0;
         this.track = undefined;
         this.buffer = undefined;

@@ -42,7 +42,9 @@ class RuntimeFont extends FontFace {
     }
 }
 
-const beyond = ['indexedDB', 'caches', 'importScripts', 'Worker', 'location', 'fonts', 'queueMicrotask'];
+const beyond = [
+    ...['indexedDB', 'caches', 'importScripts', 'Worker', 'location', 'navigator', 'fonts', 'queueMicrotask'],
+];
 const listening = ['onTouchStart', 'onTouchMove', 'onTouchEnd', 'onTouchCancel', 'onMouseWheel', 'onMouseUp'];
 const keys = ['onMouseMove', 'onMouseDown', 'onKeyboardInput', 'onKeyDown'];
 

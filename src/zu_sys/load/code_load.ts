@@ -45,9 +45,12 @@ const digest = async (bytes: Uint8Array) =>
         ? new Uint8Array(await crypto.subtle.digest('SHA-256', bytes as BufferSource))
         : sha256(bytes);
 
+/** Compiled code comes like a picture, without a kind of its own, and runs all the same. */
+const isCompiled = (path: string) => path.endsWith('.wasm');
+
 /** Whether a script or a table is the one that the dependency list names: no other is used, or kept. */
 export const isWhole = async ({ path, sign }: FileDependInfo, bytes: Uint8Array): Promise<boolean> =>
-    !isEssential(path) || bytesToHex(await digest(bytes)).startsWith(sign);
+    !(isEssential(path) || isCompiled(path)) || bytesToHex(await digest(bytes)).startsWith(sign);
 
 /**
  * Runs a script from its bytes: that is how packages come that are kept between two starts.

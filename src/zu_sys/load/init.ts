@@ -7,13 +7,24 @@ import { APP_VERSION_KEY, changeToAssetSign, getSign, isAssetSign, reportWrite, 
 
 type Signs = Record<string, string>;
 
+/** Without the list of their signs kept files only take up room: where it is damaged the store begins anew. */
+const readSigns = async (store: Store) => {
+    try {
+        const read = [store.read<Signs>(SIGN_KEY), store.read<string>(APP_VERSION_KEY)] as const;
+        const [signs, lastVersion] = await Promise.all(read);
+        return { signs, lastVersion };
+    } catch (error) {
+        console.warn('zu_sys, the list of kept files cannot be read, they are fetched again', error);
+        await store.clear();
+        return {};
+    }
+};
+
 /** The kept files are only copies: where they can't be had the game fetches them again at each start. */
 const openStore = async (name: string) => {
     try {
         const store = await Store.createStore(name);
-        const read = [store.read<Signs>(SIGN_KEY), store.read<string>(APP_VERSION_KEY)] as const;
-        const [signs, lastVersion] = await Promise.all(read);
-        return { store, signs, lastVersion };
+        return { store, ...(await readSigns(store)) };
     } catch (error) {
         console.warn('zu_sys, the file store cannot be used, files are kept for this run only', error);
         return { store: Store.createMemoryStore(name) };

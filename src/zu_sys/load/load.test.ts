@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { pack } from '../../../server/files/batch';
+import { makeRuntime } from '../store/runtime.fixture';
 import type { DependEntry } from '../util/depend';
 
 /** What the server has; a request for anything else fails. */
@@ -119,6 +120,33 @@ it('starts without kept files when their store cannot be read', async () => {
     FileLoadParam.localSign = null;
     await Load.init('files', [], '');
     expect(FileLoadParam.localSign).toEqual({});
+});
+
+it('fetches the files once more, and no oftener, when their list was cut short', async () => {
+    const files = new Map<string, Uint8Array<ArrayBuffer>>();
+    for (const [call, func] of Object.entries(makeRuntime(files))) vi.stubGlobal(call, func);
+    vi.doMock('../store/store', () => vi.importActual('../store/store.windows'));
+    const use = async () => {
+        const { read, store } = await start(['a.bin']);
+        expect(await read('a.bin')).toBe('text of a.bin');
+        await isKept(store, ['a.bin']);
+        return asked;
+    };
+    expect(await use()).toEqual(['a.bin']);
+    const list = [...files.keys()].find((name) => new TextDecoder().decode(files.get(name)).startsWith('{'))!;
+    files.set(list, files.get(list)!.slice(0, -5));
+    expect(await use()).toEqual(['a.bin']);
+    expect(await use()).toEqual([]);
+    vi.doUnmock('../store/store');
+    vi.unstubAllGlobals();
+});
+
+it('runs no compiled code but that of the list', async () => {
+    served.set('a.wasm', whole.slice(0, 9));
+    const { read } = await start(['a.wasm']);
+    await expect(read('a.wasm')).rejects.toThrow('damaged');
+    served.set('a.wasm', whole);
+    expect(await read('a.wasm')).toBe(whole);
 });
 
 it.each([

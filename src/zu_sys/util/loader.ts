@@ -79,6 +79,9 @@ const host = globalThis as {
     reportError?(error: unknown): void;
 };
 
+// The game asks it for the kind of device, and some hosts have none.
+host.navigator ??= { userAgent: '' };
+
 const moduleOf = (name: string): Module => {
     let module = modules.get(name);
     if (!module) {
@@ -272,7 +275,7 @@ const hostMarks = [
 ];
 
 const hostKind = () => {
-    const agent = String(host.navigator?.userAgent ?? '').toLowerCase();
+    const agent = String(host.navigator!.userAgent ?? '').toLowerCase();
     if (!agent) return host.qq ? 'qq_minigame' : 'wx_minigame';
     return hostMarks.find(([mark]) => agent.includes(mark))?.[1] ?? 'web';
 };

@@ -45,6 +45,9 @@ const standForApp = () => {
 
 declare const app: { calls: string[]; tell(call: string, value: unknown): void };
 
+/** The app's own scripts know a service, and what the game makes of it, by modules of their own. */
+const namesOf = (module: string) => Object.keys(_$zu.require(`zu_sys/native_impl/${module}`));
+
 const isPaused = () => {
     const { PauseSingle } = _$zu.require('zu_common/scene/single/global');
     return (visit.world.fetchData(PauseSingle).data as { isPause: boolean }).isPause;
@@ -86,6 +89,8 @@ it('the game runs in the wrapper app, rests in its background and pays for its v
     }
     expect(await page.evaluate(watch, true)).toBe(true);
     expect(await page.evaluate(watch, false)).toBe(false);
+    expect(await page.evaluate(namesOf, 'core/pay')).toEqual(['pay', 'checkLocalReceipt', 'init', 'close']);
+    expect(await page.evaluate(namesOf, 'device/battery')).toContain('onLevelChange');
     expect(errors).toEqual([]);
     await close();
 });

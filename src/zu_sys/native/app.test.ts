@@ -88,6 +88,13 @@ test.each(cases)('%s asks the app: %s', async (name, run, sent, answer, result) 
     expect(app.calls).toEqual([sent]);
 });
 
+test('outside its web view the app has neither a log nor tests of its own', async () => {
+    app = new FakeApp('ZU_ANDROID', 'ZU_NATIVE');
+    const [log, tests] = [await load('base/log'), await load('platform/auto_test')];
+    expect([await log.notifySendLog(3, 'text'), await tests.isEnable()]).toEqual([undefined, false]);
+    expect(app.sent).toEqual([]);
+});
+
 describe('what the app refuses', () => {
     test('fails with its own words; the next call works again', async () => {
         const { getLevel } = await load('device/battery');
@@ -180,25 +187,22 @@ describe('listeners', () => {
 });
 
 describe('videos for a reward', () => {
-    test('pay only for a clear yes, and only those who still listen', async () => {
+    test('pay unless the app says no, and only those who still listen', async () => {
         const { Ad } = await load('platform/ad');
         const [first, second] = [vi.fn(), vi.fn()];
         Ad.onClose('reward', first);
         await settle();
-        for (const result of [true, 1, false, 0, 'false', { isEnded: false }, null]) app.emit('Ad.onClose', result);
+        const yes = [true, 1, 'true', 'reward', { isEnded: true }, { amount: 1 }];
+        const no = [false, 0, '', 'false', '0', { isEnded: false }, null];
+        for (const result of [...yes, ...no]) app.emit('Ad.onClose', result);
         expect(first.mock.calls.map(([isWatched]) => isWatched)).toEqual([
-            true,
-            true,
-            false,
-            false,
-            false,
-            false,
-            false,
+            ...yes.map(() => true),
+            ...no.map(() => false),
         ]);
         Ad.offClose('reward');
         Ad.onClose('reward', second);
         app.emit('Ad.onClose', true);
-        expect(first).toBeCalledTimes(7);
+        expect(first).toBeCalledTimes(yes.length + no.length);
         expect(second).toBeCalledTimes(1);
         expect(app.calls).toEqual([['Ad.onClose', 'reward']]);
     });
@@ -301,7 +305,7 @@ describe('the device', () => {
         expect(await describeDevice('phone')).toMatchObject({
             safeArea: { left: 1, right: 359, top: 0, bottom: 780, width: 358, height: 780 },
             ...{ screenWidth: 360, screenHeight: 780, statusBarHeight: 34, colorDepth: 24 },
-            ...{ app: 'native', platform: 'android', device: 'mobile', benchLevel: 'Unkown' },
+            ...{ app: 'webview', platform: 'android', device: 'mobile', benchLevel: 'Unkown' },
         });
     });
 

@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
+import '../util/loader';
 
 const folder = `${import.meta.dirname}/`;
 const variant = /\.(app|minigame|windows)\.ts$/;

@@ -18,8 +18,11 @@ export class FakeApp {
     readonly failures: Record<string, string> = {};
     private objects = 0;
 
-    constructor(readonly mark: 'ZU_ANDROID' | 'ZU_IOS' = 'ZU_ANDROID') {
-        vi.stubGlobal('navigator', { userAgent: `Mozilla/5.0 (Mobile) ${mark} ZU_NATIVE` });
+    constructor(
+        readonly mark: 'ZU_ANDROID' | 'ZU_IOS' = 'ZU_ANDROID',
+        view: 'ZU_WEBVIEW' | 'ZU_NATIVE' = 'ZU_WEBVIEW',
+    ) {
+        vi.stubGlobal('navigator', { userAgent: `Mozilla/5.0 (Mobile) ${mark} ${view}` });
         vi.stubGlobal('JSBridge', {
             postMessage: (name: string, method: string, objectId: number, callbackId: number, args: string) =>
                 this.take(name, method, objectId, callbackId, JSON.parse(args)),

@@ -5,12 +5,15 @@ type CloseListener = (isWatched: boolean) => void;
 
 const listeners = new Map<string, CloseListener[]>();
 
+/** Apps say it in their own way: a text, or a record of how the video went. */
+const saysNo = (result: unknown) =>
+    !result || /^(false|no|0)$/i.test(String(result)) || (result as { isEnded?: unknown }).isEnded === false;
+
 const watch = (type: string) =>
     Native.Ad.onClose(type, (result) => {
         const list = listeners.get(type) ?? [];
         console.log('AD - OnClose');
-        // Only a clear yes pays: what else may come, a text "false" for one, must not.
-        for (const listener of list) listener(result === true || result === 1);
+        for (const listener of list) listener(!saysNo(result));
         console.log('Listen Length ', list.length);
     });
 

@@ -1,5 +1,7 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
 import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { inWebview } from '../util/system';
+import * as silent from './auto_test';
 
 const { AutoTest } = Native;
 
@@ -8,28 +10,29 @@ interface Script {
     nameValuePairs: { query: string; attrNamesStr: string; id: number };
 }
 
-export const isEnable = ask(AutoTest, 'isEnable', Boolean);
+const bridged: typeof silent = {
+    isEnable: ask(AutoTest, 'isEnable', Boolean),
 
-export const getAttr = async (query: string, names: string, id: number) => {
-    await AutoTest.init();
-    const tellOf = (outcome: string) => (reason?: unknown) =>
-        console.log(`============= autotest getAttr callback ${outcome}`, reason);
-    AutoTest.getAttr(query, names, id, tellOf('ok'), tellOf('err'));
+    async getAttr(query: string, names: string, id: number) {
+        await AutoTest.init();
+        const tellOf = (outcome: string) => (reason?: unknown) =>
+            console.log(`============= autotest getAttr callback ${outcome}`, reason);
+        AutoTest.getAttr(query, names, id, tellOf('ok'), tellOf('err'));
+    },
+
+    async registerRunScript(query, names, runner) {
+        await AutoTest.init();
+        AutoTest.registerRunScript(
+            query,
+            names,
+            (script) => {
+                const { nameValuePairs: asked } = script as Script;
+                runner(asked.query, asked.attrNamesStr, asked.id);
+            },
+            (reason) => console.log('============= autotest, runScript error, msg =', reason),
+        );
+    },
 };
 
-export const registerRunScript = async (
-    query: string,
-    names: string,
-    runner: (query: string, names: string, id: number) => unknown,
-) => {
-    await AutoTest.init();
-    AutoTest.registerRunScript(
-        query,
-        names,
-        (script) => {
-            const { nameValuePairs: asked } = script as Script;
-            runner(asked.query, asked.attrNamesStr, asked.id);
-        },
-        (reason) => console.log('============= autotest, runScript error, msg =', reason),
-    );
-};
+/** The harness sits around the web view: outside there is nobody to ask. */
+export const { isEnable, getAttr, registerRunScript } = inWebview() ? bridged : silent;

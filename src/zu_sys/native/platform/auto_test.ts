@@ -2,4 +2,4 @@ import { nothing } from '../silent';
 
 export const isEnable = async () => false;
 export const registerRunScript = async (_query: string, _names: string, _runner: (...args: unknown[]) => unknown) => {};
-export const getAttr = nothing;
+export const getAttr: (query: string, names: string, id: number) => unknown = nothing;

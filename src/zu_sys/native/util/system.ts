@@ -74,6 +74,9 @@ export const readUserAgent = (userAgent: string) => {
     return { app, platform: platformMarks.find(has)?.[1], device };
 };
 
+/** Whether the wrapper app shows the game in its web view, which has some services more than the app alone. */
+export const inWebview = () => readUserAgent(navigator.userAgent).app === AppName.Webview;
+
 const versionOf = (userAgent: string) => /(?:windows nt|android|iphone os) ([\d._]+)/i.exec(userAgent)?.[1] ?? '';
 
 export const hasWebAssembly = () => typeof globalThis.WebAssembly?.instantiate === 'function';

@@ -1,6 +1,6 @@
 import { Audio } from './audio.app';
 import { NativeHook } from './nativehook.app';
-import { Pay } from './pay.app';
+import { Pay } from './payment.app';
 import { ownedService, service } from './service.app';
 
 const { FuntionParameNumber: N, FuntionParameBoolean: B, FuntionParameString: S, FuntionParameAny: ANY } = NativeHook;

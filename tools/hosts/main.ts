@@ -5,6 +5,7 @@ import type { Maker } from '../build/maker';
 import { makers } from '../build/makers';
 import { startMakers } from '../build/run';
 import { assemble } from '../build/site';
+import { isOwnAddress, readAddress } from './address';
 import { packMinigame } from './pack';
 
 interface Host {
@@ -62,9 +63,10 @@ const { values } = parseArgs({
 
 const host = Object.hasOwn(hosts, values.host) ? hosts[values.host] : undefined;
 const server = values.server ?? (host?.hasPage ? undefined : 'http://127.0.0.1:8080');
+const address = server && readAddress(server);
 
 const settings = {
-    ...(server && { domains: [server] }),
+    ...(address && { domains: [address] }),
     ...Object.fromEntries(values.set.map((one) => [one.split('=')[0], one.slice(one.indexOf('=') + 1)])),
 };
 
@@ -90,5 +92,9 @@ const build = async (name: string, { shared, pack }: Host, site: string) => {
 };
 
 if (!host) console.error(`There is no host "${values.host}": take one of ${Object.keys(hosts).join(', ')}.`);
-const isGood = host && (await build(values.host, host, values.site ?? `dist-${values.host}`));
+if (server && !address) console.error(`"${server}" is no address of a server: it begins with https:// or http://.`);
+if (address && isOwnAddress(address)) {
+    console.warn(`! The game looks for its server at ${address}, on the player's own device: --server names another.`);
+}
+const isGood = host && (address || !server) && (await build(values.host, host, values.site ?? `dist-${values.host}`));
 if (!isGood) process.exitCode = 1;

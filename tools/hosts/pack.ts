@@ -31,10 +31,23 @@ const manifest = { deviceOrientation: 'portrait', subpackages: listed };
 
 const isForPackage = (path: string) => /\.(js|wasm|ttf)$/i.test(path) && !/^(maps|boot)\//.test(path);
 
-/** Only an earlier package may be replaced: the folder is one that somebody has typed. */
+/** All that a package is made of. What else lies in its folder belongs to the host's tool or to the developer. */
+const pieces = [...packages, entry, manifestFile];
+
+/** Only the pieces of an earlier package may be replaced: the folder is one that somebody has typed. */
 const checkFolder = async (folder: string) => {
     const files = await readdir(folder).catch((): string[] => []);
-    if (files.length && !files.includes(manifestFile)) throw new Error(`${folder} holds something else than a package`);
+    const isOther = !files.includes(manifestFile) && files.some((file) => pieces.includes(file));
+    if (isOther) throw new Error(`${folder} holds something else than a package`);
+};
+
+const replacePieces = async (draft: string, out: string) => {
+    await mkdir(out, { recursive: true });
+    for (const piece of pieces) {
+        await rm(join(out, piece), { recursive: true, force: true });
+        await rename(join(draft, piece), join(out, piece));
+    }
+    await rm(draft, { recursive: true });
 };
 
 /** Brings the code from the makers' folders together with the start picture: that is what a mini-game host installs. */
@@ -61,6 +74,5 @@ export const packMinigame = async (folders: string[], out: string, settings: obj
     await cp(startPicture, join(draft, systemPackage, 'ui_1.jpg'));
     await write(entry, startScript(settings));
     await write(manifestFile, JSON.stringify(manifest, null, 4));
-    await rm(out, { recursive: true, force: true });
-    await rename(draft, out);
+    await replacePieces(draft, out);
 };

@@ -53,15 +53,12 @@ export const rawParameter = (query: string, name: string) =>
 
 export const hashOfSigns = (signs: string[]) => signs.reduce((hash, sign) => BaseTools.strHash(sign, hash), 0);
 
-/** Files one after another: length and bytes of the name, length and bytes of the content. */
-export const pack = (files: { path: string; content: Buffer }[]) =>
-    Buffer.concat(
-        files.flatMap(({ path, content }) => {
-            const name = Buffer.from(path);
-            const head = Buffer.alloc(2 + name.length + 4);
-            head.writeInt16LE(name.length, 0);
-            name.copy(head, 2);
-            head.writeInt32LE(content.length, 2 + name.length);
-            return [head, content];
-        }),
-    );
+/** What stands before each file of a batch: length and bytes of its name, and the length of what follows. */
+export const headOf = (path: string, size: number) => {
+    const name = Buffer.from(path);
+    const head = Buffer.alloc(2 + name.length + 4);
+    head.writeInt16LE(name.length, 0);
+    name.copy(head, 2);
+    head.writeInt32LE(size, 2 + name.length);
+    return head;
+};

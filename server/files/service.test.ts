@@ -1,10 +1,14 @@
-import { mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from 'node:fs';
+import { randomBytes } from 'node:crypto';
+import { mkdirSync, mkdtempSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { assemble } from '../../tools/build/site';
+import { assemble, type SiteFile } from '../../tools/build/site';
 import { Web } from '../web';
+import { hashOfSigns } from './batch';
+import { pack } from './pack.fixture';
 import { FileService } from './service';
 
 const web = new Web();
@@ -61,6 +65,44 @@ it.each([
     const answer = await ask(path);
     expect(answer.status).toBe(status);
     expect(answer.text).not.toContain('secret');
+});
+
+it('packs files one by one, and sends them as one', async () => {
+    const made = mkdtempSync(join(tmpdir(), 'files-'));
+    const contents = ['short', 'long '.repeat(5000), randomBytes(90_000).toString('hex')];
+    for (const [i, content] of contents.entries()) writeFileSync(join(made, `${i}.json`), content);
+    const packed = join(made, 'site');
+    await assemble([made], packed);
+    const own = new Web();
+    new FileService(packed).start(own);
+    const url = await own.listen('127.0.0.1', 0);
+    const signs: SiteFile[] = JSON.parse(readFileSync(join(packed, '.files.json'), 'utf8'));
+    const batch = `${url}/batch?f=json(0:1:2)&h=${hashOfSigns(signs.map(({ sign }) => sign))}`;
+    const expected = pack(contents.map((content, i) => ({ path: `${i}.json`, content: Buffer.from(content) })));
+    for (const encoding of ['gzip', 'identity', 'gzip']) {
+        const answer = await fetch(batch, { headers: { 'accept-encoding': encoding } });
+        expect(answer.headers.get('content-encoding')).toBe(encoding === 'gzip' ? 'gzip' : null);
+        expect(Buffer.from(await answer.arrayBuffer()).equals(expected)).toBe(true);
+    }
+    const renewed = mkdtempSync(join(tmpdir(), 'files-'));
+    writeFileSync(join(renewed, '1.json'), 'new');
+    await assemble([renewed], packed);
+    expect(await (await fetch(`${url}/1.json`)).text()).toBe('new');
+    await own.close();
+});
+
+it('keeps one copy of a file for all who ask and never read', async () => {
+    const size = 2 ** 22;
+    writeFileSync(join(site, 'large.bin'), Buffer.alloc(size));
+    const before = process.memoryUsage().arrayBuffers;
+    const { hostname, port } = new URL(address);
+    const line = connect(Number(port), hostname).pause();
+    // Any number of slashes leads to the same file.
+    for (let i = 1; i <= 100; i++) line.write(`GET ${'/'.repeat(i)}large.bin HTTP/1.1\r\nhost: a\r\n\r\n`);
+    await fetch(`${address}/large.bin`, { method: 'HEAD' });
+    await fetch(`${address}/large.bin`, { method: 'HEAD' });
+    expect(process.memoryUsage().arrayBuffers - before).toBeLessThan(10 * size);
+    line.destroy();
 });
 
 it('tells a page of a change that came while the page was on its way', async () => {

@@ -2,14 +2,14 @@ import { readFileSync, statSync } from 'node:fs';
 import { readFile, realpath } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, resolve, sep } from 'node:path';
-import { promisify } from 'node:util';
-import { gzip } from 'node:zlib';
+import { pipeline } from 'node:stream/promises';
 import { hashOf } from '../../tools/build/maker';
 import type { SiteFile } from '../../tools/build/site';
 import { LivePages } from '../live/pages';
 import type { Service } from '../service';
 import type { Web } from '../web';
-import { hashOfSigns, pack, parseTree, rawParameter } from './batch';
+import { hashOfSigns, headOf, parseTree, rawParameter } from './batch';
+import { gzip, lengthOf, Piece } from './piece';
 import { traceToSources } from './trace';
 
 const types: Record<string, string> = {
@@ -51,6 +51,8 @@ export class FileService implements Service {
     private readonly pages?: LivePages;
     private list = new Map<string, SiteFile>();
     private listTime = 0;
+    /** Of this build's files. Thousands can ask for one before the first has taken it. */
+    private readonly copies = new Map<string, Promise<Piece>>();
 
     constructor(
         folder: string,
@@ -91,16 +93,16 @@ export class FileService implements Service {
         const [rawPath, query] = (request.url ?? '/').split('?');
         const path = decode(rawPath);
         if (path === null || !isPlain(path)) return void response.writeHead(403).end();
-        const content = await this.read(path || 'index.html');
-        if (!content) return void response.writeHead(404).end();
+        const copy = await this.read(path || 'index.html');
+        if (!copy) return void response.writeHead(404).end();
         const isPage = path === '' || path.endsWith('.html');
         const signed = query && query === this.files().get(path)?.sign;
-        const body = isPage && this.pages ? Buffer.concat([content, Buffer.from(this.pages.tag)]) : content;
+        const pieces = isPage && this.pages ? [copy, new Piece(Buffer.from(this.pages.tag))] : [copy];
         const headers = {
             'content-type': types[extname(path || 'index.html')] ?? 'application/octet-stream',
             'cache-control': signed ? forEver : 'no-cache',
         };
-        await this.send(request, response, body, headers, packedAlready.test(path));
+        await this.send(request, response, pieces, headers, packedAlready.test(path));
     }
 
     private async sendBatch(request: IncomingMessage, response: ServerResponse) {
@@ -120,19 +122,31 @@ export class FileService implements Service {
         if (files.includes(undefined) || String(hash) !== rawParameter(query, 'h')) {
             return void response.writeHead(409).end('the game has changed since the page was opened');
         }
-        const contents = await Promise.all(paths.map(async (path) => ({ path, content: await this.read(path) })));
-        const body = pack(contents.flatMap(({ path, content }) => (content ? { path, content } : [])));
+        const copies = await Promise.all(paths.map((path) => this.read(path)));
+        const pieces = copies.flatMap((copy, i) =>
+            copy ? [new Piece(headOf(paths[i], copy.plain.length)), copy] : [],
+        );
         const headers = { 'content-type': 'application/octet-stream', 'cache-control': 'no-store' };
-        await this.send(request, response, body, headers, false);
+        await this.send(request, response, pieces, headers, false);
     }
 
-    private async read(path: string): Promise<Buffer | null> {
+    private async read(path: string): Promise<Piece | undefined> {
+        this.files();
         try {
             const file = await realpath(join(this.root, path));
-            return file.startsWith((await realpath(this.root)) + sep) ? await readFile(file) : null;
+            return file.startsWith((await realpath(this.root)) + sep) ? await this.copyOf(file) : undefined;
         } catch {
-            return null;
+            return undefined;
         }
+    }
+
+    private copyOf(file: string): Promise<Piece> {
+        const known = this.copies.get(file);
+        if (known) return known;
+        const copy = readFile(file).then((content) => new Piece(content));
+        this.copies.set(file, copy);
+        copy.catch(() => this.copies.delete(file));
+        return copy;
     }
 
     private version = () => hashOf(...[...this.files().values()].map(({ sign }) => sign));
@@ -144,6 +158,7 @@ export class FileService implements Service {
             const files: SiteFile[] = time ? JSON.parse(readFileSync(index, 'utf8')) : [];
             this.list = new Map(files.map((file) => [file.path, file]));
             this.listTime = time;
+            this.copies.clear();
         }
         return this.list;
     };
@@ -151,21 +166,25 @@ export class FileService implements Service {
     private async send(
         request: IncomingMessage,
         response: ServerResponse,
-        body: Buffer,
+        pieces: Piece[],
         headers: Record<string, string>,
         isPacked: boolean,
     ) {
         const accepts = String(request.headers['accept-encoding'] ?? '').includes('gzip');
-        const packs = accepts && !isPacked && body.length > 1024;
-        const content = packs ? await promisify(gzip)(body, { level: 5 }) : body;
+        const plain = pieces.map((piece) => piece.plain);
+        const size = lengthOf(plain);
+        const packs = accepts && !isPacked && size > 1024;
+        const { length, parts } = packs ? await gzip(pieces) : { length: size, parts: plain };
         if (packs) headers['content-encoding'] = 'gzip';
         response.writeHead(200, {
             ...headers,
-            'content-length': content.length,
+            'content-length': length,
             'x-content-type-options': 'nosniff',
             // The files are nobody's secret, and the game's page may come from another server.
             'access-control-allow-origin': '*',
         });
-        response.end(request.method === 'HEAD' ? undefined : content);
+        if (request.method === 'HEAD') return void response.end();
+        // Whoever leaves before the end has what they wanted.
+        await pipeline(parts, response).catch(() => {});
     }
 }

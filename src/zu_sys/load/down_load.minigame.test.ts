@@ -17,7 +17,7 @@ vi.mock('../net/http', () => ({
 
         async start() {
             const { parseTree, rawParameter } = await import('../../../server/files/batch');
-            const { pack } = await import('../../../server/files/batch');
+            const { pack } = await import('../../../server/files/pack.fixture');
             const paths = parseTree(rawParameter(this.path, 'f')!);
             await new Promise<void>((resolve, reject) => {
                 transfers.push({ patience: this.patience, end: (error) => (error ? reject(error) : resolve()) });

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { pack } from '../../../server/files/batch';
+import { pack } from '../../../server/files/pack.fixture';
 import { makeRuntime } from '../store/runtime.fixture';
 import type { DependEntry } from '../util/depend';
 

@@ -4,7 +4,7 @@ import { request } from 'node:http';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { assemble, type SiteFile } from '../../tools/build/site';
 import { Web } from '../web';
 import { hashOfSigns } from './batch';
@@ -103,6 +103,21 @@ it('keeps one copy of a file for all who ask and never read', async () => {
     await fetch(`${address}/large.bin`, { method: 'HEAD' });
     expect(process.memoryUsage().arrayBuffers - before).toBeLessThan(10 * size);
     line.destroy();
+});
+
+it('prints what pages report, but no flood of it', async () => {
+    const told = vi.spyOn(console, 'error').mockReturnValue();
+    const report = (text: string) => fetch(`${address}/errlog?e=${text}&c=2`);
+    await report('first%1b[2J%0asecond');
+    expect(told.mock.calls).toEqual([['In the page (2x): first[2J\nsecond']]);
+    for (let i = 0; i < 300; i++) expect((await report('long'.repeat(2000))).status).toBe(200);
+    expect(told.mock.calls.join().length).toBeLessThan(100_000);
+    told.mockClear();
+    vi.setSystemTime(Date.now() + 60_000);
+    await report('next');
+    expect(told).toHaveBeenCalledOnce();
+    vi.useRealTimers();
+    told.mockRestore();
 });
 
 it('tells a page of a change that came while the page was on its way', async () => {

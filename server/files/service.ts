@@ -28,6 +28,8 @@ const types: Record<string, string> = {
 const packedAlready = /\.(png|jpe?g|webp|woff2?|mp3|ogg|mp4)$/;
 /** Lines. */
 const longestReport = 8;
+const longestLine = 500;
+const mostReportsInMinute = 100;
 // biome-ignore lint/suspicious/noControlCharactersInRegex: a page must not steer the terminal.
 const controlSigns = /[\x00-\x09\x0b-\x1f\x7f-\x9f]/g;
 const emptyPicture = Buffer.from('R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=', 'base64');
@@ -51,6 +53,8 @@ export class FileService implements Service {
     private readonly pages?: LivePages;
     private list = new Map<string, SiteFile>();
     private listTime = 0;
+    private reports = 0;
+    private reportsEnd = 0;
     /** Of this build's files. Thousands can ask for one before the first has taken it. */
     private readonly copies = new Map<string, Promise<Piece>>();
 
@@ -81,11 +85,24 @@ export class FileService implements Service {
 
     /** Errors of the pages that are open, so that whoever runs the game sees them too. */
     private printReport(request: IncomingMessage, response: ServerResponse) {
+        response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyPicture);
+        const count = this.countReport();
+        if (count > mostReportsInMinute) return;
         const { searchParams } = new URL(request.url ?? '', 'http://localhost');
         const message = (searchParams.get('e') ?? '').replace(/\\n/g, '\n').replace(controlSigns, '');
         const lines = traceToSources(message, this.root).split('\n').slice(0, longestReport);
-        console.error(`In the page (${Number(searchParams.get('c')) || 1}x): ${lines.join('\n')}`);
-        response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyPicture);
+        const text = lines.map((line) => line.slice(0, longestLine)).join('\n');
+        console.error(`In the page (${Number(searchParams.get('c')) || 1}x): ${text}`);
+        if (count === mostReportsInMinute) console.error('More errors of pages are left out for a minute.');
+    }
+
+    /** Whoever reaches the server can report anything: that must not fill the log. */
+    private countReport() {
+        if (Date.now() >= this.reportsEnd) {
+            this.reports = 0;
+            this.reportsEnd = Date.now() + 60000;
+        }
+        return ++this.reports;
     }
 
     private async sendFile(request: IncomingMessage, response: ServerResponse) {

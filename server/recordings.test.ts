@@ -1,4 +1,5 @@
-import { mkdtempSync, readdirSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -16,10 +17,25 @@ beforeAll(async () => {
 
 afterAll(() => web.close());
 
-function upload(file: string, headers: Record<string, string> = {}) {
+function formOf(file: string) {
     const form = new FormData();
     form.append('content', new Blob(['[[]]']), file);
-    return fetch(`${address}/upload`, { method: 'POST', body: form, headers });
+    return form;
+}
+
+const upload = (file: string, headers: Record<string, string> = {}) =>
+    fetch(`${address}/upload`, { method: 'POST', body: formOf(file), headers });
+
+/** The page of a host whose name leads to this machine. */
+async function uploadAs(host: string) {
+    const form = new Response(formOf('gui_cmd/cmd_1.gui_cmd.json'));
+    const headers = { host, origin: `http://${host}`, 'content-type': form.headers.get('content-type')! };
+    const body = Buffer.from(await form.arrayBuffer());
+    return new Promise<number | undefined>((answer, fail) => {
+        request(`${address}/upload`, { method: 'POST', headers }, (response) => answer(response.resume().statusCode))
+            .on('error', fail)
+            .end(body);
+    });
 }
 
 it('keeps a recording and gives it back', async () => {
@@ -30,11 +46,17 @@ it('keeps a recording and gives it back', async () => {
     expect((await fetch(`${address}/gui_cmd/cmd_4.gui_cmd.json`)).status).toBe(404);
 });
 
+it('knows this machine by its own names', async () => {
+    expect(await Promise.all(['localhost:8080', '127.0.0.1', '[::1]:80'].map(uploadAs))).toEqual([200, 200, 200]);
+    rmSync(join(root, 'kept', 'cmd_1.gui_cmd.json'));
+});
+
 it('writes nowhere else, and for nobody else', async () => {
     const outside = ['gui_cmd/../../cmd_1.gui_cmd.json', '../cmd_1.gui_cmd.json', 'gui_cmd/a.js', 'gui_cmd/cmd_.json'];
     for (const file of outside) expect((await upload(file)).status).toBe(400);
     const stranger = { origin: 'https://example.com' };
     expect((await upload('gui_cmd/cmd_1.gui_cmd.json', stranger)).status).toBe(403);
+    expect(await Promise.all(['example.com:8080', 'localhost.example.com', ''].map(uploadAs))).toEqual([403, 403, 403]);
     expect((await fetch(`${address}/gui_cmd/..%2f..%2fpackage.json`)).status).toBe(404);
     expect(readdirSync(root, { recursive: true })).toEqual(['kept', join('kept', 'cmd_3.gui_cmd.json')]);
 });

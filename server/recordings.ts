@@ -2,13 +2,18 @@ import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import type { Service } from './service';
-import type { Web } from './web';
+import { hostNameOf, type Web } from './web';
 
 const name = /^\/?gui_cmd\/(cmd_\d{1,5}\.gui_cmd\.json)$/;
 const MOST_BYTES = 64 * 1024 * 1024;
 
-/** A developer records on the machine that keeps the recording. */
-const isFromHere = ({ socket }: IncomingMessage) => /^(::ffff:)?127\.|^::1$/.test(socket.remoteAddress ?? '');
+/**
+ * A developer records on the machine that keeps the recording, and knows it by no other name: one of a foreign page can
+ * lead here too, and its browser takes that page for the game's.
+ */
+const isFromHere = ({ socket, headers }: IncomingMessage) =>
+    /^(::ffff:)?127\.|^::1$/.test(socket.remoteAddress ?? '') &&
+    /^(localhost|127\.[\d.]+|\[::1\])$/.test(hostNameOf(`http://${headers.host}`) ?? '');
 
 async function read(request: IncomingMessage): Promise<Uint8Array<ArrayBuffer> | undefined> {
     const pieces: Buffer[] = [];

@@ -5,7 +5,7 @@ import type { Duplex } from 'node:stream';
 export type RequestHandler = (request: IncomingMessage, response: ServerResponse) => void | Promise<void>;
 export type UpgradeHandler = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
 
-const hostNameOf = (url: string) => (URL.canParse(url) ? new URL(url).hostname : undefined);
+export const hostNameOf = (url: string) => (URL.canParse(url) ? new URL(url).hostname : undefined);
 
 const pathOf = (request: IncomingMessage) => (request.url ?? '/').split('?')[0];
 

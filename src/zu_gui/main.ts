@@ -20,6 +20,12 @@ import { registerHandler } from './widget/util';
 import type { VNode } from './widget/vnode';
 import { type Data, factory, type Widget } from './widget/widget';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'zu_gui/main': typeof import('zu_gui/main');
+    }
+}
+
 const MODULE = 'zu_gui/main';
 
 type Size = { width: number; height: number };

@@ -1,6 +1,12 @@
 import * as gui from 'zu_gui/main';
 import { ZUSYS } from 'zu_sys/index';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_a/util/open': typeof import('app_a/util/open');
+    }
+}
+
 const MODULE = 'app_a/util/open';
 
 type Props = Record<string, unknown>;

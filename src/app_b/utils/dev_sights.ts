@@ -21,6 +21,12 @@ import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
 import { type Class, Entity } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_b/utils/dev_sights': typeof import('app_b/utils/dev_sights');
+    }
+}
+
 const LOST = EFFECT_MODELNAME.GAME_HANDLE;
 const PURSE = [1000, 83] as const;
 

@@ -1,5 +1,11 @@
 import { popNew } from 'app_a/util/open';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_c/gold/gold_tips_manage': typeof import('app_c/gold/gold_tips_manage');
+    }
+}
+
 interface Entry {
     profit: number;
     des: string;

@@ -4,6 +4,12 @@ import { getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { type Teacher, teacherOf } from 'app_c/appoint/client/appoint_list/teacher';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_c/recruit/staff': typeof import('app_c/recruit/staff');
+    }
+}
+
 /** Somebody who works at the school. What only teachers have is missing for others. */
 export interface Staff extends Partial<Teacher> {
     id: number;

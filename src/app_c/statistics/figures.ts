@@ -25,6 +25,12 @@ import { getLevels } from 'app_c/level_des/levels';
 import { getMaxNum, getStuNum } from 'app_c/student_info/student_info';
 import { type Class, type Component, Entity, type Multi } from 'zu_utils/util/ecs';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_c/statistics/figures': typeof import('app_c/statistics/figures');
+    }
+}
+
 // What the school's figures screen shows, as the school is now.
 
 const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;

@@ -10,6 +10,12 @@ import { ZUSYS } from 'zu_sys/index';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { ControlPanel } from './main';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'zu_common/control_panel/index': typeof import('zu_common/control_panel/index');
+    }
+}
+
 const FONT = 'arial';
 
 /** The styles are the game's own, so the panel's texts name their font themselves. */

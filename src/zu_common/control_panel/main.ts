@@ -6,6 +6,12 @@ import type { PanelBase } from './component/panel_base';
 import { FPS } from './fps';
 import { GUIControloPanel } from './gui_control_panel/main';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'zu_common/control_panel/main': typeof import('zu_common/control_panel/main');
+    }
+}
+
 export type Data = unknown;
 
 /** What the panel shows of an entry. Widgets keep marks of their own in it. */

@@ -11,6 +11,12 @@ import { type MeshOptions, MixComponent, type WidgetOptions } from './component'
 import { createLabelMaterial } from './label_material';
 import { atlasSteps, showPart } from './steps';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'zu_common/mix_render/mix_gui_babylon': typeof import('zu_common/mix_render/mix_gui_babylon');
+    }
+}
+
 /** The eight texture coordinates of a plane's corners. */
 export class UVData {
     constructor(readonly uvs: readonly number[]) {}

@@ -1,6 +1,12 @@
 import { ZUSYS } from 'zu_sys/index';
 import type { Mgr } from 'zu_utils/db/mgr_impl';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'zu_common/util/env': typeof import('zu_common/util/env');
+    }
+}
+
 const MODULE = 'zu_common/util/env';
 
 /** Values that belong to whoever a call is made for; the first argument names a session and is the same for all. */

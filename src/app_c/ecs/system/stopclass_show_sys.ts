@@ -7,6 +7,12 @@ import { byEidgetRealUname } from 'app_b/utils/school_scene_tool';
 import { ZUSYS } from 'zu_sys/index';
 import { listenModify, type ModifyEvent, type World } from 'zu_utils/util/ecs';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_c/ecs/system/stopclass_show_sys': typeof import('app_c/ecs/system/stopclass_show_sys');
+    }
+}
+
 const MODULE = 'app_c/ecs/system/stopclass_show_sys';
 const ON_STRIKE = 'stop_class';
 

@@ -5,6 +5,12 @@ import { scaAnim } from 'app_c/widget/tool/anim';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_c/student_info/knowledge/knowledge': typeof import('app_c/student_info/knowledge/knowledge');
+    }
+}
+
 export const knowledgeForelet = new Forelet();
 
 const STEPS = 120;

@@ -2,6 +2,12 @@ import { SceneInstrumentation } from '@babylonjs/core/Instrumentation/sceneInstr
 import type { Scene } from '@babylonjs/core/scene';
 import { ControlPanel } from '../main';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'zu_common/control_panel/babylon_control_panel/main': typeof import('zu_common/control_panel/babylon_control_panel/main');
+    }
+}
+
 const TAB = 'Rendering';
 
 const captures = [

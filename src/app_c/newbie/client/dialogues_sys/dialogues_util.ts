@@ -59,6 +59,12 @@ export {
     tipModel,
 } from './lead';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_c/newbie/client/dialogues_sys/dialogues_util': typeof import('app_c/newbie/client/dialogues_sys/dialogues_util');
+    }
+}
+
 /** The screen that shows the lines. */
 export interface Story {
     closePage(): void;

@@ -13,6 +13,12 @@ import { fetch, guide, pause, startDialog } from './lead';
 import { goOnAlone } from './recovery_newbie';
 import { talk } from './talk';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_c/newbie/client/dialogues_sys/keeper': typeof import('app_c/newbie/client/dialogues_sys/keeper');
+    }
+}
+
 // Players wait, tap beside the finger, leave and come back. Whatever they did, a guide either shows what to do next, or
 // the school is bringing it about.
 

@@ -35,6 +35,12 @@ import {
     tip,
 } from './lead';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_c/newbie/client/dialogues_sys/recovery_newbie': typeof import('app_c/newbie/client/dialogues_sys/recovery_newbie');
+    }
+}
+
 // A restart finds a guide where the player left it. The record only tells the step: what the step needs is made again.
 // The clock stands until the player has done it.
 

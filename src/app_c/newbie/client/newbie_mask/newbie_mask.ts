@@ -2,6 +2,12 @@ import { register } from 'app_a/util/notice';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_c/newbie/client/newbie_mask/newbie_mask': typeof import('app_c/newbie/client/newbie_mask/newbie_mask');
+    }
+}
+
 export const WIDGET_NAME = 'app_c-newbie-client-newbie_mask-newbie_mask';
 
 interface Props {

@@ -13,6 +13,12 @@ import { Widget } from 'zu_gui/widget/widget';
 import { action, dialoguesInit, exts, getDaiMap } from '../dialogues_sys/dialogues_util';
 import type { Line } from '../dialogues_sys/talk';
 
+declare module 'zu_utils/util/reach' {
+    interface Reachable {
+        'app_c/newbie/client/newbie_story/newbie_story': typeof import('app_c/newbie/client/newbie_story/newbie_story');
+    }
+}
+
 export const WIDGET_NAME = 'app_c-newbie-client-newbie_story-newbie_story';
 
 const START = 200;

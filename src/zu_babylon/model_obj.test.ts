@@ -7,6 +7,8 @@ import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { InstancedMesh } from '@babylonjs/core/Meshes/instancedMesh';
 import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { Scene as StockScene } from '@babylonjs/core/scene';
+import { Crowd } from 'engine/crowd/crowd';
+import { encodePoseTable, rowBytesOf } from 'engine/crowd/pose_table';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { RES_FILE } from 'zu_utils/res/kinds';
 import { ResTab, register } from 'zu_utils/res/res_mgr';
@@ -215,11 +217,28 @@ describe('a model', () => {
         expect([meshes, transformNodes, skeletons, materials, particleSystems]).toEqual([[], [], [], [], []]);
     });
 
-    it('tells of a file that fails, and its copies do too', async () => {
-        const one = model('none');
+    it('tells of a file that fails, and comes with its copies and its poses as soon as they can be had', async () => {
+        const late = encode(triangle('late'));
+        const one = model('late', { skeletonAnimOptimize: true });
         const copy = one.clone('copy')!;
-        await expect(one.loadPromise).rejects.toThrow('no file 3d/models/none.gltf');
-        await expect(copy.loadPromise).rejects.toThrow('no file');
+        copy.setPosition([1, 2, 3]);
+        const told: string[] = [];
+        for (const each of [one, copy]) each.whenLoaded(({ name }) => told.push(name));
+        await Promise.all(
+            [one, copy].map(({ loadPromise }) => expect(loadPromise).rejects.toThrow('no file 3d/models/late.gltf')),
+        );
+        files.set('3d/models/late.gltf', late);
+        const poses = { bones: ['hips'], clips: [], rows: 1, texels: new Uint8Array(rowBytesOf(1)) };
+        files.set('3d/models/late.sklai', encodePoseTable(poses));
+        await Promise.all([one.loadPromise, copy.loadPromise]);
+        await vi.waitFor(() => expect(Crowd.of(scene.impl).table?.bones).toEqual(['hips']), 5000);
+        expect([told, copy.rootImpl!.position.asArray()]).toEqual([
+            ['late', 'copy'],
+            [1, 2, 3],
+        ]);
+    });
+
+    it('says why it never loads', async () => {
         await expect(model('desk').loadAsync({ fileName: 'desk' })).rejects.toBe('已在创建时进行加载');
         await expect(scene.insertMesh('empty').clone('copy')!.loadPromise).rejects.toBe('无法clone');
     });
@@ -239,9 +258,8 @@ describe('a file that fails', () => {
             const late = `late_${name}`;
             files.set(`3d/models/${late}.gltf`, encode(gltf));
             await expect(model(late).loadPromise).rejects.toThrow(late);
-            const left = () =>
-                [scene.impl.meshes, scene.impl.transformNodes, scene.impl.animationGroups].map((one) => one.length);
-            expect(left()).toEqual([0, 0, 0]);
+            const { meshes, transformNodes, animationGroups } = scene.impl;
+            expect([meshes, transformNodes, animationGroups]).toEqual([[], [], []]);
             files.set(`3d/models/${late}`, bytes);
             files.set(path, bytes);
             const again = model(late);
@@ -415,9 +433,13 @@ describe('an ordinary glTF file', () => {
 });
 
 describe('the model of the lights', () => {
-    it('leads from day to night and back', async () => {
-        for (const [name, bytes] of schoolLightFile()) files.set(`3d/models/${name}`, bytes);
+    it('leaves none behind at a try that fails, and leads from day to night and back', async () => {
+        const parts = [...schoolLightFile()].map(([name, bytes]) => [`3d/models/${name}`, bytes] as const);
+        for (const [path, bytes] of parts) if (path.endsWith('.gltf')) files.set(path, bytes);
         const lights = model('light_school01');
+        await expect(lights.loadPromise).rejects.toThrow('anim.bin');
+        expect(scene.impl.lights).toEqual([]);
+        for (const [path, bytes] of parts) files.set(path, bytes);
         await lights.loadPromise;
         expect([...lights.animationMap.keys()]).toEqual(['day', 'night']);
         const sun = scene.impl.getLightByName('light_all')!;

@@ -7,6 +7,7 @@ import type { IParticleSystem } from '@babylonjs/core/Particles/IParticleSystem'
 import { Crowd } from 'engine/crowd/crowd';
 import { PersonRig } from 'engine/crowd/person_rig';
 import { decodePoseTable } from 'engine/crowd/pose_table';
+import { keepAsking } from 'zu_sys/net/line';
 import { reportFailure } from 'zu_utils/util/failure';
 import { type Moment, runningMoments } from './animation_event';
 import { AnimationGroupChange } from './animation_group_change';
@@ -99,6 +100,8 @@ export interface IModelChildOpt extends Hanging {
 }
 
 const ALREADY_LOADING = '已在创建时进行加载';
+/** So many milliseconds does the game wait for a model. */
+const PATIENCE = 3000;
 
 /** A failure that is told to whoever waits, and to the log if nobody does. */
 const failed = (reason: unknown): Promise<never> => {
@@ -106,6 +109,23 @@ const failed = (reason: unknown): Promise<never> => {
     failure.catch(() => {});
     return failure;
 };
+
+/**
+ * Loads something until it is there or nobody wants it. The promise fails with the first failure, so that whoever waits can
+ * go on without; `failed` gets another one for all who ask later.
+ */
+const keepLoading = <T>(
+    load: () => Promise<T>,
+    isWanted: () => boolean,
+    failed: (reason: unknown, coming: Promise<T>) => void,
+): Promise<T> =>
+    new Promise((done, fail) => {
+        const coming: Promise<T> = keepAsking(load, isWanted, (reason) => {
+            failed(reason, coming);
+            fail(reason);
+        });
+        coming.then(done, fail);
+    });
 
 /**
  * One model or effect in a scene. It can be placed, turned, animated and hung on others before its file arrives: what was
@@ -118,6 +138,7 @@ export class ModelObj implements INodeObj {
     fileName?: string;
     modelName?: string | string[];
     option?: IModelOpt;
+    /** Fails with the first failure. Who only waits for the model calls `whenLoaded`: it comes as soon as it can be had. */
     loadPromise?: Promise<ModelObj>;
     isLoaded = false;
     isDisposed = false;
@@ -156,6 +177,10 @@ export class ModelObj implements INodeObj {
     animEventMap?: Map<string, Moment>;
     private parentNode?: Node | null;
     private animationStart?: AnimationStart;
+    private arrive!: () => void;
+    private readonly arrival = new Promise<void>((done) => {
+        this.arrive = done;
+    });
     /** How many particles each system sends out at once when it starts. */
     private readonly bursts = new Map<IParticleSystem, number>();
 
@@ -207,17 +232,60 @@ export class ModelObj implements INodeObj {
 
     private startLoad(): void {
         this.isEnabled = true;
-        this.loadPromise = this.load();
-        this.loadPromise.catch((error) => reportFailure(`Model ${this.path}${this.fileName}`, error));
+        this.bring(() => this.load());
     }
 
-    private async load(): Promise<ModelObj> {
+    /** What has come already is never loaded again, even if somebody failed who was told of it. */
+    private bring(load: () => Promise<void>, source?: ModelObj): void {
+        const whole = async () => {
+            await load();
+            this.arrive();
+            return this;
+        };
+        this.loadPromise = keepLoading(
+            whole,
+            () => !this.isLoaded && !this.isDisposed && !source?.isDisposed,
+            (reason, coming) => {
+                if (!this.isDisposed) this.loadPromise = coming;
+                // What has no source yet, its source has told.
+                if (!source || source.isLoaded) reportFailure(`Model ${this.path}${this.fileName}`, reason);
+            },
+        );
+        this.loadPromise.catch(() => {});
+    }
+
+    /** Calls once the model is there, however often its file fails before. A model that was disposed never is. */
+    whenLoaded(call: (model: ModelObj) => void): void {
+        this.arrival.then(() => {
+            if (!this.isDisposed) call(this);
+        });
+    }
+
+    /** For whoever can't go on without: calls if the model fails or isn't there within a moment. */
+    ifLate(call: () => void): void {
+        const patience = new Promise((_, fail) => setTimeout(fail, PATIENCE));
+        Promise.race([this.loadPromise, patience]).catch(() => {
+            if (!this.isDisposed) call();
+        });
+    }
+
+    private async load(): Promise<void> {
         const insert = this.option?.isEffect ? LoaderTool.insertEffectAsync : LoaderTool.insertMeshAsync;
-        const [, [sklaiPath, sklaiData]] = await Promise.all([insert(this), this.loadSklai()]);
-        this.sklaiPath = sklaiPath;
-        this.sklaiData = sklaiData;
-        this.analySkin();
-        return this;
+        await Promise.all([insert(this), this.bringPoses()]);
+    }
+
+    /** People whose poses are missing can't be seen: those follow as soon as they can be had. */
+    private async bringPoses(): Promise<void> {
+        if (!this.skeletonAnimOptimize) return;
+        const take = async () => {
+            [this.sklaiPath, this.sklaiData] = await this.loadSklai();
+            if (!this.sklaiData) throw new Error(`no poses for ${this.name}`);
+            this.analySkin();
+        };
+        const isWanted = () => !this.isDisposed && !Crowd.of(this.scene.impl).table;
+        await new Promise<void>((goOn) => {
+            keepAsking(take, isWanted, () => goOn()).then(goOn, goOn);
+        });
     }
 
     async loadSklai(): Promise<[string?, ArrayBuffer?]> {
@@ -489,10 +557,8 @@ export class ModelObj implements INodeObj {
             return undefined;
         }
         const copy = new ModelObj(name, this.scene);
-        copy.loadPromise = this.loadPromise
-            ? this.loadPromise.then(() => copy.becomeCopy(this, rayID))
-            : failed('无法clone');
-        copy.loadPromise.catch(() => {});
+        if (this.loadPromise) copy.bring(() => copy.becomeCopy(this, rayID), this);
+        else copy.loadPromise = failed('无法clone');
         return copy;
     }
 
@@ -501,7 +567,8 @@ export class ModelObj implements INodeObj {
         return this.skeletonMap.size > 0 || this.rootImpl!.getChildMeshes().some((mesh) => mesh.morphTargetManager);
     }
 
-    private async becomeCopy(source: ModelObj, rayID: number): Promise<ModelObj> {
+    private async becomeCopy(source: ModelObj, rayID: number): Promise<void> {
+        await source.loadPromise;
         const hasRequest = !!this.animOpt;
         this.takeOptions({ ...source.option, rayID, initialWhileAnimChange: false });
         this.animDefault &&= !hasRequest;
@@ -509,7 +576,6 @@ export class ModelObj implements INodeObj {
         if (source.movesItsShape) await this.load();
         else this.loaded(copyModel(source));
         if (this.rootImpl) this.rootImpl.id = '__root__';
-        return this;
     }
 
     /** Hangs a model or a node on a bone, now or as soon as both are there. */
@@ -522,7 +588,7 @@ export class ModelObj implements INodeObj {
             if (this.isShown) this.updateAttached();
         };
         update();
-        if (!entry.mesh) entry.model?.loadPromise?.then(update, () => {});
+        if (!entry.mesh) entry.model?.whenLoaded(update);
     }
 
     private updateAttached(): void {
@@ -649,8 +715,19 @@ export class AppendModelObj implements ISceneObj {
         this.path = path;
         this.fileName = fileName;
         this.modelName = modelName;
-        this.loadPromise = LoaderTool.loadSceneAsync(this).then(() => this);
-        this.loadPromise.catch((error) => reportFailure(`Scene ${path}${fileName}`, error));
+        const load = async () => {
+            await LoaderTool.loadSceneAsync(this);
+            return this;
+        };
+        this.loadPromise = keepLoading(
+            load,
+            () => !this.isDisposed,
+            (reason, coming) => {
+                if (!this.isDisposed) this.loadPromise = coming;
+                reportFailure(`Scene ${path}${fileName}`, reason);
+            },
+        );
+        this.loadPromise.catch(() => {});
     }
 
     appened(_scene: Scene): void {

@@ -46,6 +46,8 @@ export async function loadMainScene(): Promise<ModelObj> {
         await light.loadPromise;
     } catch (error) {
         console.error('loadScene error', error);
+        // The next try brings its own.
+        light.dispose();
         throw error;
     }
     overallLight = light;

@@ -58,6 +58,9 @@ export class SchoolLight {
         this.fill = new DirectionalLight('light_fill', Vector3.FromArray(FILL_DIRECTION).normalize(), scene);
         this.sky = new HemisphericLight('light_sky', Vector3.FromArray(SKY_DIRECTION), scene);
         this.sun.parent = node;
+        node?.onDisposeObservable.add(() => {
+            for (const light of [this.fill, this.sky]) light.dispose();
+        });
         this.sun.position = this.sun.direction.scale(-SUN_DISTANCE);
         for (const light of [this.sun, this.fill, this.sky]) {
             light.specular = Color3.Black();

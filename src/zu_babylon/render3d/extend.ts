@@ -14,12 +14,15 @@ const WHITE_PIXEL =
 
 const loadImage = AbstractEngine._FileToolsLoadImage;
 
-/** Pictures come through the resource cache; a failure reaches the texture, which then shows its material's plain colour. */
+/**
+ * Pictures come through the resource cache; a failure reaches the texture, which shows its material's plain colour until
+ * the picture comes after all.
+ */
 const loadImageCached: typeof loadImage = (input, success, failure, ...rest) => {
     if (typeof input !== 'string' || input.startsWith('data:') || input.startsWith('blob:')) {
         return loadImage(input, success, failure, ...rest);
     }
-    Engine.ofl.readImage(input).then(success, (error) => failure(`No picture ${input}`, error));
+    Engine.ofl.loadImage(input, undefined, success, (error) => failure(`No picture ${input}`, error));
     return null;
 };
 

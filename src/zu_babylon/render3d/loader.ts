@@ -16,7 +16,7 @@ import type { IParticleSystem } from '@babylonjs/core/Particles/IParticleSystem'
 import { GLTFLoader, LoadBoundingInfoFromPositionAccessor } from '@babylonjs/loaders/glTF/2.0/glTFLoader';
 import type { IGLTFLoaderExtension } from '@babylonjs/loaders/glTF/2.0/glTFLoaderExtension';
 import { registerGLTFExtension } from '@babylonjs/loaders/glTF/2.0/glTFLoaderExtensionRegistry';
-import type { IAnimation, IMesh, IMeshPrimitive, INode } from '@babylonjs/loaders/glTF/2.0/glTFLoaderInterfaces';
+import type { IAnimation, IMesh, IMeshPrimitive, INode, ISkin } from '@babylonjs/loaders/glTF/2.0/glTFLoaderInterfaces';
 import { GLTFFileLoader } from '@babylonjs/loaders/glTF/glTFFileLoader';
 import { prepareFigure } from 'engine/crowd/figure_mesh';
 import { PersonRig } from 'engine/crowd/person_rig';
@@ -248,7 +248,14 @@ class ModelFormat implements IGLTFLoaderExtension {
             const read = loader._loadIndicesAccessorAsync(`/accessors/${accessor.index}`, accessor);
             reads.push(read.then((numbers) => geometry.setIndices(numbers)));
         }
-        await Promise.all(reads);
+        try {
+            await Promise.all(reads);
+        } catch (error) {
+            // What the card has of it already would stay there.
+            await Promise.allSettled(reads);
+            geometry.destroy();
+            throw error;
+        }
         geometry.attrsOKCall();
         return geometry;
     }
@@ -327,7 +334,7 @@ export const importModel = async (
 ): Promise<Imported> => {
     const url = rootUrl + fileName;
     const { json } = (await scene.offlineProvider.read(url)) as GltfFile & {
-        json: { asset?: { extras?: { leftHanded?: boolean } }; animations?: IAnimation[] };
+        json: { asset?: { extras?: { leftHanded?: boolean } }; animations?: IAnimation[]; skins?: ISkin[] };
     };
     await untilIdle();
     const leftHanded = json.asset?.extras?.leftHanded === true;
@@ -353,6 +360,7 @@ export const importModel = async (
     } catch (error) {
         disposeNodes(root);
         for (const { _babylonAnimationGroup: group } of json.animations ?? []) group?.dispose();
+        for (const { _data: made } of json.skins ?? []) made?.babylonSkeleton.dispose();
         throw error;
     }
 };

@@ -37,7 +37,7 @@ it('reads models as what they say, and other files as one buffer for all', async
     expect(provider.resTab.resList).toEqual([]);
 });
 
-it('hands over a picture only when there is one', async () => {
+it('hands over a picture as soon as there is one', async () => {
     const seen: unknown[] = [];
     for (const name of ['none.png', 'empty.png', 'a.png']) {
         provider.loadImage(name, {} as HTMLImageElement, (picture) => seen.push(picture));
@@ -48,6 +48,8 @@ it('hands over a picture only when there is one', async () => {
         'empty.png failed: OfflineProvider.loadImage Error',
         'none.png failed: res_mgr load failed, no none.png',
     ]);
+    pictures['none.png'] = { width: 2 };
+    await vi.waitFor(() => expect(seen).toEqual([{ width: 1 }, { width: 2 }]), 5000);
 });
 
 it('keeps the keys of an animation for the whole run, those that came first', () => {

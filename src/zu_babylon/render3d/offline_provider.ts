@@ -1,6 +1,7 @@
 import type { IAnimationKey } from '@babylonjs/core/Animations/animationKey';
 import type { IOfflineProvider } from '@babylonjs/core/Offline/IOfflineProvider';
 import { ZUSYS } from 'zu_sys/index';
+import { keepAsking } from 'zu_sys/net/line';
 import { RES_FILE, RES_IMAGE } from 'zu_utils/res/kinds';
 import type { Kind } from 'zu_utils/res/res';
 import type { Res, ResTab } from 'zu_utils/res/res_mgr';
@@ -11,6 +12,9 @@ export interface GltfFile {
     json: object;
 }
 type Failure = (error: unknown) => void;
+
+/** Materials share their textures: the next who shows one wants it as well. */
+const isWanted = () => true;
 
 type FileData = Uint8Array<ArrayBuffer> | ArrayBuffer;
 
@@ -47,17 +51,27 @@ export class OfflineProvider implements IOfflineProvider {
         }
     }
 
+    /** For textures: one whose file fails hears of it, shows something else, and gets the file all the same when it comes. */
     loadFile(
         url: string,
         success: (data: GltfFile | ArrayBuffer) => void,
         _progress?: unknown,
-        failure?: Failure,
+        failure: Failure = (error) => reportFailure(url, error),
     ): void {
-        this.read(url).then(success).catch(failure);
+        keepAsking(() => this.read(url), isWanted, failure)
+            .then(success)
+            .catch(failure);
     }
 
-    loadImage(url: string, image: HTMLImageElement, done?: (image: HTMLImageElement) => void): void {
-        this.readImage(url, image).then(done, (error) => reportFailure(url, error));
+    loadImage(
+        url: string,
+        image?: HTMLImageElement,
+        success?: (image: HTMLImageElement) => void,
+        failure: Failure = (error) => reportFailure(url, error),
+    ): void {
+        keepAsking(() => this.readImage(url, image), isWanted, failure)
+            .then(success)
+            .catch(failure);
     }
 
     async readImage(url: string, image?: HTMLImageElement): Promise<HTMLImageElement> {

@@ -36,11 +36,7 @@ export class ModelObjC extends Component {
             if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('加载模型错误');
             return;
         }
-        // A model that can't be loaded has told so itself.
-        model?.loadPromise?.then(
-            () => !model.isDisposed && this.modelLoaded(model, playIdle, instance?.uname),
-            () => {},
-        );
+        model?.whenLoaded(() => this.modelLoaded(model, playIdle, instance?.uname));
     }
 
     initEffect(instance: PnodeInstance, severalEffects: boolean) {
@@ -61,13 +57,10 @@ export class ModelObjC extends Component {
 
     setAnimaInfo(request: AnimationRequest) {
         const { model } = this;
-        model?.loadPromise?.then(
-            () => {
-                if (this.animaNameList.includes(request.animName)) this.palyAnima(model, request);
-                else if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('动画名称错误', model.name, request);
-            },
-            () => {},
-        );
+        model?.whenLoaded(() => {
+            if (this.animaNameList.includes(request.animName)) this.palyAnima(model, request);
+            else if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('动画名称错误', model.name, request);
+        });
     }
 
     palyAnima(model: ModelObj, { animName, isLoop, speed = 1, endCall, orderList }: AnimationRequest) {

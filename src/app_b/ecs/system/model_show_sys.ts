@@ -131,10 +131,7 @@ export class ModelShowSys {
         for (const [eid, { model }] of this.components.iter()) {
             if (!this.isAtHome(eid)) continue;
             // The pool shows a model when its file has come.
-            model?.loadPromise?.then(
-                () => this.setShown(eid, !this.isAtHome(eid)),
-                () => {},
-            );
+            model?.whenLoaded(() => this.setShown(eid, !this.isAtHome(eid)));
         }
     }
 

@@ -67,13 +67,10 @@ export class OptimizeModel {
         const kind = this.kindOf(modelName, name);
         const placed = { model: this.take(kind, name), kind };
         this.modelMap.set(uname, placed);
-        placed.model.loadPromise?.then(
-            () => {
-                // It may have gone again while its file was on the way.
-                if (this.modelMap.get(uname) === placed) this.put(placed, uname, place);
-            },
-            () => {},
-        );
+        placed.model.whenLoaded(() => {
+            // It may have gone again while its file was on the way.
+            if (this.modelMap.get(uname) === placed) this.put(placed, uname, place);
+        });
         return this.nextId();
     }
 
@@ -82,17 +79,14 @@ export class OptimizeModel {
         const kind = this.kindOf(modelName, name);
         const model = this.take(kind, name);
         this.lent.set(model, kind);
-        model.loadPromise?.then(
-            () => {
-                if (!this.lent.has(model)) return;
-                for (const mesh of meshesOf(model)) {
-                    mesh.isPickable = false;
-                    mesh.unfreezeWorldMatrix();
-                    this.meshList.insert(mesh);
-                }
-            },
-            () => {},
-        );
+        model.whenLoaded(() => {
+            if (!this.lent.has(model)) return;
+            for (const mesh of meshesOf(model)) {
+                mesh.isPickable = false;
+                mesh.unfreezeWorldMatrix();
+                this.meshList.insert(mesh);
+            }
+        });
         return model;
     }
 

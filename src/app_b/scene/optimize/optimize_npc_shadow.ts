@@ -6,6 +6,8 @@ import { NodeTools } from 'zu_babylon/scene_tool';
 import type { NextId, Place } from './optimize_node';
 import type { SceneMeshesOpt } from './scene_meshes_opt';
 
+const PATIENCE = 10_000;
+
 /** The soft dark on the ground below a character. All of them are copies of one mesh. */
 export class NpcShadowModel {
     static Orignal?: Mesh;
@@ -14,19 +16,20 @@ export class NpcShadowModel {
 
     constructor(readonly mesh: InstancedMesh) {}
 
-    /** Loads what all shadows are copies of. Without it people go without. */
-    static async Init(scene: SceneStruct): Promise<void> {
+    /** Loads what all shadows are copies of. Whoever comes before it goes without, so the school waits for a while. */
+    static Init(scene: SceneStruct): Promise<void> {
         const options = { fileName: 'npc_shadow', path: 'transparent/npc_shadow/' };
         const model = scene.insertMesh('npcshadow', options);
         model.setEnabled(false);
-        try {
-            await model.loadPromise;
-        } catch {
-            return;
-        }
-        const [mesh] = model.rootImpl!.getChildMeshes() as InstancedMesh[];
-        NpcShadowModel.Orignal = mesh.sourceMesh;
-        mesh.sourceMesh.material?.freeze();
+        return new Promise((goOn) => {
+            setTimeout(goOn, PATIENCE);
+            model.whenLoaded(({ rootImpl }) => {
+                const [mesh] = rootImpl!.getChildMeshes() as InstancedMesh[];
+                NpcShadowModel.Orignal = mesh.sourceMesh;
+                mesh.sourceMesh.material?.freeze();
+                goOn();
+            });
+        });
     }
 
     setEnabled(isEnabled: boolean): void {

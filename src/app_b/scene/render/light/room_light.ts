@@ -23,7 +23,7 @@ export class RoomLight extends RenderModel {
 
     override rdAnimation(type: number, animation: Animation): void {
         const fade = ++this.fades;
-        this.whenLoaded(() => {
+        this.model.whenLoaded(() => {
             const { material } = this;
             // Only the last fade decides: another may have begun before this one is over.
             const hide = () => {

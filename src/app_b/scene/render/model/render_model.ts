@@ -34,7 +34,7 @@ export class RenderKind {
         const { name, path, isEffect, skeletonAnimOptimize } = this;
         const source = new ModelObj(name, scene, { fileName: name, path, isEffect, skeletonAnimOptimize });
         source.setEnabled(false);
-        source.loadPromise?.then(ModelRecords.Record, () => {});
+        source.whenLoaded(ModelRecords.Record);
         this.source = source;
         return source;
     }
@@ -65,7 +65,7 @@ export class RenderModel extends ModelRecords {
         this.model = kind.nextModel(scene);
         this.anchor = new TransformNode(`${this.model.name}_place`, scene.impl);
         this.model.setParentNode(this.anchor);
-        this.whenLoaded(() => this.loaded());
+        this.model.whenLoaded(() => this.loaded());
     }
 
     /** Whoever taps on it means what lies below, unless its kind knows better. */
@@ -73,8 +73,9 @@ export class RenderModel extends ModelRecords {
         for (const mesh of this.meshes) mesh.isPickable = false;
     }
 
-    protected whenLoaded(call: () => void): void {
-        this.model.loadPromise?.then(call, () => {});
+    /** Whether it can be seen: its file may still be on the way. */
+    get isThere(): boolean {
+        return this.model.isLoaded;
     }
 
     get isInUse(): boolean {
@@ -103,12 +104,9 @@ export class RenderModel extends ModelRecords {
             return;
         }
         this.parentName = followed.rootImpl?.id ?? followed.name;
-        followed.loadPromise?.then(
-            () => {
-                if (use === this.uses && !followed.isDisposed) this.anchor.parent = followed.rootImpl ?? null;
-            },
-            () => {},
-        );
+        followed.whenLoaded(({ rootImpl }) => {
+            if (use === this.uses) this.anchor.parent = rootImpl ?? null;
+        });
     }
 
     isOn(node: Followed): boolean {
@@ -136,7 +134,7 @@ export class RenderModel extends ModelRecords {
 
     rdEnable(isEnabled: boolean): void {
         this.model.setEnabled(isEnabled);
-        this.whenLoaded(() => {
+        this.model.whenLoaded(() => {
             // Since then it may have been switched again.
             if (this.model.isEnabled !== isEnabled) return;
             for (const mesh of this.meshes) {

@@ -63,7 +63,7 @@ async function load(kind: string, scene: SceneStruct): Promise<{ model: ModelObj
     const file = effect ? { fileName: effect, path: `${effect}/`, isEffect: true } : { fileName: kind, path: 'v2/' };
     const model = new ModelObj('temp', scene, file);
     model.setEnabled(false);
-    await model.loadPromise;
+    await new Promise((done) => model.whenLoaded(done));
     const root = model.rootImpl!;
     const meshes = root.getChildMeshes();
     // Its copies are as it is: taps on furniture mean the room.
@@ -71,7 +71,7 @@ async function load(kind: string, scene: SceneStruct): Promise<{ model: ModelObj
     return { model, source: mesh === undefined ? root : meshes[mesh] };
 }
 
-/** A batch of some kinds. It is there only if all of their models are. */
+/** A batch of some kinds. It is there as soon as all of their models are. */
 export async function createBatch(name: string, scene: SceneStruct, kinds: string[]): Promise<CombineStaticManager> {
     const loaded = await Promise.all(kinds.map((kind) => load(kind, scene)));
     const batch = new CombineStaticManager(

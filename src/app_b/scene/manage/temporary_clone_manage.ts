@@ -34,7 +34,7 @@ function copyOf(piece: PNode, room: PnodeInstance): Entry {
     const { x, y, z } = getRealSecondPrePRS(room, piece);
     const turn = getRealSecondPrePRS(room, piece, SPACE_INFO.r);
     // Whoever chooses the piece before its model is there finds it shown already.
-    whenLoaded(entry, (copy) => {
+    model?.whenLoaded((copy) => {
         copy.setPosition([x, y, z]);
         copy.setRotate([turn.x, turn.y, turn.z]);
         copy.setEnabled(shining?.entry === entry);
@@ -45,14 +45,7 @@ function copyOf(piece: PNode, room: PnodeInstance): Entry {
 /** The model of a piece has the piece's name, or that of the piece's first part. */
 function builtOf({ uname, children }: PnodeInstance): Entry {
     const find = (name?: string) => (name ? models().getModelInstanceByUname<ModelObj>(name) : undefined);
-    return { model: find(uname) ?? find(children.find(({ node }) => node?.pid)?.uname), isReal: true };
-}
-
-function whenLoaded({ model }: Entry, call: (model: ModelObj) => void) {
-    model?.loadPromise?.then(
-        () => !model.isDisposed && call(model),
-        () => {},
-    );
+    return { model: find(uname) ?? find(children.find(({ pid }) => pid)?.uname), isReal: true };
 }
 
 // ---- the chosen piece shines up once a second
@@ -102,7 +95,7 @@ export const TemporaryModelManage = {
         if (!entry?.model) return;
         const own: Shining = { entry, start: now(), meshes: [] };
         shining = own;
-        whenLoaded(entry, (model) => startShining(own, model));
+        entry.model.whenLoaded((model) => startShining(own, model));
     },
 
     stopTwinkle(): void {

@@ -57,7 +57,7 @@ const look = (): Sight => {
     const lights = (): Point[] => {
         const [light] = SchoolScene.recycle?.renderModelManage.modelsOf('eff_begin02')?.values() ?? [];
         const scene = SchoolScene.sceneStruct?.impl;
-        if (!light || !scene?.activeCamera) return [];
+        if (!light?.model.isLoaded || !scene?.activeCamera) return [];
         const place = light.anchor.getAbsolutePosition();
         const view = scene.activeCamera.viewport.toGlobal(innerWidth, innerHeight);
         const { x, y } = Vector3.Project(place, Matrix.Identity(), scene.getTransformMatrix(), view);

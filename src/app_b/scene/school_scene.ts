@@ -2,6 +2,7 @@ import { Color3 } from '@babylonjs/core/Maths/math.color';
 import { closeLoading, failLoading } from 'app_a/widget/loading/client/loading';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { SchoolScene } from 'app_b/constant/scene_data';
+import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import { SceneNameGroup } from 'app_b/constant/scene_data_show_con';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
@@ -85,6 +86,8 @@ async function loadGrid() {
 
 function makePool(scene: SceneStruct) {
     const pool = new RecyclePool(scene);
+    // The guides say "here" with it, and the line may be away by then.
+    pool.renderModelManage.prepare(EFFECT_MODELNAME.eff_begin02);
     SchoolScene.recycle = pool;
     PreferbModelLibs.getRecyclePool = () => pool;
     RecoveryPool.getRecyclePool = () => pool;

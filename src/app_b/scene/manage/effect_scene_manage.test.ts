@@ -1,47 +1,60 @@
+import { NullEngine } from '@babylonjs/core/Engines/nullEngine';
+import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
+import { Scene } from '@babylonjs/core/scene';
 import { register } from 'app_a/util/notice';
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { IModelAnimOpt } from 'zu_babylon/model_obj';
+import { type IModelAnimOpt, type IModelOpt, ModelObj } from 'zu_babylon/model_obj';
+import type { Imported } from 'zu_babylon/render3d/loader';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
+import { LoaderTool } from 'zu_babylon/scene_tool';
 import { EffectSceneModelManage as effects } from './effect_scene_manage';
 
-/** A model that arrives, or fails to, when the test says so, and moves for as long as it says. */
-class StubModel {
-    isDisposed = false;
-    animation?: IModelAnimOpt;
-    arrive!: () => void;
+const scene = { impl: new Scene(new NullEngine()) } as unknown as SceneStruct;
+
+/** A model whose file arrives, or fails to, when the test says so, and that moves for as long as it says. */
+class StubModel extends ModelObj {
+    deliver!: () => void;
     fail!: () => void;
-    loadPromise = new Promise<void>((done, failed) => Object.assign(this, { arrive: done, fail: failed }));
-    rootImpl = { position: { clone() {} }, getScene: () => ({ beginDirectAnimation() {} }) };
-    particleSysList = [];
+    private request?: IModelAnimOpt;
 
-    constructor(readonly name: string) {}
-
-    setRotate() {}
-
-    setAnim(request: IModelAnimOpt) {
-        this.animation = request;
+    override setAnim(request: IModelAnimOpt) {
+        this.request = request;
     }
 
     finish() {
-        const { animation } = this;
-        this.animation = undefined;
-        animation?.endCall?.();
+        const { request } = this;
+        this.request = undefined;
+        request?.endCall?.();
     }
 
-    dispose() {
-        this.isDisposed = true;
+    override dispose() {
+        super.dispose();
         this.finish();
     }
 }
 
+LoaderTool.insertEffectAsync = (request) =>
+    new Promise((done, fail) => {
+        const deliver = () => {
+            const nodes = [new TransformNode('root', scene.impl)];
+            request.loaded({ nodes, particleSystems: [], skeletons: [], animationGroups: [] } satisfies Imported);
+            done();
+        };
+        Object.assign(request, { deliver, fail });
+    });
+
 const made: StubModel[] = [];
-vi.mock('zu_gui/main', () => ({ popNew() {} }));
+const covers = vi.hoisted(() => [] as string[]);
+vi.mock('zu_gui/main', () => ({
+    popNew: (_mask: string, { modelName }: { modelName: string }) => covers.push(modelName),
+}));
 vi.mock('./effect_scene', () => ({
     getEffectPoint: () => ({ x: 0, y: 0 }),
     EffectScene: {
         pause() {},
         active: () => ({
-            insertMesh(name: string) {
-                const model = new StubModel(name);
+            insertMesh(name: string, options: IModelOpt) {
+                const model = new StubModel(name, scene, options);
                 made.push(model);
                 return model;
             },
@@ -55,7 +68,7 @@ register('endEffect', uncover);
 const settle = () => vi.advanceTimersByTimeAsync(0);
 const shown = () => [...effects.modelMap.keys()];
 const arrive = async () => {
-    made.at(-1)!.arrive();
+    made.at(-1)!.deliver();
     await settle();
 };
 
@@ -63,7 +76,7 @@ beforeEach(() => {
     vi.useFakeTimers();
     effects.clearModel();
     effects.clearClock();
-    made.length = 0;
+    made.length = covers.length = 0;
     uncover.mockClear();
 });
 
@@ -84,6 +97,27 @@ test.each([
     await settle();
     expect(uncover).toHaveBeenCalledOnce();
     expect(shown()).toEqual(['eff_tgywkt']);
+});
+
+test.each(['startReward', 'goldBlast', 'EndOfReward'] as const)(
+    'nothing covers the screens for a celebration that hangs, and it is not played later: %s',
+    async (effect) => {
+        effects[effect]();
+        await vi.advanceTimersByTimeAsync(3000);
+        expect([covers, shown(), uncover.mock.calls.length]).toEqual([[], [], 1]);
+        await arrive();
+        expect([covers.length, scene.impl.transformNodes.length]).toEqual([0, 0]);
+        effects[effect]();
+        await arrive();
+        expect(covers).toEqual([made[1].name]);
+    },
+);
+
+test('a night that was skipped ends though its clock never came', () => {
+    const done = vi.fn();
+    effects.clockbeat();
+    effects.clearClock(done);
+    expect([done.mock.calls.length, effects.skipNightState]).toEqual([1, false]);
 });
 
 test('a second badge shows as long as the first', async () => {

@@ -43,22 +43,24 @@ function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
     tellEnd();
 }
 
-/**
- * An effect under its name; `ready` hears of it unless another has taken its place. One that can't be had ends at once,
- * with what went before it.
- */
-function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt = {}, before?: ModelObj) {
+/** An effect under its name; `ready` hears of it as soon as it is there, unless another has taken its place. */
+function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt = {}) {
     const scene = EffectScene.active();
     EffectSceneModelManage.resetModel(name);
     const model = scene.insertMesh(name, { path: `${name}/`, fileName: name, isEffect: true, ...options });
     modelMap.set(name, model);
-    model.loadPromise?.then(
-        () => !model.isDisposed && ready(model),
-        () => {
-            if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('load effect', name, 'error');
-            end(model, before);
-        },
-    );
+    model.loadPromise?.catch(() => ZUSYS.Log.cc.error(MODULE) && ZUSYS.Log.log('load effect', name, 'error'));
+    model.whenLoaded(ready);
+    return model;
+}
+
+/**
+ * An effect that celebrates a moment. The game doesn't wait for it: one that isn't there soon ends unseen, with what went
+ * before it.
+ */
+function celebrate(name: string, ready: (model: ModelObj) => void, options?: IModelOpt, before?: ModelObj) {
+    const model = load(name, ready, options);
+    model.ifLate(() => end(model, before));
     return model;
 }
 
@@ -85,23 +87,23 @@ export const EffectSceneModelManage = {
 
     /** A task is done. */
     EndOfReward() {
-        cover(COMPLETE, true, 1500);
-        const model = load(COMPLETE, () =>
-            playThenLoop(model, 'eff_wancheng', 'eff_wanchengcx', () => endAfterRest(model)),
-        );
-        model.setRotate([0, Math.PI, 0]);
+        const ready = (model: ModelObj) => {
+            cover(COMPLETE, true, 1500);
+            playThenLoop(model, 'eff_wancheng', 'eff_wanchengcx', () => endAfterRest(model));
+        };
+        celebrate(COMPLETE, ready).setRotate([0, Math.PI, 0]);
     },
 
     /** The principal's skill is released. */
     startReward() {
-        cover(CELEBRATE);
-        const endCall = () => {
-            if (!model.isDisposed) EffectSceneModelManage.showColourBar(CELEBRATE);
+        const ready = (model: ModelObj) => {
+            cover(CELEBRATE);
+            const endCall = () => {
+                if (!model.isDisposed) EffectSceneModelManage.showColourBar(CELEBRATE);
+            };
+            model.setAnim({ animName: CELEBRATE, endCall });
         };
-        const model = load(CELEBRATE, () => model.setAnim({ animName: CELEBRATE, endCall }), {
-            particleAutoStart: true,
-        });
-        model.setRotate([0, Math.PI, 0]);
+        celebrate(CELEBRATE, ready, { particleAutoStart: true }).setRotate([0, Math.PI, 0]);
     },
 
     showColourBar(previous: string) {
@@ -110,13 +112,16 @@ export const EffectSceneModelManage = {
             playParticle(model);
             endAfterRest(model, before);
         };
-        load(COLOUR_BAR, ready, {}, before);
+        celebrate(COLOUR_BAR, ready, {}, before);
     },
 
     /** Coins burst out and fly into the purse. */
     goldBlast() {
-        cover(GOLD_BLAST);
-        load(GOLD_BLAST, (model) => playParticle(model, () => EffectSceneModelManage.goldTrailing(), TRAIL.lead));
+        const ready = (model: ModelObj) => {
+            cover(GOLD_BLAST);
+            playParticle(model, () => EffectSceneModelManage.goldTrailing(), TRAIL.lead);
+        };
+        celebrate(GOLD_BLAST, ready);
     },
 
     goldTrailing() {
@@ -137,7 +142,7 @@ export const EffectSceneModelManage = {
             );
             root.getScene().beginDirectAnimation(root, [way], 0, TRAIL.frames, false, 1, () => end(model, blast));
         };
-        load(GOLD_TRAILING, ready, {}, blast);
+        celebrate(GOLD_TRAILING, ready, {}, blast);
     },
 
     /** The clock of a skipped night, until `clearClock`. */
@@ -170,7 +175,8 @@ export const EffectSceneModelManage = {
             restIfEmpty();
             for (const call of waits) call();
         };
-        model.loadPromise?.then(() => model.setAnim({ animName: 'eff_tgywbt', endCall }), endCall);
+        if (model.isLoaded) model.setAnim({ animName: 'eff_tgywbt', endCall });
+        else endCall();
     },
 
     // ---- the wishing pool's chest and cards
@@ -204,13 +210,13 @@ export const EffectSceneModelManage = {
         });
         cardMap.set(key, model);
         const fly = () => {
-            if (model.isDisposed) return;
             const to = getEffectPoint(x, y);
             const from = new Vector3(0, -5, CARDS_AT);
             const target = new Vector3(to.x, to.y, CARDS_AT);
             createCardAnimation('ShowCard', model, from, target, CARD.rate, CARD.frames, false, done).start();
         };
-        model.loadPromise?.then(fly, () => done?.());
+        model.whenLoaded(fly);
+        model.ifLate(() => done?.());
     },
 
     showCardAnim(key: string) {

@@ -54,7 +54,15 @@ export class RenderEffect extends RenderModel {
         this.rdScaling(scale, scale, scale);
         this.rdPosition(...(at as [number, number, number]));
         if (this.model.isLoaded) this.markMeshes();
+        else if (this.form.play === 'once') this.passUnseen(index);
         this.start();
+    }
+
+    /** Whoever waits for the end of something that passes doesn't wait for its file. */
+    private passUnseen(index: number): void {
+        this.model.ifLate(() => {
+            if (this.isInUse && this.rdIndex === index) this.end();
+        });
     }
 
     protected override loaded(): void {

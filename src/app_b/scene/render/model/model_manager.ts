@@ -54,6 +54,11 @@ export class IRenderModelManage {
         return made;
     }
 
+    /** Asks for the file of something that has to be there as soon as it is wanted. */
+    prepare(name: string): void {
+        this.getRenderModel(name)?.recycle();
+    }
+
     modelsOf(name: string): Map<number, RenderModel> {
         let models = this.renderModelMap.get(name);
         if (!models) {

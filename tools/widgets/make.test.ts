@@ -2,12 +2,13 @@ import { expect, test } from 'vitest';
 import { listPictures } from '../pictures/names';
 import { makeWidgets } from './make';
 import { describe } from './problems';
+import { readScripts } from './scripts';
 import { readSources, type Source } from './sources';
 
 const pictures = listPictures();
 
-test('every screen of the game compiles', () => {
-    expect(makeWidgets(readSources(), pictures).problems.list.map(describe)).toEqual([]);
+test('every screen of the game compiles, and the code names no others', () => {
+    expect(makeWidgets(readSources(), pictures, readScripts()).problems.list.map(describe)).toEqual([]);
 });
 
 const shared: Source = { file: 'x/look', path: 'x/look', wcss: '.title {\n    color: $ink;\n}' };
@@ -87,6 +88,15 @@ test.each<[string, Partial<Source>, string]>([
     const [first, ...others] = complaints(page);
     expect(first).toContain(message);
     expect(others).toEqual([]);
+});
+
+test('a screen that the code misspells is told with its place', () => {
+    const source = { file: 'src/app_c/menu', path: 'app_c/menu', tpl: '<div></div>' };
+    const open = { file: 'src/app_c/door.ts', text: "popNew('app_c-menu');\npopNew('app_c-menuu');" };
+    const { problems } = makeWidgets([source], pictures, [open]);
+    expect(problems.list.map(describe)).toEqual([
+        'src/app_c/door.ts:2: there is no widget app_c-menuu; there are psd-imgmap, app_c-menu',
+    ]);
 });
 
 test('a broken screen says so when it is opened', () => {

@@ -10,6 +10,7 @@ import { Pictures } from '../pictures/table';
 import { readConfig, readGroups } from './config';
 import { Memory } from './memory';
 import { describe, Problems } from './problems';
+import { checkScreens, readScripts, type Script } from './scripts';
 import { readStyles, type Styles } from './sheets';
 import { fileOf, isWidget, nameOf, readSources, type Source } from './sources';
 import { compileTemplate } from './template';
@@ -65,7 +66,7 @@ function joinStyles(sheets: Styles[]): Styles {
 }
 
 /** Compiles all screens. A broken one says what is wrong with it when it is opened, and the others work. */
-export function makeWidgets(sources: Source[], pictures: Pictures): Made {
+export function makeWidgets(sources: Source[], pictures: Pictures, scripts: Script[] = []): Made {
     const packages = new Map<string, Package>();
     const problems = new Problems();
     const groups = readGroups();
@@ -113,6 +114,9 @@ export function makeWidgets(sources: Source[], pictures: Pictures): Made {
         if (isAnimated) target.sheets[sheet] = { anim: keyframes };
         target.widgets[`${path}.widget`] = filesOf(source, isAnimated);
     }
+    for (const script of scripts) {
+        results.get(script.file, [script.text, widgets], problems, (found) => checkScreens(script, widgets, found));
+    }
     return { packages, problems };
 }
 
@@ -126,7 +130,8 @@ const minify = async (template: string) =>
     (await transform(template, { minify: true, target: 'es2020', charset: 'utf8' })).code;
 
 export async function make(job: Job) {
-    const { packages, problems } = makeWidgets(readSources(), readPictures(join(job.made('pictures'), PICTURES)));
+    const pictures = readPictures(join(job.made('pictures'), PICTURES));
+    const { packages, problems } = makeWidgets(readSources(), pictures, readScripts());
     for (const problem of problems.list) job.warn(describe(problem));
     for (const [name, { widgets, sheets, classes, templates }] of packages) {
         const scripts = templates.map((text) => results.get(text, [], problems, () => minify(text)));

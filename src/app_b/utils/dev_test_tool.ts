@@ -1,7 +1,7 @@
 import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
 import { readGuide } from 'app_a/cmd/server/record_guide.topic';
-import { notifyMsg } from 'app_a/util/notice';
+import { type Notices, notifyMsg } from 'app_a/util/notice';
 
 import { NpcType } from 'app_b/constant/npc_con';
 import { SchoolScene } from 'app_b/constant/scene_data';
@@ -134,7 +134,7 @@ const hooks = {
     log,
 
     // ---- what the game hears, and what the server answers
-    showMsg: (data: unknown) => notifyMsg('msg', data),
+    showMsg: (data: Notices['msg']) => notifyMsg('msg', data),
     test: (data: unknown, ms: number) => void setInterval(notifyMsg, ms, 'msg2', data),
     testAdResult: () => reportAd('send_money', true),
     readGuide: async () => console.log('新手引导步数存储 === ', await GateWay.request(readGuide)),

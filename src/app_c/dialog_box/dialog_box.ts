@@ -184,7 +184,7 @@ export class DialogBox extends Widget<Props> {
             void AdManage.showAd(KIND);
             return;
         }
-        notifyMsg('flyAdNum', {});
+        notifyMsg('flyAdNum');
         guide().clickFlyAd = false;
         addStep();
         this.closeNewbiePage();

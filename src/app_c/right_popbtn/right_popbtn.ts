@@ -165,7 +165,7 @@ export class TimeStateBtn extends Widget<Props> {
 const HINTS: Record<string, string> = { clickPrince: TASK, clickEn: TASK, clickAdBtn: 'sendMoney' };
 
 register('showTips', (what) => {
-    const button = RightBtnManage.getBtn(HINTS[what as string]) as TimeStateBtn | undefined;
+    const button = RightBtnManage.getBtn(HINTS[what]) as TimeStateBtn | undefined;
     if (!button) return;
     button.props.showRightPopbtn = true;
     button.paint();

@@ -110,7 +110,7 @@ function askForDesks() {
     pauseFrameTime(true);
     while (guide.step < DESKS.first || (guide.step < DESKS.last && stands())) guide.step++;
     fetch(NoviceShowCmdC).showUnlock = true;
-    notifyMsg('lock', {});
+    notifyMsg('lock');
     if (stands()) {
         talk()?.thank();
         return;

@@ -232,7 +232,7 @@ export class CmdShowSys {
             const { libraryStep } = this.fetch(NewBieStepStorC);
             if (isUnderWay(libraryStep)) startDialog(BOOK_DIALOGUE.group, BOOK_DIALOGUE.kind);
         });
-        notifyMsg('updateUnlockBooks', {});
+        notifyMsg('updateUnlockBooks');
         Register.notifyMsg(REGISTER_KEY.close_book_detail);
     }
 

@@ -1,4 +1,4 @@
-import { register } from 'app_a/util/notice';
+import { type Notices, register } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { NpcType } from 'app_b/constant/npc_con';
 import { roomGuide } from 'app_b/utils/school_scene_show_tool';
@@ -43,15 +43,15 @@ const HINTS: Record<string, (hud: Main) => void> = {
     clickTmeline: (hud) => hud.change({ showTips: Hint.clock }),
 };
 
-type Notice = (hud: Main, data: never) => void;
+type Answers = { [Name in keyof Notices]?: (hud: Main, data: Notices[Name]) => void };
 
-const NOTICES: Record<string, Notice> = {
-    showTips: (hud, what: string) => HINTS[what]?.(hud),
+const ANSWERS: Answers = {
+    showTips: (hud, what) => HINTS[what]?.(hud),
     guideFlyAd(hud) {
         hud.props.showTips = Hint.flyers;
         popNew('app_c-newbie-client-mask_guide-mask_guide', { isGuide: true, showTips: Hint.flyers });
     },
-    handleEffect: (hud, { position, hide }: { position: string; hide: boolean }) => hud.hideIcon(position, hide),
+    handleEffect: (hud, { position, hide }) => hud.hideIcon(position, hide),
     lock: (hud) => hud.change({ lockBottomBtn: true }),
     Unlocking: (hud) => hud.change({ lockBottomBtn: false }),
     'ev-ques': (hud) => hud.quesClick(),
@@ -59,10 +59,10 @@ const NOTICES: Record<string, Notice> = {
 
 /** Lets the main screen hear of guides and effects, as long as it is open. */
 export function answerNotices(findHud: () => Main | undefined) {
-    for (const [name, answer] of Object.entries(NOTICES)) {
+    for (const name of Object.keys(ANSWERS) as (keyof Notices)[]) {
         register(name, (data) => {
             const hud = findHud();
-            if (hud) answer(hud, data as never);
+            if (hud) ANSWERS[name]?.(hud, data as never);
         });
     }
     Register.add(REGISTER_KEY.lock_library, () => {

@@ -45,7 +45,7 @@ export class SchoolReport extends Widget<Props> {
         if (guide().middleEaxmStep === OPENED_BY_GUIDE) startDialog(Talk.report);
         const { day } = save_con.world.fetchData(TimelineC).data.schoolTimeInfo;
         this.setProps({ isMid: day !== TERM, showGrade: Shown.none, ...readMarks() });
-        register('showMath', (subject) => this.point(subject as number), this);
+        register('showMath', (subject) => this.point(subject), this);
         register('closeShowMask', () => this.highlight(Shown.none), this);
         // The guide shows it again.
         const payUnread = () => isLedToExam() || this.takePrize();

@@ -153,7 +153,7 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
             return;
         }
         const isFirst = this.state.task.getCurrentTask() === FLYER_TASK.id || this.props.name === FLYER_TASK.name;
-        if (isFirst && !fetch(NewBieStepStorC).flyAd) notifyMsg('guideFlyAd', {});
+        if (isFirst && !fetch(NewBieStepStorC).flyAd) notifyMsg('guideFlyAd');
         if (unlock) moveToSecondOrgPre(unlock);
     }
 

@@ -197,4 +197,4 @@ const openPage = () => unlockForelet.getWidget(NAME) as Unlock | undefined;
 
 export const closeUnlock = () => openPage()?.autoClose();
 
-register('buildStep', (step) => openPage()?.setBuildStep(step as number));
+register('buildStep', (step) => openPage()?.setBuildStep(step));

@@ -208,7 +208,7 @@ export const exts = {
     },
     goFollowStu2() {
         finish();
-        notifyMsg('closeMask', {});
+        notifyMsg('closeMask');
         followTarget(SECOND_STUDENT);
     },
 
@@ -342,7 +342,7 @@ export const exts = {
         followTarget(PARENT);
         openMask();
         soon(() => {
-            notifyMsg('closeMask', {});
+            notifyMsg('closeMask');
             bubble('parent');
             pause();
             startDialog(TidGroup.flyAd3, SIGNUP);
@@ -358,7 +358,7 @@ export const exts = {
         guide().middleEaxmStep++;
         addStep();
         startDialog(EXAM);
-        notifyMsg('Unlocking', {});
+        notifyMsg('Unlocking');
     },
     goClickMidEaxm() {
         tip('clickEaxmBtn');
@@ -371,7 +371,7 @@ export const exts = {
     },
     goIntroRate() {
         close();
-        notifyMsg('closeShowMask', {});
+        notifyMsg('closeShowMask');
         addMidEaxmStep();
         pause();
         popNew('app_c-newbie-client-score-score');

@@ -239,7 +239,7 @@ const EXAM: Record<number, () => void> = {
     1() {
         tip('clickEaxmBtn');
         tip('clickPrince');
-        notifyMsg('Unlocking', {});
+        notifyMsg('Unlocking');
     },
     2: () => popNew('app_c-newbie-client-examination_paper-examination_paper'),
     3() {},

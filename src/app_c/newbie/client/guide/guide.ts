@@ -77,6 +77,6 @@ export class GuideMask extends Widget<Props> {
 }
 
 register('clickBubble', (target) => {
-    const place = PLACES[target as string];
+    const place = PLACES[target];
     if (place) (guideForelet.getWidget(WIDGET_GUIDE) as GuideMask | undefined)?.point(place);
 });

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { save_con } from 'app_a/cmd/data_con';
 import { readable } from 'app_a/cmd/readable.fixture';
 import { init_decoration } from 'app_b/cfg/basics/basics.struct';
@@ -110,12 +111,16 @@ test('the list of the snapshot names every persisted store once', () => {
     expect([...save_con.NEED_SAVE_LIST].sort()).toEqual(Object.keys(persistedStores).sort());
 });
 
-test('saves keep their form', async () => {
+test('saves keep their form, and only grow at their end', async () => {
     const [fresh, livedIn] = [freshSchool(), livedInSchool()];
     const lines = save_con.NEED_SAVE_LIST.map((key) =>
         [key, readable(encode(storeOf(fresh, key))), readable(encode(storeOf(livedIn, key)))].join('\n    '),
     );
-    await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot('snapshot.golden.txt');
+    const form = `${lines.join('\n')}\n`;
+    const known = readFileSync(`${import.meta.dirname}/snapshot.golden.txt`, 'utf8');
+    const misread = 'old saves would be misread: a new field needs a store of its own, last in NEED_SAVE_LIST';
+    expect(form.slice(0, known.length), misread).toBe(known);
+    await expect(form).toMatchFileSnapshot('snapshot.golden.txt');
 });
 
 /** Anything of the same shape. */

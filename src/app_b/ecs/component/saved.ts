@@ -34,7 +34,8 @@ export function fields<T extends object>(forms: { [K in keyof T]-?: Form<NonNull
 
 /**
  * Marks a field as saved, in this form. The marked fields of a class, in the order in which they are declared, are its
- * encoding, which every save on every phone depends on.
+ * encoding, which every save on every phone depends on. So nothing is ever added to a store that players have: a new
+ * field gets a store of its own, last in `NEED_SAVE_LIST`, which older saves simply end before.
  */
 export function saved<T>(form: Form<T>) {
     return <K extends string>(proto: Saved & { [P in K]?: T | null }, name: K): void => {

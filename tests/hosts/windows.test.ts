@@ -1,4 +1,4 @@
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, readdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
@@ -42,7 +42,13 @@ const see = async (text: string) => {
     return (await find())!;
 };
 
-afterEach(() => game.close());
+afterEach(() => game?.close());
+
+it('brings the game along, and not its sources', () => {
+    const files = readdirSync(site, { recursive: true }).map(String);
+    expect(files).toContain(join('app_c', 'app_c.js'));
+    expect(files.filter((file) => file.endsWith('.map'))).toEqual([]);
+});
 
 it('opens the school in the runtime on Windows, and again from its own files', async () => {
     const asked: string[] = [];

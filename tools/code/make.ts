@@ -45,11 +45,15 @@ const bundleScript = async (file: string) => {
     return result.outputFiles[0].text;
 };
 
-export const make = (job: Job) => writePackages(job);
+/** The server of the page tells errors with their places in the sources. All other hosts get no sources. */
+export const make = async (job: Job) => {
+    const maps = await writePackages(job);
+    await Promise.all(maps.map(({ name, map }) => job.write(`maps/${name}.js.map`, map)));
+};
 
 /**
  * Each package becomes one bundle in its own folder; libraries lie beside the package that needs them first. Modules
- * have the forms with these endings. What `opening` names runs before all else.
+ * have the forms with these endings. What `opening` names runs before all else. Gives the bundles' maps to the sources.
  */
 export const writePackages = async (job: Job, endings: string[] = [], opening = 'src/zu_sys/util/loader.ts') => {
     const problems: string[] = [];
@@ -61,21 +65,22 @@ export const writePackages = async (job: Job, endings: string[] = [], opening = 
         return registerLibrary(family, names, code.toString());
     };
     const familiesOf = (home: string) => [...libraries.keys()].filter((family) => homeOfFamily.get(family) === home);
-    await Promise.all([
-        ...shares.map(async ({ name, modules }) => {
-            // The loader opens the first bundle: all others register into it. A page asks for no library beside that one.
-            const isFirst = name === packages[0];
-            const first = isFirst ? [bundleScript(opening), ...familiesOf(name).map(scriptOf)] : [];
-            const { code, map } = bundlePackage(name, modules, (await Promise.all(first)).join('\n'), job.isLive);
-            await job.write(`${name}/${name}.js`, code);
-            await job.write(`maps/${name}.js.map`, map);
-            if (isFirst) return;
-            for (const family of familiesOf(name))
-                await job.write(`${libraryPath(name, family)}.js`, await scriptOf(family));
-        }),
+    const writeShare = async ({ name, modules }: (typeof shares)[number]) => {
+        // The loader opens the first bundle: all others register into it. A page asks for no library beside that one.
+        const isFirst = name === packages[0];
+        const first = isFirst ? [bundleScript(opening), ...familiesOf(name).map(scriptOf)] : [];
+        const { code, map } = bundlePackage(name, modules, (await Promise.all(first)).join('\n'), job.isLive);
+        await job.write(`${name}/${name}.js`, code);
+        for (const family of isFirst ? [] : familiesOf(name))
+            await job.write(`${libraryPath(name, family)}.js`, await scriptOf(family));
+        return { name, map };
+    };
+    const [maps] = await Promise.all([
+        Promise.all(shares.map(writeShare)),
         ...filesBelow('src')
             .filter((file) => file.endsWith('.worker.ts'))
             .map(async (file) => job.write(`${file.slice('src/'.length, -'.ts'.length)}.js`, await bundleScript(file))),
     ]);
     for (const problem of problems) job.warn(problem);
+    return maps;
 };

@@ -29,7 +29,7 @@ _$zu.require('boot/start', function () {});
 const manifestFile = 'game.json';
 const manifest = { deviceOrientation: 'portrait', subpackages: listed };
 
-const isForPackage = (path: string) => /\.(js|wasm|ttf)$/i.test(path) && !/^(maps|boot)\//.test(path);
+const isForPackage = (path: string) => /\.(js|wasm|ttf)$/i.test(path) && !/^boot\//.test(path);
 
 /** All that a package is made of. What else lies in its folder belongs to the host's tool or to the developer. */
 const pieces = [...packages, entry, manifestFile];

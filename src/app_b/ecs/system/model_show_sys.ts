@@ -53,8 +53,8 @@ export class ModelShowSys {
     declare private components: Multi<ModelObjC>;
     declare private positions: Multi<PositionC>;
     declare private walkers: Walkers;
-    /** What students did before they cheered. */
-    private readonly before = new Map<number, string>();
+    /** Students who celebrate. */
+    private readonly cheering = new Set<number>();
 
     setup(world: World) {
         this.world = world;
@@ -91,7 +91,7 @@ export class ModelShowSys {
     @listenDestroy([Entity, PositionC])
     gone({ id }: DestroyEvent) {
         this.walkers.forget(id);
-        this.before.delete(id);
+        this.cheering.delete(id);
         this.world.fetchData(AnimationPlayCmdC).data.latest.delete(id);
     }
 
@@ -178,18 +178,19 @@ export class ModelShowSys {
                 (eid) =>
                     this.world.fetchData(Entity, NpcTypeC).get(eid)?.ftype === NpcType.stu &&
                     !busy.has(eid) &&
-                    (isStart || this.before.has(eid)),
+                    (isStart || this.cheering.has(eid)),
             );
+        const { latest } = this.world.fetchData(AnimationPlayCmdC).data;
         for (const eid of students) {
             if (isStart) {
-                this.before.set(eid, this.components.get(eid)?.model?.animOpt?.animName ?? 'idle');
+                this.cheering.add(eid);
                 this.animate(eid, 'poss');
             } else {
-                const name = this.before.get(eid);
-                this.animate(eid, name === 'walk' ? 'idle' : name);
+                // Life has gone on meanwhile.
+                this.perform(latest.get(eid) ?? { entryId: eid, key: 'idle' });
             }
         }
-        if (!isStart) this.before.clear();
+        if (!isStart) this.cheering.clear();
         if (students.length > 0) ParticleModelManage.showNpcTypeModel(isStart);
     }
 

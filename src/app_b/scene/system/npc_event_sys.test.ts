@@ -1,5 +1,5 @@
 import { NpcTotalMoodC } from 'app_b/ecs/component/npc_cmd_c';
-import { BehaviorState, NpcFreeDataC, NpcInteractC } from 'app_b/ecs/component/npc_fun_c';
+import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC } from 'app_b/ecs/component/npc_fun_c';
 import { EffectPlayCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { MsgCmdC, NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
@@ -11,7 +11,7 @@ import { openSchool, type School } from 'content/school/open';
 import { prepareSchool } from 'content/school/prepared';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { BehaviorC, BehaviorTree } from 'zu_common/scene/component/behavior';
-import { LocIndexC } from 'zu_common/scene/component/scene_c';
+import { LocIndexC, PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { BehaviorLib } from 'zu_common/scene/single/global';
 import { Entity } from 'zu_utils/util/ecs';
 import type { NpcEventSys } from './npc_event_sys';
@@ -140,6 +140,16 @@ describe('two who are in love', () => {
         expect([events().findEventNpc(), stateOf(girl)]).toEqual([[girl], 'puppy_love']);
     }, 30_000);
 });
+
+test('who is in love alone goes back to class after a tap', async () => {
+    const [pupil] = events().choosePair('puppy_love');
+    await teachLove([pupil]);
+    const states = school.world.fetchData(Entity, BehaviorState);
+    vi.spyOn(school.world.fetchData(PreferbEntytyIndex).data, 'getEntryByUname').mockReturnValue(pupil);
+    events().manualTruancy(states, school.world.fetchData(Entity, NpcEventC), 'puppy_love');
+    get(NpcInteractPickCmdC).pickEid(pupil);
+    expect(stateOf(pupil)).toBe('go_classroom');
+}, 30_000);
 
 test('nobody is chosen to fight, but there is a place for it', () => {
     expect([events().choosePair('go_fight'), events().chooseMeetingPlace('go_fight').length]).toEqual([[], 2]);

@@ -269,8 +269,9 @@ export class NpcEventSys {
     private end(eid: number, isSolved: boolean) {
         const event = this.eventList.get(eid);
         this.eventList.delete(eid);
-        if (event instanceof GroupEvent) this.all(BehaviorState).get(eid)?.set('go_classroom');
-        else if (event) RULES[event.eventType]?.follow(this, eid, isSolved);
+        const rule = event && RULES[event.eventType];
+        if (rule) rule.follow(this, eid, isSolved);
+        else if (event) this.all(BehaviorState).get(eid)?.set('go_classroom');
     }
 
     /** Whoever waited for the player thanks him, also for the principal's tasks. */

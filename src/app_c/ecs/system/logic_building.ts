@@ -113,7 +113,7 @@ export function unlockFacility(world: World) {
     if (!currency.canPay(price)) return refuse(FacilitiesStateFlag.moneyErr);
 
     currency.changeMoney(price, false);
-    seatStudents(world, uname);
+    if (!level) seatStudents(world, uname);
     const income = getDecorationListAttribute([row]);
     if (income.size > 0) addIcome(income, world.fetchData(EconomyC).data);
     world.fetchData(SceneDataUpdateLoadCmdC).data.updataPre(uname, pid);

@@ -1,7 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { NpcType } from 'app_b/constant/npc_con';
 import { ClassroomBindStoreC, type ClassroomPosts, SchoolSkillC } from 'app_b/ecs/component/class_store_c';
-import { NpcFreeDataC, NpcIdxC } from 'app_b/ecs/component/npc_fun_c';
+import { LineUpC } from 'app_b/ecs/component/lineup_fun_c';
+import { BehaviorState, NpcFreeDataC, NpcIdxC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC, NpcStoreFreeDataC } from 'app_b/ecs/component/npc_store_c';
 import { BehaviorUseTime } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
@@ -9,7 +10,7 @@ import { getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { EconomyC, EmotionControlC } from 'app_b/scene/component/school_c';
 import { initSchoolMoodAccumulation } from 'app_b/utils/npc_fun_tool';
 import { initSchoolEconomyInfo } from 'app_b/widget/economy/economy_tool';
-import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
+import { PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
 const noPosts = (): ClassroomPosts => ({ Chinese: null, Math: null, Master: null });
@@ -67,7 +68,28 @@ export function audit(world: World): string[] {
     compare('skills of masters', get(SchoolSkillC).getSkill(), masterSkills);
     compare('skills of cooks and clerks', new Map(inForce), otherSkills);
     compare('indexes', withoutVisitors(roster.npcNum), withoutVisitors(sorted(indexes)));
-    return faults;
+    return [...faults, ...findStranded(world)];
+}
+
+/** Who stands in a state that nobody will end. */
+export function findStranded(world: World): string[] {
+    const lines = [...world.fetchData(Entity, LineUpC).iter().values()];
+    const standing = world.fetchData(SceneNodeTree).data.get();
+    const reasons: Record<string, (eid: number, state: string | null, data: NpcFreeDataC) => boolean> = {
+        'stands in no line and waits': (eid, state) =>
+            state === 'go_lineup' && !lines.some(({ users }) => users.includes(eid)),
+        'waits for a desk that is there': (_eid, _state, data) =>
+            !!data.getSpecialState('notDesk') && standing.has(data.getFreeData('classDesk') ?? ''),
+        'has told its wish and waits': (_eid, state, data) =>
+            !!data.getSpecialState('onGuide') && state !== 'go_guide_unlock',
+    };
+    return [...world.fetchData(Entity, NpcFreeDataC).iter()].flatMap(([eid, data]) => {
+        const state = world.fetchData(Entity, BehaviorState).get(eid)?.get() ?? null;
+        const name = world.fetchData(PreferbEntytyIndex).data.getUnameByEntry(eid);
+        return Object.entries(reasons).flatMap(([reason, applies]) =>
+            applies(eid, state, data) ? [`${name} ${reason}`] : [],
+        );
+    });
 }
 
 const withoutVisitors = (numbers: Map<number, number[]>) =>

@@ -2,12 +2,15 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { LineUpC } from 'app_b/ecs/component/lineup_fun_c';
 import { NpcBehaviorEndCmdC, NpcTotalMoodC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
+import { followsTheDay } from 'app_b/scene/behavior_node/nodeTree_tool';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { BehaviorC } from 'zu_common/scene/component/behavior';
 import { PositionC, SpeedC } from 'zu_common/scene/component/common';
 import { GridC, PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { Entity, type World } from 'zu_utils/util/ecs';
+import { findStranded } from './audit';
 import type { School } from './open';
 
 const FRAMES_A_SECOND = 62.5;
@@ -16,6 +19,9 @@ const EVENING = 705;
 
 /** Longer than this nobody does the same thing in the same place, but for those who have nothing to do. */
 const TOO_LONG = 90;
+/** The day always has something for pupils. */
+const IDLE = 30;
+const AT_HOME = ['leave_school', 'night'];
 
 /** What a day was like. */
 export interface Day {
@@ -110,11 +116,12 @@ export class Diary {
             const name = line.listenState ?? '';
             if (line.users.length > (this.today.queues[name] ?? 0)) this.today.queues[name] = line.users.length;
         }
+        const { sec } = this.world.fetchData(TimelineC).data.schoolTimeInfo;
+        this.today.troubles.push(...findStranded(this.world).map((who) => `second ${sec}, ${who}`));
         for (const [eid] of this.world.fetchData(Entity, NpcTypeC).iter()) {
             const trouble = this.findTrouble(eid);
             if (!trouble) continue;
             const name = this.world.fetchData(PreferbEntytyIndex).data.getUnameByEntry(eid);
-            const { sec } = this.world.fetchData(TimelineC).data.schoolTimeInfo;
             this.today.troubles.push(`second ${sec}, ${name}: ${trouble}`);
         }
     }
@@ -131,8 +138,21 @@ export class Diary {
         if (habit?.what !== what) this.habits.set(eid, { what, since: this.second });
         if (!tree?.root) return `its behaviour has stopped in ${state}`;
         if (!grid?.getCellByTerrainID(place)) return `stands in a wall at ${x}, ${z}`;
-        if (state && habit?.what === what && this.second === habit.since + TOO_LONG) return `is stuck: ${what}`;
+        const limit = state ? TOO_LONG : this.isExpected(eid) ? IDLE : Number.POSITIVE_INFINITY;
+        if (habit?.what === what && this.second === habit.since + limit) return `is stuck: ${what}`;
         return undefined;
+    }
+
+    private isExpected(eid: number) {
+        const { world } = this;
+        const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
+        const isPupil = world.fetchData(Entity, NpcTypeC).get(eid)?.ftype === NpcType.stu;
+        return (
+            isPupil &&
+            !!data &&
+            followsTheDay(data) &&
+            !AT_HOME.includes(world.fetchData(GlobalSchoolState).data.get() ?? '')
+        );
     }
 
     /** Who isn't where the lesson is, though there is a desk. */

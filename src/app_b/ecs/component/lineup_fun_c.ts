@@ -17,6 +17,8 @@ export class LineUpC extends Component {
     /** Free places of each facility; 0 is busy. */
     byUsedMap = new Map<number, number>();
     users: number[] = [];
+    /** Who waited when the queue was emptied. */
+    sentAway: number[] = [];
     direction?: number[];
 
     remaining(): number {
@@ -29,6 +31,7 @@ export class LineUpC extends Component {
     }
 
     reset() {
+        this.sentAway = this.users;
         this.users = [];
         for (const [id, free] of this.byUsedMap) if (free === 0) this.byUsedMap.set(id, 1);
     }

@@ -235,7 +235,6 @@ export class NpcLogicSys {
         const subject = SubjectManage.getCurrSubject();
         const teacher = FilterAppointNpc.finTeacherIdByStuId(eid, subject, [this.freeData, this.types]);
         if (teacher) this.single(KnowledgeChangeCmdC).addknow(eid, teacher);
-        // Who has run away is on no roll until the next lesson.
         this.single(KnowledgeC).addStuNum(this.freeData.get(eid)?.getFreeData('classRoom') ?? '', eid);
         this.single(StopClassInfoC).setMap(this.index.getUnameByEntry(eid) ?? '', !teacher);
     }

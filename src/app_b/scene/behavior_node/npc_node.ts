@@ -23,6 +23,7 @@ import {
     clearWaitRecoveryModel,
     dropPlans,
     findNpcStateBySchoolState,
+    followsTheDay,
     getMultiSceneFreeData,
     getMultiSceneFreeDataByEid,
     getSingleSceneFreeData,
@@ -182,6 +183,37 @@ export class MoveToCurrentTargetCellNode extends ActionNode {
         meetEvent(tree, ['eff_songqian']);
         return false;
     }
+}
+
+/** Walks to the head of a line. The line hears of who comes; whoever stands there already has to say so. */
+export class MoveToLineNode extends MoveToCurrentTargetCellNode {
+    private asked = '';
+
+    protected override configure(cfg: BehaviorNodeCfg) {
+        super.configure(cfg);
+        this.asked = cfg.asked;
+    }
+
+    /** Lines answer only who is on the way. */
+    override enter1(tree: BehaviorTree): Result {
+        super.enter1(tree);
+        return undefined;
+    }
+
+    override timeEnter1(tree: BehaviorTree): Result {
+        const result = super.timeEnter1(tree);
+        const isUnanswered = getMultiSceneFreeData(tree, 'behaviorState').get() === this.asked;
+        const line = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData('currentTarget');
+        if (result && isUnanswered && line) announce(tree, line);
+        return result;
+    }
+}
+
+/** Tells a place that the character is there. A line may answer at once. */
+function announce(tree: BehaviorTree, uname: string) {
+    const point = getSingleSceneFreeData(tree, 'entryIndex').getEntryByUname(uname) ?? 0;
+    const area = getMultiSceneFreeDataByEid(tree, point, 'areaEvent');
+    if (area) area.value = { srcId: tree.entity, enter: true };
 }
 
 /** An event has befallen the character. Whoever runs away leaves everything behind. */
@@ -432,7 +464,6 @@ export class AtHomeNode extends ActionNode {
     }
 }
 
-/** Tells a line that the character is there. It may answer at once. */
 export class TriggerSpecificBlockNode extends ActionNode {
     uname = '';
 
@@ -441,9 +472,7 @@ export class TriggerSpecificBlockNode extends ActionNode {
     }
 
     override enter1(tree: BehaviorTree): Result {
-        const point = getSingleSceneFreeData(tree, 'entryIndex').getEntryByUname(this.uname) ?? 0;
-        const area = getMultiSceneFreeDataByEid(tree, point, 'areaEvent');
-        if (area) area.value = { srcId: tree.entity, enter: true };
+        announce(tree, this.uname);
         return true;
     }
 }
@@ -517,7 +546,9 @@ export class NpcGuideUnlockEndNode extends ActionNode {
         const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get() ?? '';
         data.setSpecial('onGuide', false);
         const timeline = getSingleSceneFreeData(tree, 'timeline');
-        behavior.set(changeNpcState(timeline, schoolState, getMultiSceneFreeData(tree, 'npcType'), behavior, data));
+        const next = changeNpcState(timeline, schoolState, getMultiSceneFreeData(tree, 'npcType'), behavior, data);
+        // Whoever asked at the door of a shop doesn't stay there.
+        behavior.set(next ?? (followsTheDay(data) ? 'go_classroom' : null));
         getSingleSceneFreeData(tree, 'npcGuideState').switchState(tree.entity);
         return true;
     }

@@ -1,10 +1,12 @@
 import { NpcType } from 'app_b/constant/npc_con';
-import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcBehaviorEndCmdC, NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { CardCmdSingle, FlyersEventCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { FlyersResultC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
+import { KnowledgeC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { beginNewSchool } from 'app_b/scene/world_init';
+import { Office } from 'content/school/office';
 import { openSchool, type School } from 'content/school/open';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { PositionC } from 'zu_common/scene/component/common';
@@ -102,6 +104,40 @@ describe('in a school that runs', () => {
         expect(placeOf(runaway)).toEqual([-23, -21]);
         add('go_stop', NpcType.pol, [-20, 0, -20]);
         expect(follow(runaway, 25)).toContain('go_classroom');
+    });
+
+    test('who has thought for a minute belongs to the class again', () => {
+        runTo(230);
+        const [runaway] = all(NpcType.stu);
+        const { stuNum } = get(KnowledgeC);
+        const room = school.world.fetchData(Entity, NpcFreeDataC).get(runaway)!.getFreeData('classRoom')!;
+        get(KnowledgeC).deleteStu(room, runaway);
+        stateOf(runaway).set('go_blackroom');
+        school.world.fetchData(Entity, NpcEventC).get(runaway)?.appear(null);
+        runTo(360);
+        expect(follow(runaway, 80)).toContain('go_statrClass');
+        expect(stuNum.get(room)).toContain(runaway);
+    });
+
+    test('whoever stands at the head of the line when it wants to enrol is served', () => {
+        const newcomer = add('go_enrolment', NpcType.stu, [24.5, 0, 19]);
+        expect(follow(newcomer, 10)).toContain('go_enrolmentEnd');
+    });
+
+    test('nobody leaves lunch because a desk is improved', () => {
+        const pupils = all(NpcType.stu).length;
+        const eaters = new Set<number>();
+        const ends = get(NpcBehaviorEndCmdC);
+        school.world.fetchSingle(NpcBehaviorEndCmdC)?.addModifyListener(() => {
+            const { eid = 0, state, success } = ends.get() ?? {};
+            if (success && state === 'eat_used') eaters.add(eid);
+        });
+        const office = new Office(school.world);
+        office.acceptGift(100_000);
+        runTo(365);
+        for (let desk = 1; desk <= 8; desk++) office.buyFacility(`school01$cla01$cla01_desk0${desk}`);
+        runTo(420);
+        expect(eaters.size).toBe(pupils);
     });
 
     test('whose card says so lets pupils out of the Thinking room as soon as they sit there', () => {

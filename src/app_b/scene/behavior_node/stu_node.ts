@@ -41,6 +41,14 @@ export class StudentSleepNode extends UseNode {
         if (this.used === 'doze_off') this.kept = ['eff_book01', 'eff_book02'];
     }
 
+    /** Whoever sits in class is on its roll, also after having run away. */
+    override enter1(tree: BehaviorTree): Result {
+        if (this.used === 'class_sit') {
+            getSingleSceneFreeData(tree, 'npcKnowledgeDirtyCmd').info = { eid: tree.entity, add: true };
+        }
+        return super.enter1(tree);
+    }
+
     override waitEvent() {
         return SLEEP_EVENTS;
     }
@@ -149,6 +157,14 @@ export class ArrvingBlackrooming extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         getMultiSceneFreeData(tree, 'npcFreeData').setSpecial('punish', true);
         save_con.world.fetchData(BuffCmdSingle).data.setInfo(KIND_CARD, null);
+        return true;
+    }
+}
+
+/** Whoever has thought for long enough belongs to the class again. */
+export class LeaveBlackroom extends ActionNode {
+    override enter1(tree: BehaviorTree): Result {
+        getMultiSceneFreeData(tree, 'npcFreeData').setSpecial('punish', false);
         return true;
     }
 }

@@ -74,7 +74,7 @@ export const StudentCompleteNode = {
             'go_enrolment',
             stu('CheckEnrolmentBefore'),
             findPoint(PRE_POINT.FIN01_LINEUP_UANME),
-            getMoveBt('go_paycost_lineup'),
+            npc('MoveToLineNode', { state: 'go_paycost_lineup', asked: 'go_enrolment' }),
             getLineUpLoopNode('go_enrolmentEnd', 'paycost_used', 'go_enrolment'),
         ),
 
@@ -136,7 +136,7 @@ export const StudentCompleteNode = {
             'go_diningroom_lineup',
             inspect('school01$can01', 'go_diningroom_lineup'),
             findPoint(PRE_POINT.CAN01_LINEUP_UNAME),
-            getMoveBt('go_diningroom_lineup'),
+            npc('MoveToLineNode', { state: 'go_diningroom_lineup', asked: 'go_diningroom_lineup' }),
             getLineUpLoopNode('go_diningroom_eat', 'diningroom_used', 'go_diningroom_lineup'),
         ),
 
@@ -273,7 +273,8 @@ export const StudentCompleteNode = {
             stu('StudentMoveTo', { state: 'go_blackroom' }),
             stu('ArrvingBlackrooming'),
             wait(60_000),
-            getOverBt(null),
+            stu('LeaveBlackroom'),
+            getOverBt('go_classroom'),
         ),
 
     goFighting: () => waitForPartner('go_fight'),

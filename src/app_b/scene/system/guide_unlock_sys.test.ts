@@ -57,6 +57,16 @@ test('a wish for the whole school is free again once it has been shown', () => {
     expect(miss(other, 'go_shop')).toEqual(asks('shop'));
 });
 
+test('a wish that a bell overtakes is free again, and its student follows the day', () => {
+    const [first] = findStudents('school01$cla01');
+    const [other] = findStudents('school01$cla02');
+    miss(first, 'go_shop');
+    dataOf(first).setSpecial('onGuide', true);
+    stateOf(first).set('go_schoolgate');
+    expect(dataOf(first).getSpecialState('onGuide')).toBe(false);
+    expect(miss(other, 'go_shop')).toEqual(asks('shop'));
+});
+
 test.each<[string, (eid: number) => void]>([
     ['on a task for the principal', (eid) => dataOf(eid).setSpecial('onTask', true)],
     ['during the first guide', () => Object.assign(get(NewBieStepStorC), { isNewbie: true })],

@@ -12,7 +12,7 @@ import {
     NpcSpecialCheckCmdC,
 } from 'app_b/scene/component/guide_unlock_c';
 import { RandomC } from 'app_b/scene/component/school_c';
-import { Entity, listenModify, type Multi, type World } from 'zu_utils/util/ecs';
+import { Entity, listenModify, type ModifyEvent, type Multi, type World } from 'zu_utils/util/ecs';
 
 type Wishers = Map<string, Set<number>>;
 
@@ -48,9 +48,13 @@ export class GuideManage {
 const roomOf = (data: NpcFreeDataC) => data.getFreeData('classRoom') ?? '';
 const rowOf = (behavior: string) => getGuideUnlockBehaviorCfg()?.get(behavior);
 
+/** In this state a student asks for something. */
+const ASKING = 'go_guide_unlock';
+
 /** Lets students ask for what the school hasn't got, and go on once it is built. */
 export class GuideUnlockSys {
     private readonly guide = new GuideManage();
+    private readonly asking = new Set<number>();
     declare private world: World;
     declare private freeData: Multi<NpcFreeDataC>;
     declare private states: Multi<BehaviorState>;
@@ -78,7 +82,8 @@ export class GuideUnlockSys {
         // Before the state: whoever hears of it may want to show the picture.
         data.setBehavior('guideImage', this.findImage(wish, data) || null);
         data.setBehavior('checkAfter', row.next || null);
-        this.states.get(eid)?.set('go_guide_unlock');
+        this.states.get(eid)?.set(ASKING);
+        this.asking.add(eid);
     }
 
     private checkCondition(wish: string, data: NpcFreeDataC): boolean {
@@ -118,6 +123,16 @@ export class GuideUnlockSys {
     }
 
     // ---- its end
+
+    /** A bell or an event can overtake a wish: whoever does something else has none. */
+    @listenModify([Entity, BehaviorState])
+    changeMind({ id }: ModifyEvent) {
+        if (!this.asking.has(id) || this.states.get(id)?.get() === ASKING) return;
+        this.asking.delete(id);
+        const data = this.freeData.get(id);
+        data?.setSpecial('onGuide', false);
+        if (data) this.resetList(id, data);
+    }
 
     @listenModify(NpcGuideStateC)
     listenNpcBehavior() {

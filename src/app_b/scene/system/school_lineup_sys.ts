@@ -222,6 +222,16 @@ export class LineUpSys {
             const line = this.lines.get(this.facilities.get(id)?.lineUpLink ?? 0);
             if (line?.byUsedMap.has(id)) line.byUsedMap.set(id, 0);
         }
+        for (const line of this.lines.iter().values()) this.letStay(line);
+    }
+
+    /** Whom the new state gives nothing else to do lines up again, in the old order. */
+    private letStay(line: LineUpC) {
+        for (const walker of line.sentAway) {
+            const [state, data] = [this.states.get(walker), this.freeData.get(walker)];
+            if (state?.get() === 'go_lineup' && data) dealWithLine(line, this.index, state, data, walker);
+        }
+        line.sentAway = [];
     }
 }
 

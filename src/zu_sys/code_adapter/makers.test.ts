@@ -9,6 +9,7 @@ const open = async (maker: string, brand = '') => {
         getSystemInfoSync: () => ({ brand, platform: 'android', screenWidth: 300, screenHeight: 500, pixelRatio: 1 }),
         createCanvas: () => makeElement('host canvas'),
         createImage: () => makeElement('host image'),
+        onNetworkStatusChange: (listener: unknown) => heard.set('host network', listener),
         ...Object.fromEntries(
             ['Start', 'Move', 'End', 'Cancel'].map((kind) => [
                 `onTouch${kind}`,
@@ -61,4 +62,21 @@ it.each([
     host.canvas.width = 7;
     expect(host.canvas.width).toBe(isFixed ? 300 : 7);
     if (adapter === 'app_oppo') expect(host.api.createCanvas().tag).toBe('canvas');
+});
+
+it('asks at once for what is missing when the host has its line back', async () => {
+    const { heard } = await open('wx');
+    const { keepAsking } = await import('../net/line');
+    vi.useFakeTimers();
+    const ask = vi.fn(async () => Promise.reject('no line'));
+    keepAsking(ask, () => true);
+    await vi.advanceTimersByTimeAsync(8000);
+    expect(ask).toHaveBeenCalledTimes(4);
+    const tell = heard.get('host network') as (state: { isConnected: boolean }) => void;
+    for (const isConnected of [false, true]) {
+        tell({ isConnected });
+        await vi.advanceTimersByTimeAsync(1);
+        expect(ask).toHaveBeenCalledTimes(isConnected ? 5 : 4);
+    }
+    vi.useRealTimers();
 });

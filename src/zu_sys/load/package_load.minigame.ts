@@ -1,3 +1,4 @@
+import { keepAsking } from '../net/line';
 import { Env } from '../util/env';
 import { ask } from '../wx/ask.minigame';
 import { FileLoad } from './file_load';
@@ -11,10 +12,6 @@ interface SubPackage {
 
 /** What one package counts for in the progress. */
 const share = 1000;
-const firstPause = 250;
-const longestPause = 8000;
-
-const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /** Packages whose code has been asked for in this run: the host loads each of them once. */
 const arrivals = new Map<string, Promise<void>>();
@@ -45,24 +42,20 @@ export class PackageLoad extends FileLoad<true> {
         return true;
     }
 
-    /** The game can't go on without: a package that fails is asked for until it comes, ever more patiently. */
-    private async bring(name: string, before: number) {
-        for (let pause = firstPause; ; pause = Math.min(pause * 2, longestPause)) {
+    /** The game can't go on without: a package that fails is asked for until it comes. */
+    private bring(name: string, before: number) {
+        const load = async () => {
             console.info(`加载分包开始：${name}`);
-            try {
-                await ask((answer) => {
-                    const task = wx.loadSubpackage({ name, ...answer });
-                    task?.onProgressUpdate?.(({ totalBytesWritten, totalBytesExpectedToWrite }) =>
-                        this.tell(name, before + (share * totalBytesWritten) / (totalBytesExpectedToWrite || 1)),
-                    );
-                });
-                console.info(`加载分包成功：${name}`);
-                return;
-            } catch (error) {
-                console.warn(`zu_sys, the package ${name} has not come, asking again`, error);
-                await wait(pause);
-            }
-        }
+            await ask((answer) => {
+                const task = wx.loadSubpackage({ name, ...answer });
+                task?.onProgressUpdate?.(({ totalBytesWritten, totalBytesExpectedToWrite }) =>
+                    this.tell(name, before + (share * totalBytesWritten) / (totalBytesExpectedToWrite || 1)),
+                );
+            });
+            console.info(`加载分包成功：${name}`);
+        };
+        const warn = (error: unknown) => console.warn(`zu_sys, the package ${name} has not come, asking again`, error);
+        return keepAsking(load, () => true, warn);
     }
 
     private tell(name: string, loaded: number) {

@@ -1,4 +1,5 @@
 import type { Answer, HostError, HostFiles, HostStats } from '../host/minigame';
+import { noteAnswer } from '../net/line';
 import type { FileDependInfo } from '../util/depend';
 import { Env } from '../util/env';
 import * as Log from '../util/log';
@@ -188,6 +189,7 @@ export const FileSys = {
                 const answer = await ask<{ statusCode: number; filePath?: string; tempFilePath?: string }>((answer) =>
                     wx.downloadFile({ url, ...target, ...answer }),
                 );
+                noteAnswer(true);
                 const saved = answer.filePath ?? answer.tempFilePath;
                 if (answer.statusCode === 200 && saved) return saved;
             } catch (error) {

@@ -55,7 +55,7 @@ afterAll(async () => {
     rmSync(folder, { recursive: true, force: true });
 });
 
-it('opens the school without any page, and asks for nothing again at the next start', async () => {
+it('opens the school without any page, and ends with nothing left to ask for, though it was closed too early', async () => {
     const asked: string[] = [];
     const before = async (page: HostGame['page']) => {
         page.on('request', (request) => asked.push(new URL(request.url()).pathname));
@@ -63,12 +63,14 @@ it('opens the school without any page, and asks for nothing again at the next st
     const fetched = () => asked.splice(0).filter((path) => !/^\/(package|empty|host|oauth)/.test(path));
     await open({ before });
     await entered();
-    // The first thing to be seen is the whole school, and no dark canvas.
+    // The first thing to be seen is the school, perhaps dimmed behind its first dialogue, and no dark canvas.
     const { dominant } = await sharp(await game.picture('minigame')).stats();
-    expect(dominant.g).toBeGreaterThan(120);
+    expect(dominant.g).toBeGreaterThan(60);
     expect(game.errors).toEqual([]);
     expect(fetched()).toContain('/batch');
-    // Pictures and models come until after the school has opened. They are written one by one, their list at the end.
+    await game.restart();
+    await entered();
+    // Pictures and models come until after the school has opened, and are written one by one.
     const isBusy = async () => {
         await game.page.waitForTimeout(3000);
         return fetched().length > 0 || (await isWriting());
@@ -111,15 +113,20 @@ it('opens on a phone that is full, and asks again for packages that get lost', a
 });
 
 it('says on another maker’s host that the school is out of reach, and tries again when asked to', async () => {
-    // First the version can't be had, then the files.
+    // First the version can't be had, then the files, then the line to the other players.
     const down = ['/game.version', '/batch'];
     const answer = (route: Route) =>
         down.includes(new URL(route.request().url()).pathname) ? route.abort() : route.continue();
     await open({ maker: 'tt', before: (page) => page.route(/\/(game\.version|batch)\?/, answer) });
-    const notices = ['连不上学校: 请检查网络，再试一次', '学校还没准备好: 网络好像开小差了，请再试一次'];
+    const notices = [
+        '连不上学校: 请检查网络，再试一次',
+        '学校还没准备好: 网络好像开小差了，请再试一次',
+        '连不上学校: 正在重新连接。请检查网络，或者再试一次。',
+    ];
     for (const i of notices.keys()) {
-        await expect.poll(() => game.told('notice'), { timeout: 30_000 }).toEqual(notices.slice(0, i + 1));
+        await expect.poll(() => game.told('notice'), { timeout: 60_000 }).toEqual(notices.slice(0, i + 1));
         down.shift();
+        await game.order({ line: i === 2 });
         await game.order({ tell: 'confirm' });
     }
     await entered();

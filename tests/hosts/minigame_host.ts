@@ -126,8 +126,11 @@ const downloadFile: MiniGameHost['downloadFile'] = (options) => {
     return { abort() {} };
 };
 
+const nowhere = 'ws://127.0.0.1:1';
+let hasLine = true;
+
 const connectSocket: MiniGameHost['connectSocket'] = ({ url, protocols }) => {
-    const socket = new WebSocket(url, protocols);
+    const socket = new WebSocket(hasLine ? url : nowhere, protocols);
     socket.binaryType = 'arraybuffer';
     return {
         send: ({ data }) => socket.send(data),
@@ -265,6 +268,9 @@ const orders: Record<string, (value: never) => void> = {
     start,
     touch: ({ name, event }: { name: string; event: HostTouchEvent }) => tell(name, event),
     tell: (name: string) => tell(name, {}),
+    line(isThere: boolean) {
+        hasLine = isThere;
+    },
     keep: () => postMessage({ files: device.files, storage: device.storage }),
 };
 

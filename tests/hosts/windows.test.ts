@@ -77,14 +77,29 @@ it('opens the school in the runtime on Windows, and again from its own files', a
 it.each([
     ['a finger', 'mobile', ['TouchStart', 'TouchEnd'], (place: object) => ({ changedTouches: [place] })],
     ['the mouse', 'pc', ['MouseDown', 'MouseUp'], (place: object) => place],
-] as const)('%s presses buttons', async (_pointer, maker, [down, up], eventAt) => {
-    game = await openHost('tests/hosts/windows_host.ts', site, { address: served.address, maker });
-    await entered();
-    const [clientX, clientY] = await see('任命');
-    const event = eventAt({ clientX, clientY });
-    await game.order({ touch: { name: down, event } });
-    await game.page.waitForTimeout(60);
-    await game.order({ touch: { name: up, event } });
-    await see('本学期知识值：');
-    expect(game.errors).toEqual([]);
-});
+] as const)(
+    '%s presses buttons, first that of the notice that the files cannot be had',
+    async (_pointer, maker, names, eventAt) => {
+        let hasLine = false;
+        const before = (page: HostGame['page']) =>
+            page.route(/\/batch\?/, (route) => (hasLine ? route.continue() : route.abort()));
+        game = await openHost('tests/hosts/windows_host.ts', site, { address: served.address, maker, before });
+        const press = async ([clientX, clientY]: [number, number]) => {
+            for (const name of names) {
+                await game.order({ touch: { name, event: eventAt({ clientX, clientY }) } });
+                await game.page.waitForTimeout(60);
+            }
+        };
+        const notices = () =>
+            game.worker.evaluate(() => _$zu._modules.get('zu_sys/render/logo')?.exports?.overlays?.size);
+        await expect.poll(notices, { timeout: 60_000 }).toBe(1);
+        hasLine = true;
+        game.errors.length = 0;
+        await press([195, 460]);
+        await entered();
+        expect(await notices()).toBe(0);
+        await press(await see('任命'));
+        await see('本学期知识值：');
+        expect(game.errors).toEqual([]);
+    },
+);

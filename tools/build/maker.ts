@@ -1,8 +1,8 @@
-import { createHash } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { link, mkdir, readFile, rename, utimes, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import { parentPort, threadId } from 'node:worker_threads';
+import { parentPort } from 'node:worker_threads';
 
 /**
  * One producer of game files: tables, models, pictures, screens, code.
@@ -47,6 +47,9 @@ export const hashOf = (...parts: (string | Uint8Array)[]) => {
     for (const part of parts) hash.update(part).update('\0');
     return hash.digest('hex').slice(0, 24);
 };
+
+/** No other build puts it behind the names of its drafts. Those in containers can have the same process id. */
+export const ownMark = randomBytes(6).toString('hex');
 
 type MakePiece = () => Promise<string | Uint8Array> | string | Uint8Array;
 
@@ -128,7 +131,7 @@ export class Job {
         if (sketch && this.isSketch) return Buffer.from((await sketch()) as Uint8Array);
         const content = Buffer.from((await make()) as Uint8Array);
         await mkdir(this.data.cache, { recursive: true });
-        const draft = `${file}.${process.pid}.${threadId}.${pieces++}`;
+        const draft = `${file}.${ownMark}.${pieces++}`;
         await writeFile(draft, content);
         await rename(draft, file);
         return content;

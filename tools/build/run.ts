@@ -2,7 +2,7 @@ import { existsSync, statSync } from 'node:fs';
 import { mkdir, readdir, readFile, rename, rm, stat, utimes, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { build } from 'esbuild';
-import { hashOf, type JobData, type Maker } from './maker';
+import { hashOf, type JobData, type Maker, ownMark } from './maker';
 import { hashOfSources, stampOf } from './sources';
 import { Thread } from './threads';
 
@@ -121,8 +121,7 @@ const lastGood = new Map<string, string>();
 
 /** Does the work into `out`, a folder that nobody sees before it is whole. */
 const fill = async (out: string, maker: Maker, script: Script, data: Omit<JobData, 'out'>) => {
-    const draft = `${out}.${process.pid}`;
-    await rm(draft, { recursive: true, force: true });
+    const draft = `${out}.${ownMark}`;
     await mkdir(draft, { recursive: true });
     try {
         const warnings = await work(maker, script, { ...data, out: draft, place: out });
@@ -239,7 +238,7 @@ export const startMakers = (makers: Maker[], isLive = false, cache = resolve('.c
 export const learnSources = async (makers: Maker[], cache = resolve('.cache')) => {
     for (const maker of makers.filter(({ warm, sketchers }) => warm || sketchers)) {
         const { name, after = [], live, warm } = maker;
-        const out = join(cache, 'workers', `${name}.${process.pid}`);
+        const out = join(cache, 'workers', `${name}.${ownMark}`);
         const learn = async () => {
             if (warmThreads.has(name)) return;
             const made = Object.fromEntries(after.map((other) => [other, lastGood.get(other) ?? '']));

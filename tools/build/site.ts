@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { copyFile, mkdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
-import { hashOf } from './maker';
+import { hashOf, ownMark } from './maker';
 import { filesBelow } from './sources';
 
 export interface SiteFile {
@@ -14,6 +14,8 @@ export interface SiteFile {
 const signOf = (content: Buffer | string) => createHash('sha256').update(content).digest('hex').slice(0, 24);
 
 const indexFile = '.files.json';
+/** What a build is about to change. Only one that was ended meanwhile leaves it behind. */
+const unsureFile = '.unsure.json';
 
 const readJson = async <T>(file: string, otherwise: T): Promise<T> => {
     try {
@@ -58,7 +60,7 @@ const isOutsideList = (path: string) => path.endsWith('.html') || path.startsWit
 /** Whoever reads the file meanwhile gets the old one or the new one, never a part. */
 const replaceFile = async (file: string, write: (draft: string) => Promise<void>) => {
     await mkdir(dirname(file), { recursive: true });
-    const draft = `${file}.${process.pid}`;
+    const draft = `${file}.${ownMark}`;
     await write(draft);
     await rename(draft, file);
 };
@@ -79,13 +81,17 @@ export const assemble = async (folders: string[], site: string) => {
             files.set(file.path, { ...file, from: folder });
         }
     }
-    const before = new Map((await readJson<SiteFile[]>(join(site, indexFile), [])).map((file) => [file.path, file]));
+    const before = new Map<string, string | undefined>();
+    for (const { path, sign } of await readJson<SiteFile[]>(join(site, indexFile), [])) before.set(path, sign);
+    for (const path of await readJson<string[]>(join(site, unsureFile), [])) before.set(path, undefined);
     const pages = [...files.values()].filter(({ path }) => path.endsWith('.html'));
     for (const page of pages) {
         page.text = signPage(await readFile(join(page.from, page.path), 'utf8'), files);
         page.sign = signOf(page.text);
     }
-    const changed = [...files.values()].filter((file) => before.get(file.path)?.sign !== file.sign);
+    const changed = [...files.values()].filter((file) => before.get(file.path) !== file.sign);
+    const gone = [...before.keys()].filter((path) => !files.has(path));
+    await writeWhole(join(site, unsureFile), JSON.stringify([...changed.map(({ path }) => path), ...gone]));
     await Promise.all(
         changed.map(({ path, from, text }) =>
             replaceFile(join(site, path), (draft) =>
@@ -93,7 +99,6 @@ export const assemble = async (folders: string[], site: string) => {
             ),
         ),
     );
-    const gone = [...before.keys()].filter((path) => !files.has(path));
     await Promise.all(gone.map((path) => rm(join(site, path), { force: true })));
 
     // The same files make the same version, whichever maker was done first.
@@ -109,5 +114,6 @@ export const assemble = async (folders: string[], site: string) => {
     await writeWhole(join(site, 'game.version'), JSON.stringify({ depend: name }));
     if (last.depend && last.depend !== name) await rm(join(site, last.depend), { force: true });
     await writeWhole(join(site, indexFile), JSON.stringify(list));
+    await rm(join(site, unsureFile), { force: true });
     return { changed: changed.map(({ path }) => path), gone, count: files.size };
 };

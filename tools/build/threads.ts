@@ -1,7 +1,7 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
-import type { JobData } from './maker';
+import { type JobData, ownMark } from './maker';
 
 interface Message {
     warning?: string;
@@ -42,7 +42,7 @@ export class Thread {
 
     /** Gives the warnings. `script` exports `run(data)`; it is put into `folder` for a moment. */
     async work(script: string, data: JobData, folder: string): Promise<string[]> {
-        const file = script === this.script ? undefined : join(folder, `${data.name}.${process.pid}.${files++}.cjs`);
+        const file = script === this.script ? undefined : join(folder, `${data.name}.${ownMark}.${files++}.cjs`);
         if (file) {
             await mkdir(folder, { recursive: true });
             await writeFile(file, script);

@@ -1,0 +1,43 @@
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it } from 'vitest';
+import { assemble } from './site';
+
+const root = mkdtempSync(join(tmpdir(), 'site-'));
+
+/** What a maker has made. */
+const folderOf = (files: Record<string, string>) => {
+    const folder = mkdtempSync(join(root, 'made-'));
+    for (const [path, text] of Object.entries(files)) {
+        mkdirSync(join(folder, path, '..'), { recursive: true });
+        writeFileSync(join(folder, path), text);
+    }
+    return folder;
+};
+
+it('knows what a build that was ended in the middle may have changed', async () => {
+    const site = join(root, 'site');
+    const [last, next] = [
+        folderOf({ 'code.js': 'last', 'old.js': 'last' }),
+        folderOf({ 'code.js': 'next', 'new.js': 'next', 'x/last.js': 'next' }),
+    ];
+    await assemble([last], site);
+    // The next build ends where it finds this in its way.
+    writeFileSync(join(site, 'x'), '');
+    await expect(assemble([next], site)).rejects.toThrow();
+    await expect.poll(() => readFileSync(join(site, 'code.js'), 'utf8')).toBe('next');
+    rmSync(join(site, 'x'));
+
+    const { changed, gone } = await assemble([last], site);
+    expect([changed, gone]).toEqual([
+        ['code.js', 'old.js'],
+        ['new.js', 'x/last.js'],
+    ]);
+    const files = readdirSync(site).filter((file) => file.endsWith('.js'));
+    expect(files.map((file) => [file, readFileSync(join(site, file), 'utf8')])).toEqual([
+        ['code.js', 'last'],
+        ['old.js', 'last'],
+    ]);
+    expect((await assemble([last], site)).changed).toEqual([]);
+});

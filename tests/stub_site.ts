@@ -50,7 +50,7 @@ export class StubSite {
     static async open(built: string, files = stubPackages) {
         const site = new StubSite();
         const page = await (await fetch(built)).text();
-        const scripts = [...page.matchAll(/(?:src="|benchmark: ')([\w./]+\.js)/g)].map(([, path]) => path);
+        const scripts = [...page.matchAll(/([\w./]+\.js)\?/g)].map(([, path]) => path);
         const system: Record<string, string> = { 'index.html': page };
         for (const path of scripts) system[path] = await (await fetch(`${built}/${path}`)).text();
         site.write('system', system);

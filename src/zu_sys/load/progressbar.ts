@@ -6,8 +6,9 @@ interface Settings {
 
 const tickTime = 100;
 
-const element = (style: Partial<CSSStyleDeclaration>) => {
+const element = (name: string, style: Partial<CSSStyleDeclaration>) => {
     const node = document.createElement('div');
+    node.className = `loading-${name}`;
     node.setAttribute('zu', '1');
     Object.assign(node.style, style);
     return node;
@@ -26,7 +27,7 @@ export class ProgressBar {
     private readonly fill: HTMLElement;
 
     constructor({ text_color = '#fff', bar_bgcolor = '#262626', bar_color = 'rgb(162, 131, 39)' }: Settings = {}) {
-        this.text = element({
+        this.text = element('text', {
             position: 'absolute',
             left: '0',
             bottom: '30px',
@@ -36,7 +37,7 @@ export class ProgressBar {
             fontSize: '20px',
             color: text_color,
         });
-        this.frame = element({
+        this.frame = element('bar', {
             position: 'absolute',
             left: '3%',
             bottom: '16px',
@@ -46,7 +47,7 @@ export class ProgressBar {
             overflow: 'hidden',
             background: bar_bgcolor,
         });
-        this.fill = element({ width: '0%', height: '100%', borderRadius: '5px', background: bar_color });
+        this.fill = element('fill', { width: '0%', height: '100%', borderRadius: '5px', background: bar_color });
         this.frame.append(this.fill);
     }
 
@@ -55,6 +56,8 @@ export class ProgressBar {
         this.total = total;
         this.startCount = start;
         if (this.timer) return;
+        // The page has shown the same until now.
+        document.getElementById('opening')?.remove();
         (document.getElementById('frame') ?? document.body).append(this.text, this.frame);
         this.tick();
     }

@@ -30,6 +30,6 @@ export const showNotice = inTurn(({ title, text, label }, end) => {
         button.onclick = () => close(true);
         notice.append(button);
     }
-    gameFrame().append(notice);
+    gameFrame().prepend(notice);
     return () => close();
 });

@@ -5,7 +5,7 @@ import { Textures } from './gl/textures';
 import { Atlas } from './shared/atlas';
 import { Classes } from './shared/classes';
 import { Fonts, type Ruler, roughRuler } from './shared/fonts';
-import { PictureStore, type Request, type Uploader } from './shared/picture_store';
+import { type KeepAsking, PictureStore, type Request, type Uploader } from './shared/picture_store';
 import { Surface } from './shared/surface';
 
 export type Host = {
@@ -14,6 +14,7 @@ export type Host = {
     cache: ResMgr;
     /** The number by which the cache knows a picture. */
     keyOf(source: string): number;
+    keepAsking: KeepAsking;
     report(source: string, reason: unknown): void;
     /** Calls back when the page has got further fonts. */
     onFonts(arrived: () => void): void;
@@ -41,7 +42,8 @@ export class Engine {
         this.atlas = new Atlas(PAGE);
         this.uploader = gl ? new Textures(gl, host.restore) : nowhere;
         const request: Request = (source, done, fail) => this.request?.(source, done, fail);
-        this.pictures = new PictureStore(host.cache, host.keyOf, this.uploader, request, host.report);
+        const { cache, keyOf, keepAsking, report } = host;
+        this.pictures = new PictureStore(cache, keyOf, this.uploader, request, keepAsking, report);
         if (gl) this.painter = new Painter(gl, this.atlas, host.canvas(), host.restore);
         host.onFonts(() => {
             this.atlas.clear();

@@ -8,6 +8,7 @@ import { attach, detach, type GuiNode, type Kind, layerOf, MESH, PLACE } from 'e
 import { PICTURES, type Pixels } from 'engine/gui/shared/picture_store';
 import { props, type Values, write } from 'engine/gui/shared/props';
 import { ZUSYS } from 'zu_sys/index';
+import { keepAsking } from 'zu_sys/net/line';
 import { giveBackGL } from 'zu_utils/render/gl_state';
 import { utf8Decode } from 'zu_utils/util/util';
 import { getAtom, getAtomnumber } from 'zu_utils/wasm/atom';
@@ -77,6 +78,7 @@ function createEngine(gl: WebGLRenderingContext | null, cache: ResMgr) {
         canvas: () => document.createElement('canvas'),
         cache,
         keyOf: getAtomnumber,
+        keepAsking,
         report: (source, reason) => ZUSYS.Log.cc.error(MODULE) && ZUSYS.Log.log('picture is missing:', source, reason),
         onFonts: (arrived) => globalThis.document?.fonts?.addEventListener('loadingdone', arrived),
         restore: () => gl && giveBackGL(gl),

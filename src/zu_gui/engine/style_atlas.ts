@@ -1,5 +1,6 @@
 import { CombineImageMgr, type ImageDecs } from 'zu_gui/combine_image/combine';
 import { preLoadImage } from 'zu_gui/res/res_mgr';
+import { keepAsking } from 'zu_sys/net/line';
 import { reportFailure } from 'zu_utils/util/failure';
 import { getAtomnumber } from 'zu_utils/wasm/atom';
 import type { Element } from './element';
@@ -42,9 +43,8 @@ export class AtlasStyle {
     setSource(source: string) {
         this.source = source;
         this.style._imageDecs = undefined;
-        this.show('set_src', source, (image) => {
-            if (this.source === source) this.setImage(image);
-        });
+        const isShown = () => this.source === source;
+        this.show('set_src', source, isShown, (image) => this.setImage(image));
     }
 
     setImage(image: ImageDecs) {
@@ -56,8 +56,8 @@ export class AtlasStyle {
         const { style } = this;
         this.borderSource = source;
         style._borderImageDecs = undefined;
-        this.show('set_border_image', source, (image) => {
-            if (this.borderSource !== source) return;
+        const isShown = () => this.borderSource === source;
+        this.show('set_border_image', source, isShown, (image) => {
             style._borderImageDecs = image;
             style.borderImageClip = rectangleOf(image);
             this.sendSlice();
@@ -65,14 +65,19 @@ export class AtlasStyle {
     }
 
     /** Names the file to the engine, and tells where the picture lies in it as soon as that is known. */
-    private show(command: 'set_src' | 'set_border_image', source: string, found: (image: ImageDecs) => void) {
+    private show(
+        command: 'set_src' | 'set_border_image',
+        source: string,
+        isShown: () => boolean,
+        found: (image: ImageDecs) => void,
+    ) {
         const known = CombineImageMgr.getImageDecs(source);
         this.style.send(command, getAtomnumber(known?.url ?? source));
-        if (known) found(known);
-        else {
-            const tell = (image: ImageDecs) => !this.element.isDestroy && found(image);
-            preLoadImage(source, tell).catch((error) => reportFailure(MODULE, error));
-        }
+        if (known) return found(known);
+        const isWanted = () => !this.element.isDestroy && isShown();
+        const look = () => preLoadImage(source, (image) => isWanted() && found(image));
+        // It ends with a failure only when nobody wants the picture any more.
+        keepAsking(look, isWanted, (error) => reportFailure(MODULE, error)).catch(() => {});
     }
 
     /** Shows the cell that the element's attributes name, if they do. */

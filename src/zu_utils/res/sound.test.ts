@@ -71,12 +71,13 @@ test('a track that was stopped while it loaded stays silent', async () => {
     expect(trace).toEqual(['+a']);
 });
 
-test('a track that failed can be asked for again', async () => {
+test('a track that failed is asked for until it comes', async () => {
     BGMusic.play('a');
     await arrive('a', false);
-    BGMusic.play('a');
-    await arrive('a');
-    expect(trace).toEqual(['+a']);
+    await vi.waitFor(async () => {
+        await arrive('a');
+        expect(trace).toEqual(['+a']);
+    }, 5000);
 });
 
 test('nothing begins while all is muted', () => {

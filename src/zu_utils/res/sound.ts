@@ -1,4 +1,5 @@
 import { StateType, ZuAudio } from 'zu_sys/media/audio';
+import { keepAsking } from 'zu_sys/net/line';
 import { reportFailure } from 'zu_utils/util/failure';
 import { RES_AUDIO } from './kinds';
 import { type Res, ResTab } from './res_mgr';
@@ -57,14 +58,15 @@ function withTrack(path: string, act: (sound: ZuAudio) => void) {
 }
 
 async function loadTrack(track: { path: string }): Promise<ZuAudio | undefined> {
+    const { path } = track;
+    const isWanted = () => track === current;
+    const tell = (error: unknown) => reportFailure(MODULE, error);
     try {
-        const { link } = await resTab.load(RES_AUDIO, track.path);
-        audioMap.set(track.path, link);
+        const { link } = await keepAsking(() => resTab.load(RES_AUDIO, path), isWanted, tell);
+        audioMap.set(path, link);
         return link;
-    } catch (error) {
-        reportFailure(MODULE, error);
-        // So that the track can be asked for again.
-        if (track === current) current = undefined;
+    } catch {
+        // Another track plays by now.
         return undefined;
     }
 }

@@ -19,7 +19,9 @@ beforeAll(async () => {
         throw new Error('there is no page');
     };
     const nothing = () => {};
-    engine = new Engine(null, { canvas, cache, keyOf: () => 1, report: nothing, onFonts: nothing, restore: nothing });
+    const keepAsking = async () => {};
+    const host = { canvas, cache, keyOf: () => 1, keepAsking, report: nothing, onFonts: nothing, restore: nothing };
+    engine = new Engine(null, host);
 });
 
 const length = (...values: number[]) => [

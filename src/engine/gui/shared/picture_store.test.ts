@@ -1,8 +1,20 @@
 import { ResMgr } from 'engine/cache/res_mgr';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { PICTURES, PictureStore, type Pixels } from './picture_store';
+import { type KeepAsking, PICTURES, PictureStore, type Pixels } from './picture_store';
 
 const pixels: Pixels = { alpha: true, format: -1, width: 10, height: 20, data: {}, bytes: 800 };
+
+const keepAsking: KeepAsking = async (ask, isWanted, failed) => {
+    for (let tries = 0; ; tries++) {
+        try {
+            return await ask();
+        } catch (reason) {
+            if (tries === 0) failed(reason);
+            await new Promise((done) => setTimeout(done, 1000));
+            if (!isWanted()) throw reason;
+        }
+    }
+};
 
 let requests: string[];
 let answer: (source: string) => Pixels | undefined;
@@ -30,6 +42,7 @@ beforeEach(() => {
             if (found) done(found);
             else fail(new Error('lost'));
         },
+        keepAsking,
         (source) => reports.push(source),
     );
 });
@@ -50,24 +63,18 @@ it('loads a picture once for all who show it, and keeps it for as long as they d
     expect([released.length, store.has('a')]).toEqual([1, false]);
 });
 
-it('asks again for a picture that failed, a few times, and then names it', () => {
-    answer = () => undefined;
-    store.hold('a', '');
-    store.get('a');
-    vi.advanceTimersByTime(60_000);
-    store.get('a');
-    expect([requests.length, reports]).toEqual([4, ['a']]);
-});
-
-it('shows a picture that comes at the second try, and none that nobody wants any more', () => {
+it('asks for a picture for as long as somebody shows it, and names the one that is missing once', async () => {
     answer = () => undefined;
     store.hold('a', '');
     store.hold('b', '');
     store.get('a');
     store.get('b');
-    answer = () => pixels;
+    await vi.advanceTimersByTimeAsync(600_000);
+    expect(reports).toEqual(['a', 'b']);
     store.hold('', 'b');
+    requests = [];
     const { epoch } = store;
-    vi.advanceTimersByTime(60_000);
-    expect([requests, store.get('a')?.height, store.epoch > epoch]).toEqual([['a', 'b', 'a'], 20, true]);
+    answer = () => pixels;
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect([requests, store.get('a')?.height, store.epoch > epoch]).toEqual([['a'], 20, true]);
 });

@@ -20,10 +20,14 @@ export interface Uploader {
 
 export type Request = (source: string, done: (pixels: Pixels) => void, fail: (reason: unknown) => void) => void;
 
-type Slot = { users: number; hold?: ResRef<Picture>; asked: boolean; tries: number };
+/** Repeats `ask` until it succeeds or nobody wants the thing any more. */
+export type KeepAsking = (
+    ask: () => Promise<void>,
+    isWanted: () => boolean,
+    failed: (reason: unknown) => void,
+) => Promise<void>;
 
-/** Pauses before a picture that failed to load is asked for again, in ms. */
-const PAUSES = [1000, 4000, 15000];
+type Slot = { users: number; hold?: ResRef<Picture>; asked: boolean };
 
 /** The cache's group of pictures; its other groups belong to others. */
 export const PICTURES = 0;
@@ -39,6 +43,7 @@ export class PictureStore implements Pictures {
         private keyOf: (source: string) => number,
         private gpu: Uploader,
         private request: Request,
+        private keepAsking: KeepAsking,
         private report: (source: string, reason: unknown) => void,
     ) {}
 
@@ -47,7 +52,7 @@ export class PictureStore implements Pictures {
         if (source) {
             const slot = this.slots.get(source);
             if (slot) slot.users++;
-            else this.slots.set(source, { users: 1, asked: false, tries: 0 });
+            else this.slots.set(source, { users: 1, asked: false });
         }
         const old = before && this.slots.get(before);
         if (!old || --old.users > 0) return;
@@ -100,19 +105,16 @@ export class PictureStore implements Pictures {
 
     private ask(source: string, slot: Slot) {
         slot.asked = true;
-        const wanted = () => this.slots.get(source) === slot && !slot.hold;
-        const done = (pixels: Pixels) => {
-            if (!wanted()) return;
-            slot.hold = this.add(source, pixels);
-        };
-        const fail = (reason: unknown) => {
-            if (!wanted()) return;
-            if (slot.tries === PAUSES.length) {
-                this.report(source, reason);
-                return;
-            }
-            setTimeout(() => wanted() && this.request(source, done, fail), PAUSES[slot.tries++]);
-        };
-        this.request(source, done, fail);
+        const isWanted = () => this.slots.get(source) === slot && !slot.hold;
+        const load = () =>
+            new Promise<void>((done, fail) => {
+                const take = (pixels: Pixels) => {
+                    if (isWanted()) slot.hold = this.add(source, pixels);
+                    done();
+                };
+                this.request(source, take, fail);
+            });
+        // It ends with a failure only when nobody shows the picture any more.
+        this.keepAsking(load, isWanted, (reason) => this.report(source, reason)).catch(() => {});
     }
 }

@@ -23,6 +23,7 @@ beforeEach(() => {
         canvas,
         cache,
         keyOf: () => 1,
+        keepAsking: async () => {},
         report: () => {},
         onFonts: () => {},
         restore: () => {},

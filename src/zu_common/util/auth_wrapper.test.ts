@@ -12,13 +12,23 @@ import { AuthWrapper, LoginErrorCode } from './auth_wrapper';
 
 let service: LoginService;
 const asked: string[] = [];
+/** What gets lost on its way, once: the question for a path, or the answer. */
+const lost = { question: '', answer: '' };
+const lose = (what: keyof typeof lost, path: string) => {
+    if (lost[what] !== path) return;
+    lost[what] = '';
+    throw new Error('no line');
+};
 
 vi.mock('zu_sys/net/http', () => ({
     get: async (url: string, _headers: null, query: Record<string, string | number>) => {
         const path = new URL(url).pathname;
         asked.push(path);
+        lose('question', path);
         const text = Object.entries(query).map(([key, value]) => [key, String(value)]);
-        return JSON.stringify(service.answer(path, Object.fromEntries(text)));
+        const answer = JSON.stringify(service.answer(path, Object.fromEntries(text)));
+        lose('answer', path);
+        return answer;
     },
 }));
 
@@ -43,6 +53,15 @@ describe('signing in', () => {
         expect(again.token).toEqual(first.token);
         expect(asked).toHaveLength(2);
         expect(ZUSYS.Env.get('sso')).toMatchObject({ user: expect.stringMatching(/^\d{6,9}$/) });
+    });
+
+    it.each([
+        ['question', '/api/sso/random'],
+        ['answer', '/api/sso/register'],
+    ] as const)('lets a new player in when the %s for %s got lost', async (what, path) => {
+        lost[what] = path;
+        const { token } = await AuthWrapper.touristAuth();
+        expect((await AuthWrapper.renewTourist()).token.uuid).toBe(token.uuid);
     });
 
     it('renews a token that has run out', async () => {

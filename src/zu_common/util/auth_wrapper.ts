@@ -1,6 +1,7 @@
 import { OAuthClient } from 'zu_common/sso/oauth_client';
 import { type AuthRecord, LoginType, randomString, SsoClient } from 'zu_common/sso/sso_client';
 import { ZUSYS } from 'zu_sys/index';
+import { keepAsking } from 'zu_sys/net/line';
 
 export enum LoginErrorCode {
     Logining = -2,
@@ -122,6 +123,21 @@ const returnCode = (text: string): string | null | undefined => {
     }
 };
 
+/**
+ * For what nobody types anything for: a question or an answer that gets lost on the way begins the sign-in anew, with a
+ * new name for a new account, since the service may have taken the old one.
+ */
+const runUntilAnswered = <T>(kind: string, flow: () => Promise<T>): Promise<T> =>
+    run(kind, () => {
+        let isAnswered = false;
+        const attempt = () =>
+            flow().catch((error) => {
+                isAnswered = error instanceof LoginError || returnCode(textOf(error)) !== undefined;
+                throw error;
+            });
+        return keepAsking(attempt, () => !isAnswered);
+    });
+
 const check = (text: string, rule: RegExp, code: LoginErrorCode): void => {
     if (!rule.test(text)) throw new LoginError(code);
 };
@@ -188,7 +204,7 @@ export const AuthWrapper = {
     },
 
     autoAuth(certificate: string): Promise<AuthRecord> {
-        return run(NO_KIND, () => {
+        return runUntilAnswered(NO_KIND, () => {
             const client = freshClient();
             const { url } = client;
             client.import(certificate);
@@ -225,12 +241,12 @@ export const AuthWrapper = {
 
     /** Nobody needs the password again: the certificate signs in from now on. */
     touristAuth(): Promise<AuthRecord> {
-        return run(LoginType.VISITORS, registerTourist);
+        return runUntilAnswered(LoginType.VISITORS, registerTourist);
     },
 
     /** For a tourist whose token the game server refuses: renews it, or makes a new account if this one is gone. */
     renewTourist(): Promise<AuthRecord> {
-        return run(LoginType.VISITORS, async () => {
+        return runUntilAnswered(LoginType.VISITORS, async () => {
             const client = current!;
             const answer = await client.getRandom(LoginType.VISITORS, client.user!);
             if (answer.return_code === NOT_REGISTERED) return registerTourist();

@@ -1,11 +1,18 @@
 import { promisify } from 'node:util';
 import { constants, crc32, deflateRaw } from 'node:zlib';
+import { signOf } from '../../tools/build/site';
 
 /** Bytes for players. All who ask for them share them, and their packed form, however slowly they take them. */
 export class Piece {
     private packing?: Promise<Buffer>;
+    private ownSign?: string;
 
     constructor(readonly plain: Buffer) {}
+
+    get sign() {
+        this.ownSign ??= signOf(this.plain);
+        return this.ownSign;
+    }
 
     pack(): Promise<Buffer> {
         this.packing ??= pack(this.plain).catch((error) => {

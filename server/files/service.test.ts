@@ -135,3 +135,22 @@ it('tells a page of a change that came while the page was on its way', async () 
     await assemble([fresh], site);
     expect(await firstNews(version)).toBe('data: null');
 });
+
+it('gives out nothing under the sign of what a build has just replaced', async () => {
+    const made = mkdtempSync(join(tmpdir(), 'files-'));
+    for (const name of ['c', 'd']) writeFileSync(join(made, `${name}.json`), '{}');
+    await assemble([made], site);
+    writeFileSync(join(site, 'd.json'), '[]');
+    const files: SiteFile[] = JSON.parse(readFileSync(join(site, '.files.json'), 'utf8'));
+    const signOf = (name: string) => files.find(({ path }) => path === `${name}.json`)!.sign;
+    const askFor = (name: string) => ask(`/batch?f=json(${name})&h=${hashOfSigns([signOf(name)])}`);
+    expect([(await askFor('c')).status, (await askFor('d')).status]).toEqual([200, 409]);
+
+    const shop = new Web();
+    new FileService(site).start(shop);
+    const place = await shop.listen('127.0.0.1', 0);
+    const old = '0'.repeat(24);
+    const answers = [signOf('c'), old, '0.123'].map(async (query) => (await fetch(`${place}/c.json?${query}`)).status);
+    expect(await Promise.all(answers)).toEqual([200, 409, 200]);
+    await shop.close();
+});

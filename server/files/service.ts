@@ -35,6 +35,9 @@ const controlSigns = /[\x00-\x09\x0b-\x1f\x7f-\x9f]/g;
 const emptyPicture = Buffer.from('R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=', 'base64');
 const forEver = 'public, max-age=31536000, immutable';
 
+const changed = 'the game has changed since the page was opened';
+const isSign = (query = '') => /^[0-9a-f]{24}$/.test(query);
+
 /** A path that neither leaves the served folder nor names a hidden file. */
 const isPlain = (path: string) => !/[\0\\]|(^|\/)\./.test(path);
 
@@ -114,6 +117,8 @@ export class FileService implements Service {
         if (!copy) return void response.writeHead(404).end();
         const isPage = path === '' || path.endsWith('.html');
         const signed = query && query === this.files().get(path)?.sign;
+        // The new file isn't what an older game means. Pages of those who work on the game are told of it.
+        if (!signed && isSign(query) && !this.pages) return void response.writeHead(409).end(changed);
         const pieces = isPage && this.pages ? [copy, new Piece(Buffer.from(this.pages.tag))] : [copy];
         const headers = {
             'content-type': types[extname(path || 'index.html')] ?? 'application/octet-stream',
@@ -136,10 +141,11 @@ export class FileService implements Service {
         const files = paths.map((path) => this.files().get(path));
         const hash = hashOfSigns(files.map((file) => file?.sign ?? ''));
         // A page that was opened before the last build must not keep new files under their old signs.
-        if (files.includes(undefined) || String(hash) !== rawParameter(query, 'h')) {
-            return void response.writeHead(409).end('the game has changed since the page was opened');
-        }
+        const refuse = () => void response.writeHead(409).end(changed);
+        if (files.includes(undefined) || String(hash) !== rawParameter(query, 'h')) return refuse();
         const copies = await Promise.all(paths.map((path) => this.read(path)));
+        // A build writes the files first, and then the list of their signs.
+        if (copies.some((copy, i) => copy && copy.sign !== files[i]?.sign)) return refuse();
         const pieces = copies.flatMap((copy, i) =>
             copy ? [new Piece(headOf(paths[i], copy.plain.length)), copy] : [],
         );

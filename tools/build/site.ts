@@ -11,7 +11,7 @@ export interface SiteFile {
     sign: string;
 }
 
-const signOf = (content: Buffer | string) => createHash('sha256').update(content).digest('hex').slice(0, 24);
+export const signOf = (content: Buffer | string) => createHash('sha256').update(content).digest('hex').slice(0, 24);
 
 const indexFile = '.files.json';
 /** What a build is about to change. Only one that was ended meanwhile leaves it behind. */

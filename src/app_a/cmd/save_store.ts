@@ -1,4 +1,5 @@
 import { ZUSYS } from 'zu_sys/index';
+import { finishFirst } from 'zu_sys/setup/leave';
 import { now } from 'zu_utils/lang/time';
 import { seal, unseal } from './seal';
 import { takeFromOtherWindows } from './windows';
@@ -61,6 +62,7 @@ export class SaveStore {
 
     private async create(): Promise<Handle> {
         const store = await ZUSYS.Store.createStore(this.dbName, this.tabName);
+        finishFirst(() => this.settled());
         takeFromOtherWindows(`${this.dbName}/${this.tabName}`, () => {
             this.isTaken = true;
             this.tell.taken();

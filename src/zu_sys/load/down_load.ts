@@ -1,4 +1,5 @@
-import { HttpDownload } from '../net/http';
+import { HttpDownload, type HttpError } from '../net/http';
+import { CONFLICT, noteChange } from '../setup/changed';
 import { BaseTools } from '../util/base_tools';
 import { Depend, type DirDependInfo, type FileDependInfo } from '../util/depend';
 import * as UTF8 from '../util/utf8';
@@ -149,7 +150,11 @@ export class Download extends FileLoad {
             this.onProcess(path, 'fileDownload', this.total, this.loaded);
         };
         const wanted = new Map(files.map((file) => [file.path, file]));
-        for (const [name, bytes] of unpack(await download.start())) {
+        const answer = await download.start().catch((error: HttpError) => {
+            if (error.status === CONFLICT) noteChange(files);
+            throw error;
+        });
+        for (const [name, bytes] of unpack(answer)) {
             const file = wanted.get(name);
             if (!file) continue;
             if (!(await isWhole(file, bytes))) throw new Error(`${name} has arrived damaged`);

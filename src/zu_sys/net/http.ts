@@ -14,6 +14,8 @@ export class HttpError extends Error {
         readonly type: string,
         readonly reason: string,
         readonly ev?: Event,
+        /** What the server answered with. */
+        readonly status = 0,
     ) {
         super(reason);
     }
@@ -50,7 +52,7 @@ export class HttpRequest {
                 settle();
             };
             const fail = (type: string, reason: string, event?: Event) =>
-                reject(new HttpError(url, type, reason, event));
+                reject(new HttpError(url, type, reason, event, xhr.status));
             const badStatus = (event?: Event) =>
                 fail(base.ERR_NORMAL, `error status: ${xhr.status} ${xhr.statusText}, ${url}`, event);
 

@@ -1,5 +1,6 @@
 import type { Answer, HostError, HostFiles, HostStats } from '../host/minigame';
 import { noteAnswer } from '../net/line';
+import { CONFLICT, noteChange } from '../setup/changed';
 import type { FileDependInfo } from '../util/depend';
 import { Env } from '../util/env';
 import * as Log from '../util/log';
@@ -177,7 +178,8 @@ export const FileSys = {
      * Lets the host fetch a game file from the first server that has it, into the game's folder or among the host's own
      * temporary files. Gives the full path.
      */
-    async download({ path, sign }: FileDependInfo, toMain: boolean, from = 0): Promise<string> {
+    async download(file: FileDependInfo, toMain: boolean, from = 0): Promise<string> {
+        const { path, sign } = file;
         const domains = Env.get<string[]>('domains');
         const root = Env.get<string>('root_path');
         const target = toMain ? { filePath: FileSys.fullLocalPath(FileSys.formatMainPath(path)) } : {};
@@ -192,6 +194,7 @@ export const FileSys = {
                 noteAnswer(true);
                 const saved = answer.filePath ?? answer.tempFilePath;
                 if (answer.statusCode === 200 && saved) return saved;
+                if (answer.statusCode === CONFLICT) noteChange([file]);
             } catch (error) {
                 console.warn(error);
             }

@@ -44,11 +44,13 @@ export function init() {
     );
 }
 
-/** A picture that the loader hasn't got may still lie at its address. */
+/** A picture that isn't one of the game's files may still lie at its address. */
 async function loadImage(name: string, args: unknown[]): Promise<HTMLImageElement> {
     try {
         return await ZUSYS.ResLoadTool.loadImage(name, ...args);
     } catch (error) {
+        // At the address of a file may lie a newer one, with other places in it.
+        if (ZUSYS.Depend.getFile(name)) throw error;
         console.warn(`image ${name} is loaded from its address:`, error);
         return imageAt(name);
     }

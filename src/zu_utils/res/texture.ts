@@ -79,7 +79,7 @@ export class ZuTexture {
         try {
             return (await this.resTab.load(RES_IMAGE, path)).link;
         } catch (error) {
-            if (this._destroyed) throw error;
+            if (this._destroyed || ZUSYS.Depend.getFile(path)) throw error;
             console.warn(`texture ${path} is loaded from its address:`, error);
             return imageAt(this.path);
         }

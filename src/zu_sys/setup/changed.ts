@@ -1,0 +1,22 @@
+import { showNotice } from '../render/notice';
+import { Depend, type FileDependInfo } from '../util/depend';
+import { beginAnew } from './again';
+
+/** The servers' answer when a file isn't any more what its sign says. */
+export const CONFLICT = 409;
+
+/** Pages of those who work on the game hear of new files by themselves, a moment after they are there. */
+const newsTime = 3000;
+
+let isTold = false;
+
+const tell = () => {
+    isTold = true;
+    showNotice('游戏更新了', '学校已经保存好，重新打开就能接着玩。', '重新打开', () => beginAnew(tell));
+};
+
+/** The servers have a newer game than the list of this run, and don't give out what they had. */
+export const noteChange = (files: FileDependInfo[]) => {
+    const isKnown = () => files.some(({ path, sign }) => Depend.getFile(path)?.sign !== sign);
+    setTimeout(() => isTold || isKnown() || tell(), newsTime);
+};

@@ -84,17 +84,16 @@ describe('the start of the game', () => {
         await started();
     });
 
-    it('says so when a package cannot be had, and offers to try again', async () => {
+    it('says so when a package cannot be had, and goes on when it comes', async () => {
         let isBroken = true;
         game = await open({
             before: (page) => page.route(/\/batch/, (route) => (isBroken ? route.abort() : route.continue())),
         });
-        const again = game.page.getByText('再试一次', { exact: true });
-        await again.waitFor();
+        await game.page.getByText('再试一次', { exact: true }).waitFor();
         expect(await game.page.evaluate(() => calls)).toEqual([]);
         isBroken = false;
-        await again.click();
         await started();
+        expect(await game.page.locator('.notice').count()).toBe(0);
     });
 
     it('says so when a package lacks a module that another one needs', async () => {
@@ -115,11 +114,24 @@ describe('the start of the game', () => {
     it.each([
         ['cannot be had', '连不上学校', (route: Route) => route.abort()],
         ['cannot be read by the browser', '无法运行游戏', (route: Route) => route.fulfill({ body: 'class { ?? }' })],
-    ])('says so when the first script %s', async (_fault, title, answer) => {
-        game = await open({ before: (page) => page.route(/zu_sys\.js/, answer) });
-        await game.page.getByText(title, { exact: true }).waitFor();
+        ['hangs', '连不上学校', () => {}],
+    ])('says so when the first script %s, and asks for it again', async (_fault, title, answer) => {
+        game = await open({
+            before: async (page) => {
+                await page.clock.install();
+                await page.route(/zu_sys\.js/, answer);
+            },
+        });
+        await game.page.getByText('校门马上就开……').waitFor({ state: 'attached' });
+        const again = game.page.getByText('再试一次', { exact: true });
+        for (let tries = 0; tries < 2; tries++) {
+            await game.page.clock.fastForward(10_000);
+            await game.page.getByText(title, { exact: true }).waitFor();
+            if (tries === 0) await again.click();
+        }
         await game.page.unroute(/zu_sys\.js/);
-        await game.page.getByText('再试一次', { exact: true }).click();
+        // What hung may have come just now, and the button is gone.
+        await game.page.evaluate(() => document.querySelector<HTMLElement>('.notice-button')?.click());
         await started();
     });
 
@@ -183,6 +195,33 @@ describe('what the system layer does for the game', () => {
         expect(await game.page.evaluate(load)).toEqual([false, true]);
         await game.page.unroute(/\/batch/);
         expect(await game.page.evaluate(load)).toEqual([true, false]);
+    });
+
+    it('gives no file of a newer game to an open page, and begins anew as soon as all is saved', async () => {
+        game = await open();
+        await started();
+        await site.publish({ ...stubPackages, 'app_a/picture.png': 'new' });
+        const load = () =>
+            _$zu
+                .require('zu_sys/index')
+                .ZUSYS.ResLoadTool.loadFile('app_a/picture.png')
+                .then(
+                    ({ length }: Uint8Array) => length,
+                    () => 'nothing',
+                );
+        expect(await game.page.evaluate(load)).toBe('nothing');
+        await game.page.evaluate(() =>
+            _$zu.require('zu_sys/setup/leave').finishFirst(async () => {
+                await new Promise((done) => setTimeout(done, 200));
+                localStorage.setItem('save', 'written');
+            }),
+        );
+        const begun = game.page.waitForEvent('load');
+        await game.page.getByText('重新打开', { exact: true }).click();
+        await begun;
+        await started();
+        expect(await game.page.evaluate(() => localStorage.getItem('save'))).toBe('written');
+        expect(await game.page.evaluate(load)).toBe(3);
     });
 
     it('runs the code of a package once, however often the package is asked for', async () => {

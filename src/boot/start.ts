@@ -42,4 +42,4 @@ const start = async () => {
     return isRunning;
 };
 
-tryToStart(start, () => location.reload());
+tryToStart(start);

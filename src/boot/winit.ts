@@ -1,3 +1,4 @@
+import { insist } from 'zu_sys/setup/insist';
 import { type Config, main } from 'zu_sys/setup/main';
 import type { DependEntry } from 'zu_sys/util/depend';
 import { now } from 'zu_sys/util/time';
@@ -47,7 +48,8 @@ export const startGame = (env: Settings, findVersion: FindVersion, measured: Pro
     };
     const start = async () => {
         const asked = now();
-        const { version, list } = await findVersion(env.name, env.domains, env.root_path, env.version_path);
+        const ask = () => findVersion(env.name, env.domains, env.root_path, env.version_path);
+        const { version, list } = await insist(ask);
         Object.assign(env, { version });
         return next(list, [asked - env.start_time, 0, now() - asked].map(Math.round));
     };

@@ -26,6 +26,7 @@ let stage: Promise<void> | undefined;
 /** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
 export async function init() {
     prepare();
+    watchWayIn();
     const identity = await initStore().then(signIn);
     netEventBus.add(NET_STATUS.AUTH, () => stage?.then(() => authenticated(identity)));
     renewWhenForgotten(identity, (error) => {
@@ -33,7 +34,6 @@ export async function init() {
         // Whoever plays already plays on.
         if (!isIn) tellRefusal(knock);
     });
-    watchWayIn();
     await Promise.all([stage, connect()]);
 }
 

@@ -4,6 +4,7 @@ import { Env } from '../util/env';
 import '../util/loader';
 import * as Log from '../util/log';
 import * as Time from '../util/time';
+import { insist } from './insist';
 
 type ExecEntry = [module: string, func: string, ...args: unknown[]];
 
@@ -17,9 +18,12 @@ const timed = async <T>(step: string, work: Promise<T>): Promise<T> => {
 };
 
 /** Brings in one list of packages behind a progress bar. Fails when one of them can't be had. */
-const loadPhase = async (prefix: '' | 'next_', bar: ProgressBar) => {
+const loadPhase = async (prefix: '' | 'next_', bar: ProgressBar, moves: () => void) => {
     const batch = new BatchLoad(Env.get(`${prefix}load`));
-    batch.addProcess((path, step, total, loaded) => bar.onProcess(path, step, total, loaded));
+    batch.addProcess((path, step, total, loaded) => {
+        moves();
+        bar.onProcess(path, step, total, loaded);
+    });
     const outcome = new Promise<void>((resolve, reject) => {
         batch.addResult((results, error) => (results ? resolve() : reject(error)));
     });
@@ -57,10 +61,11 @@ const execute = (list: ExecEntry[] = []) => Promise.all(list.map(call));
 /** Packages come in phases; the first ones start up while the next are on their way. */
 export const runPhases = async () => {
     const [firstBar, nextBar] = ['load_bar', 'next_load_bar'].map((key) => new ProgressBar(Env.get(key)));
+    const insistOn = (prefix: '' | 'next_', bar: ProgressBar) => insist((moves) => loadPhase(prefix, bar, moves));
     try {
-        await timed('load', loadPhase('', firstBar));
+        await timed('load', insistOn('', firstBar));
         firstBar.clear();
-        await Promise.all([timed('exec', execute(Env.get('exec'))), timed('next_load', loadPhase('next_', nextBar))]);
+        await Promise.all([timed('exec', execute(Env.get('exec'))), timed('next_load', insistOn('next_', nextBar))]);
         await timed('next_exec', execute(Env.get('next_exec')));
     } finally {
         firstBar.clear();

@@ -1,0 +1,41 @@
+import { keepAsking, lineIsBack } from '../net/line';
+import { showNotice } from '../render/notice';
+import { tryAgain } from './again';
+
+/** Whoever waits for longer, and sees nothing move, wants to know why. */
+const PATIENCE = 10000;
+
+/**
+ * For what the game can't start without: asks until it has come, and tells the player why it takes so long.
+ *
+ * @param ask one try, which calls `moves` whenever it gets on
+ */
+export const insist = async <T>(ask: (moves: () => void) => Promise<T>): Promise<T> => {
+    let close: (() => void) | undefined;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const tell = () => {
+        close ??= showNotice('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', () => {
+            moves();
+            tryAgain(lineIsBack);
+        });
+    };
+    const end = () => {
+        clearTimeout(timer);
+        close?.();
+        close = undefined;
+    };
+    const moves = () => {
+        end();
+        timer = setTimeout(tell, PATIENCE);
+    };
+    moves();
+    try {
+        return await keepAsking(
+            () => ask(moves),
+            () => true,
+            tell,
+        );
+    } finally {
+        end();
+    }
+};

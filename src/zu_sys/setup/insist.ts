@@ -13,6 +13,7 @@ const PATIENCE = 10000;
 export const insist = async <T>(ask: (moves: () => void) => Promise<T>): Promise<T> => {
     let close: (() => void) | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
+    let isWaiting = true;
     const tell = () => {
         close ??= showNotice('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', () => {
             moves();
@@ -26,7 +27,8 @@ export const insist = async <T>(ask: (moves: () => void) => Promise<T>): Promise
     };
     const moves = () => {
         end();
-        timer = setTimeout(tell, PATIENCE);
+        // A try that was given up may still get on when another one has brought the thing.
+        if (isWaiting) timer = setTimeout(tell, PATIENCE);
     };
     moves();
     try {
@@ -36,6 +38,7 @@ export const insist = async <T>(ask: (moves: () => void) => Promise<T>): Promise
             tell,
         );
     } finally {
+        isWaiting = false;
         end();
     }
 };

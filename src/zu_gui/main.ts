@@ -1,6 +1,7 @@
 import { loadFlex } from 'engine/gui/shared/flex';
 import { ZUSYS } from 'zu_sys/index';
 import { showNotice } from 'zu_sys/render/notice';
+import { beginAnew } from 'zu_sys/setup/again';
 import { clearGlobal, getGlobal } from 'zu_utils/util/frame_mgr';
 import { initCombineImageCfg } from './combine_image/combine';
 import { encodeStyle } from './engine/class_file';
@@ -107,7 +108,8 @@ function makeContext(): WebGLRenderingContext {
 function offerReturn() {
     canvas.style.visibility = 'hidden'; // browsers draw a torn picture there
     clearGlobal();
-    showNotice('画面需要重新载入', '学校里的一切都已经保存好', '回到学校', () => location.reload());
+    const tell = () => showNotice('画面需要重新载入', '学校里的一切都已经保存好', '回到学校', () => beginAnew(tell));
+    tell();
 }
 
 async function start(fit: ScreenFit) {

@@ -118,13 +118,9 @@ it('says on another maker’s host that the school is out of reach, and tries ag
     const answer = (route: Route) =>
         down.includes(new URL(route.request().url()).pathname) ? route.abort() : route.continue();
     await open({ maker: 'tt', before: (page) => page.route(/\/(game\.version|batch)\?/, answer) });
-    const notices = [
-        '连不上学校: 请检查网络，再试一次',
-        '学校还没准备好: 网络好像开小差了，请再试一次',
-        '连不上学校: 正在重新连接。请检查网络，或者再试一次。',
-    ];
-    for (const i of notices.keys()) {
-        await expect.poll(() => game.told('notice'), { timeout: 60_000 }).toEqual(notices.slice(0, i + 1));
+    const notice = '连不上学校: 正在重新连接。请检查网络，或者再试一次。';
+    for (const i of [0, 1, 2]) {
+        await expect.poll(() => game.told('notice'), { timeout: 60_000 }).toEqual(Array(i + 1).fill(notice));
         down.shift();
         await game.order({ line: i === 2 });
         await game.order({ tell: 'confirm' });

@@ -2,6 +2,7 @@ import { SavedCards } from 'app_a/struct/save.struct';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import { showNotice } from 'zu_sys/render/notice';
+import { beginAnew } from 'zu_sys/setup/again';
 import { now } from 'zu_utils/lang/time';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { arr } from 'zu_utils/serialization/record';
@@ -233,7 +234,7 @@ export const save_con = {
         const frame = save_con.world?.fetchData(FrameTime).data;
         if (frame) frame.maxCount = frame.count;
         const [title, text, label] = TAKEN;
-        showNotice(title, text, label, () => location.reload());
+        showNotice(title, text, label, () => beginAnew(save_con.tellTaken));
     },
 
     bytesReadToCompents(world: World, reader: BonBuffer) {

@@ -30,13 +30,14 @@ export const insist = async <T>(ask: (moves: () => void) => Promise<T>): Promise
         // A try that was given up may still get on when another one has brought the thing.
         if (isWaiting) timer = setTimeout(tell, PATIENCE);
     };
+    const failed = (reason: unknown) => {
+        console.warn('zu_sys, the start asks again for what has not come, reason = ', reason);
+        tell();
+    };
+    const attempt = () => ask(moves);
     moves();
     try {
-        return await keepAsking(
-            () => ask(moves),
-            () => true,
-            tell,
-        );
+        return await keepAsking(attempt, () => true, failed);
     } finally {
         isWaiting = false;
         end();

@@ -119,12 +119,15 @@ export const booksCanBeRead: Check = function* (school) {
 };
 
 export const tasksEnd: Check = function* (school) {
-    const next = new Map(school.rowsOf(TaskCfg).map((row) => [row.id, row.next]));
+    const rows = school.rowsOf(TaskCfg);
+    const next = new Map(rows.map((row) => [row.id, row.next]));
     const done = new Set<number>();
     for (let id = 1; id !== 0; id = next.get(id)!) {
         if (!next.has(id)) return yield `TaskCfg: the chain leads to task ${id}, which doesn't exist`;
         if (done.has(id)) return yield `TaskCfg: the chain comes back to task ${id}`;
         done.add(id);
     }
-    for (const id of next.keys()) if (!done.has(id)) yield `TaskCfg ${id}: no task leads to it`;
+    // A task that has moved stays under its old number too, for saved games.
+    const names = new Set(rows.flatMap(({ id, name }) => (done.has(id) ? name : [])));
+    for (const { id, name } of rows) if (!names.has(name)) yield `TaskCfg ${id}: no task leads to it`;
 };

@@ -116,10 +116,32 @@ export const tasks: Task[] = [
     pieces(everyClassroom('tv'), 3, '恐龙大片', '把六个班的【电视】都升到 3 级。恐龙来啦！', 20000),
 ];
 
+/**
+ * Cooks are asked for behind the classrooms that bring their places. Saved games know a task by its number: what has
+ * moved leaves the old one to whoever stands there, and has a new one.
+ */
+const moved: [from: number, behind: number][] = [
+    [11, 23],
+    [18, 35],
+];
+
+const order = tasks.flatMap((_, i) => {
+    const number = i + 1;
+    if (moved.some(([from]) => from === number)) return [];
+    const next = moved.findIndex(([, behind]) => behind === number);
+    return next < 0 ? number : [number, tasks.length + 1 + next];
+});
+
+const nextOf = (number: number) => {
+    const at = order.indexOf(number);
+    return at < 0 ? number + 1 : (order[at + 1] ?? 0);
+};
+
 const chain = rows(
     TaskCfg,
-    counted(
-        tasks.map(({ name, describe, award, condition, interactType = '', npcType = 0, target = '' }, i) => ({
+    counted([...tasks, ...moved.map(([from]) => tasks[from - 1]!)]).map(
+        ({ id, name, describe, award, condition, interactType = '', npcType = 0, target = '' }) => ({
+            id,
             name,
             describe,
             condition,
@@ -127,8 +149,8 @@ const chain = rows(
             npcType,
             target,
             awards: [{ k: 1, v: award }],
-            next: i + 1 < tasks.length ? i + 2 : 0,
-        })),
+            next: nextOf(id),
+        }),
     ),
     { cost: 0 },
 );

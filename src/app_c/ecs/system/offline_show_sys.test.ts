@@ -5,6 +5,7 @@ import { LoginMainEndCmdC, SalaryStoreC } from 'app_b/ecs/component/school_fun_c
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { openSchool } from 'content/school/open';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { FrameTime } from 'zu_common/scene/single/global';
 import type { World } from 'zu_utils/util/ecs';
 import { OfflineShowSys } from './offline_show_sys';
 
@@ -13,11 +14,11 @@ vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
 const SCREEN = 'app_c-income-client-offlineIncome';
 let world: World;
 
-/** Comes back after so many seconds, with 50 coins less than before. */
-const comeBack = async (seconds: number) => {
+/** Comes back after so many seconds, with some coins less than there were in that frame. */
+const comeBack = async (seconds: number, lost = 50, frame = 0) => {
     vi.mocked(popNew).mockClear();
     const money = world.fetchData(CurrencyStoreC).data.hasCurrency();
-    save_con.saveOffTimeAndMoney(ClientDate.now() - seconds * 1000, 0, money + 50);
+    save_con.saveOffTimeAndMoney(ClientDate.now() - seconds * 1000, frame, money + lost);
     await enter();
 };
 const enter = async () => {
@@ -38,6 +39,23 @@ test('who was away for three minutes hears once what has happened; who was away 
     await comeBack(181);
     expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, { income: -50, salary: 30, stuNum: 0 });
     vi.mocked(popNew).mockClear();
+    await enter();
+    expect(popNew).not.toHaveBeenCalled();
+});
+
+test('where nothing has happened there is nothing to tell', async () => {
+    world.fetchData(SalaryStoreC).data.info = 0;
+    await comeBack(3600, 0);
+    expect(popNew).not.toHaveBeenCalled();
+});
+
+test('what a crash took from the school is no loss, neither at the next start nor later', async () => {
+    const frame = world.fetchData(FrameTime).data;
+    await comeBack(3600, 50, frame.count + 100);
+    expect(popNew).not.toHaveBeenCalled();
+    frame.count += 200;
+    vi.spyOn(ClientDate, 'now').mockReturnValueOnce(ClientDate.now() + 3600_000);
+    world.fetchData(SalaryStoreC).data.info = 0;
     await enter();
     expect(popNew).not.toHaveBeenCalled();
 });

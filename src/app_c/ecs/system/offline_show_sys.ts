@@ -39,6 +39,8 @@ export class OfflineShowSys {
         const money = this.fetch(CurrencyStoreC).hasCurrency();
         const record = await save_con.readOffTimeAndMoney(this.fetch(FrameTime).count);
         if (!record) return;
+        // A page that was cut off may have kept less of the school than this record knows of: that is no loss.
+        if (!record.flag) return this.note(money);
         const seconds = record.time ? floatOperation(ClientDate.now() - record.time, 1000, 'div') : 0;
         const income = money - record.money;
         const salary = this.fetch(SalaryStoreC).info;
@@ -46,7 +48,8 @@ export class OfflineShowSys {
         if (seconds < WORTH_TELLING) return;
         this.note(money);
         const graduates = this.fetch(GraduationNumC);
-        popNew('app_c-income-client-offlineIncome', { income, salary, stuNum: graduates.info });
+        const stuNum = graduates.info;
         graduates.info = 0;
+        if (income || salary || stuNum) popNew('app_c-income-client-offlineIncome', { income, salary, stuNum });
     }
 }

@@ -65,6 +65,7 @@ test('tells a gain from a loss', () => {
     removeWidget(accounts);
     open(0, 0);
     expect(said().join('')).toContain('盈余');
+    expect(said()).not.toContain('忽略支出');
     removeWidget(accounts);
     open(-500, 300);
     expect(said()).toEqual(expect.arrayContaining(['0', '300', '500']));

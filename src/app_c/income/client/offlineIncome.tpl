@@ -35,7 +35,9 @@
                 <span w-class="name grow">已毕业的学生人数</span>
                 <span w-class="amount">{{it.stuNum}}</span>
             </div>
+            {{if it.salary > 0}}
             <app_c-btn-btnbg w-class="refund" btnname="{{isOffered ? 'zybth_dismissal_yellow' : 'office_upgrade_grey'}}" txt="忽略支出" iconname="tb_play" fontSize="{{58}}" fontColor="{{isOffered ? '#6e210c' : '#ffffff'}}" readonly="{{!isOffered}}" ev-click="double"></app_c-btn-btnbg>
+            {{end}}
             <app_c-btn-btnbg w-class="on" btnname="zybth_upgrade" txt="继续" fontSize="{{58}}" fontColor="#ffffff" ev-click="closePage"></app_c-btn-btnbg>
         </div>
     </div>

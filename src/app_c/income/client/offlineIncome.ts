@@ -49,7 +49,7 @@ export class OfflineIncome extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        this.loadVideo();
+        if (this.props.salary > 0) this.loadVideo();
     }
 
     /** In turn plain and highlighted. */

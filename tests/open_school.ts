@@ -133,7 +133,18 @@ export const tapAt = async (page: Page, x: number, y: number) => {
     await Promise.all([page.mouse.down(), page.mouse.up()]);
 };
 
-export const tapText = async (page: Page, text: string) => tapAt(page, ...(await seeText(page, text)));
+/** Lets a screen that has just opened be drawn, and looked at as long as a player does before a tap. */
+export const takeIn = (page: Page) =>
+    page.evaluate(async () => {
+        for (let i = 0; i < 2; i++) await new Promise((done) => requestAnimationFrame(done));
+        await new Promise((done) => setTimeout(done, 350));
+    });
+
+export const tapText = async (page: Page, text: string) => {
+    await seeText(page, text);
+    await takeIn(page);
+    await tapAt(page, ...(await seeText(page, text)));
+};
 
 /** Opens the page of the game, for a player who does what every player does. */
 export const openPage = (view: View = {}): Promise<Game> =>

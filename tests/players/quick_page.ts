@@ -136,6 +136,8 @@ const keepTime = () => {
     });
     Date.now = () => Math.floor(start + time);
     performance.now = () => time;
+    // Otherwise every tap seems to have waited for the page since the clocks parted.
+    Object.defineProperty(Event.prototype, 'timeStamp', { get: () => time });
     globalThis.quick = { rate: 1, frame: 32 };
     goOn();
 };

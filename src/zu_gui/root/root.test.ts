@@ -6,6 +6,7 @@ import { AnimationCmd } from 'zu_gui/engine/tools';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
 import { lookup, Widget } from 'zu_gui/widget/widget';
+import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { Root } from './root';
 import type { Screen } from './screen_stack';
 
@@ -49,6 +50,7 @@ beforeAll(async () => {
     for (const [name, group] of Object.entries(groups)) {
         define(`test-${name}`, `<div title="${name}"></div>`, { proto: Noted, config: { group } });
     }
+    define('test-led', '<div></div>', { config: { group: 'top', isGuide: true } });
     define('test-broken', '<div></div>');
     lookup('test-broken')!.tpl!.value = () => {
         throw new Error('x/broken.tpl:1');
@@ -217,4 +219,29 @@ test('a block lets through what is inside its hole, and ends with it', () => {
         return root.forbidEventTime > 0;
     };
     expect([press(200, 200), press(50, 50), press(200, 200)]).toEqual([true, false, false]);
+});
+
+test('a screen takes no press that began before it could be seen, unless a guide leads from one to the next', () => {
+    const drawn: (() => void)[] = [];
+    let time = performance.now();
+    const mocks = [
+        vi.spyOn(getGlobal(), 'setAfter').mockImplementation((step) => void drawn.push(step as () => void)),
+        vi.spyOn(performance, 'now').mockImplementation(() => time),
+    ];
+    /** The first frame comes late, and the press so many milliseconds after it. */
+    const isHeard = (name: string, after: number) => {
+        const button = getRealNode(open(name).tree)!;
+        const hear = vi.fn();
+        button.addEventListener('pointerdown', hear);
+        const pick = vi.spyOn(stage.document.eventMgr, 'lookupEleByPointer').mockReturnValue(button);
+        time += 1000;
+        if (after >= 0) for (const step of drawn.splice(0)) step();
+        time += after;
+        stage.document.downFire({ clientX: 5, clientY: 5, pointerId: 1, isPrimary: true });
+        pick.mockRestore();
+        return hear.mock.calls.length > 0;
+    };
+    expect([isHeard('top', -1), isHeard('top', 200), isHeard('top', 400)]).toEqual([false, false, true]);
+    expect(isHeard('led', 0)).toBe(true);
+    for (const mock of mocks) mock.mockRestore();
 });

@@ -1,4 +1,5 @@
 import type { Element } from 'zu_gui/engine/element';
+import { EventTypes, type GuiEvent } from 'zu_gui/engine/event_base';
 import { paintAttach, paintDetach, requestFlush } from 'zu_gui/widget/flush';
 import { NodeType, VNode } from 'zu_gui/widget/node';
 import { setOneStyle } from 'zu_gui/widget/patch';
@@ -8,6 +9,7 @@ import { ZUSYS } from 'zu_sys/index';
 import { now } from 'zu_utils/lang/time';
 import { createHandlerList } from 'zu_utils/util/event';
 import { reportFailure } from 'zu_utils/util/failure';
+import { FirstGlance } from './first_glance';
 import { ScreenGroup } from './group';
 import { setLogContainer } from './log';
 import { PointerRoot } from './pointer_root';
@@ -36,6 +38,7 @@ export class ScreenStack extends PointerRoot {
     widgetCache = new Map<string, Screen>();
 
     private paused = new PausedAnims();
+    private glance = new FirstGlance();
     /** The places of screens that are sliding out: they cover nothing, and nothing covers them. */
     private leaving = new Set<VNode>();
 
@@ -56,7 +59,12 @@ export class ScreenStack extends PointerRoot {
         const { children } = this.tree!;
         for (const node of Array.isArray(children) ? children : children ? [children] : []) this.addGroup(node);
         this.setLastNoAlphaGroupIndex();
+        this.vdocument.addCapEventListener(EventTypes.down, this.refuseHaste);
     }
+
+    private refuseHaste = (event: GuiEvent) => {
+        if (this.glance.isTooEarly(event, this.vdocument.eventMgr.pickResult(event))) event.stopPropagation = true;
+    };
 
     addGroup(node: VNode) {
         const name = node.desc?.attrs?.group;
@@ -201,6 +209,8 @@ export class ScreenStack extends PointerRoot {
         if (!element) return;
         setOneStyle(element, 'visibility', true);
         this.paused.resume(element);
+        // who follows a guide from screen to screen needn't look first
+        if (!node.link?.getConfig()?.isGuide) this.glance.show(element);
     }
 
     hideWidget(group: ScreenGroup, node: VNode) {
@@ -212,6 +222,7 @@ export class ScreenStack extends PointerRoot {
         if (!element) return;
         setOneStyle(element, 'visibility', false);
         this.paused.pause(element);
+        this.glance.hide(element);
         if (group.screens.length === 1) this.changeVisibleGroup(group, false);
     }
 

@@ -1,12 +1,19 @@
+import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { KnowledgeShowC } from 'app_b/ecs/component/school_show_c';
 import { labelOver } from 'app_b/utils/school_scene_show_tool';
-import { listenModify, type World } from 'zu_utils/util/ecs';
+import { now } from 'zu_utils/lang/time';
+import { Entity, listenModify, type World } from 'zu_utils/util/ecs';
 
 const SUBJECTS: Record<string, string> = { Chinese: '语文:', Math: '数学:' };
+
+/** Milliseconds between two labels in a classroom: its pupils sit so close that they would cover one another. */
+const TURN = 1500;
 
 /** Shows who has learned something. */
 export class KnowledgeShowSys {
     declare private world: World;
+    /** From when on the next label may rise, by classroom. */
+    private readonly free = new Map<unknown, number>();
 
     setup(world: World) {
         this.world = world;
@@ -16,7 +23,17 @@ export class KnowledgeShowSys {
     showKnowledge() {
         const { info } = this.world.fetchData(KnowledgeShowC).data;
         if (!info?.state || !info.id) return;
-        const subject = SUBJECTS[info.type];
-        labelOver(info.id, 'dynamicText', subject ? subject + info.diff : '', 'shuben_hei', 4);
+        const { id, type, diff } = info;
+        const subject = SUBJECTS[type];
+        const text = subject ? subject + diff : '';
+        this.inTurn(id, () => labelOver(id, 'dynamicText', text, 'shuben_hei', 4));
+    }
+
+    private inTurn(id: number, show: () => void) {
+        const room = this.world.fetchData(Entity, NpcFreeDataC).get(id)?.getFreeData('classRoom');
+        const wait = Math.max(0, (this.free.get(room) ?? 0) - now());
+        this.free.set(room, now() + wait + TURN);
+        if (wait > 0) setTimeout(show, wait);
+        else show();
     }
 }

@@ -1,7 +1,7 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { ClassStateC } from 'app_b/ecs/component/class_store_c';
 import { NpcMoodShowC, StopClassShowCmdC } from 'app_b/ecs/component/npc_cmd_c';
-import { NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { KnowledgeShowC } from 'app_b/ecs/component/school_show_c';
 import { getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { byEidgetRealUname } from 'app_b/utils/school_scene_tool';
@@ -70,4 +70,20 @@ test('what pupils learn and how their mood changes rises over their heads', () =
     expect([...labels.values()]).toEqual(['数学:12']);
     world.fetchData(NpcMoodShowC).data.setShowInfo(eid, -5);
     expect([...labels.values()]).toEqual(['-5']);
+});
+
+test('neighbours show what they have learned one after the other', () => {
+    vi.useFakeTimers();
+    const freeData = world.fetchData(Entity, NpcFreeDataC);
+    const roomOf = (pupil: number) => freeData.get(pupil)!.getFreeData('classRoom');
+    const pupils = getAllNpcEntityId(NpcType.stu, world.fetchData(Entity, NpcTypeC));
+    const neighbour = pupils.find((one) => one !== eid && roomOf(one) === roomOf(eid))!;
+    const stranger = pupils.find((one) => roomOf(one) !== roomOf(eid))!;
+    for (const [i, one] of [eid, neighbour, stranger].entries()) {
+        world.fetchData(KnowledgeShowC).data.changeState(0, i, true, one, 'Math');
+    }
+    expect([...labels.values()]).toEqual(['数学:0', '数学:2']);
+    vi.advanceTimersByTime(2000);
+    expect([...labels.values()]).toEqual(['数学:0', '数学:2', '数学:1']);
+    vi.useRealTimers();
 });

@@ -15,6 +15,7 @@ interface Card {
     /** One for each level. */
     chance: number[];
     income: number[];
+    /** From when on it works on each day. */
     time: string;
 }
 
@@ -31,7 +32,7 @@ export const cards: Card[] = [
         event: 'addMoney',
         chance: same(1),
         income: [1, 2, 3, 4, 5],
-        time: '每份饭',
+        time: '11:30',
     },
     {
         number: 1020,
@@ -43,7 +44,7 @@ export const cards: Card[] = [
         event: 'awaken',
         chance: [0.3, 0.45, 0.6, 0.8, 1],
         income: same(0),
-        time: '上课时',
+        time: '07:30',
     },
     {
         number: 1030,
@@ -55,7 +56,7 @@ export const cards: Card[] = [
         event: 'notPenalty',
         chance: same(1),
         income: same(0),
-        time: '随时',
+        time: '07:30',
     },
     {
         number: 1040,
@@ -66,7 +67,7 @@ export const cards: Card[] = [
         event: 'addMoney',
         chance: same(1),
         income: [100, 200, 400, 700, 1000],
-        time: '每次赞助',
+        time: '06:30',
     },
     {
         number: 1050,
@@ -77,7 +78,7 @@ export const cards: Card[] = [
         event: 'addMoney',
         chance: same(0),
         income: [2, 4, 8, 14, 20],
-        time: '每小时',
+        time: '07:00',
     },
     {
         number: 1060,
@@ -88,7 +89,7 @@ export const cards: Card[] = [
         event: 'addMoney',
         chance: same(0),
         income: [4, 8, 15, 25, 40],
-        time: '每小时',
+        time: '07:00',
     },
 ];
 

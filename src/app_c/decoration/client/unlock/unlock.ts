@@ -2,7 +2,7 @@ import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg, register } from 'app_a/util/notice';
 import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
-import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
+import { getRoomPlanCfg, table } from 'app_b/ecs/utils/cfg_tool';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { TemporaryModelManage } from 'app_b/scene/manage/temporary_clone_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
@@ -11,6 +11,7 @@ import { removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealPre, getRealSecondPrePRS } from 'app_b/utils/school_scene_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
+import { StatisticsCfg } from 'app_c/cfg/statistics/statistics.struct';
 import { guide, seeToMoney } from 'app_c/decoration/guides';
 import { getAreaFacilitiesListCfg } from 'app_c/ecs/system/logic_util';
 import { exts } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
@@ -49,6 +50,8 @@ interface Props {
     /** Whole name of the facility for which the player was sent here. */
     nodeName: string;
     title: string;
+    /** When the room is open, as the school's figures say it. */
+    hours?: string;
     decoration: Facility[];
     totalAddition: Addition[];
     singleAddition: Addition[];
@@ -82,6 +85,7 @@ export class Unlock extends Widget<Props> {
         const { list, areaPrefix } = this.props;
         areaFacilities.splice(0, areaFacilities.length, ...getAreaFacilitiesListCfg(areaPrefix));
         this.props.title = getRoomPlanCfg(areaPrefix, true)?.title ?? TITLES[areaPrefix] ?? '';
+        this.props.hours = [...table(StatisticsCfg).values()].find(({ uname }) => uname === areaPrefix)?.time;
         this.props.buildStep = -1;
         this.props.currentIdx ||= Math.max(
             0,

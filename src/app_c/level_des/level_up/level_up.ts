@@ -25,6 +25,10 @@ export class LevelUpPage extends Widget<Props> {
     override create() {
         super.create();
         this.props = { ...readLevel(), showTitle: true, showBand: true, showButton: false };
+        // A guide may put the page away before the badge has flown.
+        this.atEnd(() => {
+            for (const button of levelBtnForelet.widgets) (button as unknown as { refresh(): void }).refresh();
+        });
     }
 
     bandShown() {
@@ -45,18 +49,14 @@ export class LevelUpPage extends Widget<Props> {
             getRealNode(findNodeByAttr(screen?.tree, 'id', id))?.getBoundingClientRect();
         const from = placeOf(this, 'levelIcon');
         const home = placeOf(levelBtnForelet.widgets[0], 'badge');
+        const land = () => close(this);
         if (!from || !home) {
-            this.land();
+            land();
             return;
         }
         // It turns and shrinks about its corner.
         const [x, y] = [ASIDE + home.x - from.x, home.y - from.y];
-        bookFlyAnim(this, 'levelIcon', -y, -x, () => this.land(), 1, home.width / from.width, 0, ASIDE, 0);
-    }
-
-    private land() {
-        for (const button of levelBtnForelet.widgets) (button as unknown as { refresh(): void }).refresh();
-        close(this);
+        bookFlyAnim(this, 'levelIcon', -y, -x, land, 1, home.width / from.width, 0, ASIDE, 0);
     }
 
     private change(props: Partial<Props>) {

@@ -15,7 +15,7 @@
             </div>
         </div>
         <div class="row" w-class="buttons">
-            <div id="immediateEaxm" class="button_red" w-class="button" on-down="down('immediateEaxm')" on-up="up('immediateEaxm')"><span class="on_red" w-class="label">立刻交卷</span></div>
+            <div id="immediateEaxm" class="button_red" w-class="button" on-down="down('immediateEaxm')" on-up="up('immediateEaxm')" on-tap="startEaxm"><span class="on_red" w-class="label">立刻交卷</span></div>
             <div id="startEaxm" class="button_green" w-class="button" on-down="down('startEaxm')" on-up="up('startEaxm')" on-tap="startEaxm">
                 <span class="on_green" w-class="label">开考</span>
                 {{if it.showTips}}

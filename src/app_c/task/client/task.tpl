@@ -12,7 +12,7 @@
             </div>
             {{if it.complete}}
             <app_c-btn-btnbg w-class="button" on-tap="receive">{
-                "btnname": "zybth_upgrade", "txt": "领取", "fontSize": 50, "showTips": {{!!it.newbieTip}}, "topTips": 30, "rotate": 45
+                "btnname": "zybth_upgrade", "txt": "领取", "fontSize": 50, "showTips": {{!!it.newbieTip}}, "leftTips": 10, "topTips": 60, "rotate": 75
             }</app_c-btn-btnbg>
             {{else}}
             <app_c-btn-btnbg btnname="zybth_dismissa_red" txt="前往" fontSize="50" w-class="button" on-tap="taskGuio"></app_c-btn-btnbg>

@@ -23,7 +23,7 @@
             </div>
             {{end}}
         </div>
-        <app_c-btn-btnbg w-class="build" btnname="{{it.isUnlock ? 'zybth_upgrade' : 'office_upgrade_grey'}}" txt="建造" row="{{true}}" fontSize="{{54}}" needMoney="{{it.needmoney}}" showTips="{{!!(it.newbieTip || it.taskTips)}}" rotate="{{45}}" topTips="{{30}}" ev-click="click"></app_c-btn-btnbg>
+        <app_c-btn-btnbg w-class="build" btnname="{{it.isUnlock ? 'zybth_upgrade' : 'office_upgrade_grey'}}" txt="建造" row="{{true}}" fontSize="{{54}}" needMoney="{{it.needmoney}}" showTips="{{!!(it.newbieTip || it.taskTips)}}" rotate="{{0}}" leftTips="{{50}}" topTips="{{85}}" ev-click="click"></app_c-btn-btnbg>
     </div>
     {{end}}
 </div>

@@ -23,8 +23,8 @@ const [FIRST, SECOND] = ['school01$p_mod_student011', 'school01$p_mod_student022
 /** Where the camera has brought whom the player shall tap. Who isn't there yet is pointed at all the same. */
 const PLACES: Record<string, Place> = {
     water: { who: FIRST, clickBubble: true, bottom: 62, right: 46 },
-    desk: { who: SECOND, clickBubble: true, bottom: 54, right: 34 },
-    canteen: { who: SECOND, clickBubble: true, bottom: 54, right: 34 },
+    desk: { who: SECOND, clickBubble: true, bottom: 53, right: 37 },
+    canteen: { who: SECOND, clickBubble: true, bottom: 53, right: 37 },
     table: { who: SECOND, clickBubble: true, bottom: 58, right: 48 },
     parent: { who: 'school01$p_mod_teacher0210000000', clickBubble: true, bottom: 50, right: 50 },
     clear: { clickBubble: false },

@@ -15,7 +15,7 @@
             <div w-class="go">
                 <app_c-btn-btnbg w-class="button" btnname="zybth_upgrade" txt="招聘" fontSize="{{50}}" ev-click="toMarket({{post.type}})"></app_c-btn-btnbg>
                 {{if post.tips}}<app_c-red_dot-client-red_dot></app_c-red_dot-client-red_dot>{{end}}
-                {{if post.isPointed}}<app_c-red_dot-arrowTips-arrowTips w-class="arrow" style="transform: rotate(120deg)"></app_c-red_dot-arrowTips-arrowTips>{{end}}
+                {{if post.isPointed}}<app_c-red_dot-arrowTips-arrowTips w-class="arrow" style="transform: rotate(75deg)"></app_c-red_dot-arrowTips-arrowTips>{{end}}
             </div>
         </div>
         {{end}}

@@ -24,7 +24,7 @@ export const ways: Way[] = [
     { name: 'Sports path', box: [-8, -4.5, -5, 13] },
     { name: 'Canteen terrace', box: [-4, 12, 8, 13] },
     { name: 'Finance forecourt', box: [20.5, 19, 26, 24] },
-    { name: 'Pavement', box: [-76, 28, 93, 30.5], walkable: [-7, 28, 62, 30.5] },
+    { name: 'Pavement', box: [-80, 28, 97, 30.5], walkable: [-7, 28, 62, 30.5] },
     { name: 'Bus bay', box: [4, 30.5, 16, 32.2] },
     { name: 'Café yard', box: [53.5, 24, 56.5, 28] },
     { name: "Principal's path", box: [30, 15.2, 35.3, 16.5], walkable: false },
@@ -40,10 +40,10 @@ export const fence: [from: Spot, to: Spot][] = [
     [[42.5, -31.5], [-29, -31.5]],
     [[-29, -31.5], [-29, 25.5]],
 ];
-export const road: Box = [-76, 32.5, 93, 37.5];
+export const road: Box = [-80, 32.5, 97, 37.5];
 
-/** How far the ground reaches, so that no view shows its edge. */
-export const land: Box = [-76, -71, 93, 52];
+/** How far the ground reaches, so that no view shows its edge, also on a tablet. */
+export const land: Box = [-80, -79, 97, 56];
 
 export interface Thing {
     kind: string;

@@ -1,4 +1,4 @@
-import { land, road } from 'content/campus/land';
+import { road } from 'content/campus/land';
 import { trees as planted } from 'content/campus/trees';
 import { type Copy, leafShade, type Part } from 'content/models/kit/model';
 import { padBelow } from 'content/models/kit/pad';
@@ -42,14 +42,15 @@ const crowns: Record<string, Crown> = {
 
 type Stand = [x: number, z: number, kind: string, scale: number];
 
+const wild: Box = [-72, -67, 89, 49];
+
 /** Loose groves beyond the planted trees, so that no view ends in an empty lawn. */
 function groves(): Stand[] {
     const random = seeded(2024);
     const stands: Stand[] = [];
     const known = planted.map(([x, z]) => [x, z]);
-    const box: Box = [land[0] + 4, land[1] + 4, land[2] - 4, land[3] - 3];
     for (let tries = 0; tries < 900 && stands.length < 70; tries++) {
-        const [x, z] = [box[0] + random() * (box[2] - box[0]), box[1] + random() * (box[3] - box[1])];
+        const [x, z] = [wild[0] + random() * (wild[2] - wild[0]), wild[1] + random() * (wild[3] - wild[1])];
         const isFree = !within(x, z, yard, 3) && !within(x, z, road, 8) && !buildings.some((b) => within(x, z, b, 5));
         if (!isFree || patches(x * 0.12, z * 0.12) < 0.5 || known.some(([a, b]) => Math.hypot(a - x, b - z) < 2.6))
             continue;

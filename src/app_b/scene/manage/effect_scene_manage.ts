@@ -219,10 +219,12 @@ export const EffectSceneModelManage = {
         model.ifLate(() => done?.());
     },
 
-    showCardAnim(key: string) {
+    /** It turns over; a rare one goes on shining. */
+    showCardAnim(key: string, isRare = true) {
         const model = cardMap.get(key);
         const open = `${EFFECT_SCENE_MODELTYPE.FLOP}_open`;
-        if (model) playThenLoop(model, open, `${open}_idle`);
+        if (isRare && model) playThenLoop(model, open, `${open}_idle`);
+        else model?.setAnim({ animName: open });
     },
 
     closeCardAnim(x: number, y: number, key: string, done?: Done) {

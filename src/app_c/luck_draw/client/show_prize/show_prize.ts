@@ -83,8 +83,9 @@ export class ShowPrize extends Widget<Props> {
         const landed = () => {
             clearTimeout(wait);
             if (this.props.idx !== idx) return;
-            EffectSceneModelManage.showCardAnim(`CardModel${idx}`);
-            if (card && card.quality >= RARE) setTimeout(() => this.endAnim(), RARE_LOOK);
+            const isRare = !!card && card.quality >= RARE;
+            EffectSceneModelManage.showCardAnim(`CardModel${idx}`, isRare);
+            if (isRare) setTimeout(() => this.endAnim(), RARE_LOOK);
             else this.endAnim();
         };
         EffectSceneModelManage.clickTreasure();

@@ -26,7 +26,8 @@ test.each([
 });
 
 test('a card that pays at a moment pays each time, as the album says', () => {
-    const cards = [...getMap(CardCfg)!.values()].filter(({ time }) => time !== '每小时');
+    const hourly = [7, 8];
+    const cards = [...getMap(CardCfg)!.values()].filter(({ cardID }) => !hourly.includes(cardID));
     const buffs = cards.flatMap(({ affect }) => affect.map((id) => getMap(BuffCfg)!.get(id)!));
     const unsure = buffs.filter(({ income, probability }) => income > 0 && probability < 1);
     expect(unsure.map(({ id }) => id)).toEqual([]);

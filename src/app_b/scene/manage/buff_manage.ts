@@ -7,7 +7,7 @@ import { schoolDice } from 'app_b/utils/dice_tool';
 import { clearEventEffect } from 'app_b/utils/npc_fun_tool';
 import { Entity, type World } from 'zu_utils/util/ecs';
 import { getRewardNum } from './dialog_box_manage';
-import { MusicManage } from './music_manage';
+import { MUSICPATH, MusicManage } from './music_manage';
 
 type Operation = (world: World, probability: number | null, money: number | null, eid?: number | null) => void;
 
@@ -37,7 +37,7 @@ export const BuffManage = {
             world.fetchData(Entity, NpcInteractC).get(eid)?.reset();
             clearEventEffect(world.fetchData(RecoveryPreModelCmdC).data, eid);
             sendAtOnce(world, eid, 'go_statrClass');
-            MusicManage.playSound('app_a/music/music/skill.mp3');
+            MusicManage.playSound(MUSICPATH.SKILL);
             return;
         }
     },

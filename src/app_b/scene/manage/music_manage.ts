@@ -1,3 +1,4 @@
+import { SchoolScene } from 'app_b/constant/scene_data';
 import { ZUSYS } from 'zu_sys/index';
 import { RES_AUDIO } from 'zu_utils/res/kinds';
 import { ResTab } from 'zu_utils/res/res_mgr';
@@ -65,8 +66,9 @@ export const MusicManage = {
         (await building)?.stopAsBGM();
     },
 
+    /** A school without a screen is silent. */
     playSound(path: string) {
-        void SoundResMgr.play(path, 1);
+        if (SchoolScene.sceneStruct) void SoundResMgr.play(path, 1);
     },
 
     playMusic(path: string) {

@@ -11,7 +11,7 @@ const uniforms = [
 type Places = Record<(typeof uniforms)[number], WebGLUniformLocation | null>;
 
 /** A canvas keeps the first context that is made on it: this one must do for the whole game. */
-const settings = { alpha: false, antialias: false, depth: true, stencil: true };
+const settings = { alpha: true, antialias: false, depth: true, stencil: true };
 
 export const contextOf = (canvas: HTMLCanvasElement, settings: WebGLContextAttributes): GL | null => {
     for (const mode of WebGLInstance.contentModes) {

@@ -94,6 +94,7 @@ export const setUp = async () => {
     const kept = new Map<string, unknown>([['seed', 7]]);
     ZUSYS.Store.createStore = async () => ({
         read: async (key: string) => kept.get(key),
+        has: async (key: string) => kept.has(key),
         write: async (key: string, value: unknown) => void kept.set(key, structuredClone(value)),
         delete: async (key: string) => void kept.delete(key),
     });

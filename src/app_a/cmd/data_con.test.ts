@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 
 /** The device: what is written here is there at the next start. */
 const disk = new Map<string, unknown>();
@@ -108,21 +108,29 @@ test('a first start finds nothing and keeps its seed for ever', async () => {
     expect(first.tellDamaged).not.toHaveBeenCalled();
 });
 
-test('a school that was cleared away while it was open leaves nothing to the next one', async () => {
-    const cleared = await start();
-    await cleared.save_con.getRandomSeed();
-    cleared.saveAll(20000, 4500);
+test('a school that is cleared away while it is open comes back with the next thing that happens in it', async () => {
+    const { save_con, saveAll, BonBuffer } = await start();
+    const seed = await save_con.getRandomSeed();
+    const command = async (text: string) => {
+        await save_con.saveCmdListToFile(new BonBuffer().writeUtf8(text));
+        await written();
+    };
+    const find = async () => {
+        const next = await start();
+        const log = (await next.save_con.readCmdListFromFile()).readUtf8();
+        expect(next.tellDamaged).not.toHaveBeenCalled();
+        return [next.money.amount, next.cards.amount, log, await next.save_con.getRandomSeed()];
+    };
     await written();
     disk.clear();
-    await cleared.save_con.saveCmdListToFile(new cleared.BonBuffer().writeUtf8('what came then'));
-    cleared.save_con.saveOffTimeAndMoney(1, 20100, 4500);
-    await written();
+    await command('the first guide');
+    expect(await find()).toEqual([3000, 0, 'the first guide', seed]);
 
-    const { save_con, time, tellDamaged } = await start();
-    await save_con.getRandomSeed();
-    expect((await save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
-    expect([time.count, await save_con.readOffTimeAndMoney(0)]).toEqual([0, undefined]);
-    expect(tellDamaged).not.toHaveBeenCalled();
+    saveAll(20000, 4500, 7);
+    await written();
+    disk.clear();
+    await command('what came then');
+    expect(await find()).toEqual([4500, 7, 'what came then', seed]);
 });
 
 test('the school comes back with its cards, its log and the moment of leaving', async () => {
@@ -253,7 +261,7 @@ describe('what cannot be read', () => {
     test('is never written over', async () => {
         disk.set('offline', new Uint8Array([0xff]));
         failing.read.set('offline', 6);
-        const { save_con, saveAll, tellUnsaved } = await start();
+        const { save_con, saveAll } = await start();
         expect(await save_con.readOffTimeAndMoney(5)).toBeUndefined();
         for (const frame of [1, 2]) {
             save_con.saveOffTimeAndMoney(frame, frame, 3);
@@ -263,7 +271,7 @@ describe('what cannot be read', () => {
         expect(disk.get('offline')).toEqual(new Uint8Array([0xff]));
         save_con.saveOffTimeAndMoney(4, 5, 6);
         await written();
-        expect([keptAside(), disk.size, tellUnsaved.mock.calls.length]).toEqual([['offline'], 5, 1]);
+        expect([keptAside(), disk.size]).toEqual([['offline'], 5]);
     });
 
     test('is no loss where a key that was never written fails as well', async () => {
@@ -342,10 +350,7 @@ describe('what cannot be read', () => {
         expect((await next.save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
         next.saveAll(300, 3500);
         await written();
-        expect([disk.get('snap'), next.tellUnsaved.mock.calls.length]).toEqual([
-            new Uint8Array([0x24, 0x64, 0xff, 0xff]),
-            1,
-        ]);
+        expect(disk.get('snap')).toEqual(new Uint8Array([0x24, 0x64, 0xff, 0xff]));
     });
 
     test('a damaged album or moment of leaving costs nothing else, and the player misses only the album', async () => {
@@ -373,22 +378,71 @@ describe('what cannot be read', () => {
     });
 });
 
-test('a full disk is told once, and what it refused is written as soon as there is room', async () => {
-    const { save_con, saveAll, tellUnsaved } = await start();
-    failing.write.set('seed', 1);
-    const seed = await save_con.getRandomSeed();
-    await written();
-    failing.write.set('snap', 2);
-    for (const frame of [100, 200, 300]) {
-        saveAll(frame, 1000);
+describe('what cannot be written', () => {
+    /** Lets the patience of the save run out as often. */
+    const wait = async (times: number) => {
+        for (let i = 0; i < times; i++) {
+            vi.advanceTimersByTime(3000);
+            await written();
+        }
+    };
+    beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] }));
+    afterEach(() => void vi.useRealTimers());
+
+    test('is told as long as it lasts, and written as soon as there is room', async () => {
+        const { save_con, saveAll, tellUnsaved } = await start();
+        beforeWrite = () => {
+            throw new Error('the disk is full');
+        };
+        const seed = await save_con.getRandomSeed();
+        saveAll(100, 1000);
         await written();
-    }
-    expect([disk.get('seed'), tellUnsaved.mock.calls.length]).toEqual([seed, 1]);
-    failing.write.set('cmdsave', 1);
-    saveAll(300, 1000);
-    await written();
-    expect(tellUnsaved).toHaveBeenCalledTimes(2);
-    expect((await start()).time.count).toBe(300);
+        await wait(1);
+        expect(tellUnsaved).not.toHaveBeenCalled();
+        await wait(3);
+        expect([disk.size, tellUnsaved.mock.calls.length]).toEqual([0, 3]);
+        beforeWrite = () => {};
+        await wait(5);
+        const next = await start();
+        expect([next.time.count, await next.save_con.getRandomSeed()]).toEqual([100, seed]);
+        expect(tellUnsaved).toHaveBeenCalledTimes(4);
+    });
+
+    test('is told where a write never ends, and not where a single one has failed', async () => {
+        const { saveAll, tellUnsaved } = await start();
+        failing.write.set('snap', 1);
+        saveAll(100, 1000);
+        await wait(4);
+        expect([(await start()).time.count, tellUnsaved.mock.calls.length]).toEqual([100, 0]);
+        vi.spyOn(device, 'write').mockReturnValueOnce(new Promise(() => {}));
+        saveAll(200, 1000);
+        await wait(4);
+        expect(tellUnsaved).toHaveBeenCalledTimes(3);
+    });
+
+    test('is read by the player once the school is open, and again every half minute', async () => {
+        const popTip = vi.fn();
+        vi.stubGlobal('_$zu', {
+            _modules: new Map([['app_a/util/open', { isDef: true }]]),
+            require: () => ({ popTip }),
+        });
+        const { save_con, world, tellUnsaved } = await start();
+        tellUnsaved.mockRestore();
+        const opening = { state: false };
+        world.registerSingle(opening, 'loginMainEndCmd');
+        save_con.world = world;
+        const tellFor = (seconds: number) => {
+            for (let i = 0; i < seconds; i++) {
+                vi.advanceTimersByTime(1000);
+                save_con.tellUnsaved();
+            }
+            return popTip.mock.calls.length;
+        };
+        expect(tellFor(40)).toBe(0);
+        opening.state = true;
+        expect([tellFor(1), tellFor(28), tellFor(32)]).toEqual([1, 1, 3]);
+        vi.unstubAllGlobals();
+    });
 });
 
 /** Stands for a browser whose windows hear what each of them keeps, unless they sleep. */
@@ -439,18 +493,22 @@ test.each([
     vi.unstubAllGlobals();
 });
 
-test('a save that opens only at the second try is still ours', async () => {
+test('a save that opens only at a later try is still ours, and a full device is why it does not open', async () => {
     openBrowser();
     const { ZUSYS } = await import('zu_sys/index');
     const create = vi.spyOn(ZUSYS.Store, 'createStore');
-    create.mockRejectedValueOnce(new Error('busy')).mockResolvedValue(device as never);
+    create.mockRejectedValueOnce(new Error('busy'));
+    const event = { target: { error: new DOMException('no room', 'QuotaExceededError') } };
+    create.mockRejectedValueOnce(event).mockResolvedValue(device as never);
     const { SaveStore } = await import('./save_store');
-    const taken = vi.fn();
-    const store = new SaveStore('loc2', 'second try', { unsaved() {}, taken });
+    const [full, taken] = [vi.fn(), vi.fn()];
+    const store = new SaveStore('loc2', 'later try', ['seed'], { unsaved() {}, full, taken });
     await expect(store.open()).rejects.toThrow('busy');
+    expect(full).not.toHaveBeenCalled();
+    await expect(store.open()).rejects.toBe(event);
     await store.open();
     await written();
-    expect(taken).not.toHaveBeenCalled();
+    expect([full, taken].map((told) => told.mock.calls.length)).toEqual([1, 0]);
     vi.unstubAllGlobals();
 });
 

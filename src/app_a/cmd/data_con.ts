@@ -85,6 +85,8 @@ const COMMANDS = 'cmdsave';
 const OFFLINE = 'offline';
 const CARDS = 'cards';
 const SEED = 'seed';
+/** In the order in which they build on each other. */
+const KEYS = [SEED, CARDS, SNAPSHOT, COMMANDS, OFFLINE];
 
 /** What the player is told when a key is damaged. The others hold nothing that the player would miss. */
 const LOSSES: Record<string, string> = {
@@ -93,6 +95,9 @@ const LOSSES: Record<string, string> = {
     [CARDS]: '卡册的记录已经另外保存好，现在从空的卡册开始。',
 };
 const UNSAVED = '存不下了！请清理一下手机空间，学校的进度才能继续保存';
+/** Milliseconds between two times that the player reads it. */
+const REMINDER = 30_000;
+const FULL = ['手机没有空间了', '学校打不开门。请清理一下手机，再试一次。', '再试一次'] as const;
 const TAKEN = ['学校在别的窗口开门了', '为了不弄丢进度，这里先放假啦', '回到这里继续'] as const;
 
 interface SavedSingle {
@@ -100,8 +105,9 @@ interface SavedSingle {
     bonDecode(buffer: BonBuffer): unknown;
 }
 
-const store = new SaveStore('loc2', 'save2', {
+const store = new SaveStore('loc2', 'save2', KEYS, {
     unsaved: () => save_con.tellUnsaved(),
+    full: () => save_con.tellFull(),
     taken: () => save_con.tellTaken(),
 });
 
@@ -186,6 +192,13 @@ async function setAside(...keys: string[]) {
     if (loss) await save_con.tellDamaged(loss);
 }
 
+const isOpen = () => {
+    const opening = save_con.world?.fetchByKey('loginMainEndCmd');
+    return opening instanceof Single && (opening.data as { state: boolean }).state;
+};
+
+let nextReminder = 0;
+
 const toast = (text: string) => {
     reach('app_a/util/open')?.popTip('app_a-widget-tips-tips', { text });
 };
@@ -226,8 +239,18 @@ export const save_con = {
             showNotice('学校的记录损坏了', loss, '进入学校', done);
         }),
 
-    /** How the player hears that the device has no room left. */
-    tellUnsaved: () => toast(UNSAVED),
+    /** How the player hears that the device has no room left, once the loading screen hides nothing any more. */
+    tellUnsaved() {
+        if (!isOpen() || now() < nextReminder) return;
+        nextReminder = now() + REMINDER;
+        toast(UNSAVED);
+    },
+
+    /** A school that can't be read may be there: it isn't begun anew. */
+    tellFull() {
+        const [title, text, label] = FULL;
+        showNotice(title, text, label, () => location.reload());
+    },
 
     /** Another window has opened the school. Nothing that happens here would be kept, so nothing happens any more. */
     tellTaken() {
@@ -259,11 +282,8 @@ export const save_con = {
         albums = [...albums, new SavedCards({ saveFram: frame, data: encode(world, NEED_SAVE_CARDS) })];
         const cards = new BonBuffer();
         albumList.write(cards, albums);
-        const values = [
-            [CARDS, cards.getBuffer()],
-            [SNAPSHOT, snapshot],
-        ] as const;
-        store.writeFoundation(values, () => {
+        store.write(CARDS, cards.getBuffer());
+        store.write(SNAPSHOT, snapshot, () => {
             albums = albums.filter((album) => album.saveFram >= frame);
         });
     },

@@ -7,20 +7,24 @@ import { takeFromOtherWindows } from './windows';
 const MODULE = 'app_a/cmd/save_store';
 
 type Handle = Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
-type Values = readonly (readonly [key: string, value: unknown])[];
 
-interface Foundation {
-    values: Values;
-    landed: () => void;
+interface Writing {
+    value: unknown;
+    landed?: () => void;
 }
 
 /** What the player has to know. */
 interface Troubles {
-    /** From now on nothing more can be written, until there is room again. */
+    /** Nothing more can be written. It is said again and again until there is room. */
     unsaved(): void;
+    /** There isn't even room to open the save. */
+    full(): void;
     /** The save is open in another window: nothing is written here any more. */
     taken(): void;
 }
+
+/** Milliseconds. So often somebody looks after what isn't written yet, and tries again. */
+const PATIENCE = 3000;
 
 /** What stands under a key can't be had just now. It may well be whole: nothing takes its place. */
 export class Unreadable extends Error {}
@@ -36,17 +40,23 @@ export class SaveStore {
     readonly sealed = new Set<string>();
     private readonly unread = new Set<string>();
     private readonly damaged = new Set<string>();
-    private foundation?: Foundation;
-    private readonly waiting = new Map<string, unknown>();
-    /** What couldn't be written: it is tried again with the next write. */
-    private readonly refused = new Map<string, unknown>();
+    private readonly waiting = new Map<string, Writing>();
+    /** What the device has, unless the player clears it. */
+    private readonly kept = new Map<string, unknown>();
     private working?: Promise<void>;
-    private isFailing = false;
+    private watch?: ReturnType<typeof setInterval>;
+    /** So often somebody has looked since something was written. */
+    private looks = 0;
     private isTaken = false;
 
+    /**
+     * @param keys as they build on each other: none is written before what stands ahead of it, so a stop at any moment
+     * leaves values that fit together. The first is there as long as the save.
+     */
     constructor(
         private readonly dbName: string,
         private readonly tabName: string,
+        private readonly keys: readonly string[],
         private readonly tell: Troubles,
     ) {}
 
@@ -56,6 +66,7 @@ export class SaveStore {
             this.store = await this.opening;
         } catch (error) {
             this.opening = undefined;
+            if (isFull(error)) this.tell.full();
             throw error;
         }
     }
@@ -65,6 +76,7 @@ export class SaveStore {
         finishFirst(() => this.settled());
         takeFromOtherWindows(`${this.dbName}/${this.tabName}`, () => {
             this.isTaken = true;
+            this.rest();
             this.tell.taken();
         });
         return store;
@@ -83,30 +95,24 @@ export class SaveStore {
         }
         this.unread.delete(key);
         if (value instanceof ArrayBuffer) value = new Uint8Array(value);
-        if (!(value instanceof Uint8Array)) return value;
-        const unsealed = unseal(value);
+        const unsealed = value instanceof Uint8Array ? unseal(value) : undefined;
         if (unsealed) this.sealed.add(key);
-        return unsealed ?? value;
+        const read = unsealed ?? value;
+        if (read !== undefined && read !== null) this.kept.set(key, read);
+        return read;
     }
 
-    write(key: string, value: unknown) {
-        this.refused.delete(key);
-        this.waiting.set(key, value);
-        this.work();
-    }
-
-    /**
-     * Values that the other keys build on. They are written in their order and before anything else; until all of them
-     * have landed nothing else is written, so a stop at any moment leaves keys that fit together.
-     */
-    writeFoundation(values: Values, landed: () => void) {
-        this.foundation = { values, landed };
+    write(key: string, value: unknown, landed?: () => void) {
+        this.waiting.set(key, { value, landed });
         this.work();
     }
 
     /** Moves what stands under these keys to names of its own, before anything else is written. */
     async setAside(keys: readonly string[]): Promise<void> {
-        for (const key of keys) this.damaged.add(key);
+        for (const key of keys) {
+            this.damaged.add(key);
+            this.kept.delete(key);
+        }
         this.work();
         await this.settled();
     }
@@ -119,56 +125,70 @@ export class SaveStore {
     private work() {
         const { store } = this;
         if (!store) throw new Error(`${this.dbName}/${this.tabName} is not open`);
-        if (!this.isTaken) this.working ??= this.writeAll(store);
+        if (this.isTaken) return;
+        this.watch ??= setInterval(() => this.look(), PATIENCE);
+        this.working ??= this.writeAll(store);
     }
 
+    /** Whatever fails comes again, and the rest waits for it. */
     private async writeAll(store: Handle) {
-        for (const [key, value] of this.refused) this.waiting.set(key, value);
-        this.refused.clear();
+        const isAnew = this.waiting.has(this.keys[0]);
         try {
-            for (let job = this.nextJob(store); job; job = this.nextJob(store)) await job;
-            if (this.refused.size === 0) this.isFailing = false;
+            for (let job = this.nextJob(store); job; job = this.nextJob(store)) {
+                await job;
+                this.looks = 0;
+            }
+            this.rest();
+            if (!isAnew) this.bringBack(store);
         } catch (error) {
-            this.fail(error);
+            if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('save data error', error);
         } finally {
             this.working = undefined;
         }
     }
 
-    /** Whatever fails before the last step comes again with the next write, and the rest waits for it. */
     private nextJob(store: Handle): Promise<unknown> | undefined {
         if (this.isTaken) return undefined;
         for (const key of this.damaged) return moveAside(store, key).then(() => this.damaged.delete(key));
-        if (this.foundation) return this.layFoundation(store, this.foundation);
-        for (const [key, value] of this.waiting) {
-            this.waiting.delete(key);
-            return this.keep(store, key, value).catch((error) => {
-                if (!this.waiting.has(key)) this.refused.set(key, value);
-                this.fail(error);
-            });
-        }
-        return undefined;
+        const key = this.keys.find((name) => this.waiting.has(name));
+        return key === undefined ? undefined : this.keep(store, key, this.waiting.get(key)!);
     }
 
-    private async layFoundation(store: Handle, foundation: Foundation) {
-        for (const [key, value] of foundation.values) await this.keep(store, key, value);
-        foundation.landed();
-        if (this.foundation === foundation) this.foundation = undefined;
-    }
-
-    private async keep(store: Handle, key: string, value: unknown) {
+    private async keep(store: Handle, key: string, writing: Writing) {
+        const { value, landed } = writing;
         if (this.unread.has(key)) await moveAside(store, key);
         this.unread.delete(key);
         if (this.isTaken) return;
         await store.write(key, value instanceof Uint8Array ? seal(value) : value);
+        this.kept.set(key, value);
+        if (this.waiting.get(key) === writing) this.waiting.delete(key);
+        landed?.();
     }
 
-    private fail(error: unknown) {
-        if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('save data error', error);
-        if (!this.isFailing) this.tell.unsaved();
-        this.isFailing = true;
+    /** Players can clear what their browser keeps while the save is open: then all of it is written anew. */
+    private async bringBack(store: Handle) {
+        const [first] = this.keys;
+        if (!this.kept.has(first) || (await store.has(first).catch(() => true))) return;
+        for (const [key, value] of this.kept) if (!this.waiting.has(key)) this.waiting.set(key, { value });
+        this.work();
+    }
+
+    /** A phone that has slept finds its writes unfinished: they have a moment more. */
+    private look() {
+        if (this.looks++ > 0) this.tell.unsaved();
+        this.work();
+    }
+
+    private rest() {
+        clearInterval(this.watch);
+        this.watch = undefined;
+        this.looks = 0;
     }
 }
+
+/** Databases fail with an event that has the error. */
+const isFull = (reason: unknown) =>
+    ((reason as { target?: IDBRequest }).target?.error ?? (reason as Error)).name === 'QuotaExceededError';
 
 /** A failure gets a second chance. On some hosts a key that was never written can't be read either. */
 async function readValue(store: Handle, key: string): Promise<unknown> {

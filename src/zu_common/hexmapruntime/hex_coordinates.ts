@@ -135,9 +135,9 @@ export const HexCoordinates = {
     },
 
     FormatShareOwnerListWithTypeS(ix: number, _iy: number, iz: number, hit: Parame) {
-        const family =
-            hit < Parame.RSquareEdgeType1 ? undefined : Math.floor(hit / 10) % 2 ? EDGE_OWNERS : POINT_OWNERS;
-        const owners = family?.[hit % 10] ?? SELF;
+        const isShared = hit >= Parame.RSquareEdgeType1 && hit <= Parame.SquarePointType4;
+        const family = Math.floor(hit / 10) % 2 ? EDGE_OWNERS : POINT_OWNERS;
+        const owners = (isShared && family[hit % 10]) || SELF;
         HexCoordinates.TempShareOwnerList = owners.flatMap(([x, z]) => [ix + x, 0, iz + z]);
     },
 

@@ -5,6 +5,7 @@ import type { GridDescription, HexGrid } from './hexgrid';
 import { HexMap } from './hexmap';
 import { HexMapTools } from './hexmap_tools';
 import { HexUtil } from './hexutil';
+import { Parame } from './parame';
 
 const WIDTH = 100;
 const idOf = (x: number, z: number, slot = 0) => 4 * ((z - 29) * WIDTH + x) + slot;
@@ -191,6 +192,10 @@ describe('the other lattices', () => {
         const centre = grid.searchBaseCellWithShareInfo(0, 0, 0);
         if (!centre) throw new Error('no cell');
         expect(grid.searchBaseCellsByDistance(centre, 2).map((ring) => ring.length)).toEqual([1, 6, 12]);
+        for (const hit of [Parame.RHexEdgeType1, Parame.HexPointType4]) {
+            HexCoordinates.FormatShareOwnerListWithTypeS(3, 0, 5, hit);
+            expect(HexCoordinates.TempShareOwnerList).toEqual([3, 0, 5]);
+        }
     });
 });
 

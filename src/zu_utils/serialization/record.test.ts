@@ -136,6 +136,15 @@ test('a row of a table marks the records that it holds as fields, and frees them
     ]);
     room.removeMeta();
     expect([room._$meta, room.seat._$meta]).toEqual([null, null]);
+
+    const Key = record('test/record.Key', {}, { user: Str });
+    const account = new (record('test/record.Account', { db: 'memory', primary: 'key' }, { key: Key }))({
+        key: new Key(),
+    });
+    account.addMeta(structMgr);
+    expect(account.key._$meta?.name).toBe('test/record.Key');
+    account.removeMeta();
+    expect(account.key._$meta).toBeNull();
     expect(() => addToMeta(structMgr, new (class Stranger extends Struct {})())).toThrow(
         'unregister struct, name:Stranger',
     );

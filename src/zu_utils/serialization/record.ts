@@ -177,6 +177,17 @@ interface Field {
 type Values = Record<string, unknown>;
 type Parts = Record<string, Struct | undefined>;
 
+/** What a row holds belongs to the table with it, also a key that is in no table of its own. */
+function mark(mgr: StructMgr, part?: Struct) {
+    part?.addMeta(mgr);
+    if (part && !part._$meta) addToMeta(mgr, part);
+}
+
+function free(part?: Struct) {
+    if (part?._$meta) part.removeMeta();
+    if (part?._$meta) removeFromMeta(part);
+}
+
 /**
  * Declares a record type: the class, its encoder and decoder, its description and its place in the registry all come
  * from this. The full name is the module's name without ".struct", a dot, and the name of the type.
@@ -240,17 +251,14 @@ export function record<const F extends Fields>(
             /** Marks a row of a table as such, and with it the records that it holds as fields. */
             override addMeta(mgr: StructMgr) {
                 if (!notes.db || this._$meta) return;
-                for (const name of parts) (this as unknown as Parts)[name]?.addMeta(mgr);
+                for (const name of parts) mark(mgr, (this as unknown as Parts)[name]);
                 addToMeta(mgr, this);
             }
 
             override removeMeta() {
                 if (!notes.db) return;
                 removeFromMeta(this);
-                for (const name of parts) {
-                    const part = (this as unknown as Parts)[name];
-                    if (part?._$meta) part.removeMeta();
-                }
+                for (const name of parts) free((this as unknown as Parts)[name]);
             }
         },
     };

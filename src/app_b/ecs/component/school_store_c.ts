@@ -115,7 +115,7 @@ export class CurrencyStoreC extends Store {
         if (amount === 0) return;
         const total = income ? 'add' : 'cost';
         const sum = floatOperation(this.info[total], amount, 'add', 1);
-        if (Number.isNaN(sum)) return;
+        if (!Number.isFinite(sum)) return;
         this.info[total] = Math.floor(sum);
         this._stateG = !this._stateG;
     }

@@ -27,8 +27,8 @@ function listenTo<S extends object>(single: S): string[] {
 test('money counts in whole coins, to the nearest tenth', () => {
     const money = new CurrencyStoreC();
     const events = listenTo(money);
-    money.changeMoney(0);
-    expect(events).toEqual([]);
+    for (const nothing of [0, Number.NaN, undefined as unknown as number]) money.changeMoney(nothing);
+    expect([events, money.info]).toEqual([[], { add: 3000, cost: 0 }]);
     money.changeMoney(0.94);
     expect(money.info.add).toBe(3000);
     money.changeMoney(0.96);

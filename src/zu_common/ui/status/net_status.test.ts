@@ -1,6 +1,7 @@
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, expect, test, vi } from 'vitest';
 import { NET_STATUS, type NetStatus as Status } from 'zu_common/gateway/constant';
+import { GateWay } from 'zu_common/gateway/index';
 import { netEventBus } from 'zu_common/gateway/net_status';
 import { removeWidget } from 'zu_gui/widget/painter';
 import type { Widget } from 'zu_gui/widget/widget';
@@ -61,4 +62,12 @@ test('after five attempts the game offers a new start, and counts anew', () => {
     expect(after(GOOD)).toEqual(['网络已恢复正常!']);
     tap([...open][0], '恢复');
     expect(seen()).toEqual([]);
+});
+
+test('attempts are counted from the first on, also when nobody had tried before', () => {
+    const client: { trace?: (record: object) => void } = {};
+    vi.spyOn(GateWay, 'mqtt', 'get').mockReturnValue({ getClient: () => client } as never);
+    after(DISCONNECT);
+    client.trace?.({ message: ['Client._reconnect'] });
+    expect(seen()).toEqual(['尝试重新连接中1次']);
 });

@@ -88,10 +88,17 @@ function show(type: Status, count?: number) {
     popNew('zu_common-ui-status-net_status', { type, count });
 }
 
-/** From now on the player sees how the connection fares. The school doesn't ask for it: it goes on without a line. */
-export function showNetStatus() {
+/** The gateway hands this on to each further client. */
+function followClient() {
     const client = GateWay.mqtt?.getClient();
     if (client) client.trace = traceHandle;
+}
+
+/** From now on the player sees how the connection fares. The school doesn't ask for it: it goes on without a line. */
+export function showNetStatus() {
+    followClient();
+    // There may be none before the first attempt.
+    for (const status of [NET_STATUS.DISCONNECT, NET_STATUS.GOOD]) netEventBus.add(status, followClient);
     // Both the gateway and its client tell of a loss.
     netEventBus.add(NET_STATUS.DISCONNECT, () => last !== NET_STATUS.DISCONNECT && show(NET_STATUS.DISCONNECT));
     for (const status of [NET_STATUS.OFFLINE, NET_STATUS.RECONNECTING]) netEventBus.add(status, () => show(status));

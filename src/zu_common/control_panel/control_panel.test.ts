@@ -1,13 +1,16 @@
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { beforeAll, expect, test, vi } from 'vitest';
+import type { RootWidget } from 'zu_common/ui/utils';
 import type { Root } from 'zu_gui/root/root';
 import { getRealNode } from 'zu_gui/widget/painter';
+import type { Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 import type { PanelBase } from './component/panel_base';
 import { ControlPanel, type Feed } from './main';
 
 const at = (name: string) => `zu_common-control_panel-component-${name}`;
 const FRAME = at('panel_base');
+const CALL = 'function_call_with_parameter-function_call_with_parameter';
 
 let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let frame: PanelBase;
@@ -20,7 +23,8 @@ vi.mock('zu_utils/lang/time', () => ({ now: () => time }));
 
 beforeAll(async () => {
     ZUSYS.Env.set('adaptiveResult', { isRotate: false });
-    stage = await openScreenStage(FRAME, at('json_update_initiative-json_update_initiative'));
+    const others = ['json_update_initiative-json_update_initiative', CALL, 'code-code', 'code-code1'].map(at);
+    stage = await openScreenStage(FRAME, ...others);
     ControlPanel.root = {
         open: (name: string, props: unknown) => {
             frame = stage.show(name, props) as PanelBase;
@@ -89,4 +93,40 @@ test('reads data again when asked to', () => {
     expect(stage.texts(display)).toEqual(expect.arrayContaining(['a', '1']));
     stage.tap(display, 'ON/OFF');
     expect(stage.texts(display)).not.toContain('a');
+});
+
+/** Types into a field of an entry. */
+const type = (entry: Widget, id: string, text: string) => {
+    const input = (entry as RootWidget).getNodeById(id) as unknown as { value: string };
+    input.value = text;
+    return input;
+};
+
+test('calls a function with what was typed, as the kinds of values that it takes', () => {
+    const func = vi.fn();
+    const entry = stage.show(at(CALL), { title: 'call', func, parmTypes: ['string', 'number', 'boolean', 'boolean'] });
+    for (const [id, text] of ['7', '7', 'true', 'no'].entries()) type(entry, String(id), text);
+    stage.tap(entry, 'Run');
+    expect(func.mock.calls).toEqual([[['7', 7, true, false]]]);
+    stage.tap(entry, 'ON/OFF');
+    expect(stage.texts(entry)).not.toContain('Run');
+});
+
+test('runs what a developer types, in a debug build only, and keeps what fails for another try', () => {
+    const [line, shell] = ['code-code', 'code-code1'].map((name) => stage.show(at(name), { title: 'Code ' }));
+    const run = (entry: Widget, text: string) => {
+        const input = type(entry, 'code', text);
+        stage.tap(entry, 'Run');
+        return input.value;
+    };
+    ZUSYS.Env.set('debug', false);
+    expect(run(shell, '1 + 1')).toBe('1 + 1');
+    ZUSYS.Env.set('debug', true);
+    run(line, 'globalThis.typed = 6');
+    expect(run(shell, 'typed * 7')).toBe('');
+    expect(run(shell, 'typed *')).toBe('typed *');
+    expect(stage.texts(shell).filter((text) => text.startsWith('» '))).toEqual(['» typed * 7', '» 42']);
+    stage.tap(shell, 'clear');
+    expect(stage.texts(shell)).not.toContain('» 42');
+    ZUSYS.Env.set('debug', undefined);
 });

@@ -98,3 +98,15 @@ test('sends again what the server has not taken, and leaves no number out', asyn
     vi.useRealTimers();
     vi.unstubAllGlobals();
 });
+
+test('lets screens come and go while the engine is switched off', () => {
+    const document = stage();
+    const box = add(document, at(0, 0, 10, 10));
+    debug.cfg.useLib = false;
+    expect(() => {
+        add(document, at(0, 0, 10, 10), box);
+        box.remove();
+        document.render();
+    }).not.toThrow();
+    debug.cfg.useLib = true;
+});

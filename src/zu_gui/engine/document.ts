@@ -186,8 +186,8 @@ export class Document extends DocumentView {
     }
 
     destroyElement(element: Element) {
-        // ids aren't used again, so the elements behind them can go
-        for (const id of gui.destroy_node(this.uniqueID, element.uniqueID)) this.elementMap[id] = undefined;
+        // ids aren't used again, so the elements behind them can go; who looks for faults may have switched the engine off
+        for (const id of gui.destroy_node(this.uniqueID, element.uniqueID) || []) this.elementMap[id] = undefined;
         this.isRemoveElement = true;
     }
 

@@ -135,17 +135,20 @@ it('ends a press that is released over nothing, for all who heard it begin', () 
     expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
 });
 
-it('ends a press whose release is refused: nobody else hears of it, and nothing is dragged on', () => {
-    const refuse = (event: GuiEvent) => {
-        event.stopPropagation = true;
-    };
-    document.downFire(pointer(150, 150));
-    document.addCapEventListener('pointerup', refuse);
-    document.upFire(pointer(450, 450));
-    document.moveFire(pointer(300, 300));
-    expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
-    expect(document.eventMgr.isDown).toBe(false);
-});
+it.each([['upFire'], ['cancelFire']] as const)(
+    'ends a press whose release is refused: nobody else hears of it, and nothing is dragged on: %s',
+    (end) => {
+        const refuse = (event: GuiEvent) => {
+            event.stopPropagation = true;
+        };
+        document.downFire(pointer(150, 150));
+        document.addCapEventListener('pointerup', refuse);
+        document[end](pointer(450, 450));
+        document.moveFire(pointer(300, 300));
+        expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
+        expect(document.eventMgr.isDown).toBe(false);
+    },
+);
 
 it('moves from 30 units on, for the element where the press began', () => {
     const moves: GuiEvent[] = [];
@@ -272,7 +275,7 @@ it('forgets a list that is removed while it runs on', () => {
     view.remove();
     vi.advanceTimersByTime(16);
     document.render();
-    expect(document.eventMgr.scrolling.smoothScrollCallBack).toBeUndefined();
+    expect(document.eventMgr.smoothScrollCallBack).toBeUndefined();
 });
 
 it.each<[string, (view: Element, move: () => void) => void]>([

@@ -1,8 +1,6 @@
 import { now } from 'zu_utils/lang/time';
-import type { Document } from './document';
 import type { Element } from './element';
 import { EventResult, EventTypes, type GuiEvent, PointerRecord, type RawEvent } from './event_base';
-import { HoverEvents } from './event_hover';
 import { ScrollEvents } from './event_scroll';
 import { gui } from './gui_lib';
 
@@ -22,17 +20,12 @@ const delayOf = ({ timeStamp }: RawEvent) => {
 };
 
 /** Turns the raw pointers and wheels of one document into events of its elements. */
-export class EventManager {
+export class EventManager extends ScrollEvents {
     static ClickEffectiveTimeDiff = 600;
     static CilickEffectiveDistancwDiff = 30;
     static DBClickEffectiveTimeDiff = 800;
     static LongTapEffectiveTimeDiff = 1000;
     static MoveEffectiveDistanceDiff = 30;
-    static readonly HoverWaitTime = HoverEvents.HoverWaitTime;
-    static readonly CheckPointerInterval = HoverEvents.CheckPointerInterval;
-
-    readonly hovering = new HoverEvents(this);
-    readonly scrolling = new ScrollEvents(this);
 
     /** A primary pointer is pressed. */
     isDown = false;
@@ -41,8 +34,6 @@ export class EventManager {
     downResult?: EventResult;
     moveResult?: EventResult;
     clickResult?: EventResult;
-
-    constructor(readonly vdocument: Document) {}
 
     getEventData(raw: RawEvent): GuiEvent {
         const time = now();
@@ -78,10 +69,6 @@ export class EventManager {
     aim(event: GuiEvent, element: Element) {
         event.source = element;
         event.isSendNextLayer = element.attributes.isSendNextLayer;
-    }
-
-    startMoveCheckLoop() {
-        this.hovering.startMoveCheckLoop();
     }
 
     checkMoving() {
@@ -126,8 +113,8 @@ export class EventManager {
     }
 
     downFire(raw: RawEvent) {
-        this.scrolling.stopScroll();
-        this.hovering.tryCancelHover();
+        this.stopScroll();
+        this.tryCancelHover();
         const event = this.getEventData(raw);
         const element = this.pickResult(event);
         event.source = element;
@@ -163,7 +150,7 @@ export class EventManager {
 
     /** Moves go to where the press began. */
     moveFire(raw: RawEvent) {
-        if (raw.isPrimary) this.hovering.follow(raw);
+        if (raw.isPrimary) this.follow(raw);
         const record = this.readPointerRecord(raw.pointerId ?? 0);
         if (!record?.isDown) return;
         const event = this.getEventData(raw);
@@ -186,7 +173,7 @@ export class EventManager {
         this.vdocument.moveCaps.notify(event);
         if (!event.stopPropagation) target.move(event);
         if (event.stopPropagation) return;
-        this.scrolling.drag(scrolling, target);
+        this.drag(scrolling, target);
         this.movePostprocess(event);
         this.moveResult = new EventResult(event);
     }
@@ -211,11 +198,6 @@ export class EventManager {
         target.multipointer(event);
     }
 
-    wheelFire(raw: RawEvent) {
-        this.hovering.tryCancelHover();
-        this.scrolling.wheelFire(raw);
-    }
-
     upFire(raw: RawEvent) {
         this.release(raw, true);
     }
@@ -236,7 +218,7 @@ export class EventManager {
         const element = this.pickResult(event);
         event.source = element;
         if (record.isPrimary) this.isDown = false;
-        this.scrolling.trySmoothScroll(event);
+        this.trySmoothScroll(event);
         if (element) {
             this.clearLongTapHandler();
             record.currX = event.x;
@@ -244,7 +226,7 @@ export class EventManager {
             if (record.isPrimary) {
                 this.aim(event, element);
                 this.vdocument.upCaps.notify(event);
-                if (event.stopPropagation) return;
+                if (event.stopPropagation) return this.endPress(raw);
                 element.up(event);
                 this.upPostprocess(raw, event, record, clicks);
             }

@@ -1,11 +1,11 @@
 import { now } from 'zu_utils/lang/time';
 import { ElementState } from './datastruct';
+import type { Document } from './document';
 import type { Element } from './element';
-import type { EventManager } from './event';
 import type { GuiEvent, RawEvent } from './event_base';
 
 /** Tells elements that the pointer rests over them. Only a mouse does that. */
-export class HoverEvents {
+export abstract class HoverEvents {
     static readonly HoverWaitTime = 600;
     static readonly CheckPointerInterval = 30;
 
@@ -19,7 +19,11 @@ export class HoverEvents {
     pointerPositionCheckLoop?: ReturnType<typeof setInterval>;
     private hovered = false;
 
-    constructor(private readonly manager: EventManager) {}
+    constructor(readonly vdocument: Document) {}
+
+    abstract isDown: boolean;
+    abstract getEventData(raw: RawEvent): GuiEvent;
+    abstract lookupEleByPointer(x: number, y: number): Element | undefined;
 
     /** The pointer is here now; the loop looks at it. */
     follow({ clientX, clientY }: RawEvent) {
@@ -35,14 +39,14 @@ export class HoverEvents {
     }
 
     private hint(source: Element): GuiEvent {
-        return { ...this.manager.getEventData({ clientX: this.currX, clientY: this.currY }), source };
+        return { ...this.getEventData({ clientX: this.currX, clientY: this.currY }), source };
     }
 
     repeatCheckPointer() {
-        if (!this.manager.isDown && (this.currX !== this.lastX || this.currY !== this.lastY)) {
+        if (!this.isDown && (this.currX !== this.lastX || this.currY !== this.lastY)) {
             this.lastX = this.currX;
             this.lastY = this.currY;
-            this.enterElement(this.manager.lookupEleByPointer(this.currX, this.currY));
+            this.enterElement(this.lookupEleByPointer(this.currX, this.currY));
         }
         const candidate = this.hoveringEle;
         if (!candidate || this.hovered || now() - this.hoverStartTime < HoverEvents.HoverWaitTime) return;

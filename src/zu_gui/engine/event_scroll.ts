@@ -1,7 +1,7 @@
 import { now } from 'zu_utils/lang/time';
 import type { Element } from './element';
-import type { EventManager } from './event';
 import { EventResult, EventTypes, type GuiEvent, type RawEvent } from './event_base';
+import { HoverEvents } from './event_hover';
 
 type Smooth = {
     element: Element;
@@ -17,17 +17,19 @@ type Smooth = {
 const signOf = (delta: number) => (delta < 0 ? -1 : 1);
 
 /** Scrolls by wheel, and lets a list run on after a drag. */
-export class ScrollEvents {
+export abstract class ScrollEvents extends HoverEvents {
     wheelResult?: EventResult;
     lastDeltaX = 0;
     lastDeltaY = 0;
     curScrollElement?: Element;
     smoothScrollCallBack?: () => void;
 
-    constructor(private readonly manager: EventManager) {}
+    abstract made(raw: RawEvent, kind: EventTypes): GuiEvent;
+    abstract pickResult(event: GuiEvent): Element | undefined;
+    abstract aim(event: GuiEvent, element: Element): void;
 
     stopScroll() {
-        if (this.smoothScrollCallBack) this.manager.vdocument.removeFramCallBefore(this.smoothScrollCallBack);
+        if (this.smoothScrollCallBack) this.vdocument.removeFramCallBefore(this.smoothScrollCallBack);
         this.smoothScrollCallBack = undefined;
         this.curScrollElement = undefined;
     }
@@ -89,12 +91,12 @@ export class ScrollEvents {
         };
         run.element.wheel(event);
         this.smoothScrollCallBack = () => this.smoothScroll({ ...run, event, passed });
-        this.manager.vdocument.addFramCallBefore(this.smoothScrollCallBack);
+        this.vdocument.addFramCallBefore(this.smoothScrollCallBack);
     }
 
     getEventDataWheel(raw: RawEvent): GuiEvent | undefined {
         if (raw.deltaMode !== 0) return undefined;
-        const event = this.manager.made(raw, EventTypes.wheel);
+        const event = this.made(raw, EventTypes.wheel);
         const { deltaX = 0, deltaY = 0 } = raw;
         // a plain wheel turns horizontal lists as well
         return Object.assign(event, {
@@ -109,15 +111,16 @@ export class ScrollEvents {
     }
 
     wheelFire(raw: RawEvent) {
+        this.tryCancelHover();
         const event = this.getEventDataWheel(raw);
         if (!event) {
             this.wheelResult = undefined;
             return;
         }
-        const element = this.manager.pickResult(event);
+        const element = this.pickResult(event);
         if (!element) return;
         if (this.wheelResult) Object.assign(event, { lastX: this.wheelResult.x, lastY: this.wheelResult.y });
-        this.manager.aim(event, element);
+        this.aim(event, element);
         element.wheel(event);
         this.wheelResult = new EventResult(event);
     }

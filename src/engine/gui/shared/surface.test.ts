@@ -213,3 +213,15 @@ it('keeps drawing what was there when more comes than it had room for', () => {
     fresh.write(surface.display.all);
     expect(index.slice(0, indices)).toEqual(fresh.index.slice(0, fresh.indices));
 });
+
+it('gives what comes into a hidden box no size until the box is shown', () => {
+    const hidden = add({ ...at(0, 0, 100, 100), display: [1] });
+    const inner = add(at(0, 0, 100, 100), hidden);
+    surface.layout();
+    const kid = add(at(10, 10, 50, 20), inner);
+    surface.layout();
+    expect([kid.x, kid.y, kid.width, kid.height]).toEqual([0, 0, 0, 0]);
+    write(hidden, 'display', [0]);
+    surface.layout();
+    expect([kid.x, kid.y, kid.width, kid.height]).toEqual([10, 10, 50, 20]);
+});

@@ -157,8 +157,9 @@ export class Surface {
         const { flex, parent } = node;
         const x = flex.getComputedLeft();
         const y = flex.getComputedTop();
-        const width = flex.getComputedWidth();
-        const height = flex.getComputedHeight();
+        // what was never laid out has no number for a size
+        const width = flex.getComputedWidth() || 0;
+        const height = flex.getComputedHeight() || 0;
         const moved = x !== node.x || y !== node.y;
         const resized = width !== node.width || height !== node.height;
         if (moved || resized) {

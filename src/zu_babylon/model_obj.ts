@@ -110,6 +110,9 @@ const failed = (reason: unknown): Promise<never> => {
     return failure;
 };
 
+/** A school that didn't open leaves its scene behind, with all that was still on its way there. */
+const isWanted = ({ isDisposed, scene }: ISceneObj) => !isDisposed && !scene.impl.isDisposed;
+
 /**
  * Loads something until it is there or nobody wants it. The promise fails with the first failure, so that whoever waits can
  * go on without; `failed` gets another one for all who ask later.
@@ -244,7 +247,7 @@ export class ModelObj implements INodeObj {
         };
         this.loadPromise = keepLoading(
             whole,
-            () => !this.isLoaded && !this.isDisposed && !source?.isDisposed,
+            () => !this.isLoaded && isWanted(this) && !source?.isDisposed,
             (reason, coming) => {
                 if (!this.isDisposed) this.loadPromise = coming;
                 // What has no source yet, its source has told.
@@ -282,9 +285,9 @@ export class ModelObj implements INodeObj {
             if (!this.sklaiData) throw new Error(`no poses for ${this.name}`);
             this.analySkin();
         };
-        const isWanted = () => !this.isDisposed && !Crowd.of(this.scene.impl).table;
+        const areMissing = () => isWanted(this) && !Crowd.of(this.scene.impl).table;
         await new Promise<void>((goOn) => {
-            keepAsking(take, isWanted, () => goOn()).then(goOn, goOn);
+            keepAsking(take, areMissing, () => goOn()).then(goOn, goOn);
         });
     }
 
@@ -721,7 +724,7 @@ export class AppendModelObj implements ISceneObj {
         };
         this.loadPromise = keepLoading(
             load,
-            () => !this.isDisposed,
+            () => isWanted(this),
             (reason, coming) => {
                 if (!this.isDisposed) this.loadPromise = coming;
                 reportFailure(`Scene ${path}${fileName}`, reason);

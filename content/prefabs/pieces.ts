@@ -18,6 +18,7 @@ const needsPrefab = (piece: Piece) => piece.use?.listen || piece.effect || Objec
 export function pidOf(piece: Piece): string {
     if (piece.comes === 'staff') return 'lineup_byused';
     if (!piece.model) return 'p_point';
+    if (piece.pid) return piece.pid;
     return needsPrefab(piece) ? `p_${piece.name.replace(/\d+$/, '')}` : piece.model;
 }
 

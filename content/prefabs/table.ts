@@ -42,7 +42,7 @@ export const allEventPoints = (): Record<string, Spot> => ({
 });
 
 /** Only a line's head watches who steps onto it. */
-const startsLine = (name: string) => /_start$|^sho_enter$|^lib01_enter$/.test(name);
+const startsLine = (name: string) => /_start$|^(sho|lib01|gam01)_enter$/.test(name);
 
 const eventPointPrefab = () =>
     prefab(

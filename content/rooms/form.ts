@@ -18,6 +18,8 @@ export interface Piece {
     name: string;
     /** Model file; better looks add _2 and _3. */
     model: string;
+    /** The name of its prefab, where saved schools know it by another than the usual one. */
+    pid?: string;
     /** The node: for a piece with a use it is the user's place, and the model's things lie beside it. */
     at: Spot;
     y: number;

@@ -36,7 +36,7 @@ export const footprints: Record<string, Box[]> = {
     was01_washbasin: [[-0.45, -0.75, 0.45, -0.35]],
     par01_chair: [[-0.7, -0.3, 0.7, 0.3]],
     par01_pool: [[-2.2, -2.2, 2.2, 2.2]],
-    gampc: [[-0.6, -1.1, 0.6, -0.3]],
+    gamdesk: [[-0.6, -1.1, 0.6, -0.3]],
     cla01_garden: [[-1.75, -1.1, 2.3, 0.7]],
     can01_garden: [[-5.75, -2.75, 5.75, 2.75]],
 };

@@ -207,7 +207,7 @@ const kinds: Record<string, Kind> = {
         prices: [0, 1200, 5000],
         gains: subsidy(1, 2, 3),
     },
-    gampc: {
+    gamdesk: {
         name: '电脑',
         lines: ['先学打字，再打怪兽。', '风扇安静了，怪兽更吵了。', '屏幕大得能装下一条龙。'],
         prices: [2000, 5000, 12000],

@@ -85,6 +85,7 @@ export const queues: Queue[] = [
     { start: 'washbasin_lineup_start', takes: 'go_washbasin', type: 'was01_basin', places: /was01_washbasin0\d$/ },
     { start: 'sho_enter', takes: 'go_shop', type: 'sho01_counter', places: /sho01_byused\d\d$/ },
     { start: 'lib01_enter', takes: 'go_library', type: 'lib01_shelf', places: /lib01_shujia0\d$/ },
+    { start: 'gam01_enter', takes: 'go_cybercafe', type: 'gam01_pc', places: /gam01_pc\d\d$/ },
     ...classrooms,
 ];
 

@@ -230,4 +230,4 @@ export const shop: Models = {
 };
 
 export const library: Models = { ...levels('lib01_shujia', libraryShelf), lib01_readers: readingTable };
-export const netCafe: Models = levels('gampc', gamingPlace);
+export const netCafe: Models = levels('gamdesk', gamingPlace);

@@ -1,11 +1,13 @@
 import { NpcType } from 'app_b/constant/npc_con';
+import { ByUsedC } from 'app_b/ecs/component/lineup_fun_c';
 import { NpcBehaviorEndCmdC, NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { CardCmdSingle, FlyersEventCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { FlyersResultC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
-import { KnowledgeC } from 'app_b/ecs/component/school_store_c';
+import { DecorationStoreC, KnowledgeC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { beginNewSchool } from 'app_b/scene/world_init';
+import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
 import { Office } from 'content/school/office';
 import { openSchool, type School } from 'content/school/open';
 import { beforeEach, describe, expect, test } from 'vitest';
@@ -139,6 +141,27 @@ describe('in a school that runs', () => {
         runTo(420);
         expect(eaters.size).toBe(pupils);
     });
+
+    test('in the free hours pupils sit at all ten computers', () => {
+        const office = new Office(school.world);
+        office.acceptGift(100_000);
+        office.buildRoom('school01$cla06');
+        office.buildRoom('school01$gam01');
+        for (let pc = 3; pc <= 10; pc++) office.buyFacility(`school01$gam01$gam01_pc${String(pc).padStart(2, '0')}`);
+        // So they are called in saved schools.
+        const names = [...get(DecorationStoreC).info.nodeTree].filter(([uname]) => uname.includes('gam01_pc'));
+        expect(names.map(([, pid]) => pid)).toEqual(Array(10).fill('gampc'));
+        const time = get(TimelineC).schoolTimeInfo;
+        const computers = school.world.fetchData(Entity, ByUsedC);
+        const used = new Set<string>();
+        for (let second = 0; second < 3 * 720 && used.size < names.length; second++) {
+            school.run(SECOND);
+            const busy = names.filter(([uname]) => computers.get(byNamegetRealEid(uname) ?? 0)?.users.some(Boolean));
+            if (busy.length > 0) expect(Math.min(time.sec - 495, 645 - time.sec)).toBeGreaterThanOrEqual(0);
+            for (const [uname] of busy) used.add(uname);
+        }
+        expect(used.size).toBe(10);
+    }, 30_000);
 
     test('whose card says so lets pupils out of the Thinking room as soon as they sit there', () => {
         runTo(230);

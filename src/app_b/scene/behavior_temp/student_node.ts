@@ -236,8 +236,15 @@ export const StudentCompleteNode = {
             getTriggerBt(PRE_POINT.PLAYGROUND_LINEUP_UNAME),
         ),
 
+    /** Sits at a computer until the bell. Without a free one there is always the playground. */
     goCybercafe: () =>
-        inState('go_cybercafe', findPoint(PRE_POINT.GAM01_ENTER), getMoveBt('go_cybercafe'), getOverBt(null)),
+        inState(
+            'go_cybercafe',
+            getInspectBt('school01$gam01', '', null, 'go_playground_random'),
+            findPoint(PRE_POINT.GAM01_ENTER),
+            getMoveBt('go_cybercafe'),
+            getLineUpOnceNode('go_playground_random', null, 'computer_used', null, 'go_cybercafe'),
+        ),
 
     // ---- events
 

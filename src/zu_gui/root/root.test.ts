@@ -230,7 +230,8 @@ test('a screen takes no press that began before it could be seen, unless a guide
     ];
     /** The first frame comes late, and the press so many milliseconds after it. */
     const isHeard = (name: string, after: number) => {
-        const button = getRealNode(open(name).tree)!;
+        const screen = open(name);
+        const button = getRealNode(screen.tree)!;
         const hear = vi.fn();
         button.addEventListener('pointerdown', hear);
         const pick = vi.spyOn(stage.document.eventMgr, 'lookupEleByPointer').mockReturnValue(button);
@@ -239,8 +240,10 @@ test('a screen takes no press that began before it could be seen, unless a guide
         time += after;
         stage.document.downFire({ clientX: 5, clientY: 5, pointerId: 1, isPrimary: true });
         pick.mockRestore();
+        root.close(screen);
         return hear.mock.calls.length > 0;
     };
+    expect([isHeard('kept', 400), isHeard('kept', 200)]).toEqual([true, false]);
     expect([isHeard('top', -1), isHeard('top', 200), isHeard('top', 400)]).toEqual([false, false, true]);
     expect(isHeard('led', 0)).toBe(true);
     for (const mock of mocks) mock.mockRestore();

@@ -262,7 +262,10 @@ export class ScreenStack extends PointerRoot {
             one.offset = index;
         });
         const element = getRealNode(node);
-        if (element) this.paused.forget(element);
+        if (element) {
+            this.paused.forget(element);
+            this.glance.hide(element);
+        }
         this.leaving.delete(node);
         if (element && screen.getConfig()?.isCached) this.keep(screen, element);
         else this.painter!.removeNode(node);

@@ -289,10 +289,10 @@ const attributes = rows(DecPropTypeCfg, [
 /** The attribute of which a room is proudest, and when it is busy. */
 const proud: Record<string, [attribute: string, busy: string]> = {
     can01: ['consumer', '11:30-14:00  18:00-20:00'],
-    sho01: ['extra', '09:00-10:00  15:30-18:00'],
+    sho01: ['extra', '09:00-20:00'],
     lib01: ['tuition', '16:30-21:30'],
     off01: ['tuition', '06:30-21:30'],
-    cou01: ['stuSubsidy', '16:30-18:00'],
+    cou01: ['stuSubsidy', '16:30-21:30'],
     par01: ['stuSubsidy', '06:30-22:30'],
     gam01: ['stuSubsidy', '16:30-21:30'],
 };

@@ -1,9 +1,13 @@
+import { popNew } from 'app_a/util/open';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { openSchool } from 'content/school/open';
+import { timeline } from 'content/tables/day';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { checkMood } from './mood/mood';
 import { getProgress, getScheduleList, type SchoolState } from './school_state';
+
+vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
 
 const CLOCK = 'app_c-school_state-school_state';
 
@@ -20,6 +24,23 @@ test('the clock follows the day, also past midnight', async () => {
     ]);
     expect(getScheduleList(100).item?.id).toBe(14);
     expect([699, 100].map((sec) => getProgress(sec, { start: 675, end: 195 }))).toEqual([0.1, 0.6]);
+});
+
+test('a bell says what begins, and not again what has begun before', async () => {
+    const { show } = await openScreenStage(CLOCK);
+    await openSchool();
+    const clock = show(CLOCK) as SchoolState;
+    vi.mocked(popNew).mockClear();
+    const bells = timeline.map(([second]) => second);
+    for (const second of bells) {
+        clock.setTime('', second);
+        clock.popTimeTips();
+    }
+    const said = vi.mocked(popNew).mock.calls.map(([, props]) => props?.title);
+    expect(said.join(' ')).toContain(
+        '第一节课开始啦 厨房开火啦 下课啦 第二节课开始啦 开饭啦 休息一会儿 第三节课开始啦',
+    );
+    for (const [i, text] of said.entries()) expect(text).not.toBe(said[i - 1]);
 });
 
 test('it stands at lunch for most of the first guide', async () => {

@@ -82,9 +82,11 @@ const MAIN_ITEMS: [from: number, to: number, id: number][] = [
     [THIRDCLASS, SHOPPM, 8],
 ];
 
+const lastBegun = (list: ScheduleItem[], sec: number) => list.filter(({ start }) => start <= sec).pop();
+
 function itemAt(list: ScheduleItem[], sec: number) {
     const main = MAIN_ITEMS.find(([from, to]) => from <= sec && sec < to);
-    return (main && byId(list, main[2])) ?? list.filter(({ start }) => start <= sec).pop();
+    return (main && byId(list, main[2])) ?? lastBegun(list, sec);
 }
 
 /** The share of an item that is over. Behind midnight the clock starts anew. */
@@ -154,8 +156,11 @@ export class SchoolState extends Widget<Props, NewBieStepStorC> {
         this.paint();
     }
 
+    /** Says what begins, also where it goes on beside a lesson or lunch. */
     popTimeTips() {
-        popNew('app_c-time_tips-time_tips', { title: this.props.currentSchedule?.timeStateShow });
+        const { schedule, currentTimeN, currentSchedule } = this.props;
+        const { timeStateShow: title } = lastBegun(schedule, currentTimeN) ?? currentSchedule ?? {};
+        popNew('app_c-time_tips-time_tips', { title });
         scaIconAnim(this, 'icon', 1, 2, undefined, 400);
     }
 

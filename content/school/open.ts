@@ -17,6 +17,7 @@ let device: Device = new Map();
 let grid: ReturnType<typeof makeGridDescription> | undefined;
 
 const store = {
+    has: async (key: string) => device.has(key),
     read: async (key: string) => device.get(key),
     write: async (key: string, value: unknown) => void device.set(key, structuredClone(value)),
     delete: async (key: string) => void device.delete(key),

@@ -13,9 +13,11 @@ import {
 import { BehaviorState, NpcFreeDataC, NpcMoodC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC, NpcStoreFreeDataC, NpcStoreMoodC } from 'app_b/ecs/component/npc_store_c';
 import { TipShowCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, DecorationStoreC, KnowledgeC, MarketMoneyC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC, EmotionControlC } from 'app_b/scene/component/school_c';
 import { beginNewSchool } from 'app_b/scene/world_init';
+import { findStranded } from 'content/school/audit';
 import { openSchool, type School } from 'content/school/open';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { PositionC } from 'zu_common/scene/component/common';
@@ -175,4 +177,15 @@ describe('a pupil who has', () => {
         school = await openSchool({ save: school.save });
         expect(get(NpcTotalMoodC).info).toBeLessThan(60);
     });
+});
+
+test('who still waited for a desk that stands follows the day again after a restart', async () => {
+    school = await openSchool();
+    const [uname] = namesOf(NpcType.stu);
+    dataOf(uname)?.setSpecial('notDesk', true);
+    get(GlobalSchoolState).set('class_break');
+    school.run(62.5);
+    school = await openSchool({ save: school.save });
+    expect(findStranded(school.world)).toEqual([]);
+    expect(dataOf(uname)?.getSpecialState('notDesk')).toBe(false);
 });

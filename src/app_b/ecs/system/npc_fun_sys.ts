@@ -23,7 +23,13 @@ import { EffectPlayCmdC, NpcDirectionShowCmdC, TipShowCmdC, UseDirectionC } from
 import { BuffCmdSingle } from 'app_b/ecs/component/school_cmd_c';
 import { KnowledgeChangeCmdC } from 'app_b/ecs/component/school_fun_c';
 import { TrrigleDialog } from 'app_b/ecs/component/school_show_c';
-import { CurrencyStoreC, KnowledgeC, MarketMoneyC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import {
+    CurrencyStoreC,
+    DecorationStoreC,
+    KnowledgeC,
+    MarketMoneyC,
+    NewBieStepStorC,
+} from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { addedBySkill } from 'app_b/scene/manage/npc_skill_manage';
 import { SubjectManage } from 'app_b/scene/manage/subject_manage';
@@ -146,6 +152,10 @@ export class NpcLogicSys {
         data.setBehavior('timeInfo', null);
         data.setSpecial('onGuide', false);
         if (type !== NpcType.stu || data.getFreeData('enrolment') !== '1') return;
+        const isSeated = this.single(DecorationStoreC)
+            .getUnlockList()
+            .includes(data.getFreeData('classDesk') ?? '');
+        if (isSeated && data.getSpecialState('notDesk')) data.setSpecial('notDesk', false);
         this.single(KnowledgeC).addStuNum(data.getFreeData('classRoom') ?? '', eid);
     }
 

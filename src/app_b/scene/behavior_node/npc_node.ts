@@ -517,6 +517,11 @@ export class NpcInspectEndNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
         const missesDesk = data.getBehaviorData('checkBefore') === 'go_classroom';
+        if (missesDesk && stands(tree, data.getFreeData('classDesk'))) {
+            // Built since it was missed.
+            getMultiSceneFreeData(tree, 'behaviorState').set('go_classroom');
+            return true;
+        }
         const standsByDesk = missesDesk && !getSingleSceneFreeData(tree, 'newBieStepStorC').isNewbie;
         if (standsByDesk) data.setSpecial('notDesk', true);
         getMultiSceneFreeData(tree, 'behaviorState').set(standsByDesk ? null : 'go_classroom');

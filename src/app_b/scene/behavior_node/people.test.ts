@@ -8,6 +8,7 @@ import { DecorationStoreC, KnowledgeC } from 'app_b/ecs/component/school_store_c
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { beginNewSchool } from 'app_b/scene/world_init';
 import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
+import { findStranded } from 'content/school/audit';
 import { Office } from 'content/school/office';
 import { openSchool, type School } from 'content/school/open';
 import { beforeEach, describe, expect, test } from 'vitest';
@@ -140,6 +141,14 @@ describe('in a school that runs', () => {
         for (let desk = 1; desk <= 8; desk++) office.buyFacility(`school01$cla01$cla01_desk0${desk}`);
         runTo(420);
         expect(eaters.size).toBe(pupils);
+    });
+
+    test('whoever asks for a desk that has been built meanwhile goes and sits there', () => {
+        const [pupil] = all(NpcType.stu);
+        school.world.fetchData(Entity, NpcFreeDataC).get(pupil)!.setBehavior('checkBefore', 'go_classroom');
+        stateOf(pupil).set('go_check_error');
+        expect(follow(pupil, 5)).toContain('go_classroom');
+        expect(findStranded(school.world)).toEqual([]);
     });
 
     test('in the free hours pupils sit at all ten computers', () => {

@@ -1,8 +1,8 @@
-import { watch } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { makers } from './makers';
 import { currentFolders, forgetOldPieces, learnSources, type Made, startMakers } from './run';
 import { assemble } from './site';
+import { watchBelow } from './watch';
 
 const { values } = parseArgs({
     options: { site: { type: 'string', default: 'dist' }, watch: { type: 'boolean', default: false } },
@@ -89,7 +89,7 @@ const schedule = () => {
 const isGood = await build();
 await forgetOldPieces();
 if (values.watch) {
-    for (const folder of ['src', 'content', 'tools']) watch(folder, { recursive: true }, schedule);
+    for (const folder of ['src', 'content', 'tools']) watchBelow(folder, schedule);
     setTimeout(() => learnSources(makers), learningDelay);
     process.on('disconnect', () => process.exit());
 } else {

@@ -52,7 +52,7 @@ export const schoolCanBeCompleted: Check = function* (school) {
     const startPieces = start.filter(({ uname }) => uname.split('$').length === 3).length;
     const steps = school.rowsOf(FacilitiesCfg).length + toUnlock - startPieces;
     if (steps !== TOTAL_COM_NUM)
-        yield `A school is complete after ${TOTAL_COM_NUM} steps; the rooms and pieces give ${steps}`;
+        yield `A school is complete after ${TOTAL_COM_NUM} steps; the rooms and pieces give ${steps}, and src/app_b/cfg/school_level/level.struct.ts must say so`;
 
     const built = new Set(standing);
     for (let before = -1; before < built.size; ) {

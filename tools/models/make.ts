@@ -1,12 +1,13 @@
 import { deserialize, serialize } from 'node:v8';
 import { gzipSync } from 'node:zlib';
-import { families } from 'content/models/all';
+import { families, models } from 'content/models/all';
 import type { Model, Part } from 'content/models/kit/model';
 import { hashOf, type Job } from '../build/maker';
 import { hashOfSources } from '../build/sources';
 import { solidOf } from './bake/solid';
 import { type Packed, pack } from './bake/weld';
 import { writeGltf } from './gltf';
+import { missingModels } from './missing';
 import { turnsOf } from './turns';
 import { Workers } from './workers';
 
@@ -26,14 +27,16 @@ export function folderOf(id: string): string {
  * does without them.
  */
 export async function make(job: Job): Promise<void> {
+    const missing = missingModels(new Set(Object.keys(models)));
+    if (missing.length) throw new Error(missing.join('\n'));
     const workers = new Workers();
     let weight = 0;
     const tools = hashOfSources(['tools/models/bake']);
 
     const writers = hashOfSources(['tools/models', 'package-lock.json']);
-    const all = Object.entries(families).flatMap(([file, models]) => {
+    const all = Object.entries(families).flatMap(([file, family]) => {
         const sources = job.hashOfModule(`content/models/${file}.ts`);
-        return Object.entries(models).map(([id, create]) => ({ id, create, sources }));
+        return Object.entries(family).map(([id, create]) => ({ id, create, sources }));
     });
 
     const finished = async (part: Part, turns: number[]): Promise<Packed> => {

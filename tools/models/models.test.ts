@@ -1,14 +1,18 @@
+import { models } from 'content/models/all';
 import { box } from 'content/models/kit/box';
 import { slab } from 'content/models/kit/flat';
 import { furnitureShade } from 'content/models/kit/model';
 import { join, Lit } from 'content/models/kit/shape';
 import { rotate, type Vec } from 'content/models/kit/vector';
+import { cla01 } from 'content/rooms/cla01';
+import { piece } from 'content/rooms/form';
 import { expect, test } from 'vitest';
 import { bakeShade } from './bake/shade';
 import { solidOf } from './bake/solid';
 import { dropUnseen } from './bake/unseen';
 import { weld } from './bake/weld';
 import { quaternion, writeGltf } from './gltf';
+import { missingModels } from './missing';
 
 test('a part turns in the file exactly as a shape turns in the kit', () => {
     for (const turn of [
@@ -32,6 +36,15 @@ test('a part turns in the file exactly as a shape turns in the kit', () => {
             expect(turned[i]).toBeCloseTo(value, 5);
         });
     }
+});
+
+test('a piece without a model is told with its room and the nearest names', () => {
+    const known = new Set(Object.keys(models));
+    expect(missingModels(known)).toEqual([]);
+    const plan = { ...cla01, pieces: [piece('cla01_globe', 'clatabel', [0, 0]), piece('cla01_mark', '', [0, 0])] };
+    const [message, ...looks] = missingModels(known, [plan]);
+    expect(message).toContain('cla01 places "cla01_globe", and there is no model clatabel; did you mean clatable');
+    expect(looks).toHaveLength(2);
 });
 
 test('what the camera never sees is left out, and what it sees stays', () => {

@@ -26,7 +26,8 @@ const start = async (entries: DependEntry[] = []) => {
             settle<{ statusCode: number; filePath?: string; tempFilePath?: string }>(options, () => {
                 asked.push(options.url);
                 if (dead.some((part) => options.url.includes(part))) return { statusCode: 404 };
-                const data = new TextEncoder().encode(options.url).buffer as ArrayBuffer;
+                const [, size = 0] = entries.find(([path]) => options.url.includes(`/${path}?`)) ?? [];
+                const data = new ArrayBuffer(size);
                 if (!options.filePath) return { statusCode: 200, tempFilePath: device.lend(data) };
                 device.write(options.filePath, data);
                 return { statusCode: 200, filePath: options.filePath };
@@ -135,9 +136,12 @@ describe('a file that the host reads itself', () => {
         expect(asked).toHaveLength(3);
     });
 
-    it('is fetched again when somebody has deleted it, and lent room when the phone is full', async () => {
+    it('is fetched again when only its beginning was written or it was deleted, and lent room when the phone is full', async () => {
         const { localCopy, file, ledger } = await start([['a.png', 9, 'one', null]]);
         const path = await localCopy(file('a.png'));
+        memory.files.set(path, new Uint8Array(4));
+        await localCopy(file('a.png'));
+        expect([asked.length, memory.files.get(path)?.length]).toEqual([2, 9]);
         memory.files.delete(path);
         memory.room = 0;
         expect(await localCopy(file('a.png'))).toMatch(/^wxfile:\/\/tmp\//);

@@ -1,3 +1,4 @@
+import type { HostStats } from '../host/minigame';
 import type { FileDependInfo } from '../util/depend';
 import { ask } from './ask.minigame';
 import { FileSys } from './filesys.minigame';
@@ -60,8 +61,9 @@ const { HAS_CHANGE, NEED_WRITE, CAN_USE } = EFileStatus;
 const findOrFetch = async (file: FileDependInfo): Promise<string> => {
     const { path } = file;
     const full = FileSys.fullLocalPath(FileSys.formatMainPath(path));
-    // Players clean up their phones: what the ledger lists may be gone.
-    if (WX_DEPEND_MGR.readMain(path) && !FileSys.isFileExist(full)) forgetMain(path);
+    // Players clean up their phones, or switch them off in the middle of a write: what the ledger lists may be gone.
+    const kept = WX_DEPEND_MGR.readMain(path);
+    if (kept && (FileSys.getFileInfoSync(full) as Partial<HostStats>).size !== kept.size) forgetMain(path);
     const [main, temp] = WX_DEPEND_MGR.check(file, isResource(path));
     if (main === CAN_USE) return full;
     if (main & NEED_WRITE) return fetchToMain(file);

@@ -202,6 +202,24 @@ describe('a model', () => {
         }
     });
 
+    it('of a person carries nothing on bones that people lack, also when it was hung there before their poses came', async () => {
+        const nodes = [{ name: 'body', mesh: 0, extras: { person: true } }];
+        files.set('3d/models/folk.gltf', encode(triangle('folk', { nodes })));
+        files.set(
+            '3d/models/folk.sklai',
+            encodePoseTable({ bones: ['hips'], clips: [], rows: 1, texels: new Uint8Array(rowBytesOf(1)) }),
+        );
+        const one = model('folk', { skeletonAnimOptimize: true });
+        const [belt, wing] = ['hips', 'back'].map((boneName) => {
+            const mesh = new TransformNode(boneName, scene.impl);
+            one.setAttach({ boneName, mesh });
+            return mesh;
+        });
+        await one.loadPromise;
+        await vi.waitFor(() => expect(one.attachOptList).toEqual([]));
+        expect([belt.parent?.name, wing.parent]).toEqual(['hips', null]);
+    });
+
     it('leaves nothing behind when it is disposed before its file comes', async () => {
         const sparkling = 'eff_money04';
         const nodes = [{ name: 'body', mesh: 0, skin: 0, children: [1] }, { name: 'arm' }];
@@ -318,11 +336,13 @@ describe('copies', () => {
         const first = model('own');
         const copy = first.clone('copy')!;
         await copy.loadPromise;
+        expect([first.isClone, copy.isClone, first.cloneInfo.ref]).toEqual([false, true, 1]);
         const { material } = first.rootImpl!.getChildMeshes()[0];
         first.dispose();
         expect(scene.impl.materials).toContain(material);
         expect(copy.rootImpl!.getChildMeshes()[0].material).toBe(material);
         copy.dispose();
+        expect(first.cloneInfo.ref).toBe(0);
         expect(scene.impl.materials).not.toContain(material);
     });
 });

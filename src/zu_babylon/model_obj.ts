@@ -145,6 +145,10 @@ export class ModelObj implements INodeObj {
     loadPromise?: Promise<ModelObj>;
     isLoaded = false;
     isDisposed = false;
+    /** Shows what another model's file has brought. */
+    isClone = false;
+    /** Shared with all copies: how many of them there are. */
+    cloneInfo = { ref: 0 };
     rootImpl?: TransformNode;
     readonly meshMap = new Map<string, TransformNode>();
     readonly skeletonMap = new Map<string, Skeleton>();
@@ -287,7 +291,9 @@ export class ModelObj implements INodeObj {
         };
         const areMissing = () => isWanted(this) && !Crowd.of(this.scene.impl).table;
         await new Promise<void>((goOn) => {
-            keepAsking(take, areMissing, () => goOn()).then(goOn, goOn);
+            keepAsking(take, areMissing, () => goOn())
+                .then(goOn, goOn)
+                .then(() => this.isShown && this.updateAttached());
         });
     }
 
@@ -577,8 +583,15 @@ export class ModelObj implements INodeObj {
         this.animDefault &&= !hasRequest;
         if (source.isDisposed) throw new Error(`${source.name} was disposed before ${this.name} was copied from it`);
         if (source.movesItsShape) await this.load();
-        else this.loaded(copyModel(source));
+        else this.showCopyOf(source);
         if (this.rootImpl) this.rootImpl.id = '__root__';
+    }
+
+    private showCopyOf(source: ModelObj): void {
+        this.isClone = true;
+        this.cloneInfo = source.cloneInfo;
+        this.cloneInfo.ref++;
+        this.loaded(copyModel(source));
     }
 
     /** Hangs a model or a node on a bone, now or as soon as both are there. */
@@ -595,15 +608,21 @@ export class ModelObj implements INodeObj {
     }
 
     private updateAttached(): void {
+        // Which bones people have, their poses say.
+        if (this.rig && !Crowd.of(this.scene.impl).table) return;
         const ready = this.attachOptList.filter((entry) => entry.mesh);
         this.attachOptList = this.attachOptList.filter((entry) => !entry.mesh);
         for (const entry of ready.reverse()) this.attach(entry);
     }
 
+    private get rig(): PersonRig | undefined {
+        return this.rootImpl!.getDescendants<PersonRig>(true, (node) => node instanceof PersonRig)[0];
+    }
+
     private attach({ mesh, skeletonName, boneName, transform }: IModelAttachOpt): void {
-        const [rig] = this.rootImpl!.getDescendants(true, (node) => node instanceof PersonRig);
+        const { rig } = this;
         if (rig) {
-            const bone = (rig as PersonRig).boneNode(boneName);
+            const bone = rig.boneNode(boneName);
             if (!bone) return;
             mesh!.parent = bone;
         } else {
@@ -651,6 +670,7 @@ export class ModelObj implements INodeObj {
     dispose(): void {
         if (this.isDisposed) return;
         this.isDisposed = true;
+        if (this.isClone) this.cloneInfo.ref--;
         this.loadPromise = undefined;
         for (const group of this.animationMap.values()) {
             group.stop();

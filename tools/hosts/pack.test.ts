@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, it } from 'vitest';
@@ -24,9 +24,11 @@ it.each(['', '/'])(
         for (const file of own) writeFileSync(join(out, file), 'mine');
         await packMinigame([makeCode('old')], out + end, {});
         await packMinigame([makeCode('new')], out + end, { domains: ['https://school.example'] });
+        await expect(packMinigame([], out + end, { size: 1n })).rejects.toThrow('BigInt');
         for (const file of own) expect(readFileSync(join(out, file), 'utf8')).toBe('mine');
         expect(['old', 'new'].map((name) => existsSync(join(out, 'app_a', `${name}.js`)))).toEqual([false, true]);
         expect(readFileSync(join(out, 'game.js'), 'utf8')).toContain('https://school.example');
+        expect(readdirSync(out).filter((name) => name.startsWith('.'))).toEqual(['.git']);
     },
 );
 

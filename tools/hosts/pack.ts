@@ -42,18 +42,14 @@ const checkFolder = async (folder: string) => {
 };
 
 const replacePieces = async (draft: string, out: string) => {
-    await mkdir(out, { recursive: true });
     for (const piece of pieces) {
         await rm(join(out, piece), { recursive: true, force: true });
         await rename(join(draft, piece), join(out, piece));
     }
-    await rm(draft, { recursive: true });
 };
 
-/** Brings the code from the makers' folders together with the start picture: that is what a mini-game host installs. */
-export const packMinigame = async (folders: string[], out: string, settings: object) => {
-    await checkFolder(out);
-    const draft = `${out}.${process.pid}`;
+/** Brings the code from the makers' folders together with the start picture. */
+const fill = async (draft: string, folders: string[], settings: object) => {
     const write = async (path: string, text: string) => {
         await mkdir(dirname(join(draft, path)), { recursive: true });
         await writeFile(join(draft, path), text);
@@ -74,5 +70,17 @@ export const packMinigame = async (folders: string[], out: string, settings: obj
     await cp(startPicture, join(draft, systemPackage, 'ui_1.jpg'));
     await write(entry, startScript(settings));
     await write(manifestFile, JSON.stringify(manifest, null, 4));
-    await replacePieces(draft, out);
+};
+
+/** Makes what a mini-game host installs. Until all of it is there an earlier package stays as it is. */
+export const packMinigame = async (folders: string[], out: string, settings: object) => {
+    await checkFolder(out);
+    // In the folder itself: what lies beside it may be another disk.
+    const draft = join(out, `.${process.pid}`);
+    try {
+        await fill(draft, folders, settings);
+        await replacePieces(draft, out);
+    } finally {
+        await rm(draft, { recursive: true, force: true });
+    }
 };

@@ -20,21 +20,46 @@ import { clearFrame, openStage } from './setup/stage';
 
 const MODULE = 'app_a/util/setup';
 
-/** It stays when the sign-in has to be tried again. */
-let stage: Promise<void> | undefined;
+/** What is done stays when the start has to be tried again, and only what has failed is done anew. */
+function once(step: () => Promise<void>) {
+    let work: Promise<void> | undefined;
+    return () => {
+        work ??= step().catch((error) => {
+            work = undefined;
+            throw error;
+        });
+        return work;
+    };
+}
 
-/** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
-export async function init() {
-    prepare();
-    watchWayIn();
-    const identity = await initStore().then(signIn);
-    netEventBus.add(NET_STATUS.AUTH, () => stage?.then(() => authenticated(identity)));
+let open: () => void;
+/** Settles when the stage is there, at whichever try. */
+const opened = new Promise<void>((done) => {
+    open = done;
+});
+const stage = once(() => openStage().then(open));
+
+const findWayIn = once(async () => {
+    const endWatch = watchWayIn();
+    const identity = await initStore()
+        .then(signIn)
+        .catch((error) => {
+            endWatch();
+            throw error;
+        });
+    netEventBus.add(NET_STATUS.AUTH, () => opened.then(() => authenticated(identity)));
     renewWhenForgotten(identity, (error) => {
         reportFailure(MODULE, error);
         // Whoever plays already plays on.
         if (!isIn) tellRefusal(knock);
     });
-    await Promise.all([stage, connect()]);
+    await connect();
+});
+
+/** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
+export async function init() {
+    prepare();
+    await Promise.all([stage(), findWayIn()]);
 }
 
 const LOCAL_ID = '$local_uid';
@@ -49,14 +74,13 @@ export async function init1() {
         write(LOCAL_ID, uid);
     }
     ZUSYS.Native.Upload.tapdb_user(String(uid));
-    await stage;
+    await stage();
     letIn();
 }
 
 function prepare() {
     ZUSYS.Module.setModuleScheduler(set);
     fetchSchool();
-    stage ??= openStage();
 }
 
 /** The school is on its way while the player is signed in. Whether it has arrived, its own download tells. */

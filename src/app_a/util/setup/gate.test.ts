@@ -12,6 +12,7 @@ type Modal = { title: string; success(): void };
 
 const knock = vi.fn();
 let modals: Modal[];
+let endWatch: () => void;
 
 const titles = () => modals.map(({ title }) => title);
 const press = () => modals.at(-1)!.success();
@@ -21,7 +22,7 @@ beforeEach(() => {
     modals = [];
     knock.mockClear();
     vi.stubGlobal('wx', { showModal: (modal: Modal) => modals.push(modal) });
-    watchWayIn();
+    endWatch = watchWayIn();
     vi.advanceTimersByTime(9000);
     expect(titles()).toEqual(['连不上学校']);
 });
@@ -40,6 +41,14 @@ it('knocks at once when the player asks for it, and never again in the open scho
     press();
     vi.advanceTimersByTime(60_000);
     expect([modals.length, knock.mock.calls.length]).toEqual([2, 1]);
+});
+
+it('says and does nothing more when the start has failed: that is told by itself', () => {
+    endWatch();
+    press();
+    netEventBus.notify(NET_STATUS.LINE_QUEUE, [{ code: 3 }] as never);
+    vi.advanceTimersByTime(60_000);
+    expect([modals.length, knock.mock.calls.length]).toEqual([1, 0]);
 });
 
 it('tells only the newest reason, as soon as the player has closed the one before', () => {

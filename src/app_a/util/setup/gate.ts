@@ -3,7 +3,6 @@ import { NET_STATUS } from 'zu_common/gateway/constant';
 import { netEventBus } from 'zu_common/gateway/net_status';
 import { showNotice } from 'zu_sys/render/notice';
 import { tryAgain } from 'zu_sys/setup/again';
-import { HandlerResult } from 'zu_utils/util/event';
 import { knock } from './session';
 
 /** Whoever waits for longer wants to know why. */
@@ -26,7 +25,10 @@ export const tellRefusal = (knockAgain: () => void) =>
 
 export const tellNotKept = () => tell('学校记不住今天', '这个浏览器不保存进度，关掉页面学校就没有了。', '知道了');
 
-/** The way in: why it takes so long, or what stands in it. It ends with the first authentication. */
+/**
+ * The way in: why it takes so long, or what stands in it. It ends with the first authentication, or when the function that
+ * this gives is called.
+ */
 export function watchWayIn() {
     let timer: ReturnType<typeof setTimeout>;
     const wait = () => {
@@ -44,16 +46,16 @@ export function watchWayIn() {
         const before = place ? `你排在第${place.code}位，` : '';
         tell('校门口排起了队', `${before}马上就轮到你了。`);
     };
-    const enter = () => {
+    const end = () => {
         clearTimeout(timer);
         closeNotice?.();
         // Whoever has to wait again later plays on meanwhile.
-        netEventBus.remove(null, queue);
-        return HandlerResult.REMOVE_SELF;
+        for (const listener of [queue, end]) netEventBus.remove(null, listener);
     };
     netEventBus.add(NET_STATUS.LINE_ING, queue);
     netEventBus.add(NET_STATUS.LINE_QUEUE, queue);
-    netEventBus.add(NET_STATUS.AUTH, enter);
+    netEventBus.add(NET_STATUS.AUTH, end);
+    return end;
 }
 
 /** The school lives on this device: without a line the player reads that it is gone, and plays on. */

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { encodeClassSheet } from 'zu_gui/engine/class_file';
+import { makeEnv } from '../../src/game_env';
 import type { Game, openGame, View } from '../../tests/game';
 import { Pictures } from '../pictures/table';
 import { makeWidgets } from './make';
@@ -26,12 +27,30 @@ async function openRoot(fonts: Record<string, string>) {
     gui.openRoot(lookup('app_a-root-root') ? 'app_a-root-root' : 'zu_gui-root-root');
 }
 
+const { next_load, last_load } = makeEnv(null);
+
+/** All packages come at once, and no school opens. */
+const screensOnly = { new_school: false, next_load: [...next_load, ...last_load], next_exec: [['zu_gui/main', 'log']] };
+
+/** Runs in the page: a school in its second term for the screens that tell of one. Nobody sees it. */
+async function openSchool() {
+    const need = _$zu.require;
+    need('app_a/root/adaptation').AdaptationManage.setInfo();
+    const { cellKeys, ...grid } = await (await fetch('/res_3d/griddata_new.json')).json();
+    for (const cell of grid.cells) cell[3] = cellKeys[cell[3]];
+    need('zu_common/hexmapruntime/hexutil').HexUtil.createGridFormatByJson(grid);
+    await need('zu_common/store/store').initStore();
+    await need('app_b/scene/start_school').startSchool();
+}
+
+export const addSchool = (page: Page) => page.evaluate(openSchool);
+
 /** A page with the game's packages and an open root, where any screen can be shown. */
 export async function openScreens(open: typeof openGame, view: View): Promise<Game> {
     const game = await open({
         ...view,
         before: async (page) => {
-            await page.addInitScript('window.winit = { env: { next_exec: [["zu_gui/main", "log"]] } };');
+            await page.addInitScript((env) => Object.assign(window, { winit: { env } }), screensOnly);
             await page.route('**/content/fonts/*', (route) =>
                 route.fulfill({ path: `.${new URL(route.request().url()).pathname}` }),
             );

@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util';
 import { closeBrowser, openGame, serveGame } from '../../tests/game';
-import { addScreens, openScreens, showScreen } from './screens_page';
+import { addSchool, addScreens, openScreens, showScreen } from './screens_page';
 
 const usage = `Shows a screen as the game does, and saves a picture of it:
   npx tsx tools/widgets/show.ts app_a-widget-tips-tips '{"text": "你好"}' /tmp/tips.png
@@ -18,15 +18,29 @@ if (!name) {
     process.exit(1);
 }
 
+/** A busy machine may show what stood there long ago. */
+const drawAgain = async () => {
+    for (let frames = 0; frames < 3; frames++) await new Promise(requestAnimationFrame);
+};
+
 const server = values.address ? undefined : await serveGame();
 const address = values.address ?? server?.address;
 const game = await openScreens(openGame, { address, width: 1024, height: 1920 });
 for (const problem of values.from ? await addScreens(game.page, values.from) : []) console.error(problem);
-await showScreen(game.page, name, JSON.parse(props));
+await addSchool(game.page);
+await showScreen(game.page, name, JSON.parse(props)).catch((error) => game.errors.push(String(error)));
 await game.page.waitForLoadState('networkidle');
+await game.page.evaluate(() =>
+    _$zu
+        .require('zu_gui/res/res_mgr')
+        .waitForPictures()
+        .then(() => {}),
+);
 await game.page.waitForTimeout(Number(values.wait));
+await game.page.evaluate(drawAgain);
 console.log(await game.picture(file));
 for (const error of game.errors) console.error(error);
+if (game.errors.length) process.exitCode = 1;
 await game.close();
 await closeBrowser();
 await server?.stop();

@@ -1,4 +1,4 @@
-import { mkdir, rm } from 'node:fs/promises';
+import { mkdir } from 'node:fs/promises';
 import 'content/pictures/all';
 import { P } from 'content/models/kit/palette';
 import { C } from 'content/people/colours';
@@ -115,15 +115,15 @@ const frames = {
 };
 const SIZE = { bust: [360, 360], figure: [384, 714] } as const;
 
-/** Photographs everybody whom the game's pictures show. */
-export async function photographPeople(): Promise<void> {
+/** Photographs some of those whom the game's pictures show. */
+export async function photographPeople(names: string[], tell: (file: string) => void): Promise<void> {
     const people = Object.fromEntries(
-        [...wishes].map(([name, { look }]) => [name, () => drawFinely(() => personOf(look))]),
+        names.map((name) => [name, () => drawFinely(() => personOf(wishes.get(name)!.look))]),
     );
     const studio = await openStudio({ people, clips: { rest, greet } });
-    await rm(photoFolder, { recursive: true, force: true });
     await mkdir(photoFolder, { recursive: true });
-    for (const [name, { cut, look }] of wishes) {
+    for (const name of names) {
+        const { cut, look } = wishes.get(name)!;
         const { build } = studio.cast.figures.find(({ id }) => id === name)!;
         const head = skeleton.builds[build].head[1] + 0.3;
         const { y, size } = frames[cut](head, !!look.isCook);
@@ -141,6 +141,7 @@ export async function photographPeople(): Promise<void> {
             },
             `${photoFolder}/${name}.png`,
         );
+        tell(`${photoFolder}/${name}.png`);
     }
     await studio.close();
 }

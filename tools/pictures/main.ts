@@ -1,13 +1,18 @@
-import { mkdir } from 'node:fs/promises';
+import { mkdir, readdir, rm } from 'node:fs/promises';
+import { photoFolder, wishes } from 'content/pictures/photos';
 import { roomPlans, rooms } from 'content/rooms/all';
-import { photographStart } from '../hosts/start_picture';
+import { photographStart, startPicture } from '../hosts/start_picture';
 import { makeModels } from '../models/photo/files';
 import { roomThings } from '../models/photo/school';
 import { Photographer, type Thing } from '../models/photo/shoot';
 import { turnsOf } from '../models/turns';
 import { photographPeople } from '../people/portraits';
+import { allowed } from '../widgets/words';
 
-/** Renews the pictures that need a browser to be made: people, and models cut out of the school as its camera sees them. */
+/**
+ * Renews the pictures that need a browser to be made: people, and models cut out of the school as its camera sees them.
+ * `npm run pictures cladesk start` takes only those whose names begin so.
+ */
 
 const folder = 'content/renders';
 const size = 288;
@@ -40,14 +45,40 @@ function cutouts(): Record<string, Thing[]> {
     };
 }
 
-await mkdir(folder, { recursive: true });
-const photographer = await Photographer.open(await makeModels());
-for (const [name, things] of Object.entries(cutouts())) {
-    await photographer.take(
-        { things, at: [0, 0], size: 5, width: size, height: size, cutout: true },
-        `${folder}/${name}.png`,
-    );
+const shots = cutouts();
+const start = 'start';
+const known = [...Object.keys(shots), ...wishes.keys(), start];
+const wanted = process.argv.slice(2);
+const unknown = wanted.filter((word) => !known.some((name) => name.startsWith(word)));
+for (const word of unknown) console.error(`no picture begins with ${word}; ${allowed(word, known)}`);
+if (unknown.length) process.exit(1);
+
+const isWanted = (name: string) => !wanted.length || wanted.some((word) => name.startsWith(word));
+const things = Object.entries(shots).filter(([name]) => isWanted(name));
+const people = [...wishes.keys()].filter(isWanted);
+
+/** What nothing in the game shows any more. */
+const forget = async (folder: string, names: string[]) => {
+    const old = (await readdir(folder)).filter((file) => !names.includes(file.replace(/\.png$/, '')));
+    await Promise.all(old.map((file) => rm(`${folder}/${file}`)));
+};
+
+if (things.length) {
+    await mkdir(folder, { recursive: true });
+    const photographer = await Photographer.open(await makeModels());
+    for (const [name, shown] of things) {
+        const file = `${folder}/${name}.png`;
+        await photographer.take({ things: shown, at: [0, 0], size: 5, width: size, height: size, cutout: true }, file);
+        console.log(file);
+    }
+    await photographer.close();
 }
-await photographer.close();
-await photographPeople();
-await photographStart();
+if (people.length) await photographPeople(people, (file) => console.log(file));
+if (!wanted.length) {
+    await forget(folder, Object.keys(shots));
+    await forget(photoFolder, people);
+}
+if (isWanted(start)) {
+    await photographStart();
+    console.log(startPicture);
+}

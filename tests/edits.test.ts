@@ -46,6 +46,11 @@ it('leaves the school alone when an edit waits for a tap', async () => {
     await page.waitForFunction(() =>
         /pageIdx: 1/.test(String(_$zu.require('app_c/level_des/level/level').LevelBtn.prototype.click.now)),
     );
+    // The main screen is always open.
+    edit('src/app_c/main/client/main.ts', 'popNew(index === 0 ?', 'popNew(index !== 1 ?');
+    await page.waitForFunction(() =>
+        /index !== 1/.test(String(_$zu.require('app_c/main/client/main').Main.prototype.rightBtnClick.now)),
+    );
     await page.waitForTimeout(2500);
     expect(workshop.restarts).toEqual([]);
 });

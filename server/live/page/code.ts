@@ -3,14 +3,14 @@ import type { Edits } from '../edits';
 import type { Unused } from './unused';
 
 // biome-ignore lint/suspicious/noExplicitAny: any function of the game can have changed
-type Code = ((...args: any[]) => unknown) & { now?: Code };
+export type Code = ((...args: any[]) => unknown) & { now?: Code };
 type Holder = Record<string, Code>;
 
 /** Gives a name its new value, if there is one, and tells which it has. */
 type Place = (now?: Code) => Code;
 
 /** A function that waits for its first call is known by the one behind it. */
-const behind = (code: Code) => code.now ?? code;
+export const behind = (code: Code) => code.now ?? code;
 
 /** A class keeps its functions in two places. */
 const holdersOf = (value: unknown) =>

@@ -1,6 +1,7 @@
 import type * as Labels from 'zu_common/mix_render/mix_gui_babylon';
 import type { Root } from 'zu_gui/root/root';
 import type * as Widgets from 'zu_gui/widget/widget';
+import { behind, type Code } from './code';
 import { game } from './game';
 
 type Realm = typeof globalThis & { cacheMap: Map<string, unknown> };
@@ -30,9 +31,23 @@ const isWidget = (owner: unknown): owner is typeof Widgets.Widget => {
 /** Whether screens may show what has changed there. Other classes, like those of systems, do their work by themselves. */
 export const concernsScreens = (owner: unknown) => owner === undefined || isWidget(owner);
 
-/** Whether no widget of a class is open that was there before the screens were painted anew. */
-export const isPaintedAnew = (root: Root) => (owner: unknown) =>
-    isWidget(owner) && !screensOf(root).some((screen) => screen instanceof owner);
+const beginnings = ['create', 'firstPaint', 'attach', 'setProps', 'setState'];
+const ownCall = /\bthis\.(\w+)\(/g;
+
+/** Whether a function belongs to what a widget does when it is made. All else waits for a tap, a notice or a paint. */
+export const isOfBeginning = ({ prototype }: { prototype: object }, change: Code) => {
+    const names = new Set(beginnings);
+    for (const name of names) {
+        const code = (prototype as Record<string, Code | undefined>)[name];
+        for (const [, called] of String(code && behind(code)).matchAll(ownCall)) names.add(called);
+    }
+    return names.has(change.name);
+};
+
+/** Whether no open widget has begun with an older form: the screens were painted anew, but they themselves are still there. */
+export const isPaintedAnew = (root: Root) => (owner: unknown, change: unknown) =>
+    isWidget(owner) &&
+    !(isOfBeginning(owner, change as Code) && screensOf(root).some((screen) => screen instanceof owner));
 
 /** Makes all that stands on the open screens anew: the widgets there begin as they would on a new screen. */
 export const paintScreens = (root: Root) => {

@@ -34,8 +34,8 @@ export class Unused {
     }
 
     /** Whoever is made from now on has the change from the start. */
-    useOwned(hasNoOlder: (owner: unknown) => boolean) {
-        for (const [change, owner] of this.changes) if (owner && hasNoOlder(owner)) this.changes.delete(change);
+    useOwned(hasNoOlder: (owner: unknown, change: unknown) => boolean) {
+        for (const [change, owner] of this.changes) if (owner && hasNoOlder(owner, change)) this.changes.delete(change);
     }
 
     /** Writes values into an object that others hold too. The first look at one of them tells that they are in use. */

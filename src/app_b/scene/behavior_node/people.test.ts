@@ -151,6 +151,20 @@ describe('in a school that runs', () => {
         expect(findStranded(school.world)).toEqual([]);
     });
 
+    test('who gets a desk in the noon break sits down at once', () => {
+        runTo(385);
+        const [pupil] = all(NpcType.stu);
+        const data = school.world.fetchData(Entity, NpcFreeDataC).get(pupil)!;
+        const desk = data.getFreeData('classDesk')!;
+        get(DecorationStoreC).info.decorationLevel.delete(desk);
+        data.setSpecial('notDesk', true);
+        stateOf(pupil).set(null);
+        school.run(SECOND * 5);
+        new Office(school.world).buyFacility(desk);
+        expect(data.getSpecialState('notDesk')).toBe(false);
+        expect(stateOf(pupil).get()).toBe('go_classroom');
+    });
+
     test('in the free hours pupils sit at all ten computers', () => {
         const office = new Office(school.world);
         office.acceptGift(100_000);

@@ -135,7 +135,8 @@ function seatStudents(world: World, desk: string) {
         world.fetchData(RecoveryPreModelCmdC).data.setClear(eid, 'eff_tishi');
         data.setSpecial('notDesk', false);
         data.setSpecial('onGuide', false);
-        data.setBehavior('checkAfter', changeNpcState(timeline, schoolState, type, state, data));
+        const next = changeNpcState(timeline, schoolState, type, state, data);
+        data.setBehavior('checkAfter', next ?? (schoolState === 'night' ? null : 'go_classroom'));
         world.fetchData(UnlockBreakC).data.notify(eid);
     }
 }

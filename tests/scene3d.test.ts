@@ -136,12 +136,12 @@ const paper = (image: string, color: number[]) => {
 };
 
 /** Puts files on top of each other until they show the colour, or time is up; with the pictures that this took. */
-const look = (files: string[], folder: string, channel: number) =>
+const look = (files: string[], folder: string, color: number[]) =>
     game.page.evaluate(
         async ([names, path, wanted]) => {
             const { stage } = window;
             const models = await Promise.all(names.map((name) => stage.put(name, path, [0, 3, 0])));
-            for (let i = 0; i < 600 && stage.colorAt(150, 150)[wanted] < 250; i++) {
+            for (let i = 0; i < 600 && String(stage.colorAt(150, 150)) !== String(wanted); i++) {
                 stage.render();
                 await new Promise((done) => setTimeout(done, 25));
             }
@@ -149,7 +149,7 @@ const look = (files: string[], folder: string, channel: number) =>
             for (const model of models) model.dispose();
             return { color: stage.colorAt(150, 150), pictures: pictures.filter((url) => url.includes(path)) };
         },
-        [files, folder, channel] as const,
+        [files, folder, color] as const,
     );
 
 describe('a picture', () => {
@@ -159,7 +159,23 @@ describe('a picture', () => {
                 ? route.fulfill({ json: paper('none.png', [1, 0, 1, 1]) })
                 : route.fulfill({ status: 404, body: '' }),
         );
-        expect((await look(['broken'], 'broken/', 0)).color).toEqual([255, 0, 255, 255]);
+        const violet = [255, 0, 255, 255];
+        expect((await look(['broken'], 'broken/', violet)).color).toEqual(violet);
+    });
+
+    it('that fails at first is shown as soon as it comes', async () => {
+        const answers: object[] = [{ status: 503 }];
+        const green =
+            '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"><path fill="#0f0" d="M0 0h4v4H0"/></svg>';
+        await game.page.route('**/late/**', (route) =>
+            route.fulfill(
+                route.request().url().endsWith('.gltf')
+                    ? { json: paper('leaf.png', [1, 1, 1, 1]) }
+                    : (answers.pop() ?? { contentType: 'image/svg+xml', body: green }),
+            ),
+        );
+        expect((await look(['late'], 'late/', [0, 255, 0, 255])).color).toEqual([0, 255, 0, 255]);
+        expect(answers).toEqual([]);
     });
 
     it('that was shipped in a compressed form is shown, and read once for all who ask', async () => {
@@ -176,7 +192,7 @@ describe('a picture', () => {
             const { ZUSYS } = _$zu.require('zu_sys/index');
             ZUSYS.Depend.recordForRuntimeFullName('res_3d/models/shipped/green.s3tc.ktx');
         });
-        expect(await look(['one', 'two'], 'shipped/', 1)).toEqual({
+        expect(await look(['one', 'two'], 'shipped/', [0, 255, 0, 255])).toEqual({
             color: [0, 255, 0, 255],
             pictures: ['res_3d/models/shipped/green.png'],
         });

@@ -25,7 +25,8 @@ const setUp = () => {
     const { setResPath } = _$zu.require('zu_babylon/scene_base');
     const { CameraTool } = _$zu.require('zu_babylon/scene_tool');
     const { SchoolLight } = _$zu.require('zu_babylon/look/light');
-    const { RES_FILE } = _$zu.require('zu_utils/res/kinds');
+    const { RES_FILE, RES_IMAGE } = _$zu.require('zu_utils/res/kinds');
+    const { imageAt } = _$zu.require('zu_utils/res/image');
     const { register } = _$zu.require('zu_utils/res/res_mgr');
     const { createSchoolCamera, lookAtGround } = _$zu.require('zu_babylon/look/camera');
 
@@ -37,6 +38,8 @@ const setUp = () => {
         return new Uint8Array(await answer.arrayBuffer());
     };
     register(RES_FILE, load, undefined, () => 1, true);
+    const show = (_tab: unknown, _kind: unknown, name: string) => imageAt(`/${name}`);
+    register(RES_IMAGE, show, undefined, () => 1, true);
 
     const canvas = document.createElement('canvas');
     canvas.width = innerWidth;

@@ -55,6 +55,19 @@ it('leaves the school alone when an edit waits for a tap', async () => {
     expect(workshop.restarts).toEqual([]);
 });
 
+it('shows an edit that came during a start, and lets the start go on', async () => {
+    const { page, edit } = workshop;
+    await page.reload();
+    await page.waitForFunction(() => _$zu._modules.get('zu_gui/main')?.isDef);
+    edit(hud, 'text="龘"', 'text="学校"');
+    edit(system, '"um "', '"ab "');
+    await find(page, '^学校$');
+    await find(page, '^ab \\d\\d:\\d\\d');
+    edit(system, '"ab "', '"um "');
+    await find(page, '^um \\d\\d:\\d\\d');
+    expect(workshop.restarts).toEqual([]);
+});
+
 it('tells of mistakes, plays on, and takes the next edit', async () => {
     const { page, edit, told } = workshop;
     edit(system, 'const text = "um "', 'const text = = "um "');

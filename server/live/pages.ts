@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { build } from 'esbuild';
+import type { DependEntry } from 'zu_sys/util/depend';
 import type { SiteFile } from '../../tools/build/site';
 import type { Web } from '../web';
 import { KnownCode } from './edits';
@@ -88,10 +89,14 @@ export class LivePages {
         if (!edits || !models || isOther || !seen.every(isKnown)) return undefined;
         const screens = [...new Set(seen.flatMap((path) => screensOf(path) ?? []))].filter(this.isWhole);
         this.held = seen.filter((path) => screensOf(path) && !screens.includes(screensOf(path)!));
-        const files = [...this.list().values()].filter(({ path }) =>
+        const entriesOf = (isWanted: (path: string) => boolean) =>
+            [...this.list().values()]
+                .filter(({ path }) => isWanted(path))
+                .map(({ path, size, sign }): DependEntry => [path, size, sign, null]);
+        const files = entriesOf((path) =>
             isTaken(path) ? seen.includes(path) : screens.includes(screensOf(path) ?? ''),
         );
-        return { files: files.map(({ path, size, sign }) => [path, size, sign, null]), edits, screens, models };
+        return { signs: entriesOf((path) => seen.includes(path)), files, edits, screens, models };
     }
 
     private read(path: string) {

@@ -11,12 +11,22 @@ import { takeCode } from './code';
 import { game, renewKept } from './game';
 import { renewModels, renewPoses } from './models';
 import { readPictures } from './pictures';
-import { concernsScreens, forgetScreens, isPaintedAnew, paintLabels, paintScreens, screensOf } from './screens';
+import {
+    concernsScreens,
+    forgetScreens,
+    isPaintedAnew,
+    isStarting,
+    paintLabels,
+    paintScreens,
+    screensOf,
+} from './screens';
 import { renewTables } from './tables';
 import { Unused } from './unused';
 
 /** What has changed since the last news; without it the page has to begin anew. */
 export interface News {
+    /** All that has changed, for whoever hasn't asked for it yet: the servers give out nothing under the old signs. */
+    signs: DependEntry[];
     files: DependEntry[];
     edits: Edits;
     /** Folders of packages whose screens have other templates or styles. */
@@ -30,12 +40,21 @@ const firstLook = 100;
 const patience = 1200;
 /** While a picture takes longer than this, or the page is hidden, the game has no chance to use anything. */
 const longestFrame = 120;
+/** One that takes longer has failed without a word, and an edit may mend it. */
+const longestStart = 60_000;
 
 /** Of all changes since the page was opened. */
 const unused = new Unused();
 let lastTurn = 0;
 
 const pause = (time: number) => new Promise((done) => setTimeout(done, time));
+
+/** Whoever took an edit in the middle of it would have to begin once more. */
+const waitForStart = async () => {
+    const rootNow = () =>
+        _$zu._modules.get('zu_gui/main')?.isDef ? game<typeof Gui>('zu_gui/main').getRoot() : undefined;
+    while (isStarting(rootNow()) && performance.now() < longestStart) await pause(firstLook);
+};
 
 const letPlay = async (time: number) => {
     for (let played = 0, last = performance.now(); played < time; ) {
@@ -76,12 +95,14 @@ const takeModels = async (bytes: Map<string, Uint8Array>, models: string[]) => {
     if (models.length) await renewModels(models);
 };
 
-const take = async ({ files, edits, screens, models }: News) => {
+const take = async ({ signs, files, edits, screens, models }: News) => {
     // From here on the wait for the last edit is over: it would take this one for unused.
     const turn = ++lastTurn;
+    const { ZUSYS } = game<typeof System>('zu_sys/index');
+    ZUSYS.Depend.Extend(signs);
+    await waitForStart();
     const root = game<typeof Gui>('zu_gui/main').getRoot();
     const { cfgMap, handleBinMap } = game<typeof Loads>('zu_sys/load/cfg_tools');
-    const { ZUSYS } = game<typeof System>('zu_sys/index');
     if (!root || !screensOf(root).length) throw new Error('no screen is open');
     const changeCode = takeCode(edits, unused);
     ZUSYS.Depend.Extend(files);

@@ -49,6 +49,16 @@ export const isPaintedAnew = (root: Root) => (owner: unknown, change: unknown) =
     isWidget(owner) &&
     !(isOfBeginning(owner, change as Code) && screensOf(root).some((screen) => screen instanceof owner));
 
+const LOADING = 'app_a-widget-loading-client-loading';
+
+/** Whether the game is on its way to its first screen. One that has failed there says so, and waits for an edit. */
+export const isStarting = (root?: Root) => {
+    if (document.querySelector('.notice')) return false;
+    const screens = root ? screensOf(root) : [];
+    const loading = screens.find((screen) => screen?.name === LOADING);
+    return !screens.length || (loading !== undefined && !(loading.props as { failure?: string }).failure);
+};
+
 /** Makes all that stands on the open screens anew: the widgets there begin as they would on a new screen. */
 export const paintScreens = (root: Root) => {
     for (const group of root.groupMap.values()) {

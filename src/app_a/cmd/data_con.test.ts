@@ -421,7 +421,8 @@ describe('what cannot be written', () => {
     });
 
     test('is read by the player once the school is open, and again every half minute', async () => {
-        const popTip = vi.fn();
+        const [popTip, showNotice] = [vi.fn(), vi.fn()];
+        vi.doMock('zu_sys/render/notice', () => ({ showNotice }));
         vi.stubGlobal('_$zu', {
             _modules: new Map([['app_a/util/open', { isDef: true }]]),
             require: () => ({ popTip }),
@@ -436,11 +437,16 @@ describe('what cannot be written', () => {
                 vi.advanceTimersByTime(1000);
                 save_con.tellUnsaved();
             }
-            return popTip.mock.calls.length;
+            return [showNotice, popTip].map((told) => told.mock.calls.length);
         };
-        expect(tellFor(40)).toBe(0);
+        expect(tellFor(40)).toEqual([0, 0]);
         opening.state = true;
-        expect([tellFor(1), tellFor(28), tellFor(32)]).toEqual([1, 1, 3]);
+        expect([tellFor(1), tellFor(28), tellFor(32)]).toEqual([
+            [1, 0],
+            [1, 0],
+            [1, 2],
+        ]);
+        vi.doUnmock('zu_sys/render/notice');
         vi.unstubAllGlobals();
     });
 });

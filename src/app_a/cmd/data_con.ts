@@ -97,7 +97,8 @@ const LOSSES: Record<string, string> = {
 const UNSAVED = '存不下了！请清理一下手机空间，学校的进度才能继续保存';
 /** Milliseconds between two times that the player reads it. */
 const REMINDER = 30_000;
-const FULL = ['手机没有空间了', '学校打不开门。请清理一下手机，再试一次。', '再试一次'] as const;
+const FULL = ['手机没有空间了', '请清理一下手机空间，学校才能开门。', '再试一次'] as const;
+const FORGETFUL = ['学校记不住今天', '手机存不下了。请清理一下空间，不然关掉页面，进度就没有了。', '知道了'] as const;
 const TAKEN = ['学校在别的窗口开门了', '为了不弄丢进度，这里先放假啦', '回到这里继续'] as const;
 
 interface SavedSingle {
@@ -242,8 +243,9 @@ export const save_con = {
     /** How the player hears that the device has no room left, once the loading screen hides nothing any more. */
     tellUnsaved() {
         if (!isOpen() || now() < nextReminder) return;
+        if (nextReminder) toast(UNSAVED);
+        else showNotice(...FORGETFUL);
         nextReminder = now() + REMINDER;
-        toast(UNSAVED);
     },
 
     /** A school that can't be read may be there: it isn't begun anew. */

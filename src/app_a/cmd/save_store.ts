@@ -1,5 +1,6 @@
 import { ZUSYS } from 'zu_sys/index';
 import { finishFirst } from 'zu_sys/setup/leave';
+import { isFull } from 'zu_sys/store/full';
 import { now } from 'zu_utils/lang/time';
 import { seal, unseal } from './seal';
 import { takeFromOtherWindows } from './windows';
@@ -185,10 +186,6 @@ export class SaveStore {
         this.looks = 0;
     }
 }
-
-/** Databases fail with an event that has the error. */
-const isFull = (reason: unknown) =>
-    ((reason as { target?: IDBRequest }).target?.error ?? (reason as Error)).name === 'QuotaExceededError';
 
 /** A failure gets a second chance. On some hosts a key that was never written can't be read either. */
 async function readValue(store: Handle, key: string): Promise<unknown> {

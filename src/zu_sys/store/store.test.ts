@@ -1,4 +1,4 @@
-import { IDBFactory } from 'fake-indexeddb';
+import { IDBFactory, IDBObjectStore } from 'fake-indexeddb';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 
 const openStore = async (name = 'db') => {
@@ -75,12 +75,17 @@ describe('the store', () => {
         expect((await store.read<Uint8Array>('9'))?.[0]).toBe(9);
     });
 
-    it('writes what players have done before the copies of files, which can be had again', async () => {
+    /** The store of the game's files, and another. */
+    const openBoth = async () => {
         vi.resetModules();
         const { Env } = await import('../util/env');
         Env.set('name', 'school');
         const { Store } = await import('./store');
-        const [files, save] = [await Store.createStore('school'), await Store.createStore('save')];
+        return [await Store.createStore('school'), await Store.createStore('save')];
+    };
+
+    it('writes what players have done before the copies of files, which can be had again', async () => {
+        const [files, save] = await openBoth();
         // Whoever waits longest would be next.
         vi.spyOn(Math, 'random').mockReturnValue(0);
         const landed: string[] = [];
@@ -92,6 +97,28 @@ describe('the store', () => {
         await Promise.all([...write(files, 'copy', 10), ...write(save, 'deed', 4)]);
         // Two copies were under way already.
         expect(landed.slice(6)).toEqual(Array(8).fill('copy'));
+    });
+
+    it('gives up the copies of files where there is no room for what players have done', async () => {
+        const [files, save] = await openBoth();
+        await files.write('a', new Uint8Array(10));
+        const { put } = IDBObjectStore.prototype;
+        const room = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+            this: IDBObjectStore,
+            ...value
+        ) {
+            if (this.transaction.db.name === 'save') throw new DOMException('no room', 'QuotaExceededError');
+            return put.apply(this, value);
+        });
+        const copying = Promise.allSettled(
+            Array.from({ length: 5 }, (_, i) => files.write(`${i}`, new Uint8Array(10))),
+        );
+        await expect(save.write('b', 1)).rejects.toThrow('no room');
+        room.mockRestore();
+        expect((await copying).filter(({ status }) => status === 'rejected')).toHaveLength(3);
+        await expect(files.write('c', 1)).rejects.toThrow('no room');
+        await save.write('b', 1);
+        expect([await files.read('a'), await files.read('0'), await save.read('b')]).toEqual([undefined, undefined, 1]);
     });
 
     it('says so when nothing will outlive the run, and works all the same', async () => {

@@ -1,4 +1,5 @@
 import { Env } from '../util/env';
+import { isFull } from './full';
 import { databasesAwake } from './wake';
 
 interface Entry {
@@ -29,6 +30,7 @@ const writeLimitSize = 1024 * 1024;
 const deeds: Line = { writing: 0, waiting: [] };
 /** Copies of the game's files can be had again, and are many: they wait until nothing else is written. */
 const copies: Line = { writing: 0, waiting: [] };
+let files: Store | undefined;
 
 const isFree = (line: Line) => line.writing < parallelWriteCount && (line === deeds || deeds.writing === 0);
 
@@ -75,6 +77,8 @@ export class Store {
     private connection?: Promise<IDBDatabase>;
     /** The store that has the game's own name holds its files. */
     private readonly line = this.dbName === Env.get('name') ? copies : deeds;
+    /** The device has no room for more than what players have done. */
+    private isGivenUp = false;
 
     private constructor(
         readonly dbName: string,
@@ -101,6 +105,7 @@ export class Store {
             return Store.createMemoryStore(dbName, tabName);
         }
         await opening;
+        if (store.line === copies) files = store;
         askToKeep();
         return store;
     }
@@ -130,7 +135,8 @@ export class Store {
         }
         return new Promise((resolve, reject) => {
             const entry = { key, data, resolve, reject };
-            if (isFree(this.line)) this.commit([entry]);
+            if (this.isGivenUp) reject(new Error('there is no room for copies'));
+            else if (isFree(this.line)) this.commit([entry]);
             else this.queue(entry, sizeOf(data));
         });
     }
@@ -234,9 +240,19 @@ export class Store {
             for (const { resolve } of entries) resolve();
         } catch (error) {
             for (const { reject } of entries) reject(error);
+            if (this.line === deeds && isFull(error)) files?.giveUp(error);
         }
         this.line.writing--;
         for (const line of [deeds, copies]) while (line.waiting.length && isFree(line)) Store.writeNext(line.waiting);
+    }
+
+    /** Makes room for what can't be had again. The next start tries to keep copies anew. */
+    private giveUp(reason: unknown) {
+        if (this.isGivenUp) return;
+        this.isGivenUp = true;
+        copies.waiting.length = 0;
+        for (const { entries } of this.writeWait.splice(0)) for (const { reject } of entries) reject(reason);
+        this.clear().catch((error) => console.warn('zu_sys, the copies of files stay where they are', error));
     }
 
     private static writeNext(waiting: Store[]) {

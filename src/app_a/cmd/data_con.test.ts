@@ -88,6 +88,10 @@ async function start(newerStores: string[] = []) {
 const written = () => new Promise((resolve) => setTimeout(resolve, 5));
 const keptAside = () => [...disk.keys()].filter((key) => key.includes('@')).map((key) => key.split('@')[0]);
 
+// A game that has ended tries nothing again.
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] }));
+afterEach(() => void vi.useRealTimers());
+
 beforeEach(() => {
     disk.clear();
     failing.read.clear();
@@ -386,8 +390,6 @@ describe('what cannot be written', () => {
             await written();
         }
     };
-    beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] }));
-    afterEach(() => void vi.useRealTimers());
 
     test('is told as long as it lasts, and written as soon as there is room', async () => {
         const { save_con, saveAll, tellUnsaved } = await start();

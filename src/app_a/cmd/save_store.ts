@@ -99,7 +99,8 @@ export class SaveStore {
         const unsealed = value instanceof Uint8Array ? unseal(value) : undefined;
         if (unsealed) this.sealed.add(key);
         const read = unsealed ?? value;
-        if (read !== undefined && read !== null) this.kept.set(key, read);
+        if (read === undefined || read === null) this.kept.delete(key);
+        else this.kept.set(key, read);
         return read;
     }
 

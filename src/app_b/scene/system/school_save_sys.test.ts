@@ -115,7 +115,7 @@ describe('the log is written', () => {
     });
 
     test('every few seconds, since some browsers write nothing more when the player leaves', async () => {
-        vi.useFakeTimers({ toFake: ['setInterval'] });
+        vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
         SceneMap.foreStart();
         for (let second = 1; second < 20; second++) {
             school.run(62);

@@ -19,7 +19,6 @@ let grid: ReturnType<typeof makeGridDescription> | undefined;
 const store = {
     has: async (key: string) => device.has(key),
     read: async (key: string) => device.get(key),
-    has: async (key: string) => device.has(key),
     write: async (key: string, value: unknown) => void device.set(key, structuredClone(value)),
     delete: async (key: string) => void device.delete(key),
 };

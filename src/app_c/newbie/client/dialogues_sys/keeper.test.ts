@@ -32,22 +32,22 @@ test('a guide that has lost its player says again what to do, and lets no time p
     const { world } = await openSchool({ begin: beginNewSchool });
     vi.useFakeTimers();
     world.fetchData(NewBieStepStorC).data.step = 2;
-    const wait = (seconds: number) => {
-        vi.advanceTimersByTime(1000 * seconds);
+    const wait = async (seconds: number) => {
+        await vi.advanceTimersByTimeAsync(1000 * seconds);
         return said.splice(0);
     };
     keepGuides();
     // Somebody may still come.
-    expect(wait(30)).toEqual([]);
+    expect(await wait(30)).toEqual([]);
     pauseFrameTime(true);
-    expect(wait(6)).toEqual([102000]);
+    expect(await wait(6)).toEqual([102000]);
 
     root.children.push({ name: 'app_c-red_dot-arrowTips-arrowTips', children: [] });
     pauseFrameTime(false);
-    expect([wait(60), world.fetchData(PauseSingle).data.isPause]).toEqual([[], true]);
+    expect([await wait(60), world.fetchData(PauseSingle).data.isPause]).toEqual([[], true]);
     // The finger points at nothing that answers, or at what the school refuses.
     root.children.push({ name: 'app_a-widget-tips-tips', children: [] });
     for (let i = 0; i < 20; i++) taps[0]();
-    expect(wait(2)).toEqual([102000]);
+    expect(await wait(2)).toEqual([102000]);
     vi.useRealTimers();
 });

@@ -12,10 +12,34 @@ import { rewards } from './rewards';
 import { levelNames, series } from './series';
 import { tips } from './tips';
 
+type Group = Record<string, Picture>;
+
+/** What the main screen and the first talk are made of: a new player waits for no other picture. */
+const FIRST =
+    /^(panel|plate|button_.*|tag_.*|appoint|bang|coin|confetti|flyer|hand|secret|student|task|teacher|trend|js_.*)$/;
+/** What the first guide's screens are made of besides. */
+const EARLY =
+    /^((cell|tab|bar|star|up|plus|richeng).*|.*0[12]_head|ribbon_blue|light|abacus|alarm|bell|books|calendar|check|clock|close|lesson|lock|memo|question|video)$/;
+
+/** Those with such a name, and all others. */
+function divide(group: Group, name: RegExp): [Group, Group] {
+    const entries = Object.entries(group);
+    const isSo = ([own]: [string, Picture]) => name.test(own);
+    return [Object.fromEntries(entries.filter(isSo)), Object.fromEntries(entries.filter((entry) => !isSo(entry)))];
+}
+
+const [first, others] = divide({ ...faces, ...items, ...icons, ...rewards, ...titles, ...series.common }, FIRST);
+const [common, rare] = divide(others, EARLY);
+const [secretary, figures] = divide(series.figures, FIRST);
+
 /** Drawn pictures by the page on which they lie. What one screen shows lies together. */
 export const pictures: Record<string, Record<string, Picture>> = {
     ...series,
-    common: { ...faces, ...items, ...icons, ...rewards, ...titles, ...series.common },
+    first,
+    common,
+    rare,
+    secretary,
+    figures,
     loading: loadingPictures,
     scenery,
     guide: guidePages,
@@ -28,7 +52,7 @@ export const names: Record<string, string> = { ...shared, ...levelNames };
 
 /** Pages without clear places, and those whose soft colours are stretched over whole panels. */
 export const opaque = new Set(['scenery', 'tips']);
-export const precious = new Set(['common']);
+export const precious = new Set(['first', 'common', 'rare']);
 
 export const films: Record<string, Record<string, Film>> = { loading: loadingFilms, played };
 

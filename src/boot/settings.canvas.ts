@@ -9,7 +9,6 @@ export const canvasSettings = (domains: string[]) => {
         ...makeEnv(canvas),
         ...serverOf(domains),
         load_bar,
-        next_load_bar: load_bar,
         load_text: '',
         next_load_text: '',
     };

@@ -19,7 +19,6 @@ const browserSettings = (domains = [location.origin]) => ({
     platform_type: 'browser',
     device: { type: readUserAgent(navigator.userAgent).device, screen: screenSize() },
     load_bar: barColors,
-    next_load_bar: barColors,
     load_text: '校门马上就开……',
     next_load_text: '同学们正在赶来……',
 });
@@ -32,11 +31,11 @@ const start = async () => {
     const cfg_suffixs = [...common.cfg_suffixs, ...own.cfg_suffixs];
     const env = { ...common, ...own, cfg_suffixs, ...given };
     if (!env.debug) quieten();
-    const measured = readDevice(benchmark).then(({ benchLevelTest, antialias }) => ({
-        benchLevelTest,
-        antialias,
-        ...given,
-    }));
+    // The question for the version goes out before the device is looked at.
+    const measured = Promise.resolve().then(async () => {
+        const { benchLevelTest, antialias } = await readDevice(benchmark);
+        return { benchLevelTest, antialias, ...given };
+    });
     const isRunning = await startGame(env, findVersion, measured);
     if (isRunning) followWindow();
     return isRunning;

@@ -32,9 +32,11 @@ export const askVersion = async (
     root: string,
     versionPath: string,
 ): Promise<Known> => {
+    const asked: Promise<Version> = loadJson(domains, fresh(root + versionPath), versionTimeout);
+    asked.catch(() => {});
     const known = await memory.read().catch(() => undefined);
     try {
-        const version: Version = await loadJson(domains, fresh(root + versionPath), versionTimeout);
+        const version = await asked;
         if (known?.version.depend === version.depend) return { version, list: known.list };
         const list: DependEntry[] = await loadJson(domains, fresh(root + version.depend), listTimeout);
         memory.write({ version, list }).catch((error) => console.warn('the file list cannot be kept', error));
@@ -54,8 +56,11 @@ const openStore = async (name: string) => {
     }
 };
 
-export const findVersion = async (name: string, domains: string[], root: string, versionPath: string) => {
-    const store = await openStore(`${name}_version`);
-    const memory = { read: () => store.read<Known>(keptKey), write: (known: Known) => store.write(keptKey, known) };
+export const findVersion = (name: string, domains: string[], root: string, versionPath: string) => {
+    const store = openStore(`${name}_version`);
+    const memory = {
+        read: async () => (await store).read<Known>(keptKey),
+        write: async (known: Known) => (await store).write(keptKey, known),
+    };
     return askVersion(memory, domains, root, versionPath);
 };

@@ -5,7 +5,7 @@ import type { Route } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { closeBrowser, runToEnd } from '../game';
-import { type HostGame, openHost } from './open';
+import { type HostGame, hasAll, openHost } from './open';
 
 vi.setConfig({ testTimeout: 240_000, hookTimeout: 240_000 });
 
@@ -75,6 +75,7 @@ it('opens the school without any page, and ends with nothing left to ask for, th
         await game.page.waitForTimeout(3000);
         return fetched().length > 0 || (await isWriting());
     };
+    await expect.poll(() => hasAll(game), { timeout: 90_000 }).toBe(true);
     await expect.poll(isBusy, { timeout: 90_000 }).toBe(false);
     await game.restart();
     await entered();

@@ -131,3 +131,10 @@ export const openHost = async (script: string, folder: string, options: Options 
     };
     return opened;
 };
+
+/** Whether everything has come that can stand in a school: most of it follows when the school is open. */
+export const hasAll = ({ worker }: HostGame) =>
+    worker.evaluate(() => {
+        const { isLocal } = _$zu.require('zu_sys/load/sign');
+        return _$zu.require('app_a/util/setup/needs').laterNeeds().flat().every(isLocal);
+    });

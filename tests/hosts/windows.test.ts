@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { closeBrowser, runToEnd, serveSite } from '../game';
 import { findText } from '../open_school';
-import { type HostGame, openHost } from './open';
+import { type HostGame, hasAll, openHost } from './open';
 
 vi.setConfig({ testTimeout: 240_000, hookTimeout: 240_000 });
 
@@ -63,6 +63,7 @@ it('opens the school in the runtime on Windows, and again from its own files', a
     await game.picture('windows');
     expect(game.errors).toEqual([]);
 
+    await expect.poll(() => hasAll(game), { timeout: 90_000 }).toBe(true);
     const isBusy = async () => {
         asked.length = 0;
         await game.page.waitForTimeout(3000);

@@ -28,8 +28,8 @@ export const makers: Maker[] = [
         module: 'tools/fonts/make.ts',
         reads: ['src', 'content'],
         ignores: /\.wcss$/,
-        warm: true,
         slow: true,
+        sketchers: 1,
     },
     {
         name: 'pictures',

@@ -1,4 +1,4 @@
-import type * as Stage from 'app_a/util/setup/stage';
+import type * as Letters from 'app_a/util/setup/letters';
 import type * as Gui from 'zu_gui/main';
 import type * as System from 'zu_sys/index';
 import type * as Loads from 'zu_sys/load/cfg_tools';
@@ -82,7 +82,7 @@ const atOnce = async (work: () => Promise<unknown>) => {
 };
 
 const loadFonts = (system: typeof System.ZUSYS, files: DependEntry[]) => {
-    const { fonts } = game<typeof Stage>('app_a/util/setup/stage');
+    const { fonts } = game<typeof Letters>('app_a/util/setup/letters');
     const renewed = Object.entries(fonts).filter(([, font]) => files.some(([path]) => path === font));
     return Promise.all(renewed.map(([family, path]) => system.ResLoadTool.loadFont(path, { family })));
 };

@@ -2,19 +2,22 @@ import { AdManage } from 'app_a/ad/ad';
 import { ErrorMessageCfg } from 'app_a/cfg/errMsgs/error_message.struct';
 import { AdaptationManage } from 'app_a/root/adaptation';
 import { getMap } from 'app_a/util/cfg_map';
-import { DownloadManager } from 'app_a/widget/loading/client/loading';
+import { DownloadManager, PICTURES } from 'app_a/widget/loading/client/loading';
 import { NET_STATUS } from 'zu_common/gateway/constant';
 import { setErrorMsg } from 'zu_common/gateway/mqtt_mgr/client_result';
 import { netEventBus } from 'zu_common/gateway/net_status';
 import { get, write } from 'zu_common/store/local_store';
 import { initStore } from 'zu_common/store/store';
 import { getRoot } from 'zu_gui/main';
+import { waitForPictures } from 'zu_gui/res/res_mgr';
 import { ZUSYS } from 'zu_sys/index';
 import { removeLogo } from 'zu_sys/render/logo';
 import { reportFailure } from 'zu_utils/util/failure';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { set } from 'zu_utils/util/task_mgr';
 import { tellNotKept, tellRefusal, watchLine, watchWayIn } from './setup/gate';
+import { firstLetters, loadFirstLetters } from './setup/letters';
+import { fetchStep, firstNeeds } from './setup/needs';
 import { connect, enter, type Identity, knock, renewWhenForgotten, signIn } from './setup/session';
 import { clearFrame, openStage } from './setup/stage';
 
@@ -32,12 +35,21 @@ function once(step: () => Promise<void>) {
     };
 }
 
+/** A picture that doesn't come holds up nobody. */
+const PATIENCE = 2000;
+
+/** The game shows something of its own: until then the start isn't over. */
+let seen: () => void;
+const whenSeen = new Promise<void>((done) => {
+    seen = done;
+});
+
 let open: () => void;
 /** Settles when the stage is there, at whichever try. */
 const opened = new Promise<void>((done) => {
     open = done;
 });
-const stage = once(() => openStage().then(open));
+const stage = once(() => beginStage().then(open));
 
 const findWayIn = once(async () => {
     const endWatch = watchWayIn();
@@ -59,7 +71,7 @@ const findWayIn = once(async () => {
 /** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
 export async function init() {
     prepare();
-    await Promise.all([stage(), findWayIn()]);
+    await Promise.all([stage(), findWayIn(), whenSeen]);
 }
 
 const LOCAL_ID = '$local_uid';
@@ -80,17 +92,16 @@ export async function init1() {
 
 function prepare() {
     ZUSYS.Module.setModuleScheduler(set);
-    fetchSchool();
 }
 
-/** The school is on its way while the player is signed in. Whether it has arrived, its own download tells. */
-function fetchSchool() {
-    const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;
-    new BatchLoad(schoolFiles()).start(LoadPolicy.DownOnly, LoadPolicy.DownOnly);
+/** Letters and the loading screen come first, the school while the player is signed in. */
+async function beginStage() {
+    await fetchStep('letters', [...firstLetters(), ...PICTURES]).catch((error) => reportFailure(MODULE, error));
+    // Whether it has arrived, its own download tells.
+    fetchStep('school', firstNeeds()).catch(() => {});
+    await loadFirstLetters();
+    openStage();
 }
-
-/** The last packages, and all that can stand in a school: a piece that doesn't arrive would leave a gap. */
-const schoolFiles = () => [...ZUSYS.Env.get<string[]>('last_load'), 'res_3d/models/'];
 
 const load = <M>(name: string) => ZUSYS.Module.requireSync(name) as M;
 
@@ -113,14 +124,25 @@ function letIn() {
     if (!isIn && !ZUSYS.Store.check()) tellNotKept();
     isIn = true;
     gameNext();
-    getGlobal().setAfter(removeLogo);
+    unveil();
+}
+
+const nextFrame = () => new Promise<void>((done) => getGlobal().setAfter(done));
+
+/** The start picture goes when the loading screen has its own. */
+async function unveil() {
+    await nextFrame();
+    await Promise.race([waitForPictures(), new Promise((done) => setTimeout(done, PATIENCE))]);
+    await nextFrame();
+    removeLogo();
+    seen();
 }
 
 /** Brings in the school and opens it, once in a run. */
 export function gameNext() {
     AdManage.AdInit();
     AdaptationManage.setInfo();
-    DownloadManager.download(schoolFiles(), openSchool);
+    DownloadManager.download(firstNeeds(), openSchool);
 }
 
 function openSchool() {

@@ -1,4 +1,5 @@
 import { Color3 } from '@babylonjs/core/Maths/math.color';
+import { whenArrived } from 'app_a/util/setup/needs';
 import { closeLoading, failLoading } from 'app_a/widget/loading/client/loading';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { SchoolScene } from 'app_b/constant/scene_data';
@@ -28,6 +29,7 @@ import { SceneUtilShow } from 'zu_common/scene_show/scene_show_util';
 import { getRoot, popNew } from 'zu_gui/main';
 import { waitForPictures } from 'zu_gui/res/res_mgr';
 import { ZUSYS } from 'zu_sys/index';
+import { startProgress } from 'zu_sys/load/start_progress';
 import { tryAgain } from 'zu_sys/setup/again';
 import { RES_FILE } from 'zu_utils/res/res_load';
 import { ResTab } from 'zu_utils/res/res_mgr';
@@ -158,12 +160,15 @@ async function drawFirst(world: World) {
     openHud();
     TestScene.active();
     await nextPicture();
+    startProgress.tell('opening', 0.7);
     const whole = Promise.all([waitForPictures(), SchoolScene.sceneStruct!.impl.whenReadyAsync()]);
     const isLed = world.fetchData(NewBieStepStorC).data.isNewbie;
     await Promise.all([
         Promise.race([whole, new Promise((done) => setTimeout(done, PATIENCE))]),
         isLed ? drawWords() : undefined,
     ]);
+    // A school that has grown needs more than a new one, and no cache need be there.
+    await whenArrived(PATIENCE);
     await nextPicture();
 }
 
@@ -183,6 +188,7 @@ export const TestScene = {
     async init(): Promise<void> {
         try {
             const world = await build();
+            startProgress.tell('opening', 0.4);
             await drawFirst(world);
             closeLoading(() => openDoors(world));
         } catch (error) {

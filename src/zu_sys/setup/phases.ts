@@ -1,5 +1,6 @@
 import { BatchLoad, LoadPolicy } from '../load/batch_load';
 import { ProgressBar } from '../load/progressbar';
+import { startProgress } from '../load/start_progress';
 import { Env } from '../util/env';
 import '../util/loader';
 import * as Log from '../util/log';
@@ -17,20 +18,19 @@ const timed = async <T>(step: string, work: Promise<T>): Promise<T> => {
     return result;
 };
 
-/** Brings in one list of packages behind a progress bar. Fails when one of them can't be had. */
-const loadPhase = async (prefix: '' | 'next_', bar: ProgressBar, moves: () => void) => {
-    const batch = new BatchLoad(Env.get(`${prefix}load`));
-    batch.addProcess((path, step, total, loaded) => {
+/** Brings in one list of packages. Fails when one of them can't be had. */
+const loadPhase = async (phase: 'load' | 'next_load', moves: () => void) => {
+    const batch = new BatchLoad(Env.get(phase));
+    batch.addProcess((_path, _step, total, loaded) => {
         moves();
-        bar.onProcess(path, step, total, loaded);
+        startProgress.tell(phase, loaded / total);
     });
     const outcome = new Promise<void>((resolve, reject) => {
         batch.addResult((results, error) => (results ? resolve() : reject(error)));
     });
     batch.start(LoadPolicy.No, LoadPolicy.No);
-    bar.show(Env.get(`${prefix}load_text`), batch.total, batch.loaded);
     await outcome;
-    bar.flush();
+    startProgress.tell(phase, 1);
 };
 
 /** All packages are there: what is still missing now never comes. */
@@ -58,17 +58,19 @@ const call = async (entry: ExecEntry) => {
 /** Calls the start-up functions of packages that have just arrived, and waits for those that take their time. */
 const execute = (list: ExecEntry[] = []) => Promise.all(list.map(call));
 
-/** Packages come in phases; the first ones start up while the next are on their way. */
+/** Packages come in phases; the first ones start up while the next are on their way. One bar runs on through all. */
 export const runPhases = async () => {
-    const [firstBar, nextBar] = ['load_bar', 'next_load_bar'].map((key) => new ProgressBar(Env.get(key)));
-    const insistOn = (prefix: '' | 'next_', bar: ProgressBar) => insist((moves) => loadPhase(prefix, bar, moves));
+    const bar = new ProgressBar(Env.get('load_bar'));
+    bar.show(Env.get('load_text'), 1, 0);
+    const stopBar = startProgress.follow((share) => bar.onProcess('', '', 1, share));
+    const insistOn = (phase: 'load' | 'next_load') => insist((moves) => loadPhase(phase, moves));
     try {
-        await timed('load', insistOn('', firstBar));
-        firstBar.clear();
-        await Promise.all([timed('exec', execute(Env.get('exec'))), timed('next_load', insistOn('next_', nextBar))]);
+        await timed('load', insistOn('load'));
+        bar.show(Env.get('next_load_text'), 1, 0);
+        await Promise.all([timed('exec', execute(Env.get('exec'))), timed('next_load', insistOn('next_load'))]);
         await timed('next_exec', execute(Env.get('next_exec')));
     } finally {
-        firstBar.clear();
-        nextBar.clear();
+        stopBar();
+        bar.clear();
     }
 };

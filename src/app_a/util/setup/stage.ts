@@ -6,25 +6,9 @@ import { getRoot, openRoot } from 'zu_gui/main';
 import { Overlay } from 'zu_gui/root/overlay';
 import { drawLogo } from 'zu_sys/render/logo';
 import type { GL } from 'zu_utils/render/gl_state';
-import { RES_FONT } from 'zu_utils/res/res_load';
-import { ResTab } from 'zu_utils/res/res_mgr';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 
 const FRAME_TIME = 33;
-
-/** The letters of each family. */
-export const fonts: Record<string, string> = {
-    'FZZZHONGJW--GB1-0': 'res_3d/font/FZZZHONGJW--GB1-0.TTF',
-    'regular-regular': 'res_3d/font/regular-regular.ttf',
-    'SOURCEHANSANSK-MEDIUM': 'res_3d/font/SOURCEHANSANSK-MEDIUM.TTF',
-};
-
-/** The game goes on with whatever letters the device has. */
-async function loadFonts() {
-    const tab = new ResTab();
-    const loads = Object.entries(fonts).map(([family, path]) => tab.load(RES_FONT, path, [{ family }]));
-    await Promise.all(loads).catch((error) => console.error('load font error !!!!', error));
-}
 
 let gl: GL;
 
@@ -56,8 +40,7 @@ function layOver(document: Document) {
 }
 
 /** Opens the root of all screens, drawn over whatever else the canvas shows. */
-export async function openStage() {
-    await loadFonts();
+export function openStage() {
     const page = globalThis as unknown as { vdocument: Document };
     setDefaultFont(page.vdocument);
     openRoot('app_a-root-root');

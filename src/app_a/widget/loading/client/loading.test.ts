@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
+import { startProgress } from 'zu_sys/load/start_progress';
 import { Loading } from './loading';
 
 let stage: Stage;
@@ -16,13 +17,14 @@ beforeEach(async () => {
 
 afterEach(() => vi.useRealTimers());
 
-test('the bar follows the download, and ignores what is no number', () => {
+test('the bar goes on where the start has come to, and ignores what is no number', () => {
     const screen = stage.show('test-loading') as Loading;
+    startProgress.tell('load', 0.5);
     const shown = (fraction: number) => {
         screen.updateProgress(fraction);
         return screen.props.progressed;
     };
-    expect([screen.props.progressed, shown(0.1), shown(Number.NaN), shown(1.5)]).toEqual([-5, 10, 10, 100]);
+    expect([screen.props.progressed, shown(0.1), shown(Number.NaN), shown(1.5)]).toEqual([5, 10, 10, 100]);
 });
 
 test('the hint changes, and nothing ticks on when the screen has gone', () => {

@@ -1,20 +1,27 @@
 import { closeWidgetAnim } from 'app_a/util/public.wcss';
+import { fetchStep, fetchTheRest } from 'app_a/util/setup/needs';
 import { close, popNew } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
+import { startProgress } from 'zu_sys/load/start_progress';
+import { keepAsking, lineIsBack } from 'zu_sys/net/line';
 import { randomInt } from 'zu_utils/math/math';
 import { reportFailure } from 'zu_utils/util/failure';
 
 const MODULE = 'app_a/widget/loading/client/loading';
 const NAME = 'app_a-widget-loading-client-loading';
 
-/** What all screens are made of: it is there when the first of them opens. */
-const PICTURES = 'psd/common.png';
+/** What this screen shows. */
+export const PICTURES = ['psd/loading.png', 'psd/scenery.jpg'];
+/** What the first screens of the school are made of: it is there when they open. */
+const NEXT_PICTURES = ['psd/first.png', 'psd/secretary.png'];
 
 const HINT_TIME = 3000;
 const STEP_TIME = 16;
+/** The first sight of the school, and the first word, come before all that follows. */
+const LULL = 2000;
 const STEP = 10;
 
 const hints = [
@@ -51,6 +58,7 @@ let current: Loading | undefined;
 export class Loading extends Widget<Props> {
     private hintTimer?: Timer;
     private stepTimer?: Timer;
+    private unfollow?: () => void;
 
     override create() {
         super.create();
@@ -62,7 +70,10 @@ export class Loading extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        this.vdocument.createGUITexture(PICTURES).catch((error) => reportFailure(MODULE, error));
+        this.unfollow = startProgress.follow((share) => this.updateProgress(share));
+        for (const path of NEXT_PICTURES) {
+            this.vdocument.createGUITexture(path).catch((error) => reportFailure(MODULE, error));
+        }
         this.hintTimer = setInterval(() => {
             this.randomText();
             this.paint();
@@ -114,10 +125,12 @@ export class Loading extends Widget<Props> {
             current = undefined;
             close(this);
             done();
+            setTimeout(fetchTheRest, LULL);
         });
     }
 
     clear() {
+        this.unfollow?.();
         clearInterval(this.hintTimer);
         clearInterval(this.stepTimer);
     }
@@ -139,12 +152,9 @@ export function failLoading(failure: string, onAgain: Done) {
     current?.fail(failure, onAgain);
 }
 
-const oneDecimal = (value: number) => Number(value.toFixed(1));
-
 /** Brings in the last packages behind the loading screen. */
 export class DownloadManager {
     private static count = 1;
-    private static lastValue = 0;
 
     /** Once for each start of the game. */
     static download(list: string[], done: Done) {
@@ -154,25 +164,18 @@ export class DownloadManager {
         DownloadManager.load(list, done);
     }
 
-    private static load(list: string[], done: Done) {
-        const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;
-        const batch = new BatchLoad(list);
-        batch.addProcess((_path, _kind, total, loaded) => DownloadManager.tell(total, loaded));
-        batch.addResult((results) => {
-            if (results) {
-                if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('文件下载结束,开始加载场景');
-                done();
-            } else failLoading('有些东西没有送到学校，请检查网络。', () => DownloadManager.load(list, done));
-        });
-        batch.start(LoadPolicy.DownOnly, LoadPolicy.DownOnly);
-    }
-
-    /** The school itself takes the rest of the bar. */
-    private static tell(total: number, loaded: number) {
-        const value = oneDecimal(loaded / total / 2) - 0.2;
-        if (value === DownloadManager.lastValue || !(value >= 0)) return;
-        DownloadManager.lastValue = value;
-        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('下载进度', total, loaded);
-        current?.updateProgress(value);
+    private static async load(list: string[], done: Done) {
+        const ask = async () => {
+            try {
+                await fetchStep('school', list);
+            } catch (error) {
+                failLoading('有些东西没有送到学校，请检查网络。', lineIsBack);
+                throw error;
+            }
+        };
+        await keepAsking(ask, () => true);
+        current?.setProps({ failure: undefined });
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('文件下载结束,开始加载场景');
+        done();
     }
 }

@@ -1,0 +1,112 @@
+import { ZUSYS } from 'zu_sys/index';
+import { FileLoadParam } from 'zu_sys/load/fileload_base';
+import { type Step, startProgress } from 'zu_sys/load/start_progress';
+import { keepAsking } from 'zu_sys/net/line';
+import type { DirDependInfo } from 'zu_sys/util/depend';
+import { loadMoreLetters } from './letters';
+
+/** What stands in a new school, and on its screen while the secretary says the first words. */
+const first = [
+    /^psd\/(first|secretary)\./,
+    /^res_3d\/(griddata|images\/tips|effects\/eff_(begin|ti))/,
+    /^res_3d\/models\/(light|transparent)/,
+    /^res_3d\/models\/v2\/(schoolbg|gua|hea|aff|fin|off|was|ele|cla(?!04)|\w+_plot\.)/,
+];
+/** What the first guide comes to after that, in its order: staff, the first furniture, the canteen. */
+const later = [
+    /^psd\/(common|staff|played)\./,
+    /^res_3d\/models\/mod\//,
+    /^psd\/facilities|^res_3d\/effects\//,
+    /^res_3d\/models\/v2\/can/,
+    /^res_3d\/models\/|^psd\/(rare|figures)\./,
+];
+const isHigherGrade = (path: string) => /_[2-9]\./.test(path);
+
+const pathsBelow = ({ files, children }: DirDependInfo): string[] => [
+    ...files.map(({ path }) => path),
+    ...children.flatMap(pathsBelow),
+];
+
+const allPaths = () => ['psd/', 'res_3d/'].flatMap((folder) => pathsBelow(ZUSYS.Depend.getDir(folder)!));
+
+const isFirst = (path: string) => first.some((kind) => kind.test(path)) && !isHigherGrade(path);
+
+/** The last packages, and what a new school shows. */
+export const firstNeeds = () => [...ZUSYS.Env.get<string[]>('last_load'), ...allPaths().filter(isFirst)];
+
+const rankOf = (path: string) => {
+    const rank = later.findIndex((kind) => kind.test(path));
+    return rank >= 0 && isHigherGrade(path) ? later.length : rank;
+};
+
+/** Bytes: whoever suddenly wants something doesn't have to wait for long. */
+const PORTION = 400_000;
+
+/** All that can stand in a school, in the order in which a new one will want it. */
+export function laterNeeds(): string[][] {
+    const portions: string[][] = [];
+    let size = PORTION;
+    const paths = allPaths().filter((path) => rankOf(path) >= 0 && !isFirst(path));
+    for (const path of paths.sort((a, b) => rankOf(a) - rankOf(b))) {
+        if (size >= PORTION) portions.push([]);
+        if (size >= PORTION) size = 0;
+        portions.at(-1)!.push(path);
+        size += ZUSYS.Depend.getFile(path)!.size;
+    }
+    return portions;
+}
+
+/** Sees to it that these files are kept. Fails when one of them can't be had. */
+async function fetchFiles(paths: string[], tell?: (part: number) => void) {
+    const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;
+    const batch = new BatchLoad(paths);
+    batch.addProcess((_path, _kind, total, loaded) => tell?.(loaded / total));
+    if (!(await batch.start(LoadPolicy.DownOnly, LoadPolicy.DownOnly))) throw new Error('the files have not come');
+    tell?.(1);
+}
+
+const steps = new Map<Step, Promise<void>>();
+
+/** Fetches what a step of the start needs, once for all who wait for it. A failure isn't kept. */
+export function fetchStep(step: Step, paths: string[]) {
+    const known = steps.get(step);
+    if (known) return known;
+    const fetching = fetchFiles(paths, (part) => startProgress.tell(step, part));
+    steps.set(step, fetching);
+    fetching.catch(() => steps.delete(step));
+    return fetching;
+}
+
+const LOOK = 100;
+/** A request that hangs holds up nothing else. */
+const LULL = 2000;
+const pause = () => new Promise((done) => setTimeout(done, LOOK));
+
+const underWay = () => [...FileLoadParam.downLoadSet].map(({ loaded, total }) => `${loaded}/${total}`).join();
+
+/** Settles when all that has been asked for is here, or when nothing has moved for so many milliseconds. */
+export async function whenArrived(patience: number, moved?: () => void) {
+    let before = '';
+    for (let still = 0; still < patience; still += LOOK) {
+        const now = underWay();
+        if (!now && !before) return;
+        if (now !== before) {
+            still = 0;
+            moved?.();
+        }
+        before = now;
+        await pause();
+    }
+}
+
+/** Fetches what the player will come to, a little at a time: what is wanted at once goes first. */
+export async function fetchTheRest() {
+    await loadMoreLetters();
+    for (const paths of laterNeeds()) {
+        await whenArrived(LULL);
+        await keepAsking(
+            () => fetchFiles(paths),
+            () => true,
+        );
+    }
+}

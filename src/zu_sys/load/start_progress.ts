@@ -1,0 +1,44 @@
+import { FileLoadParam } from './fileload_base';
+
+/** What a start does, and which part of its time that takes: when all has to be fetched, and when all is kept. */
+const steps = {
+    load: [10, 15],
+    next_load: [15, 25],
+    letters: [17, 10],
+    school: [43, 5],
+    opening: [15, 45],
+};
+
+export type Step = keyof typeof steps;
+
+/** Shows the start's progress, from 0 to 1. */
+type Show = (share: number) => void;
+
+const order = Object.keys(steps) as Step[];
+
+/** One measure for all steps and for every bar that shows them: it never goes back, and is full only at the end. */
+export class StartProgress {
+    share = 0;
+    private readonly done: Partial<Record<Step, number>> = {};
+    private readonly shows = new Set<Show>();
+    private isKept?: boolean;
+
+    /** How much of a step is done, from 0 to 1. */
+    tell(step: Step, part: number) {
+        if (!(part > (this.done[step] ?? 0))) return;
+        this.isKept ??= Object.keys(FileLoadParam.localSign ?? {}).length > 0;
+        this.done[step] = Math.min(part, 1);
+        const shareOf = (one: Step) => (steps[one][this.isKept ? 1 : 0] * (this.done[one] ?? 0)) / 100;
+        this.share = order.reduce((sum, one) => sum + shareOf(one), 0);
+        for (const show of this.shows) show(this.share);
+    }
+
+    /** Gives a function that ends it. */
+    follow(show: Show) {
+        this.shows.add(show);
+        show(this.share);
+        return () => void this.shows.delete(show);
+    }
+}
+
+export const startProgress = new StartProgress();

@@ -1,0 +1,76 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { parseTree, rawParameter } from '../server/files/batch';
+import { divideLetters } from '../tools/fonts/make';
+import { closeBrowser, type Game } from './game';
+import { Line } from './line';
+import { enterSchool, seeText } from './open_school';
+import { openNewGame } from './players/principal';
+
+const MOST = 3_800_000;
+
+let line: Line;
+let game: Game;
+
+beforeEach(async () => {
+    line = await Line.open();
+});
+
+afterEach(async () => {
+    await game.close();
+    await line.close();
+    await closeBrowser();
+});
+
+const filesAsked = () =>
+    line.asked.flatMap((address) => parseTree(rawParameter(address.split('?')[1] ?? '', 'f') ?? ''));
+
+const whatIsShown = async () => {
+    const { waitForPictures } = _$zu.require('zu_gui/res/res_mgr');
+    const { vdocument } = _$zu.require('zu_gui/main').getRoot();
+    const isWhole = waitForPictures().then(() => true);
+    const texts = vdocument.elementMap.flatMap((one?: { nodeValue?: unknown }) => one?.nodeValue ?? []);
+    return {
+        hasPictures: await Promise.race([isWhole, new Promise((done) => setTimeout(done, 0, false))]),
+        text: texts.join(''),
+    };
+};
+
+it('lets the secretary speak on a whole screen after what a new school shows, and brings the rest as its guide wants it', async () => {
+    let goOn = () => {};
+    const spoken = new Promise<void>((done) => {
+        goOn = done;
+    });
+    const before = async (page: Page) => {
+        // No word waits for the music.
+        await page.route(/mp3/, (route) => route.abort());
+        // On a quick line the first of what follows might be counted too.
+        await page.route(/-more/, (route) => spoken.then(() => route.continue()));
+    };
+    game = await openNewGame({ address: line.address, before });
+    await seeText(game.page, '秘书小乐');
+    expect(line.bytes).toBeLessThan(MOST);
+    const { hasPictures, text } = await game.page.evaluate(whatIsShown);
+    expect(hasPictures).toBe(true);
+    goOn();
+    const letters = divideLetters()[''];
+    expect([...text].filter((letter) => /[\u3400-\u9fff]/.test(letter) && !letters.includes(letter))).toEqual([]);
+
+    const guided = ['font/FZZZHONGJW--GB1-0-more', 'psd/common', 'mod/mod_teacher01', 'v2/can01wall', 'v2/lib01wall'];
+    const places = () => guided.map((name) => filesAsked().findIndex((path) => path.includes(name)));
+    await expect.poll(() => places().at(-1), { timeout: 60_000 }).toBeGreaterThan(0);
+    expect(places()).toEqual(places().sort((a, b) => a - b));
+    expect(filesAsked().length).toBe(new Set(filesAsked()).size);
+});
+
+it('opens a grown school without a gap, also when nothing of it is kept', async () => {
+    Object.assign(line, { rate: 1_000_000, latency: 100 });
+    game = await openNewGame({ address: line.address, path: '/#debug-prepared' });
+    await enterSchool(game.page);
+    const missing = await game.page.evaluate(() => {
+        const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
+        const { modelMap } = SchoolScene.recycle!.optModel;
+        return [...modelMap].flatMap(([name, { model }]) => (model.isLoaded ? [] : name));
+    });
+    expect(missing).toEqual([]);
+});

@@ -27,13 +27,18 @@ const matching = (pattern: string | number, { unlockList }: Decoration) => {
     return unlockList.filter((uname) => name.test(uname));
 };
 
-const CHECKS: Record<number, (condition: TaskCondition, school: School, task: TaskCfg) => boolean> = {
-    [Condition.built]: (condition, { decoration }) => isBuilt(condition, decoration),
-    [Condition.people]: ({ v }, { people }, { npcType }) => (people.get(npcType)?.length ?? 0) >= Number(v),
-    [Condition.matching]: ({ v, x = 0 }, { decoration }) => matching(v, decoration).length >= x,
-    [Condition.appointed]: ({ v, s }, { posts }) =>
-        checkNpcBindClassroom(v as string, posts.dirty, s as keyof ClassroomPosts),
-    [Condition.flyers]: ({ v }, { flyers }) => flyers.recruitNum >= Number(v),
+type Progress = [now: number, total: number];
+type Count = (condition: TaskCondition, school: School, task: TaskCfg) => Progress;
+
+const COUNTS: Record<number, Count> = {
+    [Condition.built]: (condition, { decoration }) => [Number(isBuilt(condition, decoration)), 1],
+    [Condition.people]: ({ v }, { people }, { npcType }) => [people.get(npcType)?.length ?? 0, Number(v)],
+    [Condition.matching]: ({ v, x = 0 }, { decoration }) => [matching(v, decoration).length, x],
+    [Condition.appointed]: ({ v, s }, { posts }) => [
+        Number(checkNpcBindClassroom(v as string, posts.dirty, s as keyof ClassroomPosts)),
+        1,
+    ],
+    [Condition.flyers]: ({ v }, { flyers }) => [flyers.recruitNum, Number(v)],
 };
 
 /** Whether a task is done. */
@@ -46,7 +51,27 @@ export function checkUnlockingConditions(
     flyers: FlyersC,
 ): boolean {
     const school = { decoration, people, posts, flyers };
-    return !task || task.condition.every((condition) => CHECKS[condition.k]?.(condition, school, task) ?? true);
+    const isMet = (condition: TaskCondition) => {
+        const [now, total] = COUNTS[condition.k]?.(condition, school, task!) ?? [0, 0];
+        return now >= total;
+    };
+    return !task || task.condition.every(isMet);
+}
+
+/** These are there or not: their task counts all of them. */
+const ONE_BY_ONE: number[] = [Condition.built, Condition.appointed];
+
+/** How far a task is done. Its first condition says what is counted. */
+export function countProgress(task: TaskCfg, school: School): Progress {
+    const [first] = task.condition;
+    const count = first && COUNTS[first.k];
+    if (!count) return [0, 0];
+    if (ONE_BY_ONE.includes(first.k)) {
+        return [task.condition.filter((one) => count(one, school, task)[0]).length, task.condition.length];
+    }
+    const [now, total] = count(first, school, task);
+    // Only the last `x` are this task's.
+    return first.x ? [first.x - (total - now), first.x] : [now, total];
 }
 
 export interface GuideTarget {

@@ -13,7 +13,8 @@ import {
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { findScreen } from 'app_b/widget/utils/open_screen';
 import type { TaskCfg } from 'app_c/cfg/task/task.struct';
-import { countProgress, getTaskCfg } from 'app_c/task/client/task_data';
+import { getTaskCfg } from 'app_c/task/client/task_data';
+import { countProgress } from 'app_c/task/tool/task_tool';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
@@ -84,7 +85,7 @@ export class TaskBtn extends Widget<Props, ReturnType<typeof stores>> {
 
     /** Whether anything shows that didn't before. */
     private read(): boolean {
-        const { task, newbie } = this.state;
+        const { task, newbie, decoration, npc, classBind, flyers } = this.state;
         const id = task.getCurrentTask();
         const cfg = getTaskCfg()?.get(id);
         if (!cfg) {
@@ -93,7 +94,7 @@ export class TaskBtn extends Widget<Props, ReturnType<typeof stores>> {
             return false;
         }
         const name = cfg.name || '当前所有任务都已完成';
-        const [nowNum, totalNum] = countProgress(cfg, this.state);
+        const [nowNum, totalNum] = countProgress(cfg, { decoration, people: npc.npcNum, posts: classBind, flyers });
         const isGuide = !newbie.isNewbie && id <= GUIDED_TASKS;
         const old = this.props;
         this.props = { cfg, name, isGuide, nowNum, totalNum, isRoll: name.length > FITS };

@@ -1,12 +1,10 @@
 import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
-import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { FlyersC } from 'app_b/ecs/component/school_store_c';
 import { TaskCfg, type TaskCondition } from 'app_c/cfg/task/task.struct';
 import { expect, test } from 'vitest';
-import { countProgress } from './task_data';
+import { countProgress } from './task_tool';
 
-const npc = new NpcStoreC();
-const classBind = new ClassroomBindStoreC();
+const posts = new ClassroomBindStoreC();
 const flyers = new FlyersC();
 const decoration = {
     unlockList: ['school01$cla01', 'school01$cla02', 'school01$can01'],
@@ -18,7 +16,6 @@ const decoration = {
     tipsList: [],
     completed: 0,
 };
-const students = (count: number) => npc.npcNum.set(2, [...Array(count).keys()]);
 
 test.each<[string, TaskCondition[], number, [number, number]]>([
     [
@@ -55,8 +52,8 @@ test.each<[string, TaskCondition[], number, [number, number]]>([
     ['flyers', [{ k: 5, v: 3 }], 0, [0, 3]],
     ['nothing', [], 0, [0, 0]],
 ])('counts %s', (_name, condition, count, progress) => {
-    students(count);
-    classBind.set('school01$cla01', 'Math', 1);
+    const people = new Map([[2, [...Array(count).keys()]]]);
+    posts.set('school01$cla01', 'Math', 1);
     const task = new TaskCfg({ id: 1, condition, npcType: 2 });
-    expect(countProgress(task, { decoration, npc, classBind, flyers })).toEqual(progress);
+    expect(countProgress(task, { decoration, people, posts, flyers })).toEqual(progress);
 });

@@ -2,11 +2,14 @@
 const mode = () => globalThis.location?.hash ?? '';
 const isDebug = () => mode().startsWith('#debug');
 
+/** The least that the modules print. Players' consoles only hear of failures. */
+const logLevels = () => (isDebug() ? { 'zu_*/**': 2, 'app_*/**': 1 } : { 'zu_*/**': 4, 'app_*/**': 4 });
+
 /** Settings of the game, the same on every host. */
 export const makeEnv = (canvas: HTMLCanvasElement | null) => ({
     debug: isDebug(),
     new_school: mode() !== '#debug-prepared',
-    log: { 'zu_*/**': 2, 'app_*/**': 1 },
+    log: logLevels(),
     exe: 'zuAssetsPath' in globalThis,
     platform: {},
     name: 'school-preview2',

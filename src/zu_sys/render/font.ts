@@ -3,7 +3,6 @@ import { FontSource, inTime, makeFace } from './font_source';
 /** A font from an address, for the whole page. */
 export class ZuFont extends FontSource {
     protected load(url: string, family: string) {
-        console.warn('#版本更新# Font 加载参数调整为 IParamZuFont: {family:"xx"}');
         const face = makeFace(url, family);
         document.fonts.add(face);
         const loading = face.load().catch((reason) => {

@@ -47,6 +47,7 @@ const NEED_SAVE_LIST = [
     'npcStoreAttrC',
     'npcStoreAchievementC',
     'acheveBindClassC',
+    'rewardDueC',
 ];
 
 /** The commands that the log keeps. It names them by their place in this list, counted from 1. */
@@ -75,6 +76,7 @@ const NEED_SAVE_CMD = [
     'purseCmd',
     'learnedCmd',
     'flyersGiftCmd',
+    'rewardDueC',
 ];
 
 /** The card album and what else came later than the snapshot's form: they have a key of their own. */

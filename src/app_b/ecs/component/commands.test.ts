@@ -8,7 +8,7 @@ import type { Single } from 'zu_utils/util/ecs';
 import { AppointMasterCmdC, AppointNpcCmdC, RecruitNpcCmdC } from './npc_cmd_c';
 import type { Saved } from './saved';
 import * as cmd from './school_cmd_c';
-import { NewBieStepStorC } from './school_store_c';
+import { NewBieStepStorC, RewardDueC } from './school_store_c';
 
 /** What the player does to give each command. */
 const given = <C extends Saved>(command: C, give: (command: C) => void) => ({ command, give: () => give(command) });
@@ -64,6 +64,9 @@ const commands = {
     flyersGiftCmd: given(new cmd.FlyersGiftCmdC(), (gift) => {
         gift.count = 16;
     }),
+    rewardDueC: given(new RewardDueC(), (due) => {
+        due.info = { type: 'find_item', stars: 1, name: '游戏手柄', picName: 'mesh_finditem06' };
+    }),
 };
 
 type Commands = [key: string, command: Saved][];
@@ -105,9 +108,10 @@ test('each command is heard once with all that it says, is logged in its form, a
     const later = recordingWorld(singles.map(blank));
     const bin = record.bon.getBuffer();
     later.world.fetchData(RecordLoadCmd).data.load({ saveTime: 0, saveFram: 301, count: record.count, bin });
-    // Steps of the guide come back without a word, and the empty command says nothing. Parents get other numbers.
+    // What the school keeps itself comes back without a word, and the empty command says nothing. Parents get other numbers.
     for (const [key, found] of heard) if (key === 'flyersEventCmdC') Object.assign(found, { id: null });
-    expect(later.heard).toEqual(heard.filter(([key]) => key !== 'newBieStepStorC' && key !== 'saveCmd'));
+    const silent = ['newBieStepStorC', 'rewardDueC', 'saveCmd'];
+    expect(later.heard).toEqual(heard.filter(([key]) => !silent.includes(key)));
 });
 
 test('a log that holds only the toggles of the prize and of the flyers is read, too', () => {

@@ -47,6 +47,7 @@ function livedInSchool(): World {
     get(school.TaskStoreC).setNextTask(7);
     get(school.StarStoreC).addTotal(3);
     get(school.StageStoreC).setNextTask();
+    get(school.RewardDueC).info = { type: 'find_item', stars: 1, name: '游戏手柄', picName: 'mesh_finditem06' };
     Object.assign(get(school.RewardBuffC), { state: true, lastTime: 299 });
     Object.assign(get(school.DoubleProfitBuffC), { state: true, lastTime: 120, coolingTime: 5 });
     Object.assign(get(school.KnowledgeC), { total: 80.5, schoolTotal: 420 });

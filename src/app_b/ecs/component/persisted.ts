@@ -31,6 +31,7 @@ import {
     MarketMoneyC,
     NewBieStepStorC,
     RewardBuffC,
+    RewardDueC,
     SchoolLevelC,
     StageStoreC,
     StarStoreC,
@@ -72,6 +73,7 @@ export const persistedStores: Record<string, new () => Store> = {
     globalSchoolState: GlobalSchoolState,
     stuEnrollStoreC: StuEnrollStoreC,
     acheveBindClassC: AcheveBindClassC,
+    rewardDueC: RewardDueC,
 };
 
 /** Has to come before the snapshot is read, and before anybody listens. */

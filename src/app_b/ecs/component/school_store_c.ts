@@ -172,6 +172,27 @@ export class StarStoreC extends Store {
     }
 }
 
+interface RewardDue {
+    type: string;
+    stars: number;
+    /** The thing that was found, and its picture. */
+    name: string;
+    picName: string;
+}
+
+const NOTHING: RewardDue = { type: '', stars: 0, name: '', picName: '' };
+
+/** What the principal has earned and not taken yet. */
+export class RewardDueC extends Store {
+    @saved(fields<RewardDue>({ type: Str, stars: U32, name: Str, picName: Str }))
+    @writeNotify
+    info = NOTHING;
+
+    clear() {
+        this.info = NOTHING;
+    }
+}
+
 /** How many stage rewards were collected. */
 export class StageStoreC extends Store {
     @saved(U32) taskIndex = 0;

@@ -14,6 +14,7 @@ import {
     CurrencyStoreC,
     NewBieStepStorC,
     RewardBuffC,
+    RewardDueC,
     StageStoreC,
     StarStoreC,
 } from 'app_b/ecs/component/school_store_c';
@@ -280,6 +281,7 @@ export class RewardSys {
         this.get(CurrencyStoreC).changeMoney(money);
         this.get(StarStoreC).addTotal(stars);
         this.get(StageStoreC).setNextTask();
+        this.get(RewardDueC).clear();
     }
 
     /** The principal's skill: all celebrate, and the school earns twice as much. */

@@ -5,7 +5,7 @@ import { BUFF_LAST_TIME, SLEEP_TIME, TASK_LAST_TIME } from 'app_b/cfg/basics/bas
 import { SUCCESS_ENERGY, SUCCESS_GOLD } from 'app_b/cfg/findItem/find_item.struct';
 import { SkillCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
-import { NewBieStepStorC, RewardBuffC, StarStoreC } from 'app_b/ecs/component/school_store_c';
+import { NewBieStepStorC, RewardBuffC, RewardDueC, StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { RewardC, type RewardInfo, RewardType } from 'app_b/scene/component/reward_c';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
@@ -15,6 +15,7 @@ import { reach } from 'zu_utils/util/reach';
 
 const MODULE = 'app_c/ecs/system/reward_show_sys';
 const BUTTON = 'rewardTask';
+const RESULT = 'app_c-stage_reward-client-result-result';
 const ALL_STARS = 5;
 
 /** The guide to the principal's tasks, by its step. */
@@ -26,7 +27,7 @@ const GUIDE: Record<number, (reward: RewardInfo) => void> = {
     },
     3: () => reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.tipModel(),
     4: () =>
-        popNew('app_c-stage_reward-client-result-result', {
+        popNew(RESULT, {
             type: RewardType.FIND,
             isRight: true,
             money: SUCCESS_GOLD,
@@ -57,11 +58,14 @@ export class RewardShowSys {
         if (!isNewbie) GUIDE[poupedQues]?.(reward);
     }
 
+    /** A reward that the page was closed over comes again. */
     @listenModify(LoginMainEndCmdC)
     showBtn() {
         if (!this.fetch(LoginMainEndCmdC).state) return;
         const isReady = this.fetch(StarStoreC).totalStars === ALL_STARS;
         if (isReady || this.fetch(RewardBuffC).state) RightBtnManage.createBtn(BUTTON);
+        const due = this.fetch(RewardDueC).info;
+        if (due.type) popNew(RESULT, { ...due, isRight: true });
     }
 
     /** The principal's skill is at work. */

@@ -1,6 +1,7 @@
 import { AdManage } from 'app_a/ad/ad';
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
+import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, NewBieStepStorC, StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { getProfit } from 'app_b/ecs/system/school_fun_sys';
 import { BuffC } from 'app_b/scene/component/buff_c';
@@ -10,7 +11,9 @@ import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { MeshPickManage } from 'app_b/scene/manage/mesh_pick_manage';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { guideNow } from 'app_b/utils/guide_tool';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
+import { RewardShowSys } from 'app_c/ecs/system/reward_show_sys';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -131,6 +134,30 @@ test.each([
     clear();
     expect(money()).toBe(before + 8 * income());
     expect(get(RewardStateC)).toMatchObject({ state: true, timer: 0 });
+});
+
+test('a reward that the page is closed over comes again at each start, until it is taken', async () => {
+    const save = new Map();
+    const restart = async () => {
+        pauseFrameTime(true);
+        await new Promise((resolve) => setTimeout(resolve));
+        ({ world } = await openSchool({ save }));
+        world.registerSystem('rewardShowSys', new RewardShowSys());
+        vi.mocked(popNew).mockClear();
+        get(LoginMainEndCmdC).state = true;
+        return vi.mocked(popNew).mock.calls.flatMap(([name, props]) => (name === RESULT ? (props as object) : []));
+    };
+    expect(await restart()).toEqual([]);
+    const before = money();
+    open(RESULT, { type: RewardType.FIND, isRight: true, stars: 1, picName: 'mesh_finditem06', name: '游戏手柄' });
+    await restart();
+    const [again] = await restart();
+    expect(money()).toBe(before);
+    open(RESULT, again);
+    expect(stage.texts(screen)).toContain('游戏手柄');
+    tap('直接收下');
+    expect(await restart()).toEqual([]);
+    expect([money(), get(StarStoreC).totalStars]).toEqual([before + 8 * income(), 1]);
 });
 
 test('a guide leads through the first task: what is lost, where it lies, and what it brings', async () => {

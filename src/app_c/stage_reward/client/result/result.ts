@@ -7,7 +7,7 @@ import { RATE } from 'app_b/cfg/basics/basics.struct';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { AdvertCmdC, RewardGetCmdC } from 'app_b/ecs/component/school_cmd_c';
-import { StarStoreC } from 'app_b/ecs/component/school_store_c';
+import { RewardDueC, StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { getProfit } from 'app_b/ecs/system/school_fun_sys';
 import { BuffC } from 'app_b/scene/component/buff_c';
 import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
@@ -65,7 +65,9 @@ export class Result extends Widget<Props> {
         super.create();
         PageManage.addPage(WIDGET_NAME, resultForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        // However the page went, its reward stays.
+        // However the page went, its reward stays: also when the whole game is closed over it.
+        const { type, isRight, stars, name, findPic } = this.props;
+        if (isRight) fetch(RewardDueC).info = { type, stars, name, picName: findPic };
         this.atEnd(() => this.getReward());
         RightBtnManage.timeFlag = false;
         this.props.showTip = taskGuide.praise();
@@ -143,6 +145,9 @@ export class Result extends Widget<Props> {
         RightBtnManage.getBtn(TASK)?.setTime('');
         const isReady = fetch(StarStoreC).totalStars === ALL_STARS;
         delBtnAndModel(fetch(RewardStateC), !isReady);
-        if (isReady) popNew(STAR, { result: true });
+        if (!isReady) return;
+        // After a start it isn't there yet.
+        RightBtnManage.createBtn(TASK);
+        popNew(STAR, { result: true });
     }
 }

@@ -33,12 +33,12 @@ const builtNames = (): string[] => [
     'school01$fin01$fin01_table$enter02',
     'school01$fin01$fin01_computer02',
     'school01$fin01$lineup_byused02',
+    ...[1, 2, 3].map((n) => `school01$cla0${n}$cla01_door02`),
     ...classrooms.flatMap(({ room, start, prefix }) => [
         ...[1, 2, 3, 4, 5, 6, 7, 8].map((n) => `${room}$${prefix}_desk0${n}`),
         ...['table$enter', 'blackbo', 'tv', 'waterdis$lineup_byused', 'lockers$lineup_byused'].map(
             (piece) => `${room}$${prefix}_${piece}`,
         ),
-        `${room}$cla01_door01`,
         `${start}_water_start`,
         `${start}_locker_start`,
     ]),

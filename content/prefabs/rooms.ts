@@ -38,8 +38,6 @@ function roomPrefab(plan: RoomPlan): Prefab {
     return prefab(id, isClassroom ? { close: '1' } : {}, [
         { name: `${id}wall`, pid: `${id}wall` },
         ...doors.filter(({ leaf }) => leaf).map((door) => doorNode(door, plan)),
-        // The patrol asks every classroom for this name.
-        ...(id === 'cla04' ? [{ ...doorNode(doors[0]!, plan), name: 'cla01_door01', pid: 'p_mark' }] : []),
         ...facilityNodes(plan),
         ...(light ? [{ name: `${id}_light`, pid: `p_${id}_light` }] : []),
         ...(recruitTip ? [{ name: 'eff_tishi', at: recruitTip, attributes: { recruit: '1' } }] : []),

@@ -10,7 +10,6 @@ import type { Imported } from './render3d/loader';
 
 export interface Copied {
     name: string;
-    fileName?: string;
     rootImpl?: TransformNode;
     animationMap: Map<string, AnimationGroup>;
 }
@@ -57,7 +56,7 @@ export const copyPiece = (node: TransformNode, parent: TransformNode): Transform
  * Copies a model's nodes without reading anything: instances of the same hidden sources, the same materials, but places,
  * particles and animations of its own.
  */
-export const copyModel = ({ name, fileName, rootImpl, animationMap }: Copied): Imported => {
+export const copyModel = ({ name, rootImpl, animationMap }: Copied): Imported => {
     const source = rootImpl!;
     const root = new TransformNode(`${name}_clone`, source.getScene());
     copyPlace(source, root);
@@ -68,7 +67,7 @@ export const copyModel = ({ name, fileName, rootImpl, animationMap }: Copied): I
     return {
         nodes: [root, ...[...copies.values()].filter((copy) => 'geometry' in copy)],
         skeletons: [],
-        particleSystems: createParticles(fileName ?? '', root),
+        particleSystems: createParticles(root),
         // What isn't a node, such as a material, is shared and so stays the target.
         animationGroups: [...animationMap].map(([called, group]) =>
             ownMoments(group.clone(called, (target) => copies.get(target) ?? target)),

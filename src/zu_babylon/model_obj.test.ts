@@ -220,6 +220,23 @@ describe('a model', () => {
         expect([belt.parent?.name, wing.parent]).toEqual(['hips', null]);
     });
 
+    it('throws the particles that its file names, and so does a copy', async () => {
+        const coins = { sprite: 'coin', color: 'FFC640', burst: 44, lasts: 1, speed: [6, 15], life: [1, 2] };
+        const ways = [
+            [-1, 0, 0],
+            [1, 1, 0],
+        ];
+        const extras = { leftHanded: true, particles: [{ ...coins, size: [1, 2], directions: ways }] };
+        files.set('3d/models/purse.gltf', encode(triangle('purse', {}, extras)));
+        const one = model('purse');
+        const copy = one.clone('copy')!;
+        await Promise.all([one.loadPromise, copy.loadPromise]);
+        const thrown = scene.impl.particleSystems.map((system) => [system.emitter, system.manualEmitCount]);
+        expect(thrown).toEqual([one, copy].map(({ rootImpl }) => [rootImpl, 44]));
+        for (const each of [one, copy]) each.dispose();
+        expect(scene.impl.particleSystems).toEqual([]);
+    });
+
     it('leaves nothing behind when it is disposed before its file comes', async () => {
         const sparkling = 'eff_money04';
         const nodes = [{ name: 'body', mesh: 0, skin: 0, children: [1] }, { name: 'arm' }];

@@ -43,8 +43,9 @@ export async function writeGltf(
     meshes: Map<Shape, Packed>,
 ): Promise<Map<string, Uint8Array>> {
     const document = new Document();
-    document.getRoot().getAsset().extras = { leftHanded: true };
-    document.getRoot().getAsset().generator = 'school models';
+    const extras = { leftHanded: true, particles: model.particles };
+    // Two hundred files needn't say who has written them.
+    Object.assign(document.getRoot().getAsset(), { extras, generator: undefined });
     const buffer = document.createBuffer().setURI(`${name}.mesh.bin`);
     const instancing = document.createExtension(EXTMeshGPUInstancing);
     const materials = new Map<string, ReturnType<Document['createMaterial']>>();

@@ -9,6 +9,8 @@ import { seeded } from 'content/models/kit/random';
 import { ball, cylinder, tube, turned } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { clamp, dot, TURN, unit, type Vec } from 'content/models/kit/vector';
+import type { Emitter } from 'zu_babylon/look/particles';
+import { coinBurst, coinTrail, streamers } from './particles';
 import { coin, effect, gleam } from './parts';
 
 /**
@@ -376,8 +378,8 @@ function prizeCard(): Model {
     );
 }
 
-/** Coins and streamers are particles, which the scene makes by the effect's name. */
-const particlesOnly = (): Model => effect([{ name: 'particles' }]);
+/** Nothing but what flies. */
+const flying = (particles: Emitter[]) => (): Model => ({ parts: [{ name: 'particles' }], particles });
 
 export const rewards: Models = {
     eff_wancheng: taskDone,
@@ -385,7 +387,7 @@ export const rewards: Models = {
     eff_tgywkt: nightClock,
     eff_chouka_kaibao: chest,
     eff_chouka_fanpai_cheng: prizeCard,
-    eff_money04: particlesOnly,
-    eff_money05: particlesOnly,
-    eff_caidai: particlesOnly,
+    eff_money04: flying(coinBurst),
+    eff_money05: flying(coinTrail),
+    eff_caidai: flying(streamers),
 };

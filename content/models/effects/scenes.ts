@@ -11,6 +11,7 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, tube, turned } from 'content/models/kit/round';
 import { join, type Shape } from 'content/models/kit/shape';
 import { TURN, type Vec } from 'content/models/kit/vector';
+import { puffs } from './particles';
 import { effect, TO_CAMERA } from './parts';
 
 /** Things that rise one after another, grow and vanish, over and over. */
@@ -112,7 +113,7 @@ function building(): Model {
         at: [0, 0.85, 0],
         children: [{ name: 'hammer', shape: hammer() }],
     };
-    return effect(
+    const site = effect(
         [...dust.parts, ...stars.parts, tool],
         [
             clip(
@@ -123,6 +124,7 @@ function building(): Model {
             ),
         ],
     );
+    return { ...site, particles: puffs };
 }
 
 /** Two pupils in a cloud. */

@@ -1,3 +1,4 @@
+import type { Emitter } from 'zu_babylon/look/particles';
 import type { Shape } from './shape';
 import type { Vec } from './vector';
 
@@ -66,6 +67,8 @@ export interface Clip {
 export interface Model {
     parts: Part[];
     clips?: Clip[];
+    /** They come from the model's root. */
+    particles?: Emitter[];
 }
 
 export const furnitureShade: Shading = { reach: 0.5, strength: 0.85, tint: [0.62, 0.46, 0.48], grounded: true };

@@ -11,7 +11,8 @@ type Range = [from: number, to: number];
 type Xyz = [x: number, y: number, z: number];
 type Sprite = (x: number, y: number) => [light: number, alpha: number];
 
-interface Emitter {
+/** What an effect throws, as its file says it. */
+export interface Emitter {
     sprite: keyof typeof sprites;
     color: string;
     /** All at once, or so many a second. */
@@ -47,76 +48,6 @@ const sprites = {
         return [1 - 0.12 * Math.max(0, y), Math.max(0, 1 - r) ** 0.6 * smooth(0.98, r)];
     },
 } satisfies Record<string, Sprite>;
-
-const everyWhichWay: [Xyz, Xyz] = [
-    [-1, 0.1, -0.2],
-    [1, 1.2, 0.2],
-];
-
-const paper = (color: string, side: number): Emitter => ({
-    sprite: 'paper',
-    color,
-    burst: 26,
-    lasts: 3,
-    life: [2.2, 3.2],
-    size: [0.35, 0.6],
-    speed: [14, 25],
-    directions: [
-        [side * -0.05, 0.9, 0],
-        [side * -0.5, 1, 0],
-    ],
-    at: [side * 5.5, -12, 0],
-    room: [0.4, 1, 0],
-    gravity: -11,
-    spin: [-7, 7],
-});
-
-const effects: Record<string, Emitter[]> = {
-    eff_caidai: ['FF6B57', 'FFC640', '5CCFB0', '3E7BE6', '9A7BE8'].flatMap((color) => [
-        paper(color, -1),
-        paper(color, 1),
-    ]),
-    eff_money04: [
-        {
-            sprite: 'coin',
-            color: 'FFC640',
-            burst: 44,
-            lasts: 1,
-            life: [0.8, 1.3],
-            size: [0.7, 1.2],
-            speed: [6, 15],
-            directions: everyWhichWay,
-            gravity: -18,
-            spin: [-4, 4],
-        },
-    ],
-    eff_money05: [
-        {
-            sprite: 'coin',
-            color: 'FFC640',
-            rate: 34,
-            lasts: 1,
-            life: [0.25, 0.5],
-            size: [0.5, 0.95],
-            speed: [0.4, 2],
-            directions: everyWhichWay,
-            room: [0.5, 0.5, 0],
-        },
-    ],
-    eff_building01: [
-        {
-            sprite: 'puff',
-            color: 'FAE7C8',
-            rate: 9,
-            lasts: 0,
-            life: [0.7, 1.2],
-            size: [0.4, 0.9],
-            speed: [0.3, 0.8],
-            directions: everyWhichWay,
-            room: [0.5, 0.05, 0.5],
-        },
-    ],
-};
 
 const textures = new WeakMap<Scene, Map<string, RawTexture>>();
 
@@ -190,6 +121,6 @@ const createSystem = (name: string, emitter: Emitter, root: TransformNode): Part
     return system;
 };
 
-/** glTF knows no particles: those of an effect are made here, by the effect's name, and go with its root. */
-export const createParticles = (effect: string, root: TransformNode): IParticleSystem[] =>
-    (effects[effect] ?? []).map((emitter, i) => createSystem(`${effect}_${i}`, emitter, root));
+/** glTF knows no particles: those of an effect are made here, and go with its root. */
+export const createParticles = (root: TransformNode): IParticleSystem[] =>
+    ((root.metadata?.particles ?? []) as Emitter[]).map((emitter, i) => createSystem(`particles${i}`, emitter, root));

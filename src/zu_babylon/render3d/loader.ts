@@ -26,7 +26,7 @@ import { TaskType } from 'zu_utils/util/task_pool';
 import { addMoments } from '../animation_event';
 import { SchoolLight } from '../look/light';
 import { disposeNodes, sharedMaterial } from '../look/materials';
-import { createParticles } from '../look/particles';
+import { createParticles, type Emitter } from '../look/particles';
 import { type Channel, readKeyData, targetPathType } from './anim_file';
 import { addChannel, type ChannelTarget, installActivity, makeKeys, valueOf, valuesPerKey } from './channels';
 import { Engine } from './engine';
@@ -334,11 +334,16 @@ export const importModel = async (
 ): Promise<Imported> => {
     const url = rootUrl + fileName;
     const { json } = (await scene.offlineProvider.read(url)) as GltfFile & {
-        json: { asset?: { extras?: { leftHanded?: boolean } }; animations?: IAnimation[]; skins?: ISkin[] };
+        json: {
+            asset?: { extras?: { leftHanded?: boolean; particles?: Emitter[] } };
+            animations?: IAnimation[];
+            skins?: ISkin[];
+        };
     };
     await untilIdle();
-    const leftHanded = json.asset?.extras?.leftHanded === true;
+    const { leftHanded = false, particles } = json.asset?.extras ?? {};
     const root = new TransformNode('__root__', scene);
+    if (particles) root.metadata = { particles };
     const file = new ModelFile(url, leftHanded, options);
     file.customRootNode = leftHanded ? root : createMirror(root);
     try {
@@ -353,7 +358,7 @@ export const importModel = async (
         );
         return {
             nodes: [root, ...imported.meshes.filter((mesh) => mesh instanceof AbstractMesh)],
-            particleSystems: createParticles(fileName.replace(/\.gltf$/, ''), root),
+            particleSystems: createParticles(root),
             skeletons: imported.skeletons,
             animationGroups: imported.animationGroups,
         };

@@ -32,6 +32,9 @@ export function getTotalSec({ schoolTimeInfo }: TimelineC, sec?: number): number
     return startOfTerm(ter) + (day - 1) * SECONDS + (sec || schoolTimeInfo.sec);
 }
 
+/** Whether a term ends with this day, and the students leave for good. */
+export const isLastDay = ({ ter, day }: TimeProcessInfo) => day === (ter > 1 ? TERM : FIRST_TERM_SECOND / SECONDS);
+
 /** The clock as players read it. */
 export function getGameTime(sec: number): string {
     const hour = Math.floor(sec / HOUR);

@@ -1,10 +1,10 @@
 import { NpcType } from 'app_b/constant/npc_con';
-import { TERM } from 'app_b/constant/school_con';
 import { ClassroomBindStoreC, ClassStateC, StopClassInfoC } from 'app_b/ecs/component/class_store_c';
 import { NpcBehaviorEndCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { isLastDay } from 'app_b/utils/school_time_tool';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { ZUSYS } from 'zu_sys/index';
 import {
@@ -79,6 +79,6 @@ export class NpcStopClassSys {
         [{ data: school }, { data: timeline }]: [Single<GlobalSchoolState>, Single<TimelineC>],
         [{ data: classes }]: [Single<ClassStateC>],
     ) {
-        if (school.get() === 'leave_school' && timeline.schoolTimeInfo.day === TERM) classes.resetClassMap();
+        if (school.get() === 'leave_school' && isLastDay(timeline.schoolTimeInfo)) classes.resetClassMap();
     }
 }

@@ -113,17 +113,19 @@ describe('the time away', () => {
     };
 
     test.each([
-        [2, 0, 0],
-        [4, 1, 48],
-    ])('of %i minutes', async (minutes, hours, graduates) => {
+        [2, 2, 4, 0, 0],
+        [4, 2, 4, 1, 48],
+        [4, 1, 2, 1, 48],
+        [4, 2, 2, 1, 0],
+    ])('of %i minutes in term %i on day %i', async (minutes, ter, day, hours, graduates) => {
         leave(minutes);
         const students = get(NpcStoreC).npcNum.get(NpcType.stu)!;
         students.splice(0, students.length, ...Array.from({ length: 48 }, (_, i) => i + 1));
-        setTime(2, 4, 644);
+        setTime(ter, day, 644);
         tickTo(645);
         await rest();
         expect(get(GraduationNumC).info).toBe(graduates);
-        setTime(2, 4, 659);
+        setTime(ter, day, 659);
         leave(minutes);
         get(SalaryStoreC).info = 0;
         tickTo(661);

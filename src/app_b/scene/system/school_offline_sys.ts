@@ -1,7 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { ClientDate } from 'app_a/util/client_date';
 import { NpcType } from 'app_b/constant/npc_con';
-import { HOUR, LEAVESCHOOL, MORNING, NIGHT, TERM } from 'app_b/constant/school_con';
+import { HOUR, LEAVESCHOOL, MORNING, NIGHT } from 'app_b/constant/school_con';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import {
     GlobalSchoolState,
@@ -12,6 +12,7 @@ import {
 import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { isLastDay } from 'app_b/utils/school_time_tool';
 import { getHourlySpend } from 'app_b/widget/economy/economy_tool';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_utils/util/ecs';
@@ -67,8 +68,8 @@ export class SchoolOfflineSys {
         ],
         [{ data: graduates }]: [Single<GraduationNumC>],
     ) {
-        const { day, sec } = timeline.schoolTimeInfo;
-        if (day !== TERM || sec < LEAVESCHOOL || school.get() !== 'leave_school') return;
+        const today = timeline.schoolTimeInfo;
+        if (!isLastDay(today) || today.sec < LEAVESCHOOL || school.get() !== 'leave_school') return;
         const students = roster.npcNum.get(NpcType.stu)?.length ?? 0;
         ifAway(frame, () => graduates.add(students));
     }

@@ -21,7 +21,7 @@ export class SchoolMoodShowSys {
         findScreen<{ updataPage(): void }>('app_c-school_state-mood-mood')?.updataPage();
     }
 
-    /** On the last day of a term everybody looks forward to the holidays. */
+    /** On the last day of a whole term everybody looks forward to the holidays. */
     @listenModify(GlobalSchoolState)
     showNpcMoodChange() {
         const { day } = this.world.fetchData(TimelineC).data.schoolTimeInfo;

@@ -8,6 +8,9 @@ export const TERM = 4;
 export const TERM_SECOND = 2880;
 export const FIRST_TERM_SECOND = 1440;
 
+/** So many points of an exam's prize are worth a coin. */
+export const POINTS_PER_COIN = 10;
+
 export const SHADOWOPEN = 165;
 export const LIGHTCLOSE = 180;
 export const MORNING = 195;

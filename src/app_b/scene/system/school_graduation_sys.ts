@@ -1,4 +1,4 @@
-import { LEAVESCHOOL, MORNING, TERM } from 'app_b/constant/school_con';
+import { LEAVESCHOOL, MORNING, POINTS_PER_COIN, TERM } from 'app_b/constant/school_con';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
@@ -10,8 +10,6 @@ import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_uti
 const MODULE = 'app_b/scene/system/school_graduation_sys';
 
 const MID_TERM = 2;
-/** So many points are worth a coin. */
-const POINTS = 10;
 
 /** Hands out the exam report when the school day ends, and pays its prize. */
 export class GraduationSys {
@@ -39,7 +37,7 @@ export class GraduationSys {
         [{ data: command }]: [Single<GraduationCmdC>],
         [{ data: currency }, { data: report }]: [Single<CurrencyStoreC>, Single<GraduationShowC>],
     ) {
-        currency.changeMoney(Math.floor(command.money / POINTS));
+        currency.changeMoney(Math.floor(command.money / POINTS_PER_COIN));
         report.state = false;
     }
 

@@ -1,5 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { floatOperation } from 'app_a/util/tool';
+import { POINTS_PER_COIN } from 'app_b/constant/school_con';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { GraduationC } from 'app_b/ecs/component/school_store_c';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -15,9 +16,6 @@ interface Props {
     chinese: number;
     math: number;
 }
-
-/** The school's rule pays a coin for so many points. */
-const POINTS = 10;
 
 const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
 
@@ -39,7 +37,7 @@ export class NewGraduation extends Widget<Props> {
     closePage() {
         if (this.isTaken) return;
         this.isTaken = true;
-        fetch(GraduationCmdC).changeState(this.props.money * POINTS);
+        fetch(GraduationCmdC).changeState(this.props.money * POINTS_PER_COIN);
         this.ok?.();
     }
 }

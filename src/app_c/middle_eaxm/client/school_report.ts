@@ -20,7 +20,8 @@ const WIDGET_NAME = 'app_c-middle_eaxm-client-school_report';
 const Shown = { none: 0, chinese: 1, math: 2 } as const;
 const Talk = { report: 151000, chinese: 152000, math: 154000 } as const;
 const OPENED_BY_GUIDE = 3;
-const POINTS = 10;
+/** So many marks bring the school a point. */
+const MARKS_PER_POINT = 10;
 
 interface Props {
     /** An exam in the middle of the term. */
@@ -75,7 +76,7 @@ export class SchoolReport extends Widget<Props> {
     }
 
     private get prize() {
-        return floatOperation(floatOperation(this.props.chinese, this.props.math, 'add'), POINTS, 'div');
+        return floatOperation(floatOperation(this.props.chinese, this.props.math, 'add'), MARKS_PER_POINT, 'div');
     }
 
     private takePrize() {

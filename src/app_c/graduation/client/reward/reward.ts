@@ -1,10 +1,8 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { register } from 'app_a/util/notice';
+import { POINTS_PER_COIN } from 'app_b/constant/school_con';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { Widget } from 'zu_gui/widget/widget';
-
-/** The school's rule pays a coin for so many points. */
-const POINTS = 10;
 
 /** The prize for an exam. */
 export class RewardMoneyPage extends Widget<{ money: number }> {
@@ -18,7 +16,7 @@ export class RewardMoneyPage extends Widget<{ money: number }> {
     }
 
     get paid() {
-        return Math.floor(this.props.money / POINTS);
+        return Math.floor(this.props.money / POINTS_PER_COIN);
     }
 
     click() {

@@ -200,7 +200,8 @@ describe('what can go wrong on the way into the school', () => {
             return [visit.see().frame - frame, drawn];
         });
         expect(rest).toEqual([0, 0]);
-        await again.click();
+        // Until the page is a new one the old school still looks open.
+        await Promise.all([game.page.waitForEvent('load'), again.click()]);
         await enterSchool(game.page);
         expect((await see()).people).toEqual(people);
     });

@@ -32,7 +32,8 @@ declare global {
     var visit: Visit;
 }
 
-const prepareVisit = () => {
+/** Gives the page, or the worker, in which a school lives the console's `visit`. */
+export const prepareVisit = () => {
     const { SceneMap } = _$zu.require('app_b/scene/world_init');
     const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
     const { NpcStoreC } = _$zu.require('app_b/ecs/component/npc_store_c');

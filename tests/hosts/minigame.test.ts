@@ -1,10 +1,13 @@
 import { mkdtempSync, rmSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { LIGHTOPEN } from 'app_b/constant/school_con';
 import type { Route } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { closeBrowser, runToEnd } from '../game';
+import { prepareVisit } from '../open_school';
 import { type HostGame, hasAll, openHost } from './open';
 
 vi.setConfig({ testTimeout: 240_000, hookTimeout: 240_000 });
@@ -40,6 +43,17 @@ const camera = () =>
     game.worker.evaluate(
         `(({ x, z }) => [x, z])(_$zu.require('app_b/constant/scene_data').SchoolScene.camera.position)`,
     );
+
+const finger = (name: string, clientX: number, clientY = 420) =>
+    game.order({ touch: { name, event: { changedTouches: [{ identifier: 0, clientX, clientY }] } } });
+
+const tapText = async (text: string) => {
+    const place = await game.see(text);
+    for (const name of ['TouchStart', 'TouchEnd']) {
+        await finger(name, ...place);
+        await game.page.waitForTimeout(60);
+    }
+};
 
 const isWriting = () =>
     game.worker.evaluate(`_$zu._modules.get('zu_sys/load/init').exports.Load.localStore.writeFileQueue.writing`);
@@ -96,8 +110,6 @@ it('stands still while the player is elsewhere, and hears fingers', async () => 
     await expect.poll(frame).toBeGreaterThan(hidden);
 
     const before = await camera();
-    const finger = (name: string, clientX: number) =>
-        game.order({ touch: { name, event: { changedTouches: [{ identifier: 0, clientX, clientY: 420 }] } } });
     await finger('TouchStart', 300);
     for (const x of [280, 240, 200]) {
         await finger('TouchMove', x);
@@ -105,6 +117,39 @@ it('stands still while the player is elsewhere, and hears fingers', async () => 
     }
     await finger('TouchEnd', 200);
     await expect.poll(camera).not.toEqual(before);
+});
+
+it('opens at the second try a school that gets dark, and that stands still behind a dialogue', async () => {
+    const busy = ['getStorage', 'getStorageInfo'];
+    await open({ hash: '#debug-prepared', broken: Object.fromEntries(busy.map((name) => [name, 1e9])) });
+    await game.see('学校没能打开。学校的记录还在，请再试一次。');
+    for (const name of busy) await game.order({ mend: name });
+    await tapText('再试一次');
+    await entered();
+
+    await game.worker.evaluate(prepareVisit);
+    const light = async () => {
+        // By its name alone sharp would take the second picture for the first.
+        const picture = await readFile(await game.picture('minigame'));
+        const { channels } = await sharp(picture).stats();
+        return channels.reduce((sum, { mean }) => sum + mean, 0);
+    };
+    const day = await light();
+    await game.worker.evaluate((second) => visit.until(second), LIGHTOPEN);
+    // Dusk takes half a minute, and the lamps in the rooms burn.
+    await expect.poll(light, { timeout: 90_000, interval: 1000 }).toBeLessThan(0.9 * day);
+
+    await game.worker.evaluate(() => {
+        const { TidGroup } = _$zu.require('app_b/constant/dialogues_constent');
+        _$zu.require('app_c/newbie/client/dialogues_sys/dialogues_util').startDialog(TidGroup.School);
+    });
+    await game.see('秘书小乐');
+    const stopped = await frame();
+    for (const name of ['Hide', 'Show']) {
+        await game.order({ tell: name });
+        await game.page.waitForTimeout(500);
+        expect(await frame()).toBe(stopped);
+    }
 });
 
 it('opens on a phone that is full, and asks again for packages that get lost', async () => {

@@ -16,7 +16,7 @@ interface Device extends Memory {
     hash: string;
     /** The name under which the host offers itself: "wx", or "tt" of another maker. */
     maker: string;
-    /** Names of sub-packages that fail, and how often. */
+    /** Names of sub-packages and of the host's calls that fail, and how often. */
     broken: Record<string, number>;
 }
 
@@ -36,6 +36,12 @@ const tellAll = (all: Iterable<Listener>, event: unknown = {}) => {
 };
 
 const tell = (name: string, event: unknown) => tellAll(listeners.get(name) ?? [], event);
+
+const isBroken = (name: string) => {
+    if (!device.broken[name]) return false;
+    device.broken[name]--;
+    return true;
+};
 
 const packageFile = (path: string): Uint8Array<ArrayBuffer> => {
     const request = new XMLHttpRequest();
@@ -161,9 +167,7 @@ const runFile = (path: string): unknown => {
 
 const loadSubpackage: MiniGameHost['loadSubpackage'] = (options) => {
     settle(options, () => {
-        const left = device.broken[options.name] ?? 0;
-        device.broken[options.name] = left - 1;
-        if (left > 0) throw new Error('the package has got lost');
+        if (isBroken(options.name)) throw new Error('the package has got lost');
         const { subpackages } = JSON.parse(new TextDecoder().decode(packageFile('game.json')));
         const found = subpackages.find(({ name }: { name: string }) => name === options.name);
         runFile(`${found.root}game.js`);
@@ -217,8 +221,13 @@ const others = (name: string) => {
     return (listener: Listener) => (event[1] === 'on' ? set.add(listener) : set.delete(listener));
 };
 
+const refuse = (options?: Answer) =>
+    settle(options, () => {
+        throw new Error('the system is busy');
+    });
+
 const wx = new Proxy(calls as Record<string, unknown>, {
-    get: (target, name: string) => target[name] ?? others(name),
+    get: (target, name: string) => (isBroken(name) ? refuse : (target[name] ?? others(name))),
     has: (target, name) => name in target,
 });
 
@@ -268,6 +277,7 @@ const orders: Record<string, (value: never) => void> = {
     start,
     touch: ({ name, event }: { name: string; event: HostTouchEvent }) => tell(name, event),
     tell: (name: string) => tell(name, {}),
+    mend: (name: string) => void delete device.broken[name],
     line(isThere: boolean) {
         hasLine = isThere;
     },

@@ -2,7 +2,9 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { build } from 'esbuild';
 import type { Page, Worker as PageWorker } from 'playwright-core';
+import { expect } from 'vitest';
 import { addEmptyPage, type Game, openGame } from '../game';
+import { findText } from '../open_school';
 
 declare const host: Worker;
 
@@ -25,6 +27,8 @@ export interface HostGame extends Game {
     /** What the host has told since the start. */
     told<T>(name: string): Promise<T[]>;
     order(orders: Record<string, unknown>): Promise<void>;
+    /** Waits for a text on the game's own screens, and gives where it stands. */
+    see(text: string): Promise<[x: number, y: number]>;
     /** Starts the game again, with what the first start has left on the device. */
     restart(): Promise<void>;
 }
@@ -125,6 +129,11 @@ export const openHost = async (script: string, folder: string, options: Options 
         worker: await start(),
         told,
         order,
+        async see(text) {
+            const find = () => opened.worker.evaluate(findText, text);
+            await expect.poll(find, { timeout: 60_000, message: text }).toBeTruthy();
+            return (await find())!;
+        },
         async restart() {
             opened.worker = await start();
         },

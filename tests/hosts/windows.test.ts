@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { closeBrowser, runToEnd, serveSite } from '../game';
-import { findText } from '../open_school';
 import { type HostGame, hasAll, openHost } from './open';
 
 vi.setConfig({ testTimeout: 240_000, hookTimeout: 240_000 });
@@ -35,12 +34,6 @@ const entered = () =>
             { timeout: 120_000, interval: 200 },
         )
         .toBe(true);
-
-const see = async (text: string) => {
-    const find = () => game.worker.evaluate(findText, text);
-    await expect.poll(find, { timeout: 60_000, message: text }).toBeTruthy();
-    return (await find())!;
-};
 
 afterEach(() => game?.close());
 
@@ -99,8 +92,8 @@ it.each([
         await press([195, 460]);
         await entered();
         expect(await notices()).toBe(0);
-        await press(await see('任命'));
-        await see('本学期知识值：');
+        await press(await game.see('任命'));
+        await game.see('本学期知识值：');
         expect(game.errors).toEqual([]);
     },
 );

@@ -23,7 +23,8 @@ export class Web {
     private readonly requests = new Map<string, RequestHandler>();
     private readonly upgrades = new Map<string, UpgradeHandler>();
     private readonly server: Server;
-
+    /** What each line was answered last. */
+    private readonly answers = new WeakMap<Duplex, ServerResponse>();
     private readonly pages: string[];
 
     /** `pages`: the origins of game pages that this server doesn't serve itself, also as browsers show them. */
@@ -35,7 +36,8 @@ export class Web {
             socket.on('error', () => socket.destroy());
             const handler = pick(this.upgrades, pathOf(request));
             if (handler && this.isFromOwnPage(request)) handler(request, socket, head);
-            else socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+            // Nobody reads this line any more, and so nobody would hear of its end.
+            else socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n', () => socket.destroy());
         });
     }
 
@@ -82,6 +84,9 @@ export class Web {
     }
 
     private async answer(request: IncomingMessage, response: ServerResponse) {
+        // Browsers wait for an answer before they ask on. Thousands of questions at once would keep everybody waiting.
+        if (this.answers.get(request.socket)?.writableFinished === false) return void request.socket.destroy();
+        this.answers.set(request.socket, response);
         try {
             const { origin } = request.headers;
             if (origin && this.isFromOwnPage(request)) response.setHeader('access-control-allow-origin', origin);

@@ -96,13 +96,14 @@ it('keeps one copy of a file for all who ask and never read', async () => {
     writeFileSync(join(site, 'large.bin'), Buffer.alloc(size));
     const before = process.memoryUsage().arrayBuffers;
     const { hostname, port } = new URL(address);
-    const line = connect(Number(port), hostname).pause();
+    const lines = Array.from({ length: 100 }, () => connect(Number(port), hostname).pause());
     // Any number of slashes leads to the same file.
-    for (let i = 1; i <= 100; i++) line.write(`GET ${'/'.repeat(i)}large.bin HTTP/1.1\r\nhost: a\r\n\r\n`);
+    for (const [i, line] of lines.entries())
+        line.write(`GET ${'/'.repeat(i + 1)}large.bin HTTP/1.1\r\nhost: a\r\n\r\n`);
     await fetch(`${address}/large.bin`, { method: 'HEAD' });
     await fetch(`${address}/large.bin`, { method: 'HEAD' });
     expect(process.memoryUsage().arrayBuffers - before).toBeLessThan(10 * size);
-    line.destroy();
+    for (const line of lines) line.destroy();
 });
 
 it('prints what pages report, but no flood of it', async () => {

@@ -1,0 +1,43 @@
+import { connect } from 'node:net';
+import { expect, it } from 'vitest';
+import { Web } from './web';
+
+const open = async () => {
+    const web = new Web();
+    const asked: string[] = [];
+    web.onRequest('/', ({ url }, response) => {
+        asked.push(url!);
+        setImmediate(() => response.end(url));
+    });
+    const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
+    const line = connect({ port: Number(port), host: hostname, allowHalfOpen: true });
+    const ask = (path: string, headers = '') => `GET ${path} HTTP/1.1\r\nhost: a\r\n${headers}\r\n`;
+    const heard = () => new Promise<string>((done) => line.once('data', (data) => done(String(data))));
+    return { web, line, asked, ask, heard };
+};
+
+it('ends a line that asks on without waiting for an answer', async () => {
+    const { web, line, asked, ask, heard } = await open();
+    for (const path of ['/a', '/b']) {
+        line.write(ask(path));
+        expect(await heard()).toContain(path);
+    }
+    const closed = new Promise((done) =>
+        line
+            .on('error', () => {})
+            .on('end', done)
+            .on('close', done),
+    );
+    line.write(ask('/c').repeat(1000));
+    await closed;
+    expect(asked).toEqual(['/a', '/b', '/c']);
+    await web.close();
+});
+
+it('keeps no line that it has refused, though the other end stays open', async () => {
+    const { web, line, ask, heard } = await open();
+    line.write(ask('/nothing', 'connection: upgrade\r\nupgrade: websocket\r\n'));
+    expect(await heard()).toContain('403');
+    await web.close();
+    line.destroy();
+});

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { Aedes, type AuthenticateError, type Client, type PublishPacket } from 'aedes';
-import { createWebSocketStream, WebSocketServer } from 'ws';
+import { createWebSocketStream, type WebSocket, WebSocketServer } from 'ws';
 import { encodeKey, tableOf } from 'zu_common/gateway/util';
 import { AuthReturn } from 'zu_pt/base_rpc/rpc_base.struct';
 import { getAuthState, getRandom, getTimestamp } from 'zu_pt/base_rpc/rpc_base.topic';
@@ -37,6 +37,7 @@ const MOST_LINES_OF_STRANGERS = 256;
 const NOWHERE = '$calls';
 const NOTHING = Buffer.alloc(0);
 const HEADER_AND_ID = 6;
+const REST = 4;
 /** Tells a client to come again later. */
 const UNAVAILABLE = 3;
 /** A message to somebody who has left is nobody's loss: they ask again when they are back. */
@@ -54,6 +55,22 @@ const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?
         return void done(Object.assign(error as Error, { returnCode: UNAVAILABLE }));
     }
     done(null, result);
+};
+
+/** After each piece of what it says a line rests for longer than the work took: nobody keeps the others waiting. */
+const letOthersGoOn = (webSocket: WebSocket, socket: Duplex, line: Duplex): void => {
+    let isResting = false;
+    const readOn = (): void => {
+        isResting = false;
+        if (line.readableLength < line.readableHighWaterMark) webSocket.resume();
+    };
+    line._read = () => isResting || webSocket.resume();
+    socket.prependListener('data', () => {
+        const start = performance.now();
+        isResting = true;
+        webSocket.pause();
+        setImmediate(() => setTimeout(readOn, REST * (performance.now() - start)));
+    });
 };
 
 /** The game server's side of the line: MQTT over WebSockets, remote calls by topic, tables pushed to their owner. */
@@ -119,6 +136,9 @@ export class Gateway {
             const meter = new PacketMeter(LARGEST_PACKET);
             webSocket.on('message', (bytes: Buffer) => meter.admits(bytes) || webSocket.terminate());
             const stream = createWebSocketStream(webSocket);
+            // A packet is written in several parts.
+            stream._writev = (parts, done) => webSocket.send(Buffer.concat(parts.map(({ chunk }) => chunk)), done);
+            letOthersGoOn(webSocket, socket, stream);
             stream.on('error', () => stream.destroy());
             this.broker.handle(stream, request);
         });

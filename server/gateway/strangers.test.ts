@@ -189,6 +189,27 @@ test('a line that is never read ends, whether it asks itself or news is sent to 
     expect(await ask(player, readGuide)).toBe(asked - 1);
 });
 
+test('a line that says more than anybody can hear lets others speak in between', async () => {
+    const player = await connect(await signed(server.newAccount()));
+    const flood = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
+    await new Promise((done) => flood.on('open', done));
+    flood.send(generate({ cmd: 'connect', protocolId: 'MQIsdp', protocolVersion: 3, clientId: 'a', keepalive: 0 }));
+    await new Promise((done) => flood.once('message', done));
+    let heard = 0;
+    const lengthOfAnswer = 4;
+    flood.on('message', (bytes: Buffer) => {
+        heard += bytes.length / lengthOfAnswer;
+    });
+    const [messages, inEach] = [60, 500];
+    const question = { cmd: 'publish', topic: 'anything', payload: Buffer.alloc(100), messageId: 1 } as const;
+    const packet = generate({ ...question, qos: 1, dup: false, retain: false });
+    for (let i = 0; i < messages; i++) flood.send(Buffer.concat(Array(inEach).fill(packet)));
+    await expect.poll(() => heard, { interval: 1 }).toBeGreaterThan(0);
+    for (let i = 0; i < 20; i++) await ask(player, getAuthState);
+    expect(heard).toBeLessThan((messages * inEach) / 2);
+    flood.terminate();
+});
+
 test('a packet that names thousands of rows takes no more reading than one', async () => {
     const account = server.newAccount();
     const player = await connect(await signed(account));

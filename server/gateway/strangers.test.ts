@@ -201,8 +201,8 @@ test('a line that says more than anybody can hear lets others speak in between',
         heard += bytes.length / lengthOfAnswer;
     });
     const [messages, inEach] = [60, 500];
-    const question = { cmd: 'publish', topic: 'anything', payload: Buffer.alloc(100), messageId: 1 } as const;
-    const packet = generate({ ...question, qos: 1, dup: false, retain: false });
+    const news = { cmd: 'publish', topic: 'anything'.repeat(12), payload: '', messageId: 1 } as const;
+    const packet = generate({ ...news, qos: 1, dup: false, retain: false });
     for (let i = 0; i < messages; i++) flood.send(Buffer.concat(Array(inEach).fill(packet)));
     await expect.poll(() => heard, { interval: 1 }).toBeGreaterThan(0);
     for (let i = 0; i < 20; i++) await ask(player, getAuthState);

@@ -146,6 +146,9 @@ it('gives out nothing under the sign of what a build has just replaced', async (
     const signOf = (name: string) => files.find(({ path }) => path === `${name}.json`)!.sign;
     const askFor = (name: string) => ask(`/batch?f=json(${name})&h=${hashOfSigns([signOf(name)])}`);
     expect([(await askFor('c')).status, (await askFor('d')).status]).toEqual([200, 409]);
+    const keeps = async (name: string) =>
+        (await fetch(`${address}/${name}.json?${signOf(name)}`)).headers.get('cache-control')!.includes('immutable');
+    expect([await keeps('c'), await keeps('d')]).toEqual([true, false]);
 
     const shop = new Web();
     new FileService(site).start(shop);

@@ -116,7 +116,8 @@ export class FileService implements Service {
         const copy = await this.read(path || 'index.html');
         if (!copy) return void response.writeHead(404).end();
         const isPage = path === '' || path.endsWith('.html');
-        const signed = query && query === this.files().get(path)?.sign;
+        // A build writes the files first, and then the list of their signs.
+        const signed = isSign(query) && query === copy.sign;
         // The new file isn't what an older game means. Pages of those who work on the game are told of it.
         if (!signed && isSign(query) && !this.pages) return void response.writeHead(409).end(changed);
         const pieces = isPage && this.pages ? [copy, new Piece(Buffer.from(this.pages.tag))] : [copy];
@@ -138,13 +139,14 @@ export class FileService implements Service {
         if (!paths.every(isPlain)) return void response.writeHead(403).end();
         // A short request that names one large file a thousand times would fill the memory.
         if (new Set(paths).size < paths.length) return void response.writeHead(400).end('a file is named twice');
-        const files = paths.map((path) => this.files().get(path));
+        const list = this.files();
+        const files = paths.map((path) => list.get(path));
         const hash = hashOfSigns(files.map((file) => file?.sign ?? ''));
         // A page that was opened before the last build must not keep new files under their old signs.
         const refuse = () => void response.writeHead(409).end(changed);
         if (files.includes(undefined) || String(hash) !== rawParameter(query, 'h')) return refuse();
         const copies = await Promise.all(paths.map((path) => this.read(path)));
-        // A build writes the files first, and then the list of their signs.
+        // What a build has just written isn't on the list yet.
         if (copies.some((copy, i) => copy && copy.sign !== files[i]?.sign)) return refuse();
         const pieces = copies.flatMap((copy, i) =>
             copy ? [new Piece(headOf(paths[i], copy.plain.length)), copy] : [],

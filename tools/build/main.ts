@@ -86,12 +86,17 @@ const schedule = () => {
     }, settleTime);
 };
 
+if (values.watch) {
+    // The next start may be building already: nobody else may bring out the game then.
+    process.on('disconnect', () => process.exit());
+    if (process.connected === false) process.exit();
+}
+
 const isGood = await build();
 await forgetOldPieces();
 if (values.watch) {
     for (const folder of ['src', 'content', 'tools']) watchBelow(folder, schedule);
     setTimeout(() => learnSources(makers), learningDelay);
-    process.on('disconnect', () => process.exit());
 } else {
     process.exitCode = isGood ? 0 : 1;
     process.disconnect?.();

@@ -1,6 +1,6 @@
 import { Color3 } from '@babylonjs/core/Maths/math.color';
 import { whenArrived } from 'app_a/util/setup/needs';
-import { closeLoading, failLoading } from 'app_a/widget/loading/client/loading';
+import { closeLoading, deliver, failLoading } from 'app_a/widget/loading/client/loading';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { SchoolScene } from 'app_b/constant/scene_data';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
@@ -79,7 +79,7 @@ function routeInput() {
 /** The file names the attributes of a place by their number in a list. */
 async function loadGrid() {
     const tab = new ResTab();
-    const file = await tab.load(RES_FILE, GRID);
+    const file = await deliver(() => tab.load(RES_FILE, GRID));
     const { cellKeys, ...grid } = JSON.parse(ZUSYS.UTF8.utf8Decode(file.link));
     for (const cell of grid.cells) cell[3] = cellKeys[cell[3]];
     HexUtil.createGridFormatByJson(grid);

@@ -1,10 +1,12 @@
 import type { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
+import { deliver } from 'app_a/widget/loading/client/loading';
 import { SchoolScene } from 'app_b/constant/scene_data';
 import { CAMERA_INIT } from 'app_b/constant/scene_data_show_con';
 import { createSchoolCamera } from 'zu_babylon/look/camera';
 import { lightOf } from 'zu_babylon/look/light';
 import type { ModelObj } from 'zu_babylon/model_obj';
 import { SceneManagerData } from 'zu_babylon/scene';
+import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { CameraTool } from 'zu_babylon/scene_tool';
 import { OrthCameraAndDirectLightShadowOptimize } from 'zu_common/scene/oc_and_dl_shadow_opt';
 
@@ -38,9 +40,7 @@ export function createCamera(): FreeCamera {
     return camera;
 }
 
-/** Lights the scene, and lets the sun cast shadows where the camera looks. */
-export async function loadMainScene(): Promise<ModelObj> {
-    const scene = SchoolScene.sceneStruct!;
+async function loadLight(scene: SceneStruct): Promise<ModelObj> {
     const light = scene.insertMesh(LIGHT, { fileName: LIGHT, path: `${LIGHT}/` });
     try {
         await light.loadPromise;
@@ -50,6 +50,13 @@ export async function loadMainScene(): Promise<ModelObj> {
         light.dispose();
         throw error;
     }
+    return light;
+}
+
+/** Lights the scene, and lets the sun cast shadows where the camera looks. */
+export async function loadMainScene(): Promise<ModelObj> {
+    const scene = SchoolScene.sceneStruct!;
+    const light = await deliver(() => loadLight(scene));
     overallLight = light;
     const school = lightOf(scene.impl)!;
     const { sun } = school;

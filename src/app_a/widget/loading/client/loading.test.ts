@@ -3,7 +3,8 @@ import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
 import { startProgress } from 'zu_sys/load/start_progress';
-import { Loading } from './loading';
+import { lineIsBack } from 'zu_sys/net/line';
+import { deliver, Loading } from './loading';
 
 let stage: Stage;
 
@@ -58,4 +59,18 @@ test('a failed download offers another try', async () => {
     tap(screen, '再试一次');
     expect(again).toHaveBeenCalledTimes(1);
     expect(texts(screen)).not.toContain('请检查网络。');
+});
+
+test('what the school needs comes by itself when the line is back, and until then the screen says why it stays', async () => {
+    const { show, texts } = await openScreenStage('app_a-widget-loading-client-loading');
+    const screen = show('app_a-widget-loading-client-loading') as Loading;
+    const why = '有些东西没有送到学校，请检查网络。';
+    const ask = vi.fn().mockRejectedValueOnce(new Error('no line')).mockResolvedValueOnce('grid');
+    const thing = deliver(ask);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(texts(screen)).toContain(why);
+    lineIsBack();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(await thing).toBe('grid');
+    expect(texts(screen)).not.toContain(why);
 });

@@ -7,6 +7,7 @@ import { Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 import { startProgress } from 'zu_sys/load/start_progress';
 import { keepAsking, lineIsBack } from 'zu_sys/net/line';
+import { tryAgain } from 'zu_sys/setup/again';
 import { randomInt } from 'zu_utils/math/math';
 import { reportFailure } from 'zu_utils/util/failure';
 
@@ -103,9 +104,13 @@ export class Loading extends Widget<Props> {
 
     again() {
         const { onAgain } = this.props;
+        this.goOn();
+        onAgain?.();
+    }
+
+    goOn() {
         this.setProps({ failure: undefined, onAgain: undefined });
         this.paint();
-        onAgain?.();
     }
 
     loadSuccess(done: Done) {
@@ -152,6 +157,21 @@ export function failLoading(failure: string, onAgain: Done) {
     current?.fail(failure, onAgain);
 }
 
+/** Asks for what the school can't open without until it has come. The loading screen says meanwhile why it stays. */
+export async function deliver<T>(ask: () => Promise<T>): Promise<T> {
+    const attempt = async () => {
+        try {
+            return await ask();
+        } catch (error) {
+            failLoading('有些东西没有送到学校，请检查网络。', () => tryAgain(lineIsBack));
+            throw error;
+        }
+    };
+    const thing = await keepAsking(attempt, () => true);
+    current?.goOn();
+    return thing;
+}
+
 /** Brings in the last packages behind the loading screen. */
 export class DownloadManager {
     private static count = 1;
@@ -165,16 +185,7 @@ export class DownloadManager {
     }
 
     private static async load(list: string[], done: Done) {
-        const ask = async () => {
-            try {
-                await fetchStep('school', list);
-            } catch (error) {
-                failLoading('有些东西没有送到学校，请检查网络。', lineIsBack);
-                throw error;
-            }
-        };
-        await keepAsking(ask, () => true);
-        current?.setProps({ failure: undefined });
+        await deliver(() => fetchStep('school', list));
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('文件下载结束,开始加载场景');
         done();
     }

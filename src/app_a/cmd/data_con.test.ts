@@ -35,6 +35,7 @@ async function start(newerStores: string[] = []) {
     vi.resetModules();
     const { ZUSYS } = await import('zu_sys/index');
     vi.spyOn(ZUSYS.Store, 'createStore').mockResolvedValue(device as never);
+    vi.spyOn(ZUSYS.Store, 'check').mockReturnValue(true);
     const { save_con } = await import('./data_con');
     const { init } = await import('zu_common/scene/util/init_util');
     const { FrameTime } = await import('zu_common/scene/single/global');
@@ -393,6 +394,7 @@ describe('what cannot be written', () => {
 
     test('is told as long as it lasts, and written as soon as there is room', async () => {
         const { save_con, saveAll, tellUnsaved } = await start();
+        const { finish } = await import('zu_sys/setup/leave');
         beforeWrite = () => {
             throw new Error('the disk is full');
         };
@@ -402,9 +404,10 @@ describe('what cannot be written', () => {
         await wait(1);
         expect(tellUnsaved).not.toHaveBeenCalled();
         await wait(3);
-        expect([disk.size, tellUnsaved.mock.calls.length]).toEqual([0, 3]);
+        expect([disk.size, tellUnsaved.mock.calls.length, await finish()]).toEqual([0, 3, false]);
         beforeWrite = () => {};
         await wait(5);
+        expect(await finish()).toBe(true);
         const next = await start();
         expect([next.time.count, await next.save_con.getRandomSeed()]).toEqual([100, seed]);
         expect(tellUnsaved).toHaveBeenCalledTimes(4);

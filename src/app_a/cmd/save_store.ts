@@ -74,7 +74,7 @@ export class SaveStore {
 
     private async create(): Promise<Handle> {
         const store = await ZUSYS.Store.createStore(this.dbName, this.tabName);
-        finishFirst(() => this.settled());
+        finishFirst(() => this.finish());
         takeFromOtherWindows(`${this.dbName}/${this.tabName}`, () => {
             this.isTaken = true;
             this.rest();
@@ -122,6 +122,12 @@ export class SaveStore {
     /** When everything that was asked for is written or has failed. */
     async settled(): Promise<void> {
         while (this.working) await this.working;
+    }
+
+    private async finish() {
+        await this.settled();
+        if (this.isTaken) return;
+        if (this.waiting.size || !ZUSYS.Store.check()) throw new Error(`${this.dbName}/${this.tabName} isn't kept`);
     }
 
     private work() {

@@ -14,7 +14,7 @@ const fill = async ({ people, view }: { people: number; view: typeof VIEW }) => 
     const { NpcTypeC } = _$zu.require('app_b/ecs/component/npc_fun_c');
     const { NpcCreateCmdC } = _$zu.require('app_b/ecs/component/npc_cmd_c');
     const characters = school.world.fetchData(Entity, NpcTypeC);
-    const creation = school.world.fetchData(NpcCreateCmdC).data as { createNpc(state: string, type: number): void };
+    const creation = school.world.single(NpcCreateCmdC) as { createNpc(state: string, type: number): void };
     while (characters.size() < people) creation.createNpc('go_enrolment', 2);
     // Draw as where there is a graphics card.
     const { SceneMeshesOpt } = _$zu.require('app_b/scene/optimize/scene_meshes_opt');

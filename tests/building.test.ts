@@ -12,9 +12,9 @@ const buy = (room: string) => {
     const { AreaRoomUnlockCmd } = _$zu.require('app_b/ecs/component/school_cmd_c');
     const { CurrencyStoreC } = _$zu.require('app_b/ecs/component/school_store_c');
     const { ParticleModelManage } = _$zu.require('app_b/scene/manage/particle_model_manage');
-    save_con.world.fetchData(CurrencyStoreC).data.changeMoney(100_000);
+    save_con.world.single(CurrencyStoreC).changeMoney(100_000);
     const { id, pos } = ParticleModelManage.recoveryPoolModelByParent('eff_tips01', `${room}lock`);
-    save_con.world.fetchData(AreaRoomUnlockCmd).data.info = { areaPrefix: `${room}lock`, rayId: id, pos };
+    save_con.world.single(AreaRoomUnlockCmd).info = { areaPrefix: `${room}lock`, rayId: id, pos };
 };
 
 const look = (room: string) => {

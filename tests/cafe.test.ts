@@ -8,7 +8,7 @@ afterAll(closeBrowser);
 
 const pupils = () => {
     const { NpcStoreC } = _$zu.require('app_b/ecs/component/npc_store_c');
-    return [...(visit.world.fetchData(NpcStoreC).data as NpcStoreC).enrolmentMap.keys()];
+    return [...(visit.world.single(NpcStoreC) as NpcStoreC).enrolmentMap.keys()];
 };
 const setSpeed = (rate: number) => visit.speed(rate);
 const callHook = (name: string) => (globalThis as unknown as Record<string, () => void>)[name]();
@@ -22,7 +22,7 @@ const findLast = () => {
     const { getInternetCfg } = _$zu.require('app_b/ecs/utils/cfg_tool');
     const { initCard } = _$zu.require('app_b/scene/manage/internet_manage');
     const { internetForelet } = _$zu.require('app_c/internet_bar/client/internet_bar');
-    const board = visit.world.fetchData(InterNetBarC).data as InterNetBarC;
+    const board = visit.world.single(InterNetBarC) as InterNetBarC;
     const [row, column] = board.currIdx;
     board.cardList[row][column ^ 1] = initCard(getInternetCfg().get(1007));
     Object.assign(board, { lastCard: 1019, stuNum: 0, addStuNum: 2 });

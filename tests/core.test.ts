@@ -31,7 +31,7 @@ describe('the built packages', () => {
                 return new Rule();
             };
             world.registerSingle(new RecruitListStoreC());
-            const store = world.fetchData(RecruitListStoreC).data;
+            const store = world.single(RecruitListStoreC);
             for (const name of ['first', 'second']) world.registerSystem(name, systemOf(name));
             store.state = true;
             return heard.join(' ');

@@ -24,7 +24,7 @@ const chooseMathTeacher = () => {
 /** A gift is a command, so the school remembers it. */
 const earn = () => {
     const { AdvertCmdC } = _$zu.require('app_b/ecs/component/school_cmd_c');
-    Object.assign(visit.world.fetchData(AdvertCmdC).data, { info: { money: 100_000, buff: 0 } });
+    Object.assign(visit.world.single(AdvertCmdC), { info: { money: 100_000, buff: 0 } });
 };
 
 const enterRoom = (room: string) =>

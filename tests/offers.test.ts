@@ -10,7 +10,7 @@ afterAll(closeBrowser);
 
 const endTask = () => {
     const { RewardStateC } = _$zu.require('app_b/scene/component/reward_c');
-    (visit.world.fetchData(RewardStateC).data as RewardStateC).resetState();
+    (visit.world.single(RewardStateC) as RewardStateC).resetState();
     visit.until(visit.see().time.sec + 1);
 };
 

@@ -194,7 +194,7 @@ it("lends furniture that costs no call of its own where the school's stands", as
         const { SceneMeshesOpt } = _$zu.require('app_b/scene/optimize/scene_meshes_opt');
         const { SceneNodeTree } = _$zu.require('zu_common/scene/component/scene_c');
         const { scene, world, look, render } = window.school;
-        const tree = world.fetchData(SceneNodeTree).data as InstanceType<typeof SceneNodeTree>;
+        const tree = world.single(SceneNodeTree) as InstanceType<typeof SceneNodeTree>;
         const desk = [...tree.get().values()].find(
             ({ uname, pid }) => uname?.includes('$cla01$') && pid?.startsWith('cladesk'),
         )!;

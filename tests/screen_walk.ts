@@ -57,7 +57,7 @@ export const pass = (page: Page, milliseconds: number) =>
 /** Opens a screen as others in the game do. The principal's task has time left: without any its question closes itself. */
 export const openScreen = ([name, props]: [name: string, props?: object]) => {
     const { RewardStateC } = _$zu.require('app_b/scene/component/reward_c');
-    Object.assign(visit.world.fetchData(RewardStateC).data, { state: false, timer: 60 });
+    Object.assign(visit.world.single(RewardStateC), { state: false, timer: 60 });
     _$zu.require('app_a/util/open').popNew(name, { ...props });
 };
 
@@ -73,5 +73,5 @@ export const leaveAll = () => {
 /** Enough for all that can be bought. */
 export const earn = () => {
     const { AdvertCmdC } = _$zu.require('app_b/ecs/component/school_cmd_c');
-    Object.assign(visit.world.fetchData(AdvertCmdC).data, { info: { money: 10_000_000, buff: 0 } });
+    Object.assign(visit.world.single(AdvertCmdC), { info: { money: 10_000_000, buff: 0 } });
 };

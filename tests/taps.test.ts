@@ -151,7 +151,7 @@ const areLampsLit = () => {
 const leave = () => _$zu.require('app_b/scene/manage/interaction_manage').Interaction.senceHandleClick();
 const takings = () => {
     const { MarketMoneyC } = _$zu.require('app_b/ecs/component/school_store_c');
-    return (visit.world.fetchData(MarketMoneyC).data as MarketMoneyC).colletMoney;
+    return (visit.world.single(MarketMoneyC) as MarketMoneyC).colletMoney;
 };
 
 it.each([
@@ -187,7 +187,7 @@ const countMoney = () => {
 };
 const spendAll = () => {
     const { CurrencyStoreC } = _$zu.require('app_b/ecs/component/school_store_c');
-    (visit.world.fetchData(CurrencyStoreC).data as CurrencyStoreC).changeMoney(visit.see().money, false);
+    (visit.world.single(CurrencyStoreC) as CurrencyStoreC).changeMoney(visit.see().money, false);
 };
 
 // Somebody may walk by just before what is meant: then another try finds it free.

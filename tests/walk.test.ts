@@ -160,9 +160,9 @@ const lookAtGains = () => {
     return {
         money: visit.see().money,
         offer: getRewardNum() as number,
-        flyers: world.fetchData(FlyersC).data.totalNum as number,
-        isDoubled: world.fetchData(DoubleProfitBuffC).data.state as boolean,
-        isHurried: world.fetchData(PauseSingle).data.speedRate > 1,
+        flyers: world.single(FlyersC).totalNum as number,
+        isDoubled: world.single(DoubleProfitBuffC).state as boolean,
+        isHurried: world.single(PauseSingle).speedRate > 1,
     };
 };
 type Gains = ReturnType<typeof lookAtGains>;

@@ -50,7 +50,7 @@ const namesOf = (module: string) => Object.keys(_$zu.require(`zu_sys/native_impl
 
 const isPaused = () => {
     const { PauseSingle } = _$zu.require('zu_common/scene/single/global');
-    return (visit.world.fetchData(PauseSingle).data as { isPause: boolean }).isPause;
+    return (visit.world.single(PauseSingle) as { isPause: boolean }).isPause;
 };
 
 /** What a screen hears of its video. */

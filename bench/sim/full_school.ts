@@ -18,23 +18,18 @@ const BESIDE_THE_BUS = [10, 0, 32];
 export async function openFullSchool(seed: number) {
     const school = await openSchool({ seed });
     const { world } = school;
-    const decoration = world.fetchData(DecorationStoreC).data;
-    const loading = world.fetchData(SceneDataUpdateLoadCmdC).data;
+    const decoration = world.single(DecorationStoreC);
+    const loading = world.single(SceneDataUpdateLoadCmdC);
     const room = 'school01$cla06';
-    const stores = [
-        decoration,
-        world.fetchData(PreferbEntytyDestroyCmdC).data,
-        loading,
-        world.fetchData(EconomyC).data,
-    ];
-    areaLockSuccess(room, stores as Parameters<typeof areaLockSuccess>[1], [world.fetchData(NodeLib).data]);
+    const stores = [decoration, world.single(PreferbEntytyDestroyCmdC), loading, world.single(EconomyC)];
+    areaLockSuccess(room, stores as Parameters<typeof areaLockSuccess>[1], [world.single(NodeLib)]);
     for (let i = 1; i <= 8; i++) {
         const desk = `${room}$cla04_desk0${i}`;
         decoration.facilitiesLockSuccess(desk, 'cladesk', 1);
         loading.updataPre(desk, 'cladesk');
     }
     const types = [...world.fetchData(Entity, NpcTypeC).iter().values()];
-    const creation = world.fetchData(NpcCreateCmdC).data;
+    const creation = world.single(NpcCreateCmdC);
     for (let idx = types.filter(({ ftype }) => ftype === NpcType.stu).length + 1; idx <= PLACES; idx++) {
         creation.createNpc('go_school', NpcType.stu, BESIDE_THE_BUS, `school01$p_mod_student07${idx}`, true);
     }

@@ -15,7 +15,7 @@ function replay() {
     appendSystems(world, '', 'bell');
     initCmdRecord(world, [], () => {}, '');
     const start = performance.now();
-    world.fetchData(RecordLoadCmd).data.load({ saveTime: 0, saveFram: FRAMES, count: 0, bin: new Uint8Array() });
+    world.single(RecordLoadCmd).load({ saveTime: 0, saveFram: FRAMES, count: 0, bin: new Uint8Array() });
     return performance.now() - start;
 }
 

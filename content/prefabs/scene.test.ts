@@ -19,13 +19,13 @@ test('the prepared school stands in the scene, and people get everywhere', () =>
     const { world, grid, idAt } = makeScene(makeGridDescription());
     registerPersistedStores(world);
     prepareSchool(world);
-    world.fetchData(NodeLib).data.nodeMap = makePrefabTable();
-    const command = world.fetchData(SpriteCmd).data;
+    world.single(NodeLib).nodeMap = makePrefabTable();
+    const command = world.single(SpriteCmd);
     command.value = { pid: 'school01', uname: 'school01' };
-    const { nodeTree } = world.fetchData(DecorationStoreC).data.info;
+    const { nodeTree } = world.single(DecorationStoreC).info;
     for (const [uname, pid] of nodeTree) command.value = { pid, uname };
 
-    const tree = world.fetchData(SceneNodeTree).data;
+    const tree = world.single(SceneNodeTree);
     const { nodes } = new School(readSources());
     for (const [uname, instance] of tree.get()) {
         const { x, z } = SceneUtil.getRealPositionByPre(instance);

@@ -17,34 +17,33 @@ const noPosts = (): ClassroomPosts => ({ Chinese: null, Math: null, Master: null
 
 /** Compares what a school keeps up to date with the same worked out afresh, and names what differs. */
 export function audit(world: World): string[] {
-    const get = <T extends object>(Single: new () => T) => world.fetchData(Single).data as T;
     const faults: string[] = [];
     const compare = (what: string, kept: unknown, afresh: unknown) => {
         if (!isDeepStrictEqual(kept, afresh)) faults.push(`${what}: ${tell(kept)} instead of ${tell(afresh)}`);
     };
-    const decoration = get(DecorationStoreC);
-    const roster = get(NpcStoreC);
+    const decoration = world.single(DecorationStoreC);
+    const roster = world.single(NpcStoreC);
 
     const [economy, moods] = [new EconomyC(), new EmotionControlC()];
     initSchoolEconomyInfo(economy, decoration, roster);
     initSchoolMoodAccumulation(moods);
-    compare('incomes and wages', get(EconomyC).data, economy.data);
-    compare('incomes by room', get(EconomyC).incomeMap, economy.incomeMap);
-    compare('moods', get(EmotionControlC).map, moods.map);
-    compare('times of use', get(BehaviorUseTime).usedTime, new BehaviorUseTime().usedTime);
+    compare('incomes and wages', world.single(EconomyC).data, economy.data);
+    compare('incomes by room', world.single(EconomyC).incomeMap, economy.incomeMap);
+    compare('moods', world.single(EmotionControlC).map, moods.map);
+    compare('times of use', world.single(BehaviorUseTime).usedTime, new BehaviorUseTime().usedTime);
 
-    const posts = new Map([...get(ClassroomBindStoreC).dirty.keys()].map((room) => [room, noPosts()]));
+    const posts = new Map([...world.single(ClassroomBindStoreC).dirty.keys()].map((room) => [room, noPosts()]));
     const masterSkills = new Map<string, string[]>();
     const otherSkills = new Map<number, string[]>();
     const indexes = new Map([...roster.npcNum.keys()].map((type) => [type, [] as number[]]));
     const rows = new Set<number>();
     for (const [uname, type] of roster.getNpcMap()) {
-        const eid = get(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
+        const eid = world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
         const idx = world.fetchData(Entity, NpcIdxC).get(eid)?.idx ?? 0;
         if (!data) faults.push(`${uname} is on the roster and not in the school`);
         indexes.get(type)?.push(idx);
-        compare(`what ${uname} carries`, get(NpcStoreFreeDataC).get(uname), data?.getAllFreeData());
+        compare(`what ${uname} carries`, world.single(NpcStoreFreeDataC).get(uname), data?.getAllFreeData());
         const row = getSubjectCfg(type)?.get(Number(data?.getFreeData('cfgId')));
         if (!row || !data) continue;
         if (rows.has(row.id)) faults.push(`${row.name} works here twice`);
@@ -63,9 +62,9 @@ export function audit(world: World): string[] {
     }
     const sorted = (numbers: Map<number, number[]>) =>
         new Map([...numbers].map(([type, list]) => [type, [...list].sort((a, b) => a - b)]));
-    const inForce = [...get(SchoolSkillC).otherSkillMap].filter(([, names]) => names.length > 0);
-    compare('posts', get(ClassroomBindStoreC).dirty, posts);
-    compare('skills of masters', get(SchoolSkillC).getSkill(), masterSkills);
+    const inForce = [...world.single(SchoolSkillC).otherSkillMap].filter(([, names]) => names.length > 0);
+    compare('posts', world.single(ClassroomBindStoreC).dirty, posts);
+    compare('skills of masters', world.single(SchoolSkillC).getSkill(), masterSkills);
     compare('skills of cooks and clerks', new Map(inForce), otherSkills);
     compare('indexes', withoutVisitors(roster.npcNum), withoutVisitors(sorted(indexes)));
     return [...faults, ...findStranded(world)];
@@ -74,7 +73,7 @@ export function audit(world: World): string[] {
 /** Who stands in a state that nobody will end. */
 export function findStranded(world: World): string[] {
     const lines = [...world.fetchData(Entity, LineUpC).iter().values()];
-    const standing = world.fetchData(SceneNodeTree).data.get();
+    const standing = world.single(SceneNodeTree).get();
     const reasons: Record<string, (eid: number, state: string | null, data: NpcFreeDataC) => boolean> = {
         'stands in no line and waits': (eid, state) =>
             state === 'go_lineup' && !lines.some(({ users }) => users.includes(eid)),
@@ -85,7 +84,7 @@ export function findStranded(world: World): string[] {
     };
     return [...world.fetchData(Entity, NpcFreeDataC).iter()].flatMap(([eid, data]) => {
         const state = world.fetchData(Entity, BehaviorState).get(eid)?.get() ?? null;
-        const name = world.fetchData(PreferbEntytyIndex).data.getUnameByEntry(eid);
+        const name = world.single(PreferbEntytyIndex).getUnameByEntry(eid);
         return Object.entries(reasons).flatMap(([reason, applies]) =>
             applies(eid, state, data) ? [`${name} ${reason}`] : [],
         );

@@ -74,9 +74,9 @@ export class Diary {
 
     /** Lets the school live until the day is over. */
     live(): Day {
-        const { schoolTimeInfo: time } = this.world.fetchData(TimelineC).data;
+        const { schoolTimeInfo: time } = this.world.single(TimelineC);
         const { ter: term, day } = time;
-        const { add, cost } = this.world.fetchData(CurrencyStoreC).data.info;
+        const { add, cost } = this.world.single(CurrencyStoreC).info;
         this.today = { ...emptyDay(), term, day };
         while (time.day === day && time.ter === term) {
             this.school.run(FRAMES_A_SECOND);
@@ -90,14 +90,14 @@ export class Diary {
 
     private sumUp(add: number, cost: number) {
         const { today } = this;
-        const money = this.world.fetchData(CurrencyStoreC).data.info;
+        const money = this.world.single(CurrencyStoreC).info;
         const students = this.of(NpcType.stu);
         Object.assign(today, {
             students: students.length,
             enrolled: today.done.enrolment ?? 0,
             refused: (today.done.paycost_used ?? 0) - (today.done.enrolment ?? 0),
             staff: [NpcType.tea, NpcType.che, NpcType.fin].flatMap((type) => this.of(type)).length,
-            mood: this.world.fetchData(NpcTotalMoodC).data.info,
+            mood: this.world.single(NpcTotalMoodC).info,
             earned: money.add - add,
             spent: money.cost - cost,
         });
@@ -110,18 +110,18 @@ export class Diary {
     }
 
     private look() {
-        const mood = this.world.fetchData(NpcTotalMoodC).data.info;
+        const mood = this.world.single(NpcTotalMoodC).info;
         this.today.lowestMood = Math.min(this.today.lowestMood, mood);
         for (const line of this.world.fetchData(Entity, LineUpC).iter().values()) {
             const name = line.listenState ?? '';
             if (line.users.length > (this.today.queues[name] ?? 0)) this.today.queues[name] = line.users.length;
         }
-        const { sec } = this.world.fetchData(TimelineC).data.schoolTimeInfo;
+        const { sec } = this.world.single(TimelineC).schoolTimeInfo;
         this.today.troubles.push(...findStranded(this.world).map((who) => `second ${sec}, ${who}`));
         for (const [eid] of this.world.fetchData(Entity, NpcTypeC).iter()) {
             const trouble = this.findTrouble(eid);
             if (!trouble) continue;
-            const name = this.world.fetchData(PreferbEntytyIndex).data.getUnameByEntry(eid);
+            const name = this.world.single(PreferbEntytyIndex).getUnameByEntry(eid);
             this.today.troubles.push(`second ${sec}, ${name}: ${trouble}`);
         }
     }
@@ -148,10 +148,7 @@ export class Diary {
         const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
         const isPupil = world.fetchData(Entity, NpcTypeC).get(eid)?.ftype === NpcType.stu;
         return (
-            isPupil &&
-            !!data &&
-            followsTheDay(data) &&
-            !AT_HOME.includes(world.fetchData(GlobalSchoolState).data.get() ?? '')
+            isPupil && !!data && followsTheDay(data) && !AT_HOME.includes(world.single(GlobalSchoolState).get() ?? '')
         );
     }
 
@@ -163,7 +160,7 @@ export class Diary {
             if (data?.getFreeData('enrolment') !== '1' || data.getSpecialState('notDesk')) return [];
             const state = world.fetchData(Entity, BehaviorState).get(eid)?.get();
             const sits = state === 'go_statrClass' && !world.fetchData(Entity, SpeedC).get(eid)?.moving;
-            return sits ? [] : [`${world.fetchData(PreferbEntytyIndex).data.getUnameByEntry(eid)} ${state}`];
+            return sits ? [] : [`${world.single(PreferbEntytyIndex).getUnameByEntry(eid)} ${state}`];
         });
     }
 }

@@ -5,7 +5,7 @@ import type { World } from 'zu_utils/util/ecs';
 /** The first morning of a new school whose principal needs no guide. */
 export function beginUnguided(world: World) {
     beginNewSchool(world);
-    const guide = world.fetchData(NewBieStepStorC).data;
+    const guide = world.single(NewBieStepStorC);
     const flyers = { flyAd: true, clickFlyAd: false, clickParent: false };
     Object.assign(guide, { step: 28, isNewbie: false, ...flyers, middleEaxmStep: 99, libraryStep: 99 });
 }

@@ -16,7 +16,7 @@ const NEWCOMERS = 4;
 test('for thirty days everybody finds the way, learns, eats and goes home', async () => {
     const errors = vi.spyOn(console, 'error');
     const school = await openSchool({ seed: 7 });
-    const { schoolTimeInfo } = school.world.fetchData(TimelineC).data;
+    const { schoolTimeInfo } = school.world.single(TimelineC);
     const positions = school.world.fetchData(Entity, PositionC);
     const behindTheBus = new Set(areas.nightStops!.map(([x, z]) => `${x} ${z}`));
     const diary = new Diary(school, () => {

@@ -47,7 +47,7 @@ const moves: Record<string, (world: World, office: Office, a: number, b: number)
         return { price: needMoney, give: () => office.hire(type, id) };
     },
     dismiss(world, office, a, b) {
-        const roster = [...world.fetchData(NpcStoreC).data.getNpcMap()];
+        const roster = [...world.single(NpcStoreC).getNpcMap()];
         const staff = roster.filter(([, type]) => type === pick(STAFF, a)).map(([uname]) => uname);
         return { price: 0, give: () => office.dismiss(pick([...staff, 'school01$nobody1'], b)) };
     },
@@ -67,12 +67,12 @@ const moves: Record<string, (world: World, office: Office, a: number, b: number)
         return { price: collect_price, give: () => office.buyBook(id) };
     },
     task(world, office, a) {
-        const id = world.fetchData(TaskStoreC).data.getCurrentTask() + (a % 5 === 0 ? 1 : 0);
+        const id = world.single(TaskStoreC).getCurrentTask() + (a % 5 === 0 ? 1 : 0);
         // The last task answers with a code of its own.
         return { price: -coins(getTaskCfg(id)?.awards), refusals: [-1, -2], give: () => office.claimTask(id) };
     },
     till: (world, office) => ({
-        price: -world.fetchData(MarketMoneyC).data.colletMoney,
+        price: -world.single(MarketMoneyC).colletMoney,
         refusals: [],
         give: () => office.emptyTill(),
     }),
@@ -85,7 +85,7 @@ export const moveNames = Object.keys(moves);
 
 /** Gives a command, and tells whether it was done and whether the purse agrees. */
 export function play(world: World, name: string, a: number, b: number) {
-    const currency = world.fetchData(CurrencyStoreC).data;
+    const currency = world.single(CurrencyStoreC);
     const before = currency.hasCurrency();
     const { price, refusals = REFUSALS, give } = moves[name]!(world, new Office(world), a, b);
     const code = Number(give() ?? NOTHING);

@@ -47,12 +47,8 @@ interface Result {
 export class Office {
     constructor(private readonly world: World) {}
 
-    private get<T extends object>(Single: new () => T): T {
-        return this.world.fetchData(Single).data as T;
-    }
-
     private ask(Answer: new () => Result, command: () => void): number | undefined {
-        const result = this.get(Answer);
+        const result = this.world.single(Answer);
         const before = result.info;
         command();
         return result.info === before ? undefined : result.info?.state;
@@ -64,84 +60,94 @@ export class Office {
     buildRoom(uname: string) {
         const plan = [...getMap(RoomPlanCfg)!.values()].find((row) => row.uname === uname);
         return this.ask(UnlockAreaRoomControlCmdC, () => {
-            this.get(AreaRoomUnlockCmd).info = { areaPrefix: plan?.deleteUname ?? null, rayId: 0, pos: [0, 0, 0] };
+            this.world.single(AreaRoomUnlockCmd).info = {
+                areaPrefix: plan?.deleteUname ?? null,
+                rayId: 0,
+                pos: [0, 0, 0],
+            };
         });
     }
 
     /** The row of the next level of a facility, if there is one. */
     nextLevel(uname: string): FacilitiesCfg | undefined {
-        const level = (this.get(DecorationStoreC).info.decorationLevel.get(uname) ?? 0) + 1;
+        const level = (this.world.single(DecorationStoreC).info.decorationLevel.get(uname) ?? 0) + 1;
         return [...getMap(FacilitiesCfg)!.values()].find((row) => row.uname === uname && row.level === level);
     }
 
     buyFacility(uname: string) {
         const areaPrefix = uname.slice(0, uname.lastIndexOf('$'));
         return this.ask(FacilitiesUnlockState, () => {
-            this.get(FacilitiesUnlockCmd).info = { areaPrefix, uname, pid: this.nextLevel(uname)?.pidShow ?? '' };
+            this.world.single(FacilitiesUnlockCmd).info = {
+                areaPrefix,
+                uname,
+                pid: this.nextLevel(uname)?.pidShow ?? '',
+            };
         });
     }
 
     // ---- staff
 
     hire(npcType: number, id: number) {
-        return this.ask(RecruitNpcState, () => this.get(RecruitNpcCmdC).setCmd(npcType, true, id));
+        return this.ask(RecruitNpcState, () => this.world.single(RecruitNpcCmdC).setCmd(npcType, true, id));
     }
 
     dismiss(uname: string) {
-        const type = this.get(NpcStoreC).getNpcMap().get(uname) ?? 0;
-        const eid = this.get(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
+        const type = this.world.single(NpcStoreC).getNpcMap().get(uname) ?? 0;
+        const eid = this.world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const cfgId = this.world.fetchData(Entity, NpcFreeDataC).get(eid)?.getFreeData('cfgId');
-        return this.ask(RecruitNpcState, () => this.get(RecruitNpcCmdC).setCmd(type, false, Number(cfgId), uname));
+        return this.ask(RecruitNpcState, () =>
+            this.world.single(RecruitNpcCmdC).setCmd(type, false, Number(cfgId), uname),
+        );
     }
 
     seeCandidates(type: number) {
-        this.get(RefreshRecruitCmdC).info = { type, isAd: false };
+        this.world.single(RefreshRecruitCmdC).info = { type, isAd: false };
     }
 
     /** `teacher` is the index among the teachers, `classroom` counts from 1. */
     appoint(classroom: number, subject: string, teacher: number, isAppoint = true) {
         return this.ask(AppointState, () =>
-            this.get(AppointNpcCmdC).appointNpc(classroom, subject, teacher, isAppoint),
+            this.world.single(AppointNpcCmdC).appointNpc(classroom, subject, teacher, isAppoint),
         );
     }
 
     appointMaster(teacher: number, isMaster = true) {
-        return this.ask(AppointState, () => this.get(AppointMasterCmdC).appointMaster(teacher, isMaster));
+        return this.ask(AppointState, () => this.world.single(AppointMasterCmdC).appointMaster(teacher, isMaster));
     }
 
     // ---- money and joy
 
-    claimTask(id = this.get(TaskStoreC).getCurrentTask()) {
+    claimTask(id = this.world.single(TaskStoreC).getCurrentTask()) {
         return this.ask(TaskReceivState, () => {
-            this.get(TaskReceiveCmdC).id = id;
+            this.world.single(TaskReceiveCmdC).id = id;
         });
     }
 
     wish() {
         return this.ask(LuckDrawStautaSingle, () => {
-            this.get(LuckDrawCmdSingle).info++;
+            this.world.single(LuckDrawCmdSingle).info++;
         });
     }
 
     emptyTill() {
-        this.get(MarketGetCmdC).getMoney();
+        this.world.single(MarketGetCmdC).getMoney();
     }
 
     /** Answers the task that is on, if there is one. */
     answerTask(): boolean {
-        const task = this.get(RewardStateC);
+        const task = this.world.single(RewardStateC);
         if (task.state) return false;
-        const isFound = this.get(RewardC).getReward().type === RewardType.FIND;
-        const { income } = getProfit([this.get(EconomyC), this.get(BuffC)]);
-        this.get(RewardGetCmdC).setReward(RATE * income, isFound ? SUCCESS_ENERGY : FAIL_ENERGY);
+        const isFound = this.world.single(RewardC).getReward().type === RewardType.FIND;
+        const { income } = getProfit([this.world.single(EconomyC), this.world.single(BuffC)]);
+        this.world.single(RewardGetCmdC).setReward(RATE * income, isFound ? SUCCESS_ENERGY : FAIL_ENERGY);
         task.resetState();
         return true;
     }
 
     /** With all stars the principal lets everybody celebrate. */
     celebrate(): boolean {
-        const isReady = this.get(StarStoreC).totalStars === 5;
-        if (isReady) this.get(SkillCmdC).releaseSkills();
+        const isReady = this.world.single(StarStoreC).totalStars === 5;
+        if (isReady) this.world.single(SkillCmdC).releaseSkills();
         return isReady;
     }
 
@@ -149,19 +155,19 @@ export class Office {
     giveFlyer(): boolean {
         const parents = this.world.fetchData(Entity, NpcFreeDataC).iter();
         const [eid, data] = [...parents].find(([, one]) => one.getFreeData('flyers') === '0') ?? [];
-        if (!eid || !data || this.get(FlyersC).totalNum === 0) return false;
+        if (!eid || !data || this.world.single(FlyersC).totalNum === 0) return false;
         data.setFreeData('flyers', '1');
-        this.get(FlyersEventCmdC).notifyEvent(1, eid);
+        this.world.single(FlyersEventCmdC).notifyEvent(1, eid);
         return true;
     }
 
     acceptGift(money: number, buff = 0) {
-        this.get(AdvertCmdC).info = { money, buff };
+        this.world.single(AdvertCmdC).info = { money, buff };
     }
 
     buyBook(id: number) {
         const { collect_price, name } = initLibraryBooks().get(id) ?? { collect_price: 0, name: '' };
-        this.get(UnlockBookCmd).info = { unlockBookId: id, unlockBookMoney: collect_price, name };
-        return this.get(UnlockBookControlCmdC).getInfo();
+        this.world.single(UnlockBookCmd).info = { unlockBookId: id, unlockBookMoney: collect_price, name };
+        return this.world.single(UnlockBookControlCmdC).getInfo();
     }
 }

@@ -64,8 +64,8 @@ export async function openSchool({ save = new Map(), seed = 1, begin, isWatched 
     HexUtil.createGridFormatByJson({ ...grid, terrainData: grid.terrainData.slice() });
     const world = await startSchool({ begin });
     if (!isWatched) world.registerSystem('builders', new Builders());
-    world.fetchData(LoginMainEndCmdC).data.state = true;
-    const frame = world.fetchData(FrameTime).data;
+    world.single(LoginMainEndCmdC).state = true;
+    const frame = world.single(FrameTime);
     return {
         world,
         save,

@@ -85,7 +85,7 @@ export class Principal {
         seed: number,
     ) {
         this.office = new Office(school.world);
-        this.dice = makeDice(seed, this.get(FrameTime));
+        this.dice = makeDice(seed, this.school.world.single(FrameTime));
     }
 
     static async begin(player: Player, seed = 1): Promise<Principal> {
@@ -94,18 +94,14 @@ export class Principal {
         return principal;
     }
 
-    private get<T extends object>(Single: new () => T): T {
-        return this.school.world.fetchData(Single).data as T;
-    }
-
     private get purse() {
-        return this.get(CurrencyStoreC).hasCurrency();
+        return this.school.world.single(CurrencyStoreC).hasCurrency();
     }
 
     // ---- a day
 
     live(): Balance {
-        const { schoolTimeInfo: time } = this.get(TimelineC);
+        const { schoolTimeInfo: time } = this.school.world.single(TimelineC);
         const { day, ter } = time;
         const before = this.purse;
         let pupils = 0;
@@ -131,8 +127,8 @@ export class Principal {
     }
 
     private sumUp() {
-        const { unlockList, completed } = this.get(DecorationStoreC).info;
-        const economy = this.get(EconomyC);
+        const { unlockList, completed } = this.school.world.single(DecorationStoreC).info;
+        const economy = this.school.world.single(EconomyC);
         const count = (type: number) => this.namesOf(type).length;
         return {
             hourly: getHourlyIncome(economy),
@@ -140,7 +136,7 @@ export class Principal {
             purse: this.purse,
             rooms: [...getMap(RoomPlanCfg)!.values()].filter(({ uname }) => unlockList.includes(uname)).length - 1,
             built: Math.round((100 * completed) / TOTAL_COM_NUM),
-            level: this.get(SchoolLevelC).get(),
+            level: this.school.world.single(SchoolLevelC).get(),
             teachers: count(NpcType.tea),
             cooks: count(NpcType.che),
             from: this.from,
@@ -158,7 +154,7 @@ export class Principal {
     }
 
     private namesOf(type: number) {
-        return [...this.get(NpcStoreC).getNpcMap()].filter(([, one]) => one === type);
+        return [...this.school.world.single(NpcStoreC).getNpcMap()].filter(([, one]) => one === type);
     }
 
     private earn(from: string, get: () => unknown) {
@@ -176,10 +172,10 @@ export class Principal {
 
     /** A new real day: free wishes, other candidates, and a pile of flyers for the parents who pass by. */
     private wakeUp() {
-        const hasFountain = this.get(DecorationStoreC).getUnlockList().includes('school01$par01');
+        const hasFountain = this.school.world.single(DecorationStoreC).getUnlockList().includes('school01$par01');
         for (let i = 0; i < this.player.wishes && hasFountain; i++) this.earn('wishes', () => this.office.wish());
         for (const type of [NpcType.tea, NpcType.che]) this.office.seeCandidates(type);
-        this.flyers = this.player.reads ? this.get(FlyersC).totalNum : 0;
+        this.flyers = this.player.reads ? this.school.world.single(FlyersC).totalNum : 0;
     }
 
     // ---- decisions
@@ -246,9 +242,9 @@ export class Principal {
 
     /** Every classroom gets its teachers, the canteen its cooks. */
     private fillPosts() {
-        const built = this.get(DecorationStoreC).getUnlockList();
-        const posts = this.get(ClassroomBindStoreC);
-        const teachers = [...this.get(NpcStoreC).npcNum.get(NpcType.tea)!];
+        const built = this.school.world.single(DecorationStoreC).getUnlockList();
+        const posts = this.school.world.single(ClassroomBindStoreC);
+        const teachers = [...this.school.world.single(NpcStoreC).npcNum.get(NpcType.tea)!];
         const held = new Set([...posts.dirty.values()].flatMap(({ Chinese, Math }) => [Chinese, Math]));
         for (const n of CLASSROOMS.filter((n) => built.includes(`school01$cla0${n}`))) {
             const room = posts.get(`school01$cla0${n}`)!;
@@ -266,14 +262,15 @@ export class Principal {
 
     /** Hires whoever costs least, when that isn't more than half a day's income. */
     private hire(type: number): number | undefined {
-        const candidates = (this.get(RecruitListStoreC).info.get(type) ?? []).map(
+        const candidates = (this.school.world.single(RecruitListStoreC).info.get(type) ?? []).map(
             (id) => getSubjectCfg(type)!.get(id)!,
         );
         const [cheapest] = candidates.sort((a, b) => a.needMoney - b.needMoney);
         if (!cheapest || cheapest.needMoney > Math.min(this.purse, this.lastIncome / 2)) return undefined;
-        const before = this.get(NpcStoreC).npcNum.get(type)!.slice();
+        const before = this.school.world.single(NpcStoreC).npcNum.get(type)!.slice();
         if (!this.buy(() => this.office.hire(type, cheapest.id))) return undefined;
-        return this.get(NpcStoreC)
+        return this.school.world
+            .single(NpcStoreC)
             .npcNum.get(type)!
             .find((idx) => !before.includes(idx));
     }

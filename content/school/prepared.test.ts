@@ -27,8 +27,8 @@ beforeAll(() => {
     prepareSchool(world);
 });
 
-const decoration = () => world.fetchData(DecorationStoreC).data.info;
-const roster = () => [...world.fetchData(NpcStoreC).data.needLoadNpcType];
+const decoration = () => world.single(DecorationStoreC).info;
+const roster = () => [...world.single(NpcStoreC).needLoadNpcType];
 const people = (type: number) => roster().filter((entry) => entry[1] === type);
 
 test('everything that stands has its place, after the room that it stands in', () => {
@@ -50,12 +50,12 @@ test('every pupil has a desk, every lesson a teacher, every worker a place', () 
     expect(people(NpcType.stu)).toHaveLength(40);
     const desks = decoration().unlockList.filter((uname) => /\$cla0[14]_desk0\d$/.test(uname));
     expect(desks).toHaveLength(40);
-    const posts = [...world.fetchData(ClassroomBindStoreC).data.dirty];
+    const posts = [...world.single(ClassroomBindStoreC).dirty];
     for (const [room, { Chinese, Math: maths, Master }] of posts.slice(0, 5)) {
         expect([room, Chinese, maths, Master]).not.toContain(null);
     }
     const standing = (uname: unknown) => nodes.has(String(uname));
-    for (const data of world.fetchData(NpcStoreFreeDataC).data.tempData.values()) {
+    for (const data of world.single(NpcStoreFreeDataC).tempData.values()) {
         const places = [...data].filter(([, value]) => String(value).startsWith('school01$'));
         expect(places.length).toBeGreaterThan(0);
         expect(places.filter(([, value]) => !standing(value))).toEqual([]);
@@ -65,9 +65,7 @@ test('every pupil has a desk, every lesson a teacher, every worker a place', () 
 test('it keeps to the limits of hiring and pays its wages', () => {
     for (const { npcType, limit } of getMap(RecruitCfg)!.values())
         expect(people(npcType).length).toBeLessThanOrEqual(limit);
-    const staff = [...world.fetchData(NpcStoreFreeDataC).data.tempData.values()].map((data) =>
-        Number(data.get('cfgId')),
-    );
+    const staff = [...world.single(NpcStoreFreeDataC).tempData.values()].map((data) => Number(data.get('cfgId')));
     const wage = (id: number) => (getMap(subjectCfg, id) ?? getMap(financeCfg, id) ?? getMap(cookCfg, id))!.pay;
     const wages = staff.reduce((sum, id) => sum + wage(id), 0);
     const { decorationLevel } = decoration();
@@ -80,7 +78,7 @@ test('it keeps to the limits of hiring and pays its wages', () => {
 
 test('the next task is open, all before it are done, and the level is earned', () => {
     const { unlockList, decorationLevel, completed } = decoration();
-    const posts = world.fetchData(ClassroomBindStoreC).data;
+    const posts = world.single(ClassroomBindStoreC);
     const holds = ({ k, v, l = 1, x = 1, s }: TaskCondition, npcType: number): boolean => {
         if (k === 1) return (decorationLevel.get(String(v)) ?? 0) >= l;
         if (k === 2) return people(npcType).length >= Number(v);
@@ -91,11 +89,11 @@ test('the next task is open, all before it are done, and the level is earned', (
     const open = [...getMap(TaskCfg)!.values()].find(
         ({ condition, npcType }) => !condition.every((each) => holds(each, npcType)),
     );
-    expect(world.fetchData(TaskStoreC).data.currentId).toBe(open?.id);
+    expect(world.single(TaskStoreC).currentId).toBe(open?.id);
 
     const built = (100 * completed) / TOTAL_COM_NUM;
     const level = [...getMap(school_levelCfg)!.values()].filter(
         ({ bulidCompletion }) => built > bulidCompletion,
     ).length;
-    expect(world.fetchData(SchoolLevelC).data.level).toBe(level);
+    expect(world.single(SchoolLevelC).level).toBe(level);
 });

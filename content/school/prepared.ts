@@ -230,5 +230,5 @@ export function prepareSchool(world: World) {
         store.bonEncode(buffer);
         (world.fetchByKey(key) as Single<Store>).data.bonDecode(new BonBuffer(buffer.getBuffer()));
     }
-    world.fetchData(FrameTime).data.count = secondsPlayed * framesInASecond;
+    world.single(FrameTime).count = secondsPlayed * framesInASecond;
 }

@@ -22,7 +22,7 @@ const priceOf = (conditions: readonly { k: number; v: number | string }[]) =>
 
 /** The rooms whose turn it is, the cheapest first. */
 export function findRooms(world: World): Wish[] {
-    const built = world.fetchData(DecorationStoreC).data.getUnlockList();
+    const built = world.single(DecorationStoreC).getUnlockList();
     return [...getMap(RoomPlanCfg)!.values()]
         .filter(({ uname }) => !built.includes(uname))
         .filter(({ deblocking }) => deblocking.every(({ k, v }) => k === 1 || built.includes(v)))
@@ -38,9 +38,9 @@ export function findRooms(world: World): Wish[] {
 
 /** The next level of whatever stands or could stand in a room that is built. */
 export function findFacilities(world: World): Wish[] {
-    const { unlockList, decorationLevel } = world.fetchData(DecorationStoreC).data.info;
+    const { unlockList, decorationLevel } = world.single(DecorationStoreC).info;
     const built = new Set(unlockList);
-    const task = getTaskCfg(world.fetchData(TaskStoreC).data.getCurrentTask());
+    const task = getTaskCfg(world.single(TaskStoreC).getCurrentTask());
     const isAsked = (uname: string, level: number) =>
         !!task?.condition.some(({ k, v, l = 1 }) =>
             k === 1 ? v === uname && level <= l : k === 3 && level === 1 && new RegExp(String(v)).test(uname),

@@ -139,9 +139,9 @@ export const setUp = async () => {
     });
     scene.active();
     SceneManager.setMainScene(scene);
-    world.fetchData(LoginMainEndCmdC).data.state = true;
+    world.single(LoginMainEndCmdC).state = true;
 
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     const render = () => SceneManager.renderLoop();
     const page: SchoolPage = {
         world,
@@ -153,7 +153,7 @@ export const setUp = async () => {
             frame.maxCount = Number.MAX_SAFE_INTEGER;
         },
         until(second) {
-            const { schoolTimeInfo } = world.fetchData(TimelineC).data;
+            const { schoolTimeInfo } = world.single(TimelineC);
             for (let i = 0; i < 720 && schoolTimeInfo.sec !== second; i++) page.run(63);
         },
         look(x, z, size) {
@@ -164,7 +164,7 @@ export const setUp = async () => {
         },
         render,
         async settle() {
-            const { sec } = world.fetchData(TimelineC).data.schoolTimeInfo;
+            const { sec } = world.single(TimelineC).schoolTimeInfo;
             AnimationManage.playAllLightAnimation(sec >= LIGHTOPEN || sec < LIGHTCLOSE ? 1 : 2, 0.01);
             for (let quiet = 0; quiet < 12; quiet++) {
                 if (loading > 0) quiet = 0;
@@ -174,7 +174,7 @@ export const setUp = async () => {
         },
         live(speed = 1) {
             foreStart(world);
-            world.fetchData(PauseSingle).data.speedRate = speed;
+            world.single(PauseSingle).speedRate = speed;
             const draw = () => {
                 render();
                 requestAnimationFrame(draw);

@@ -63,7 +63,7 @@ async function start(newerStores: string[] = []) {
     const tellTaken = vi.spyOn(save_con, 'tellTaken').mockReturnValue();
     await save_con.readSnapShotFromFile(world);
     await save_con.restoreCards(world);
-    const time = world.fetchData(FrameTime).data;
+    const time = world.single(FrameTime);
 
     return {
         save_con,

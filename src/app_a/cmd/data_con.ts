@@ -162,7 +162,7 @@ function restore(world: World, snapshot: Uint8Array) {
         decode(world, NEED_SAVE_LIST, new BonBuffer(fresh));
         throw error;
     }
-    world.fetchData(FrameTime).data.count = frame;
+    world.single(FrameTime).count = frame;
 }
 
 async function readBytes(key: string): Promise<Uint8Array> {
@@ -258,7 +258,7 @@ export const save_con = {
 
     /** Another window has opened the school. Nothing that happens here would be kept, so nothing happens any more. */
     tellTaken() {
-        const frame = save_con.world?.fetchData(FrameTime).data;
+        const frame = save_con.world?.single(FrameTime);
         if (frame) frame.maxCount = frame.count;
         const [title, text, label] = TAKEN;
         showNotice(title, text, label, () => beginAnew(save_con.tellTaken));
@@ -270,7 +270,7 @@ export const save_con = {
 
     /** The card album as it was in the snapshot. Its singles have to be there; the log comes afterwards. */
     async restoreCards(world: World): Promise<void> {
-        const frame = world.fetchData(FrameTime).data.count;
+        const frame = world.single(FrameTime).count;
         const album = albums.filter(({ saveFram }) => saveFram === frame).pop();
         if (!album?.data.length) return;
         try {
@@ -281,7 +281,7 @@ export const save_con = {
     },
 
     saveSnapShotToFile(world: World) {
-        const frame = world.fetchData(FrameTime).data.count;
+        const frame = world.single(FrameTime).count;
         const snapshot = encode(world, NEED_SAVE_LIST, frame);
         albums = [...albums, new SavedCards({ saveFram: frame, data: encode(world, NEED_SAVE_CARDS) })];
         const cards = new BonBuffer();

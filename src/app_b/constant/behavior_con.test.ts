@@ -16,7 +16,7 @@ function* nodesBelow(node: TreeNode | undefined): Generator<TreeNode> {
 
 test('whatever characters wait for can wake them', async () => {
     const { world } = await openSchool();
-    const trees = [...world.fetchData(BehaviorLib).data.map.values()];
+    const trees = [...world.single(BehaviorLib).map.values()];
     const actions = trees.flatMap(({ root }) => [...nodesBelow(root)]).filter((node) => node instanceof DoActionNode);
     const awaited = actions.flatMap((node) => [...(node.waitEvent(trees[0]) ?? [])]);
     expect([...new Set(awaited)].sort()).toEqual([...WAKING_KEYS].sort());

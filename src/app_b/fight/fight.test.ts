@@ -47,7 +47,7 @@ class Battle {
     }
 
     get<T extends object>(Single: Class<T>): T {
-        return this.world.fetchData(Single).data as T;
+        return this.world.single(Single);
     }
 
     of<T extends Component>(fighter: number, Kind: Class<T>): T {
@@ -284,7 +284,7 @@ describe('buffs', () => {
         data.defense = 200;
         expect([hp.max, hp.value]).toEqual([2000, 1000]);
         data.defense = -1000;
-        expect([hp.max, data.injuryReduction, world.fetchData(Ext).data.getDamageValue(2, 1)]).toEqual([0, 0, 50]);
+        expect([hp.max, data.injuryReduction, world.single(Ext).getDamageValue(2, 1)]).toEqual([0, 0, 50]);
     });
 
     it('poison hurts as its caster does, whoever has struck since; whom it fells strikes no more', () => {
@@ -334,7 +334,7 @@ describe('from the console', () => {
             Log.log.clear();
             const handle = fightrInit();
             const { world } = FighterBase;
-            world!.fetchData(Calc).data.rand = new Rand(seed);
+            world!.single(Calc).rand = new Rand(seed);
             addFight();
             vi.advanceTimersByTime(9000);
             clearTimeout(handle.ref);

@@ -105,8 +105,8 @@ export function initRoundFight(): World {
     installAttack(world);
     installNamedRules(world);
     installSkillRules(world);
-    const skills = world.fetchData(SkillLib).data;
-    const buffs = world.fetchData(BuffLib).data;
+    const skills = world.single(SkillLib);
+    const buffs = world.single(BuffLib);
     skills.map = getMap(SkillModel) ?? skills.map;
     buffs.map = getMap(BuffModel) ?? buffs.map;
     tell(skills.map);
@@ -118,7 +118,7 @@ export function initRoundFight(): World {
 
 /** Lets the battle run at the pace of the clock. The first round waits for the fighters to arrive. */
 export function startRoundFight(world: World, delay = 800) {
-    if (delay) setTimeout(() => world.fetchData(GlobalRound).data.count++, delay);
+    if (delay) setTimeout(() => world.single(GlobalRound).count++, delay);
     return foreStart(world);
 }
 

@@ -27,14 +27,14 @@ const LUNCH: Partial<Record<number, string>> = {
 
 /** Everybody whom the snapshot names comes back, in its order and under the same names. */
 function bringBackCharacters(world: World) {
-    const roster = world.fetchData(NpcStoreC).data;
-    const positions = world.fetchData(NpcStorePositionC).data;
-    const creation = world.fetchData(NpcCreateCmdC).data;
-    const schoolState = world.fetchData(GlobalSchoolState).data.get();
+    const roster = world.single(NpcStoreC);
+    const positions = world.single(NpcStorePositionC);
+    const creation = world.single(NpcCreateCmdC);
+    const schoolState = world.single(GlobalSchoolState).get();
     // The bell that has just closed the school sent those home who hadn't enrolled.
     const newcomers = schoolState === 'leave_school' ? 'go_schoolgate' : 'go_enrolment';
     // The first guide leads its pupils itself.
-    const isLunch = schoolState === 'afternoon' && !world.fetchData(NewBieStepStorC).data.isNewbie;
+    const isLunch = schoolState === 'afternoon' && !world.single(NewBieStepStorC).isNewbie;
     const duties = isLunch ? LUNCH : {};
     for (const [uname, type] of roster.needLoadNpcType) {
         const isStudent = type === NpcType.stu;
@@ -58,17 +58,13 @@ async function readLog(): Promise<CmdLog> {
 
 /** The wages count once everybody is back: the hours that are played again cost what they cost. */
 function countWages(world: World) {
-    updateSchoolEconomyInfo(
-        world.fetchData(EconomyC).data,
-        world.fetchData(DecorationStoreC).data,
-        world.fetchData(NpcStoreC).data,
-    );
+    updateSchoolEconomyInfo(world.single(EconomyC), world.single(DecorationStoreC), world.single(NpcStoreC));
 }
 
 /** Brings a school from its snapshot to where the player left it, and then to life. */
 export const LoadScene = {
     firstLoad(world: World) {
-        world.fetchData(FirstInitSceneNodeLibCmdC).data.load();
+        world.single(FirstInitSceneNodeLibCmdC).load();
     },
 
     async nextCmdRecord(world: World, hasScreen = true): Promise<void> {
@@ -80,10 +76,10 @@ export const LoadScene = {
         initCmdRecord(world, [...save_con.NEED_SAVE_CMD], saveLog, '', () => {
             told = save_con.setCmdListAside();
         });
-        world.fetchData(RecordLoadCmd).data.load(log);
+        world.single(RecordLoadCmd).load(log);
         await told;
         await WorldBase.registerLiveSys(hasScreen);
-        world.fetchData(LoadSceneModelRenderCmdC).data.load();
-        world.fetchData(LastLoadSceneModelCmdC).data.load();
+        world.single(LoadSceneModelRenderCmdC).load();
+        world.single(LastLoadSceneModelCmdC).load();
     },
 };

@@ -39,44 +39,44 @@ const [SEED, ORDERS, STOPS] = [process.env.SEED ?? 1, process.env.ORDERS ?? 60, 
 
 /** What a player would miss. */
 function look(world: World) {
-    const get = <T extends object>(single: new () => T) => world.fetchData(single).data as T;
-    const people = [...get(NpcStoreC).getNpcMap()].flatMap(([uname, type]) => {
-        const eid = get(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
+    const people = [...world.single(NpcStoreC).getNpcMap()].flatMap(([uname, type]) => {
+        const eid = world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const { idx } = world.fetchData(Entity, NpcIdxC).get(eid) ?? {};
         const data = world.fetchData(Entity, NpcFreeDataC).get(eid)?.getAllFreeData();
         // Who finds no classroom goes home again, sooner or later.
         const stays =
             type !== NpcType.stu ||
-            get(SceneNodeTree)
+            world
+                .single(SceneNodeTree)
                 .get()
                 .has(`${data?.get('classRoom')}`);
         return stays ? [[uname, type, idx, data?.get('cfgId') ?? data?.get('classDesk')].join(' ')] : [];
     });
     return {
-        frame: get(FrameTime).count,
-        time: { ...get(TimelineC).schoolTimeInfo },
-        state: get(GlobalSchoolState).get(),
-        money: { ...get(CurrencyStoreC).info },
-        till: get(MarketMoneyC).colletMoney,
-        built: structuredClone(get(DecorationStoreC).info),
-        standing: [...get(SceneNodeTree).get().keys()].filter((uname) => !uname.includes('_mod_')).sort(),
+        frame: world.single(FrameTime).count,
+        time: { ...world.single(TimelineC).schoolTimeInfo },
+        state: world.single(GlobalSchoolState).get(),
+        money: { ...world.single(CurrencyStoreC).info },
+        till: world.single(MarketMoneyC).colletMoney,
+        built: structuredClone(world.single(DecorationStoreC).info),
+        standing: [...world.single(SceneNodeTree).get().keys()].filter((uname) => !uname.includes('_mod_')).sort(),
         people: people.sort(),
-        posts: structuredClone(get(ClassroomBindStoreC).dirty),
-        skills: structuredClone(get(SchoolSkillC).getSkill()),
-        candidates: structuredClone(get(RecruitListStoreC).info),
-        task: get(TaskStoreC).getCurrentTask(),
-        books: [...get(LibraryBooksStorC).getBooks()],
-        wishes: { ...get(LuckDrawInfoSingle).info },
-        cards: structuredClone(get(CardInfoSingle).getCardInfo()),
-        flyers: get(FlyersC).totalNum,
-        learned: Math.trunc(get(KnowledgeC).schoolTotal),
-        level: get(SchoolLevelC).get(),
+        posts: structuredClone(world.single(ClassroomBindStoreC).dirty),
+        skills: structuredClone(world.single(SchoolSkillC).getSkill()),
+        candidates: structuredClone(world.single(RecruitListStoreC).info),
+        task: world.single(TaskStoreC).getCurrentTask(),
+        books: [...world.single(LibraryBooksStorC).getBooks()],
+        wishes: { ...world.single(LuckDrawInfoSingle).info },
+        cards: structuredClone(world.single(CardInfoSingle).getCardInfo()),
+        flyers: world.single(FlyersC).totalNum,
+        learned: Math.trunc(world.single(KnowledgeC).schoolTotal),
+        level: world.single(SchoolLevelC).get(),
     };
 }
 
 /** Notes what the school is like whenever the log is written, and lets no frame follow on that of a snapshot. */
 function watch(world: World) {
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     const looks = new Map([[frame.count, look(world)]]);
     const { saveCmdListToFile: write, saveSnapShotToFile: take } = save_con;
     vi.spyOn(save_con, 'saveSnapShotToFile').mockImplementation((school) => {
@@ -148,7 +148,7 @@ test('a school that stops at any write comes back as it was then, and nobody in 
     let again: School = school;
     for (const save of stops) {
         again = await openSchool({ save });
-        const { count } = again.world.fetchData(FrameTime).data;
+        const { count } = again.world.single(FrameTime);
         expect([look(again.world), audit(again.world)]).toEqual([looks.get(count), []]);
     }
     // Pupils wait for a clerk as long as there is none.
@@ -173,7 +173,7 @@ function openDoors(office: Office) {
 test('a new school comes back as it was, while the guide leads and afterwards', async () => {
     const begin = beginNewSchool;
     const lead = (world: World, order: number) => {
-        const guide = world.fetchData(NewBieStepStorC).data;
+        const guide = world.single(NewBieStepStorC);
         if (order === 0) openDoors(new Office(world));
         if (order < ORDERS / 3) guide.step++;
         else if (guide.isNewbie) Object.assign(guide, { step: 28, isNewbie: false, flyAd: true });
@@ -181,6 +181,6 @@ test('a new school comes back as it was, while the guide leads and afterwards', 
     const { stops, looks } = await live({ seed: SEED + 1, begin, eachOrder: lead });
     for (const save of stops) {
         const { world } = await openSchool({ save, begin });
-        expect(look(world)).toEqual(looks.get(world.fetchData(FrameTime).data.count));
+        expect(look(world)).toEqual(looks.get(world.single(FrameTime).count));
     }
 }, 600_000);

@@ -124,7 +124,7 @@ async function build(): Promise<World> {
 }
 
 const isNew = (world: World) => {
-    const { isNewbie, step } = world.fetchData(NewBieStepStorC).data;
+    const { isNewbie, step } = world.single(NewBieStepStorC);
     return isNewbie && step === 0;
 };
 
@@ -162,7 +162,7 @@ async function drawFirst(world: World) {
     await nextPicture();
     startProgress.tell('opening', 0.7);
     const whole = Promise.all([waitForPictures(), SchoolScene.sceneStruct!.impl.whenReadyAsync()]);
-    const isLed = world.fetchData(NewBieStepStorC).data.isNewbie;
+    const isLed = world.single(NewBieStepStorC).isNewbie;
     await Promise.all([
         Promise.race([whole, new Promise((done) => setTimeout(done, PATIENCE))]),
         isLed ? drawWords() : undefined,
@@ -177,7 +177,7 @@ function openDoors(world: World) {
     EffectScene.init();
     SceneMap.foreStart();
     if (isNew(world)) welcome();
-    world.fetchData(LoginMainEndCmdC).data.state = true;
+    world.single(LoginMainEndCmdC).state = true;
     // Between the pictures: nobody has to wait for it.
     prepareWays(world, (work) => set(work));
 }

@@ -47,7 +47,7 @@ test('no school opens without one of its rules', async () => {
 
 test('the rooms of the save stand in their places, and a new one joins them', async () => {
     const { world } = await openSchool();
-    const tree = world.fetchData(SceneNodeTree).data;
+    const tree = world.single(SceneNodeTree);
     const placeOf = (uname: string) => {
         const instance = tree.getPreferObjByName(uname);
         return instance && [instance.pid ?? instance.node?.pid, SceneUtil.getRealPositionByPre(instance)];
@@ -55,7 +55,7 @@ test('the rooms of the save stand in their places, and a new one joins them', as
     expect(placeOf('school01$cla02')).toEqual(['cla01', { x: 38, y: 0, z: 5 }]);
     expect(placeOf('school01$cla01$cla01_desk01')?.[0]).toBe('cladesk_2');
     expect(placeOf('school01$cla06')).toBeUndefined();
-    const update = world.fetchData(SceneDataUpdateLoadCmdC).data;
+    const update = world.single(SceneDataUpdateLoadCmdC);
     update.updataPre('school01$cla06', 'cla04');
     update.updataList(new Map([['school01$cla06$cla04_desk01', 'cladesk']]));
     expect(placeOf('school01$cla06')).toEqual(['cla04', { x: 6, y: 0, z: -19 }]);
@@ -64,10 +64,10 @@ test('the rooms of the save stand in their places, and a new one joins them', as
 
 test('a new player begins at sixteen past seven', async () => {
     const { world, run } = await openSchool({ begin: beginNewSchool });
-    const time = world.fetchData(TimelineC).data.schoolTimeInfo;
+    const time = world.single(TimelineC).schoolTimeInfo;
     expect([time.ter, time.day, getGameTime(time.sec)]).toEqual([1, 1, '07:16']);
     run(1);
-    expect(world.fetchData(FrameTime).data.count).toBe(13626);
+    expect(world.single(FrameTime).count).toBe(13626);
 });
 
 test('the same seed makes the same school, to the last coin and step', async () => {
@@ -75,7 +75,7 @@ test('the same seed makes the same school, to the last coin and step', async () 
         const { world, run } = await openSchool({ seed });
         run(15_000);
         const places = [...world.fetchData(Entity, PositionC).iter()].map(([eid, { value }]) => [eid, ...value]);
-        return JSON.stringify([world.fetchData(CurrencyStoreC).data.info, places]);
+        return JSON.stringify([world.single(CurrencyStoreC).info, places]);
     };
     const first = await live(5);
     expect(await live(5)).toBe(first);

@@ -37,7 +37,7 @@ export async function startSchool({ show, begin = firstSchool() }: Start = {}): 
 export function prepareWays(world: World, spread = (work: () => void) => work()) {
     const grid = HexUtil.getMGrid();
     const marked = grid?.list.filter(({ attrKeys }) => attrKeys.length > 0).map(({ terrainID }) => terrainID) ?? [];
-    const standing = [...world.fetchData(SceneNodeTree).data.get().values()].map((node) =>
+    const standing = [...world.single(SceneNodeTree).get().values()].map((node) =>
         SceneUtil.getGrideLocIndexByPre(node),
     );
     for (const goal of [...marked, ...standing]) {

@@ -11,9 +11,9 @@ test('a world can live without a save, a player and a picture', async () => {
     loadTables();
     HexUtil.createGridFormatByJson(makeGridDescription());
     const world = await WorldBase.start();
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     frame.maxCount = 45_000;
     calcRun(world);
     expect(WorldBase.frameInterval).toBe(16);
-    expect(world.fetchData(TimelineC).data.schoolTimeInfo.sec).toBe(720);
+    expect(world.single(TimelineC).schoolTimeInfo.sec).toBe(720);
 });

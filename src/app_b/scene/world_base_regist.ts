@@ -77,15 +77,15 @@ export const WorldBase = {
     },
 
     prepareBeforeData() {
-        WorldBase.frameInterval = WorldBase.world.fetchData(FrameTime).data.frameInterval;
+        WorldBase.frameInterval = WorldBase.world.single(FrameTime).frameInterval;
     },
 
     /** What comes by chance follows from the seed and the frame. */
     seedDice(seed: number) {
         const { world } = WorldBase;
-        const dice = world.fetchData(RandomC).data;
-        dice.seed(seed, world.fetchData(FrameTime).data);
-        world.fetchData(Calc).data.rand = dice.life;
+        const dice = world.single(RandomC);
+        dice.seed(seed, world.single(FrameTime));
+        world.single(Calc).rand = dice.life;
     },
 
     /** A whole world of its own, without a save, a player and a picture. */
@@ -125,7 +125,7 @@ export const WorldBase = {
         const { world } = WorldBase;
         registerSingles(stateSingles);
         initBehavior(world, new BehaviorSys([...InitbehaviorListenList], BehaviorTree, WAKING_KEYS));
-        await addGlobalBtLib(world.fetchData(BehaviorLib).data);
+        await addGlobalBtLib(world.single(BehaviorLib));
         await WorldBase.registerLogicSys();
     },
 

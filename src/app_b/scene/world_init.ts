@@ -21,7 +21,7 @@ export const isAway = () => isHidden;
 const LIFE: Record<string, (world: World) => void> = {
     onPause(world) {
         BGMusic.setMuted(true);
-        if (world.fetchData(PauseSingle).data.isPause) return;
+        if (world.single(PauseSingle).isPause) return;
         isHidden = true;
         pauseFrameTime(true);
     },
@@ -42,8 +42,8 @@ const followLife = (event: string) => LIFE[event]?.(SceneMap.world);
 /** The album is saved, what its cards do is worked out again. */
 async function restoreCards(world: World) {
     await save_con.restoreCards(world);
-    const update = world.fetchData(BuffUpdataCmdSingle).data;
-    for (const card of world.fetchData(CardInfoSingle).data.getCardInfo().keys()) update.info = card;
+    const update = world.single(BuffUpdataCmdSingle);
+    for (const card of world.single(CardInfoSingle).getCardInfo().keys()) update.info = card;
 }
 
 /** A new school opens at 07:16 of its first day. */
@@ -51,7 +51,7 @@ const FIRST_FRAME = 13625;
 
 /** The first school of a player whom the guide will lead. */
 export function beginNewSchool(world: World) {
-    world.fetchData(FrameTime).data.count = FIRST_FRAME;
+    world.single(FrameTime).count = FIRST_FRAME;
 }
 
 /** In milliseconds. Some browsers end a page before what it writes last is written: no more than this is lost there. */
@@ -64,7 +64,7 @@ function followClock(world: World) {
     setInterval(() => {
         if (frame.count === kept) return;
         kept = frame.count;
-        saveLog(kept, world.fetchData(CmdRecord).data);
+        saveLog(kept, world.single(CmdRecord));
     }, KEEP_AFTER);
 }
 
@@ -87,7 +87,7 @@ export const SceneMap = {
         WorldBase.prepareBeforeData();
         WorldBase.registerDataStoreC();
         await save_con.readSnapShotFromFile(world);
-        if (world.fetchData(FrameTime).data.count === 0) begin(world);
+        if (world.single(FrameTime).count === 0) begin(world);
         WorldBase.registerFunctionalityC();
         WorldBase.registerRecordCmdC();
         WorldBase.registerSceneC();

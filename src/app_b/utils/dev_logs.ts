@@ -10,7 +10,6 @@ import { SubjectManage } from 'app_b/scene/manage/subject_manage';
 import { getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { Component, Entity, writeNotify } from 'zu_utils/util/ecs';
 
-const read = <T extends object>(Single: new () => T): T => save_con.world.fetchData(Single).data as T;
 const people = (type: number) => getAllNpcEntityId(type, save_con.world.fetchData(Entity, NpcTypeC));
 const dataOf = (eid: number) => save_con.world.fetchData(Entity, NpcFreeDataC).get(eid)?.getAllFreeData();
 
@@ -22,17 +21,17 @@ class Sample extends Component {
 export const logs = {
     findW: () => console.log(save_con.world),
     getDay() {
-        const { ter, day } = read(TimelineC).schoolTimeInfo;
+        const { ter, day } = save_con.world.single(TimelineC).schoolTimeInfo;
         console.log(ter, day);
     },
     getSubject: () => console.log(SubjectManage.getCurrSubject()),
-    getD: () => console.log(read(DecorationStoreC).info),
-    showDecoration: () => console.log(read(DecorationStoreC)),
-    testRoomBind: () => console.log(read(ClassroomBindStoreC).dirty),
+    getD: () => console.log(save_con.world.single(DecorationStoreC).info),
+    showDecoration: () => console.log(save_con.world.single(DecorationStoreC)),
+    testRoomBind: () => console.log(save_con.world.single(ClassroomBindStoreC).dirty),
 
     eid: () => console.log([...save_con.world.fetchData(Entity, NpcTypeC).iter()].map(([eid]) => eid)),
     getFreeData: (type: number) => console.log(people(type).map(dataOf)),
-    showNpcNum: (type: number) => console.log(read(NpcStoreC).npcNum.get(type)?.length ?? 0),
+    showNpcNum: (type: number) => console.log(save_con.world.single(NpcStoreC).npcNum.get(type)?.length ?? 0),
     classifyGender() {
         const students = people(NpcType.stu).map(dataOf);
         const those = (gender: string) => students.filter((data) => data?.get('gender') === gender);

@@ -54,8 +54,8 @@ const sights = {
     debugEffScene: () => inspect(EffectScene.active()),
     findS: () =>
         console.log(
-            ...[SceneNodeTree, PreferbEntytyIndex, PreferbModelLibs, NodeLib].map(
-                (Single: Class) => save_con.world.fetchData(Single).data,
+            ...[SceneNodeTree, PreferbEntytyIndex, PreferbModelLibs, NodeLib].map((Single: Class) =>
+                save_con.world.single(Single),
             ),
             save_con.world.fetchData(Entity, NpcTypeC),
         ),
@@ -88,7 +88,7 @@ const sights = {
 
     // ---- buttons at the right edge, and other things that come and go
     rewardTask() {
-        Object.assign(save_con.world.fetchData(RewardStateC).data, { timer: 10, state: false });
+        Object.assign(save_con.world.single(RewardStateC), { timer: 10, state: false });
         RightBtnManage.createBtn('rewardTask', undefined, '00:00:00');
         RightBtnManage.timeFlag = true;
     },

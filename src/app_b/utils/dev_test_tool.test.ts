@@ -15,13 +15,13 @@ test('the console commands the school in a debug build, and has no such commands
     ZUSYS.Env.set('debug', true);
     const { world: school } = await openSchool();
 
-    const { info } = school.fetchData(CurrencyStoreC).data;
+    const { info } = school.single(CurrencyStoreC);
     const before = { ...info };
     call('addMoney');
     call('addMoney', 500, 0, false);
     expect(info).toEqual({ add: before.add + 100_000, cost: before.cost + 500 });
     for (const rate of [8, undefined]) call('speed', rate);
-    expect(school.fetchData(PauseSingle).data.speedRate).toBe(1);
+    expect(school.single(PauseSingle).speedRate).toBe(1);
     const [[eid, move]] = school.fetchData(Entity, MoveCmdC).iter();
     call('ci', eid);
     expect(move.targetLoc).toBe(15092);

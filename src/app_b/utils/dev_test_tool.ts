@@ -40,7 +40,6 @@ import { reach } from 'zu_utils/util/reach';
 
 export const dev = true;
 
-const get = <T extends object>(Single: new () => T): T => save_con.world.fetchData(Single).data as T;
 const of = <T extends Component>(eid: number, Kind: Class<T>) => save_con.world.fetchData(Entity, Kind).get(eid);
 
 const BENCH = 15092;
@@ -55,14 +54,17 @@ const hooks = {
     // ---- the clock and the day
     pause: (flag?: boolean) => pauseFrameTime(!!flag),
     speed(rate = 1) {
-        get(PauseSingle).speedRate = rate;
+        save_con.world.single(PauseSingle).speedRate = rate;
     },
-    c: (state: string) => get(SwitchSchoolStateCmdC).setInfo(state, get(TimelineC).schoolTimeInfo.day),
+    c: (state: string) =>
+        save_con.world
+            .single(SwitchSchoolStateCmdC)
+            .setInfo(state, save_con.world.single(TimelineC).schoolTimeInfo.day),
     findStateCfg(second: number, day: number) {
         const row = getTimeline(second);
         if (row && !getTimelineByDay(row, day)) console.log('没有找到对应学校状态');
     },
-    lightTest: (type: number = LIGHT_TYPE.night) => get(LightAnimationCmdC).setLight(type),
+    lightTest: (type: number = LIGHT_TYPE.night) => save_con.world.single(LightAnimationCmdC).setLight(type),
 
     // ---- the guide: skips it while somebody speaks
     jumpNewbie: () => reach('app_c/newbie/client/newbie_story/newbie_story')?.jumpOveNewbie(),
@@ -73,9 +75,9 @@ const hooks = {
         type: number = NpcType.stu,
         position: number[] | null = null,
         uname: string | null = null,
-    ) => get(NpcCreateCmdC).createNpc(behavior, type, position, uname),
+    ) => save_con.world.single(NpcCreateCmdC).createNpc(behavior, type, position, uname),
     destroyNpc(npcType?: number, uname?: string) {
-        get(NpcDestroyCmdC).info = { npcType, uname };
+        save_con.world.single(NpcDestroyCmdC).info = { npcType, uname };
     },
     manualTruancyT(event = 'play_truant') {
         const { world } = save_con;
@@ -88,7 +90,7 @@ const hooks = {
         if (move) move.targetLoc = place;
     },
     dp(eid: number, target = DESK) {
-        get(NpcDirectionShowCmdC).data = { eid, target };
+        save_con.world.single(NpcDirectionShowCmdC).data = { eid, target };
     },
     addExp() {
         const teachers = getAllNpcEntityId(NpcType.tea, save_con.world.fetchData(Entity, NpcTypeC));
@@ -96,35 +98,39 @@ const hooks = {
     },
 
     // ---- what is seen of them
-    ki: (eid: number, animation = 'idle') => get(AnimationPlayCmdC).appointAnimation(eid, animation),
-    cp: (eid: number) => get(RecoveryPreModelCmdC).setClear(eid),
-    sp: (eid: number, state = 'shop_used') => get(EffectPlayCmdC).addState(state, eid),
+    ki: (eid: number, animation = 'idle') => save_con.world.single(AnimationPlayCmdC).appointAnimation(eid, animation),
+    cp: (eid: number) => save_con.world.single(RecoveryPreModelCmdC).setClear(eid),
+    sp: (eid: number, state = 'shop_used') => save_con.world.single(EffectPlayCmdC).addState(state, eid),
     ap: (eid: number, effect = 'eff_biaoqing', state = 'angry') =>
-        get(EffectPlayCmdC).appointEffcet(eid, effect, state),
-    mp: (eid: number, type: number, state: string) => get(EffectPlayCmdC).manageEffect(eid, type, state),
-    ip: (eid: number, state = 'tv', model = 'eff_dianji') => get(EffectPlayCmdC).setInteract(eid, state, model),
+        save_con.world.single(EffectPlayCmdC).appointEffcet(eid, effect, state),
+    mp: (eid: number, type: number, state: string) =>
+        save_con.world.single(EffectPlayCmdC).manageEffect(eid, type, state),
+    ip: (eid: number, state = 'tv', model = 'eff_dianji') =>
+        save_con.world.single(EffectPlayCmdC).setInteract(eid, state, model),
     showTip(eid: number, count = 1) {
-        for (let i = 0; i < count; i++) get(TipShowCmdC).setTip(eid, '+100', 'dynamicText', 300, 'qian_hei', 4);
+        for (let i = 0; i < count; i++)
+            save_con.world.single(TipShowCmdC).setTip(eid, '+100', 'dynamicText', 300, 'qian_hei', 4);
     },
-    showKnow: () => get(KnowledgeShowC).changeState(1000, 500, true),
+    showKnow: () => save_con.world.single(KnowledgeShowC).changeState(1000, 500, true),
 
     /** A better air conditioner for the first classroom. */
-    addp: () => loadPreCmd(get(SpriteCmd), 'claaircon_2', 'school01$cla01$cla01_aircon'),
+    addp: () => loadPreCmd(save_con.world.single(SpriteCmd), 'claaircon_2', 'school01$cla01$cla01_aircon'),
 
     // ---- money, cards, rewards
-    addMoney: (amount = 100000, _second = 100000, add = true) => get(CurrencyStoreC).changeMoney(amount, add),
+    addMoney: (amount = 100000, _second = 100000, add = true) =>
+        save_con.world.single(CurrencyStoreC).changeMoney(amount, add),
     addFlyers(count = 10) {
-        get(FlyersC).totalNum = count;
+        save_con.world.single(FlyersC).totalNum = count;
     },
-    handleFlyers: (parent: number) => get(FlyersEventCmdC).notifyEvent(1, parent),
-    releaseSkills: () => get(SkillCmdC).releaseSkills(),
+    handleFlyers: (parent: number) => save_con.world.single(FlyersEventCmdC).notifyEvent(1, parent),
+    releaseSkills: () => save_con.world.single(SkillCmdC).releaseSkills(),
     buffTest(card: number, eid?: number) {
         console.log('buff测试');
-        get(BuffCmdSingle).setInfo(card, eid);
+        save_con.world.single(BuffCmdSingle).setInfo(card, eid);
     },
-    ooop: () => get(HandleTaskCmd).deal(),
-    stage1: () => get(StageRewardStartCmdC).start(true),
-    stage2: () => get(StageRewardStartCmdC).start(false),
+    ooop: () => save_con.world.single(HandleTaskCmd).deal(),
+    stage1: () => save_con.world.single(StageRewardStartCmdC).start(true),
+    stage2: () => save_con.world.single(StageRewardStartCmdC).start(false),
 
     // ---- a battle of its own: open one, send the fighters within a second, read what happened
     fightTest() {

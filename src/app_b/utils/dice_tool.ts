@@ -5,7 +5,7 @@ import { RandomC } from 'app_b/scene/component/school_c';
 export function schoolDice(): RandomC {
     const world = save_con.world;
     if (!world) throw new Error('no school is open');
-    return world.fetchData(RandomC).data;
+    return world.single(RandomC);
 }
 
 /** What comes by chance in a character's life: one of these. */

@@ -34,15 +34,15 @@ export function openEmptySchool({ prepared = true, seed = 1 } = {}) {
     for (const [key, Kind] of Object.entries({ ...functionalSingles, ...stateSingles })) {
         world.registerSingle(new Kind(), key);
     }
-    const frame = world.fetchData(FrameTime).data;
-    world.fetchData(RandomC).data.seed(seed, frame);
+    const frame = world.single(FrameTime);
+    world.single(RandomC).seed(seed, frame);
     world.registerSystem('schoolLineUpSys', new SchoolLineUpSys());
     world.registerSystem('schoolLoadSys', new SchoolLoadSys());
     world.registerSystem('schoolAddSys', new SchoolAddSys());
     world.registerSystem('lineupSys', new LineUpSys());
     world.registerSystem('byUsedSys', new ByUsedSys());
     appendSystems(world, '', 'byUsedSys');
-    world.fetchData(FirstInitSceneNodeLibCmdC).data.load();
+    world.single(FirstInitSceneNodeLibCmdC).load();
     return {
         world,
         frame,

@@ -7,7 +7,7 @@ import { openEmptySchool } from './places.fixture';
 import * as tool from './school_decoration_tool';
 
 let world: World;
-const have = (money: number) => Object.assign(world.fetchData(CurrencyStoreC).data.info, { add: money, cost: 0 });
+const have = (money: number) => Object.assign(world.single(CurrencyStoreC).info, { add: money, cost: 0 });
 
 beforeEach(() => {
     world = openEmptySchool({ prepared: false }).world;
@@ -24,7 +24,7 @@ it.each([
         { k: 2, v: room },
         { k: 3, v: 'whatever' },
     ];
-    const [decoration, currency] = [world.fetchData(DecorationStoreC).data, world.fetchData(CurrencyStoreC).data];
+    const [decoration, currency] = [world.single(DecorationStoreC), world.single(CurrencyStoreC)];
     const conditions = tool.getAreaUnlockBeforeCond({ deblocking } as unknown as RoomPlanCfg, decoration, currency);
     expect([...conditions.values()].map((condition) => condition.can)).toEqual(can);
     expect([1, 2].map((kind) => conditions.get(kind)?.value)).toEqual([500, room]);

@@ -127,7 +127,7 @@ export const getDecorationUnlockCondition = (row: FacilitiesCfg | undefined): Ma
 /** Licences are never asked for. */
 export function judgeDecorationUnlockCondition(conditions: ReadonlyMap<number, FacilityCondition>) {
     const price = conditions.get(MONEY)?.num ?? 0;
-    const can = save_con.world?.fetchData(CurrencyStoreC).data.canPay(price) ?? price === 0;
+    const can = save_con.world?.single(CurrencyStoreC).canPay(price) ?? price === 0;
     return { can, des: can ? '' : '金币不足' };
 }
 
@@ -187,7 +187,7 @@ export function getRoomPlanLockProcess(room: string, info: Decoration, key: stri
 
 /** What is in effect now, by room. */
 function getRowsInEffect(): Map<string, FacilitiesCfg[]> {
-    const decoration = save_con.world?.fetchData(DecorationStoreC).data;
+    const decoration = save_con.world?.single(DecorationStoreC);
     return groupByRoom(decoration ? getRoomPlanUnlockFacilities(allRows(), decoration.info) : []);
 }
 

@@ -15,8 +15,8 @@ import * as tool from './school_scene_tool';
 function open(prepared = true) {
     const school = openEmptySchool({ prepared });
     const { world, grid } = school;
-    const lib = world.fetchData(NodeLib).data;
-    const tree = world.fetchData(SceneNodeTree).data;
+    const lib = world.single(NodeLib);
+    const tree = world.single(SceneNodeTree);
     const gate = grid.rayCasterTerrainIDWithWorldPos(19, 0, 24);
     return {
         ...school,
@@ -24,13 +24,10 @@ function open(prepared = true) {
         find: (uname: string) => tool.findPlaceOf(uname, lib, tree),
         leadsTo: (place: number | null) => place !== null && grid.astarPositions(gate, place, 512).length > 1,
         unlockAll() {
-            const decoration = world.fetchData(DecorationStoreC).data;
-            const commands = [
-                world.fetchData(PreferbEntytyDestroyCmdC).data,
-                world.fetchData(SceneDataUpdateLoadCmdC).data,
-            ];
+            const decoration = world.single(DecorationStoreC);
+            const commands = [world.single(PreferbEntytyDestroyCmdC), world.single(SceneDataUpdateLoadCmdC)];
             for (const { uname } of getAllRoomPlanCfg().values()) {
-                const economy = world.fetchData(EconomyC).data;
+                const economy = world.single(EconomyC);
                 if (decoration.info.unlockList.includes(uname)) continue;
                 tool.areaLockSuccess(uname, [decoration, commands[0], commands[1], economy] as never, [lib]);
             }

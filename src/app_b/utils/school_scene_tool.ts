@@ -134,8 +134,8 @@ export function npcRelationPre(freeData: NpcData, load = true) {
     const uname = freeData.get('byusedRelation') as string | undefined;
     const world = save_con.world;
     if (!uname || !world) return;
-    if (load) loadPreCmd(world.fetchData(SpriteCmd).data, 'lineup_byused', uname);
-    else destroyPreCmd(world.fetchData(PreferbEntytyDestroyCmdC).data, uname);
+    if (load) loadPreCmd(world.single(SpriteCmd), 'lineup_byused', uname);
+    else destroyPreCmd(world.single(PreferbEntytyDestroyCmdC), uname);
 }
 
 // ---- entities

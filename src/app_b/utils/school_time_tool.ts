@@ -61,7 +61,7 @@ export function getSubject({ schoolTimeInfo: { day, sec } }: Pick<TimelineC, 'sc
 }
 
 /** Stops the school's clock or lets it go on. */
-export function pauseFrameTime(pause: boolean, single = save_con.world.fetchData(PauseSingle).data) {
+export function pauseFrameTime(pause: boolean, single = save_con.world.single(PauseSingle)) {
     if (pause) single.pause(now());
     else single.unpause(now());
 }

@@ -12,7 +12,7 @@ export const AdBtnForelet = new Forelet();
 export class AdBtn extends Widget<{ timer: string }> {
     override create() {
         super.create();
-        const { state, lastTime } = save_con.world.fetchData(DoubleProfitBuffC).data;
+        const { state, lastTime } = save_con.world.single(DoubleProfitBuffC);
         if (state) CountDownManage.adBuff = true;
         this.props = { timer: state ? formatTime(lastTime) : '' };
     }

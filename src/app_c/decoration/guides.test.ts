@@ -11,7 +11,7 @@ vi.mock('app_a/util/open', () => ({ popTip() {} }));
 test('what a guide has helped to pay is there after a restart', async () => {
     const school = await openSchool({ begin: beginNewSchool });
     const office = new Office(school.world);
-    const purse = school.world.fetchData(CurrencyStoreC).data;
+    const purse = school.world.single(CurrencyStoreC);
     purse.changeMoney(purse.hasCurrency() - 10, false);
     school.run(63);
     pauseFrameTime(true);
@@ -22,10 +22,10 @@ test('what a guide has helped to pay is there after a restart', async () => {
     page.addModifyListener(() => void seeToMoney(100));
     for (const desk of desks) office.buyFacility(desk);
     const stands = (world = school.world) =>
-        desks.map((desk) => world.fetchData(DecorationStoreC).data.getUnlockList().includes(desk));
+        desks.map((desk) => world.single(DecorationStoreC).getUnlockList().includes(desk));
     const money = purse.hasCurrency();
     expect(stands()).toEqual([true, true, true]);
     await new Promise((done) => setTimeout(done));
     const { world } = await openSchool({ save: school.save, begin: beginNewSchool });
-    expect([...stands(world), world.fetchData(CurrencyStoreC).data.hasCurrency()]).toEqual([true, true, true, money]);
+    expect([...stands(world), world.single(CurrencyStoreC).hasCurrency()]).toEqual([true, true, true, money]);
 });

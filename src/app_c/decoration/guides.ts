@@ -6,7 +6,7 @@ import { isUnderWay } from 'app_b/utils/guide_tool';
 
 // What screens ask of the guides that lead a new player.
 
-export const guide = () => save_con.world.fetchData(NewBieStepStorC).data;
+export const guide = () => save_con.world.single(NewBieStepStorC);
 export const isLedToExam = () => isUnderWay(guide().middleEaxmStep);
 export const isLedToLibrary = () => isUnderWay(guide().libraryStep);
 /** The player may only do what the guide says. */
@@ -15,7 +15,7 @@ export const isGuided = () => guide().isNewbie || isLedToExam();
 /** What a guide asks for can be paid: the state adds what is missing. Whether it had to. */
 export function seeToMoney(price: number): boolean {
     const { world } = save_con;
-    const purse = world.fetchData(CurrencyStoreC).data;
+    const purse = world.single(CurrencyStoreC);
     const missing = Math.ceil(price - purse.hasCurrency());
     if (missing <= 0) return false;
     purse.changeMoney(missing);

@@ -44,8 +44,8 @@ function open(props: object, name = OFFER) {
     };
     return { load: onLoaded, answer: onResult, end };
 }
-const money = () => world.fetchData(CurrencyStoreC).data.hasCurrency();
-const guide = () => world.fetchData(NewBieStepStorC).data;
+const money = () => world.single(CurrencyStoreC).hasCurrency();
+const guide = () => world.single(NewBieStepStorC);
 
 beforeAll(async () => {
     stage = await openScreenStage(OFFER, NIGHT);
@@ -62,8 +62,8 @@ afterEach(() => removeWidget(dialog));
 
 test('the sponsor pays once for a video that was seen to its end, and leaves in any case', () => {
     for (const isWatched of [true, false]) {
-        world.fetchData(SendMoneyState).data.state = true;
-        const leaving = world.fetchData(DestroyAdNpcCmdC).data.state;
+        world.single(SendMoneyState).state = true;
+        const leaving = world.single(DestroyAdNpcCmdC).state;
         const before = money();
         const video = open({ type: 'npc', reward: 500 });
         stage.tap(dialog, '收下赞助');
@@ -75,8 +75,8 @@ test('the sponsor pays once for a video that was seen to its end, and leaves in 
         video.end(isWatched);
         video.end(isWatched);
         expect(money()).toBe(before + (isWatched ? 500 : 0));
-        expect(world.fetchData(SendMoneyState).data.state).toBe(false);
-        expect(world.fetchData(DestroyAdNpcCmdC).data.state).toBe(!leaving);
+        expect(world.single(SendMoneyState).state).toBe(false);
+        expect(world.single(DestroyAdNpcCmdC).state).toBe(!leaving);
         expect(dialog.ok).toHaveBeenCalledOnce();
     }
     expect(sent).toEqual([
@@ -107,8 +107,8 @@ test('a video is paid as it ends: the page may be taken away before it has close
 
 test('a card gives the sponsor’s gift once more', () => {
     const gift = { buffId: 1, eventName: 'doubleMoney', probability: 1, money: null, duration: 1 };
-    world.fetchData(BuffC).data.buffList.set(6, [gift]);
-    world.fetchData(SendMoneyState).data.state = true;
+    world.single(BuffC).buffList.set(6, [gift]);
+    world.single(SendMoneyState).state = true;
     DialogBoxManage.openDialogbox();
     const reward = getRewardNum();
     const before = money();
@@ -117,7 +117,7 @@ test('a card gives the sponsor’s gift once more', () => {
 });
 
 test('flyers come on top of those that are left, and are still there after a restart', async () => {
-    const left = () => world.fetchData(FlyersC).data.totalNum;
+    const left = () => world.single(FlyersC).totalNum;
     const before = left();
     open({ type: 'flyers' }).end(true);
     expect(left()).toBe(before + 16);
@@ -127,7 +127,7 @@ test('flyers come on top of those that are left, and are still there after a res
 });
 
 test('a school that can keep no more flyers is offered none', () => {
-    world.fetchData(FlyersC).data.totalNum = 48;
+    world.single(FlyersC).totalNum = 48;
     open({ type: 'flyers' }).load(true);
     stage.tap(dialog, '传单+16');
     expect(AdManage.showAd).not.toHaveBeenCalled();
@@ -136,7 +136,7 @@ test('a school that can keep no more flyers is offered none', () => {
 
 test('the first flyers are the guide’s: no video, no way around', () => {
     guide().clickFlyAd = true;
-    const { totalNum } = world.fetchData(FlyersC).data;
+    const { totalNum } = world.single(FlyersC);
     open({ type: 'flyers' }).load(false);
     dialog.closePage();
     stage.stage.pass(300);
@@ -145,12 +145,12 @@ test('the first flyers are the guide’s: no video, no way around', () => {
     stage.stage.pass(300);
     expect(dialog.ok).toHaveBeenCalledOnce();
     expect(guide().clickFlyAd).toBe(false);
-    expect(world.fetchData(FlyersC).data.totalNum).toBe(totalNum);
+    expect(world.single(FlyersC).totalNum).toBe(totalNum);
     expect(sent).toEqual([]);
 });
 
 test('says how long the double income rests, also after the props come twice', () => {
-    world.fetchData(DoubleProfitBuffC).data.coolingTime = 75;
+    world.single(DoubleProfitBuffC).coolingTime = 75;
     open({ type: 'doub' });
     dialog.setProps({ type: 'doub' });
     dialog.paint();
@@ -158,11 +158,11 @@ test('says how long the double income rests, also after the props come twice', (
 });
 
 test('the night passes quickly for a video, but not when the video was for a task', () => {
-    const speed = () => world.fetchData(PauseSingle).data.speedRate;
+    const speed = () => world.single(PauseSingle).speedRate;
     const normal = speed();
     open({ text: '观看广告即可重新获得任务', btnText: '重新获取' }, NIGHT).end(true);
     expect(speed()).toBe(normal);
-    const clock = world.fetchData(TimelineC).data.schoolTimeInfo;
+    const clock = world.single(TimelineC).schoolTimeInfo;
     clock.sec = 100;
     open({ text: '观看广告即可跳过夜晚' }, NIGHT).end(true);
     expect(speed()).toBe(60);
@@ -173,7 +173,7 @@ test('the night passes quickly for a video, but not when the video was for a tas
 });
 
 test('takes no video for a night that has passed while the offer lay open', () => {
-    const clock = world.fetchData(TimelineC).data.schoolTimeInfo;
+    const clock = world.single(TimelineC).schoolTimeInfo;
     clock.sec = 100;
     open({ text: '请在白天上学时分发传单' }, NIGHT).load(true);
     clock.sec = 200;

@@ -82,25 +82,23 @@ const LOOKS: Record<Kind, Look> = {
 const ENOUGH_FLYERS = '传单已经堆满了，先发一些给家长吧';
 const FIRST_FLYERS = '我们加紧赶制一组传单,招募学生';
 
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
-
 const grants: Record<Kind, (reward: number) => void> = {
     npc(money) {
-        fetch(AdvertCmdC).info = { money, buff: SPONSOR_BUFF };
+        save_con.world.single(AdvertCmdC).info = { money, buff: SPONSOR_BUFF };
         EffectSceneModelManage.goldBlast();
     },
     doub() {
-        fetch(DoubleProfitCmdC).trigger();
+        save_con.world.single(DoubleProfitCmdC).trigger();
         CountDownManage.adBuff = true;
     },
     flyers() {
-        fetch(FlyersGiftCmdC).count = FLYERS;
+        save_con.world.single(FlyersGiftCmdC).count = FLYERS;
     },
 };
 
 function endVisit() {
     DialogBoxManage.updateNextAdNpcTime();
-    fetch(DestroyAdNpcCmdC).destroyAd();
+    save_con.world.single(DestroyAdNpcCmdC).destroyAd();
     RightBtnManage.closeBtn('sendMoney');
 }
 
@@ -126,7 +124,7 @@ export class DialogBox extends Widget<Props> {
         PageManage.addPage(NAME, dialogBoxForelet, this);
         PageManage.setBlockPage(NAME);
         this.showTips = guide().isNewbie;
-        const { coolingTime } = fetch(DoubleProfitBuffC);
+        const { coolingTime } = save_con.world.single(DoubleProfitBuffC);
         if (this.props.type === 'doub' && coolingTime > 0) {
             CountDownManage.onCooling = true;
             this.props.timer = formatTime(coolingTime);
@@ -156,7 +154,7 @@ export class DialogBox extends Widget<Props> {
 
     /** More flyers than that the school can't keep. */
     private get isFull() {
-        const { totalNum, maxNum } = fetch(FlyersC);
+        const { totalNum, maxNum } = save_con.world.single(FlyersC);
         return this.props.type === 'flyers' && !this.isFirstFlyers && totalNum >= maxNum;
     }
 

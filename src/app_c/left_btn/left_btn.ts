@@ -20,7 +20,7 @@ export class LeftBtnPage extends Widget {
     }
 
     click() {
-        save_con.world.fetchData(ClickLeftBtnCmdC).data.click();
+        save_con.world.single(ClickLeftBtnCmdC).click();
     }
 
     private slide(from: string, to: string) {

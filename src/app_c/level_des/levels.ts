@@ -7,6 +7,6 @@ export const getLevels = () => getMap(school_levelCfg);
 
 /** The school's level, and what it is called there. */
 export function readLevel() {
-    const level = save_con.world.fetchData(SchoolLevelC).data.get();
+    const level = save_con.world.single(SchoolLevelC).get();
     return { level, name: getLevels()?.get(level)?.nickname ?? '' };
 }

@@ -34,9 +34,9 @@ function show(name: string, props?: unknown) {
     open.push(screen);
     return screen;
 }
-const guide = () => world.fetchData(NewBieStepStorC).data;
-const roster = () => world.fetchData(NpcStoreC).data;
-const purse = () => world.fetchData(CurrencyStoreC).data;
+const guide = () => world.single(NewBieStepStorC);
+const roster = () => world.single(NpcStoreC);
+const purse = () => world.single(CurrencyStoreC);
 const opened = () => vi.mocked(popNew).mock.calls.map(([name]) => name);
 
 beforeAll(async () => {
@@ -64,8 +64,8 @@ describe('the staff screen', () => {
     });
 
     test('renews only the lists whose time is over', () => {
-        const order = world.fetchData(RefreshRecruitCmdC).data;
-        const { info, time } = world.fetchData(RecruitListStoreC).data;
+        const order = world.single(RefreshRecruitCmdC);
+        const { info, time } = world.single(RecruitListStoreC);
         const clerks = info.get(NpcType.fin);
         show(STAFF);
         expect(order.info).toBeUndefined();
@@ -128,7 +128,7 @@ describe('who works here', () => {
 
 describe('the talent market', () => {
     const candidates = (ids: number[], npcType: number = NpcType.tea) =>
-        world.fetchData(RecruitListStoreC).data.setInfo(npcType, ids);
+        world.single(RecruitListStoreC).setInfo(npcType, ids);
 
     test('a hire is paid for, and the new teacher works here', () => {
         stage.tap(show(DETAILS, { currNpc: staffOfType(world, NpcType.tea)[0] }), '解雇');
@@ -151,8 +151,8 @@ describe('the talent market', () => {
         const market = show(MARKET, { npcType: NpcType.tea });
         expect(stage.texts(market)).not.toContain('雇佣');
         stage.tap(market, '立即刷新');
-        expect(world.fetchData(RecruitListStoreC).data.info.get(NpcType.tea)).toHaveLength(3);
-        expect(world.fetchData(RefreshRecruitCmdC).data.info).toEqual({ type: NpcType.tea, isAd: true });
+        expect(world.single(RecruitListStoreC).info.get(NpcType.tea)).toHaveLength(3);
+        expect(world.single(RefreshRecruitCmdC).info).toEqual({ type: NpcType.tea, isAd: true });
         load.mockRestore();
         vi.mocked(AdManage.showAd).mockRestore();
     });

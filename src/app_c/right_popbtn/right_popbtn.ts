@@ -41,19 +41,17 @@ const LAST_STEP = 5;
 const ANNOUNCED = 1;
 const SKILL_WARNING = 134000;
 
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
-
 const TAPS: Record<string, (button: TimeStateBtn) => void> = {
     rewardTask: (button) => button.openTask(),
     sendMoney(button) {
-        const record = fetch(NewBieStepStorC);
+        const record = save_con.world.single(NewBieStepStorC);
         if (guideNow(record) === 'tasks') return;
         if (record.isNewbie) button.endHint();
         DialogBoxManage.openDialogbox();
     },
     skipNight: () => popNew('app_c-dialog_box-night_tips-night_tips', { text: '观看广告即可跳过夜晚' }),
     MiddleEaxm(button) {
-        const guide = fetch(NewBieStepStorC);
+        const guide = save_con.world.single(NewBieStepStorC);
         if (guide.middleEaxmStep !== ANNOUNCED) return;
         guide.middleEaxmStep++;
         guide.step++;
@@ -73,7 +71,7 @@ export class TimeStateBtn extends Widget<Props> {
     override create() {
         super.create();
         RightBtnManage.addBtnPage(WIDGET_NAME, this, this.props.name);
-        const buff = fetch(RewardBuffC);
+        const buff = save_con.world.single(RewardBuffC);
         if (buff.state && this.props.name === TASK) {
             this.setProps({
                 progressbar: new Array(STARS).fill(true),
@@ -84,7 +82,7 @@ export class TimeStateBtn extends Widget<Props> {
             RightBtnManage.buffFlag = true;
         } else {
             this.setProps({ progressbar: new Array(STARS).fill(false), complete: false, showLittleTip: true });
-            this.setProgress(fetch(StarStoreC).totalStars);
+            this.setProgress(save_con.world.single(StarStoreC).totalStars);
         }
         this.isNew = false;
     }
@@ -119,12 +117,12 @@ export class TimeStateBtn extends Widget<Props> {
     }
 
     openTask() {
-        if (fetch(RewardBuffC).state) return;
+        if (save_con.world.single(RewardBuffC).state) return;
         if (this.props.isSkill) {
             this.releaseSkill();
             return;
         }
-        const { type, npcId, taskId, pos } = fetch(RewardC).getReward();
+        const { type, npcId, taskId, pos } = save_con.world.single(RewardC).getReward();
         if (type === RewardType.SLEEP) {
             popNew('app_c-stage_reward-client-conversation-conversation', { type, targetId: npcId });
         } else popNew('app_c-stage_reward-client-question-question', { type, taskId, pos });
@@ -143,7 +141,7 @@ export class TimeStateBtn extends Widget<Props> {
     }
 
     private releaseSkill() {
-        const guide = fetch(NewBieStepStorC);
+        const guide = save_con.world.single(NewBieStepStorC);
         if (guide.poupedQues !== GUIDE_OVER && guide.poupedQues !== LAST_STEP) return;
         if (guide.poupedQues === LAST_STEP) {
             guide.poupedQues = GUIDE_OVER;
@@ -153,7 +151,7 @@ export class TimeStateBtn extends Widget<Props> {
                 startDialog(SKILL_WARNING, 2);
             }, 5000);
         }
-        fetch(SkillCmdC).releaseSkills();
+        save_con.world.single(SkillCmdC).releaseSkills();
         this.setProps({ onSkill: true, showLittleTip: false });
         RightBtnManage.timeFlag = false;
         RightBtnManage.buffFlag = true;

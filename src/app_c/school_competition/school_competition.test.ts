@@ -108,7 +108,7 @@ test('a player chooses a level and a stage, changes the team and goes into battl
 
 test('the guide to the library keeps pages open, but a battle still ends the choice of its stage', () => {
     const [stages, team] = [show(STAGES, { comName: '校级' }), show(TEAM)];
-    world.fetchData(NewBieStepStorC).data.libraryStep = 5;
+    world.single(NewBieStepStorC).libraryStep = 5;
     (stages as Widget & { closePage(): void }).closePage();
     expect(isOpen(stages)).toBe(true);
     stage.tap(team, '确认出战');

@@ -46,7 +46,7 @@ test('a bell says what begins, and not again what has begun before', async () =>
 test('it stands at lunch for most of the first guide', async () => {
     const { show, texts } = await openScreenStage(CLOCK);
     const { world } = await openSchool();
-    const guide = world.fetchData(NewBieStepStorC).data;
+    const guide = world.single(NewBieStepStorC);
     Object.assign(guide, { isNewbie: true, step: 18 });
     const clock = show(CLOCK) as SchoolState;
     clock.setTime('07:00', 210);

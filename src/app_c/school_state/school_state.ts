@@ -61,7 +61,7 @@ function itemOf({ time, timeRange, ...row }: school_schedule_cfg): ScheduleItem 
 const byId = (list: ScheduleItem[], id: number) => list[schoolScheduleMap.get(id) ?? -1];
 
 export function getTime() {
-    const clock = save_con.world.fetchData(TimelineC).data.schoolTimeInfo;
+    const clock = save_con.world.single(TimelineC).schoolTimeInfo;
     return { s: getGameTime(clock.sec), n: clock };
 }
 
@@ -130,7 +130,7 @@ export class SchoolState extends Widget<Props, NewBieStepStorC> {
     override create() {
         super.create();
         followSchool(this, waitWidgetName.school_info, schoolStateForelet);
-        this.state = save_con.world.fetchData(NewBieStepStorC).data;
+        this.state = save_con.world.single(NewBieStepStorC);
         const { s, n } = getTime();
         this.takeTime(s, n.sec);
         const { list, item } = getScheduleList(this.props.currentTimeN);

@@ -11,7 +11,7 @@ const ENJOY = 5000;
 
 const Step = { offered: 1, asked: 2, found: 4 } as const;
 
-const guide = () => save_con.world.fetchData(NewBieStepStorC).data;
+const guide = () => save_con.world.single(NewBieStepStorC);
 const isAt = (step: number) => guide().poupedQues === step;
 const say = (group: number) => startDialog(group, TALKS);
 

@@ -14,16 +14,16 @@ test('figures are those of the school', async () => {
     expect(rooms().get('school01$cla01')).toMatchObject({ isUnlock: true });
     expect(rooms().get('school01$cla01')!.load).toBeGreaterThan(0);
     expect(rooms().get(last)).toMatchObject({ load: 0, isUnlock: false });
-    world.fetchData(CurrencyStoreC).data.changeMoney(1_000_000);
+    world.single(CurrencyStoreC).changeMoney(1_000_000);
     expect(rooms().get(last)!.isUnlock).toBe(true);
 });
 
 test('at the top the school is compared with the top', async () => {
     const { world } = await openSchool();
-    const level = world.fetchData(SchoolLevelC).data;
+    const level = world.single(SchoolLevelC);
     level.updateLevel(9);
     const { nextLevelKnow } = readResults();
     level.updateLevel(10);
-    world.fetchData(DecorationStoreC).data.info.completed = 495;
+    world.single(DecorationStoreC).info.completed = 495;
     expect(readResults()).toMatchObject({ nextLevelKnow, unlockLoad: 100 });
 });

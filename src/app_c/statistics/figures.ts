@@ -33,31 +33,30 @@ declare module 'zu_utils/util/reach' {
 
 // What the school's figures screen shows, as the school is now.
 
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
 const characters = <C extends Component>(type: Class<C>) => save_con.world.fetchComponent(Entity, type) as Multi<C>;
 
 /** The last one is no income of the students: they only shop there. */
 const SHOPPING = '超市购物';
 
 export function readMoney() {
-    const economy = fetch(EconomyC);
+    const economy = save_con.world.single(EconomyC);
     const income = getHourlyIncome(economy);
     const spend = getHourlySpend(economy);
     return {
         income,
         spend,
-        totalProfit: floatOperation(getAllHourlyIncome(economy, fetch(BuffC)), spend, 'sub'),
+        totalProfit: floatOperation(getAllHourlyIncome(economy, save_con.world.single(BuffC)), spend, 'sub'),
         stuProfit: [...getRandomIncome(economy)]
             .filter(([name]) => name !== SHOPPING)
             .map(([name, profit]) => ({ name, profit, txt: '' })),
         stuNum: getStuNum(characters(NpcFreeDataC)),
-        stuMax: getMaxNum(fetch(DecorationStoreC).info),
+        stuMax: getMaxNum(save_con.world.single(DecorationStoreC).info),
     };
 }
 
 export function readRooms() {
-    const decoration = fetch(DecorationStoreC);
-    const currency = fetch(CurrencyStoreC);
+    const decoration = save_con.world.single(DecorationStoreC);
+    const currency = save_con.world.single(CurrencyStoreC);
     return [...(getMap(StatisticsCfg)?.values() ?? [])].map((row) => {
         const { lockProcess, attribute } = getRoomPlanLockProcess(row.uname, decoration.info, row.attribute);
         const conditions = getAreaUnlockBeforeCond(getRoomPlanCfg(row.uname, true), decoration, currency);
@@ -87,14 +86,14 @@ function readClasses() {
 }
 
 export function readResults() {
-    const schoolLevel = fetch(SchoolLevelC).get();
+    const schoolLevel = save_con.world.single(SchoolLevelC).get();
     const levels = getLevels();
     const next = levels?.get(schoolLevel + 1) ?? levels?.get(schoolLevel);
-    const completed = floatOperation(100, fetch(DecorationStoreC).info.completed, 'mul');
+    const completed = floatOperation(100, save_con.world.single(DecorationStoreC).info.completed, 'mul');
     return {
         schoolLevel,
         schoolName: levels?.get(schoolLevel)?.nickname ?? '',
-        schoolKnow: Math.round(fetch(KnowledgeC).schoolTotal),
+        schoolKnow: Math.round(save_con.world.single(KnowledgeC).schoolTotal),
         nextLevelKnow: next?.achievement ?? 0,
         unlockLoad: floatOperation(completed, TOTAL_COM_NUM, 'div', 2),
         nextUnlock: next?.bulidCompletion ?? 0,

@@ -49,7 +49,7 @@ export class Statistics extends Widget<Props> {
         const { uname, isUnlock, load } = this.props.decorationList[index];
         if (!isUnlock && load <= 0) return;
         this.closePage();
-        if (save_con.world.fetchData(DecorationStoreC).data.getUnlockList().includes(uname)) {
+        if (save_con.world.single(DecorationStoreC).getUnlockList().includes(uname)) {
             Interaction.areaRoomHit(uname);
             return;
         }

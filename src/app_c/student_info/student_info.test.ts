@@ -13,6 +13,6 @@ test('counts the students who are there: none when a term is over', async () => 
     world.registerSystem('schoolUISys', new SchoolUISys());
     const count = show(COUNT);
     expect(texts(count)).toEqual(['40/40']);
-    world.fetchData(NpcDestroyCmdC).data.info = { npcType: NpcType.stu };
+    world.single(NpcDestroyCmdC).info = { npcType: NpcType.stu };
     expect(texts(count)).toEqual(['0/40']);
 });

@@ -35,7 +35,7 @@ export class StudentInfo extends Widget<{ stu: number; max: number }, State> {
         followSchool(this, waitWidgetName.stu_info, studentInfoForelet);
         const { world } = save_con;
         this.state = {
-            decoration: world.fetchData(DecorationStoreC).data.info,
+            decoration: world.single(DecorationStoreC).info,
             people: world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>,
         };
         this.props = this.count();

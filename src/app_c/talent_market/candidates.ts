@@ -37,8 +37,7 @@ function candidateOf(npcType: number, id: number): Candidate | undefined {
         : { ...common, level: starLevel };
 }
 
-export const candidateIds = (world: World, npcType: number) =>
-    world.fetchData(RecruitListStoreC).data.info.get(npcType) ?? [];
+export const candidateIds = (world: World, npcType: number) => world.single(RecruitListStoreC).info.get(npcType) ?? [];
 
 export const candidatesOf = (world: World, npcType: number): Candidate[] =>
     candidateIds(world, npcType).flatMap((id) => candidateOf(npcType, id) ?? []);
@@ -48,7 +47,7 @@ export const guidedChoice = (npcType: number, count: number) => Math.min(npcType
 
 /** A guide speaks of those who look for work when a school opens. Who has been hired since is left out. */
 export function inviteGuided(world: World, npcType: number) {
-    const lists = world.fetchData(RecruitListStoreC).data;
+    const lists = world.single(RecruitListStoreC);
     const people = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];
     const hired = new Set(people.map((one) => Number(one.getFreeData('cfgId'))));
     const ids = new RecruitListStoreC().info.get(npcType)?.filter((id) => !hired.has(id)) ?? [];

@@ -60,7 +60,7 @@ function makeSchool() {
     const asked = watchPool();
     const { world } = makeScene(drawGrid(['....', '....']));
     SceneUtilShow.init(world);
-    world.fetchData(NodeLib).data.nodeMap = [
+    world.single(NodeLib).nodeMap = [
         [
             prefab('school01', [
                 ['cla01', 'cla01', 10],
@@ -78,9 +78,9 @@ function makeSchool() {
             prefab('lib01', []),
         ],
     ];
-    const tree = world.fetchData(SceneNodeTree).data;
+    const tree = world.single(SceneNodeTree);
     const place = (pid: string, uname: string, loc?: [number[], number[], number[]]) => {
-        world.fetchData(SpriteCmd).data.value = { pid, uname, loc };
+        world.single(SpriteCmd).value = { pid, uname, loc };
         return tree.getPreferObjByName(uname) as PnodeInstance;
     };
     return { world, tree, place, asked };
@@ -122,7 +122,7 @@ describe('the scene', () => {
 
     it('makes a root of what has no parent, and tells of characters only once', () => {
         const { world, tree, place } = makeSchool();
-        const created = world.fetchData(PreferbEntytyCreateCmd).data;
+        const created = world.single(PreferbEntytyCreateCmd);
         place('school01', 'school01');
         place('cla01', 'nobody$cla09');
         expect(tree.root?.uname).toBe('cla09');
@@ -135,13 +135,13 @@ describe('the scene', () => {
         const { world, tree, place } = makeSchool();
         place('school01', 'school01');
         const entity = world.createEntity(Entity);
-        const index = world.fetchData(PreferbEntytyIndex).data;
+        const index = world.single(PreferbEntytyIndex);
         index.addEntry(entity, 'school01$cla01$cla01_desk01');
         const gone: (string | undefined)[] = [];
         world.fetchData(SceneNodeTree).addModifyListener(({ field }) => {
             if (field === 'currentDelPerferb') gone.push(tree.currentDelPerferb?.uname);
         });
-        world.fetchData(PreferbEntytyDestroyCmdC).data.uname = 'school01$cla01';
+        world.single(PreferbEntytyDestroyCmdC).uname = 'school01$cla01';
         expect(gone).toEqual([undefined, 'school01$cla01$cla01_desk01', 'school01$cla01']);
         expect([tree.size(), tree.root?.children.length]).toEqual([1, 0]);
         expect(world.fetchEntity(Entity)?.has(entity)).toBe(false);
@@ -164,23 +164,23 @@ describe('the 3D scene', () => {
         const { world, place, asked } = makeSchool();
         place('school01', 'school01');
         expect(asked).toEqual([]);
-        world.fetchData(CreateTransfomNodeTreeCmd).data.create = true;
+        world.single(CreateTransfomNodeTreeCmd).create = true;
         expect(asked.splice(0)).toEqual([
             'node school01 in undefined',
             'node school01$cla01 in school01',
             'node school01$cla01$cla01_desk01 in school01$cla01',
         ]);
-        world.fetchData(CreateSceneModelsTreeCmd).data.create = true;
+        world.single(CreateSceneModelsTreeCmd).create = true;
         expect(asked.splice(0)).toEqual(['cladesk as school01$cla01$cla01_desk01 in school01$cla01$cla01_desk01']);
 
         place('cladesk', 'school01$cla01$cla01_desk02');
-        world.fetchData(PreferbEntytyDestroyCmdC).data.uname = 'school01$cla01$cla01_desk02';
+        world.single(PreferbEntytyDestroyCmdC).uname = 'school01$cla01$cla01_desk02';
         expect(asked).toEqual([
             'node school01$cla01$cla01_desk02 in school01$cla01',
             'cladesk as school01$cla01$cla01_desk02 in school01$cla01$cla01_desk02',
             'no model school01$cla01$cla01_desk02',
             'no node school01$cla01$cla01_desk02',
         ]);
-        expect(world.fetchData(PreferbModelLibs).data.getPosition('school01$cla01')).toEqual([10, 0, 0]);
+        expect(world.single(PreferbModelLibs).getPosition('school01$cla01')).toEqual([10, 0, 0]);
     });
 });

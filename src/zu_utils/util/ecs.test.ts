@@ -196,7 +196,7 @@ test('a method that a subclass declares again takes the place of the inherited o
     }
     world.registerSystem('special', new Special());
     world.registerSystem('base', new Base());
-    world.fetchData(Clock).data.frame = 1;
+    world.single(Clock).frame = 1;
     expect(trace).toEqual(['other first', 'second', 'third', 'first', 'second']);
 });
 

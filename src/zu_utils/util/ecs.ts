@@ -179,6 +179,11 @@ export class World {
         return store;
     }
 
+    /** What a store that there is once holds. */
+    single<T extends object>(Store: Class<T>): T {
+        return this.fetchData(Store).data as T;
+    }
+
     clone(): World {
         const copy = new World();
         const twins = new Map<AnyStore, AnyStore>();

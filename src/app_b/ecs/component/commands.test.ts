@@ -88,14 +88,14 @@ function recordingWorld(singles: Commands) {
         });
     }
     initCmdRecord(world, save_con.NEED_SAVE_CMD, () => {}, '');
-    return { world, heard, record: world.fetchData(CmdRecord).data };
+    return { world, heard, record: world.single(CmdRecord) };
 }
 
 test('each command is heard once with all that it says, is logged in its form, and heard again after a start', async () => {
     const singles = Object.entries(commands).map(([key, { command }]) => [key, command] as Commands[number]);
     expect(singles.map(([key]) => key)).toEqual(save_con.NEED_SAVE_CMD);
     const { world, heard, record } = recordingWorld(singles);
-    world.fetchData(FrameTime).data.count = 300;
+    world.single(FrameTime).count = 300;
 
     const lines = Object.entries(commands).map(([key, { give }]) => {
         const start = record.bon.tail;
@@ -107,7 +107,7 @@ test('each command is heard once with all that it says, is logged in its form, a
 
     const later = recordingWorld(singles.map(blank));
     const bin = record.bon.getBuffer();
-    later.world.fetchData(RecordLoadCmd).data.load({ saveTime: 0, saveFram: 301, count: record.count, bin });
+    later.world.single(RecordLoadCmd).load({ saveTime: 0, saveFram: 301, count: record.count, bin });
     // What the school keeps itself comes back without a word, and the empty command says nothing. Parents get other numbers.
     for (const [key, found] of heard) if (key === 'flyersEventCmdC') Object.assign(found, { id: null });
     const silent = ['newBieStepStorC', 'rewardDueC', 'saveCmd'];
@@ -125,7 +125,7 @@ test('a log that holds only the toggles of the prize and of the flyers is read, 
         [8, 14, false],
     ] as const)
         bon.writeBigInt(frame).writeInt(store).writeInt(0).writeBool(state);
-    world.fetchData(RecordLoadCmd).data.load({ saveTime: 0, saveFram: 9, count: 3, bin: bon.getBuffer() });
+    world.single(RecordLoadCmd).load({ saveTime: 0, saveFram: 9, count: 3, bin: bon.getBuffer() });
     expect(heard).toEqual([
         ['graduationCmd', { money: 0, _state: true }],
         ['flyersEventCmdC', { level: 1, id: null, _state: true }],

@@ -19,7 +19,6 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 import { reach } from 'zu_utils/util/reach';
 
 const talk = () => reach('app_c/newbie/client/dialogues_sys/dialogues_util');
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
 
 const LIBRARY_TALKS = 4;
 const CLASSROOM = 'school01$cla01';
@@ -96,20 +95,20 @@ function wakeUp(clock: PauseSingle) {
 export function beginMorning() {
     findScreen<{ close(): void }>('app_c-newbie-client-guide-guide')?.close();
     reach('app_c/newbie/client/newbie_mask/newbie_mask')?.closeMaskPage();
-    const { ter, day } = fetch(TimelineC).schoolTimeInfo;
+    const { ter, day } = save_con.world.single(TimelineC).schoolTimeInfo;
     const goOn = () => setTimeout(askForDesks, 500);
     popNew('app_c-term_tips-term_tips', { ter, day }, goOn, goOn);
 }
 
 /** The class has grown, its desks haven't. The next one that is missing is asked for. */
 function askForDesks() {
-    const guide = fetch(NewBieStepStorC);
-    const built = fetch(DecorationStoreC).getUnlockList();
+    const guide = save_con.world.single(NewBieStepStorC);
+    const built = save_con.world.single(DecorationStoreC).getUnlockList();
     const stands = () => built.includes(pieceAt(guide.step)!.uname);
     moveToSecondOrgPre(CLASSROOM);
     pauseFrameTime(true);
     while (guide.step < DESKS.first || (guide.step < DESKS.last && stands())) guide.step++;
-    fetch(NoviceShowCmdC).showUnlock = true;
+    save_con.world.single(NoviceShowCmdC).showUnlock = true;
     notifyMsg('lock');
     if (stands()) {
         talk()?.thank();
@@ -125,7 +124,7 @@ function askForDesks() {
 
 function followStudents(guide: NewBieStepStorC, sec: number, positions: Where) {
     const arrival = ARRIVAL[guide.step];
-    const isAwaited = guide.step > 4 || !!fetch(ClassroomBindStoreC).get(CLASSROOM)?.Chinese;
+    const isAwaited = guide.step > 4 || !!save_con.world.single(ClassroomBindStoreC).get(CLASSROOM)?.Chinese;
     if (arrival && sec >= arrival.sec && isAwaited) {
         if (guide.step === 4) followTarget(null);
         talk()?.startDialog(arrival.group);

@@ -32,27 +32,27 @@ export class LoadShowSys {
 
     setup(world: World) {
         this.world = world;
-        this.models = world.fetchData(PreferbModelLibs).data;
-        this.tree = world.fetchData(SceneNodeTree).data;
-        this.index = world.fetchData(PreferbEntytyIndex).data;
+        this.models = world.single(PreferbModelLibs);
+        this.tree = world.single(SceneNodeTree);
+        this.index = world.single(PreferbEntytyIndex);
         this.components = world.fetchData(Entity, ModelObjC);
     }
 
     @listenModify(LoadSceneModelRenderCmdC)
     firstLoadScene() {
-        this.world.fetchData(CreateTransfomNodeTreeCmd).data.create = true;
-        this.world.fetchData(CreateSceneModelsTreeCmd).data.create = true;
+        this.world.single(CreateTransfomNodeTreeCmd).create = true;
+        this.world.single(CreateSceneModelsTreeCmd).create = true;
     }
 
     @listenModify(LastLoadSceneModelCmdC)
     lastLoadScene() {
-        const { tipsList } = this.world.fetchData(DecorationStoreC).data.info;
+        const { tipsList } = this.world.single(DecorationStoreC).info;
         AnimationManage.palyEffectModelByPreUnameList(this.models, [...tipsList]);
         ParticleModelManage.initLoad(this.models);
         RecruitNpcManage.initLoadTips(
             this.models.recyclePool as RecyclePool,
-            this.world.fetchData(NpcStoreC).data,
-            this.world.fetchData(ClassroomBindStoreC).data,
+            this.world.single(NpcStoreC),
+            this.world.single(ClassroomBindStoreC),
         );
         for (const instance of this.tree.get().values()) this.addComponent(instance);
         this.placeCharacters();
@@ -61,10 +61,10 @@ export class LoadShowSys {
 
     /** A school that opens at night is dark at once. */
     private showHour() {
-        const { sec } = this.world.fetchData(TimelineC).data.schoolTimeInfo;
+        const { sec } = this.world.single(TimelineC).schoolTimeInfo;
         const isNight = sec >= LIGHTOPEN || sec < LIGHTCLOSE;
         AnimationManage.playAllLightAnimation(isNight ? LIGHT_TYPE.night : LIGHT_TYPE.day, 0.01);
-        this.world.fetchData(SceneShadowControlCmdC).data._shadow = sec >= SHADOWOPEN && sec < SHADOWCLOSE;
+        this.world.single(SceneShadowControlCmdC)._shadow = sec >= SHADOWOPEN && sec < SHADOWCLOSE;
     }
 
     private placeCharacters() {
@@ -78,12 +78,12 @@ export class LoadShowSys {
 
     @listenModify(SpriteCmd)
     addNewPreCmd() {
-        this.world.fetchData(PreExtModelShowCmdC).data.uname = this.world.fetchData(SpriteCmd).data.value?.uname;
+        this.world.single(PreExtModelShowCmdC).uname = this.world.single(SpriteCmd).value?.uname;
     }
 
     @listenModify(PreExtModelShowCmdC)
     creatNpcShow() {
-        const { uname } = this.world.fetchData(PreExtModelShowCmdC).data;
+        const { uname } = this.world.single(PreExtModelShowCmdC);
         const instance = uname ? this.tree.getPreferObjByName(uname) : undefined;
         if (instance) this.addWithChildren(instance);
     }

@@ -13,7 +13,7 @@ import { ModelShowSys } from './model_show_sys';
 test('who comes to the desk while all celebrate sits there afterwards', async () => {
     const { world, run } = await openSchool();
     vi.spyOn(ParticleModelManage, 'showNpcTypeModel').mockReturnValue();
-    const time = world.fetchData(TimelineC).data.schoolTimeInfo;
+    const time = world.single(TimelineC).schoolTimeInfo;
     const runTo = (second: number) => {
         while (time.sec < second) run(62.5);
     };
@@ -32,7 +32,7 @@ test('who comes to the desk while all celebrate sits there afterwards', async ()
         world.fetchData(Entity, ModelObjC).insert(eid, component);
     }
     runTo(226);
-    const celebration = world.fetchData(StageRewardStartCmdC).data;
+    const celebration = world.single(StageRewardStartCmdC);
     celebration.start(true);
     runTo(245);
     celebration.start(false);

@@ -58,11 +58,11 @@ export class ModelShowSys {
 
     setup(world: World) {
         this.world = world;
-        this.models = world.fetchData(PreferbModelLibs).data;
-        this.index = world.fetchData(PreferbEntytyIndex).data;
+        this.models = world.single(PreferbModelLibs);
+        this.index = world.single(PreferbEntytyIndex);
         this.components = world.fetchData(Entity, ModelObjC);
         this.positions = world.fetchData(Entity, PositionC);
-        this.walkers = new Walkers(world.fetchData(FrameTime).data, world.fetchData(PauseSingle).data);
+        this.walkers = new Walkers(world.single(FrameTime), world.single(PauseSingle));
         this.walkers.onWalk = (uname, x, z) => this.follow(uname, x, z);
         SchoolScene.sceneStruct?.registerBeforeRenderCall(() => this.walkers.show());
     }
@@ -92,12 +92,12 @@ export class ModelShowSys {
     gone({ id }: DestroyEvent) {
         this.walkers.forget(id);
         this.cheering.delete(id);
-        this.world.fetchData(AnimationPlayCmdC).data.latest.delete(id);
+        this.world.single(AnimationPlayCmdC).latest.delete(id);
     }
 
     private follow(uname: string, x: number, z: number) {
         const camera = SchoolScene.camera as FreeCamera | undefined;
-        if (!camera || uname !== this.world.fetchData(CameraFollowTargetCmdC).data.uanme) return;
+        if (!camera || uname !== this.world.single(CameraFollowTargetCmdC).uanme) return;
         const to = sceneCoordinateProjectionTransformation(x, z);
         camera.position.x += (to.x - camera.position.x) * FOLLOW;
         camera.position.z += (to.z - camera.position.z) * FOLLOW;
@@ -107,7 +107,7 @@ export class ModelShowSys {
 
     @listenModify(NpcHideFlagShowCmdC)
     hideNpc() {
-        const { info } = this.world.fetchData(NpcHideFlagShowCmdC).data;
+        const { info } = this.world.single(NpcHideFlagShowCmdC);
         if (info) this.setShown(info.eid, info.state);
     }
 
@@ -119,7 +119,7 @@ export class ModelShowSys {
 
     @listenModify(AnimationPlayCmdC)
     npcPlayAnima({ field }: ModifyEvent) {
-        const command = this.world.fetchData(AnimationPlayCmdC).data;
+        const command = this.world.single(AnimationPlayCmdC);
         const request = field === 'appointInfo' ? command.getAppoint() : command.getState();
         if (request) this.perform(request);
     }
@@ -127,7 +127,7 @@ export class ModelShowSys {
     /** In a school that opens, everybody goes on with what they were doing, and who has gone home isn't there. */
     @listenModify(LastLoadSceneModelCmdC)
     goOn() {
-        for (const request of this.world.fetchData(AnimationPlayCmdC).data.latest.values()) this.perform(request);
+        for (const request of this.world.single(AnimationPlayCmdC).latest.values()) this.perform(request);
         for (const [eid, { model }] of this.components.iter()) {
             if (!this.isAtHome(eid)) continue;
             // The pool shows a model when its file has come.
@@ -138,7 +138,7 @@ export class ModelShowSys {
     /** A snapshot knows only where people are. The next step that they take shows them again. */
     private isAtHome(eid: number) {
         if (!this.world.fetchData(Entity, NpcTypeC).get(eid)) return false;
-        const request = this.world.fetchData(AnimationPlayCmdC).data.latest.get(eid);
+        const request = this.world.single(AnimationPlayCmdC).latest.get(eid);
         if (request && 'key' in request && WALKS.has(request.key)) return false;
         const [x, y, z] = this.positions.get(eid)!.value;
         const grid = HexUtil.getMGrid();
@@ -169,7 +169,7 @@ export class ModelShowSys {
 
     @listenModify(StageRewardStartCmdC)
     stageRewardAnima() {
-        const isStart = this.world.fetchData(StageRewardStartCmdC).data.getInfo();
+        const isStart = this.world.single(StageRewardStartCmdC).getInfo();
         const events = this.world.fetchSys('npcEventSys') as { findEventNpc?(): number[] } | null;
         const busy = new Set(events?.findEventNpc?.());
         const students = [...this.components.iter()]
@@ -180,7 +180,7 @@ export class ModelShowSys {
                     !busy.has(eid) &&
                     (isStart || this.cheering.has(eid)),
             );
-        const { latest } = this.world.fetchData(AnimationPlayCmdC).data;
+        const { latest } = this.world.single(AnimationPlayCmdC);
         for (const eid of students) {
             if (isStart) {
                 this.cheering.add(eid);
@@ -198,13 +198,13 @@ export class ModelShowSys {
 
     @listenModify(RecoveryPreModelCmdC)
     recoveryModel() {
-        const { eid, effName, shield } = this.world.fetchData(RecoveryPreModelCmdC).data.getInfo();
+        const { eid, effName, shield } = this.world.single(RecoveryPreModelCmdC).getInfo();
         if (eid !== null) AnimationManage.recoveryNpcModelEffectByEid(this.components.get(eid), effName, shield);
     }
 
     @listenModify(EffectPlayCmdC)
     playeffect({ field }: ModifyEvent) {
-        const command = this.world.fetchData(EffectPlayCmdC).data;
+        const command = this.world.single(EffectPlayCmdC);
         const play = this.effects[field as keyof typeof this.effects] as ((info: unknown) => void) | undefined;
         const info = command.getInfo(field as keyof typeof this.effects);
         if (info) play?.(info);
@@ -224,7 +224,7 @@ export class ModelShowSys {
         },
 
         stateInfo: ({ entryId, state, time }: NonNullable<EffectPlayCmdC['stateInfo']>) => {
-            const usual = TIMED_USES.includes(state) ? this.world.fetchData(BehaviorUseTime).data.getTime(state) : null;
+            const usual = TIMED_USES.includes(state) ? this.world.single(BehaviorUseTime).getTime(state) : null;
             const duration = time ?? usual;
             for (const name of AnimationManage.accordingNpcUsedStateLoadEffectName(state) ?? []) {
                 this.showEffect(entryId, name, duration && duration / 1000);
@@ -250,7 +250,7 @@ export class ModelShowSys {
 
     @listenModify(TipShowCmdC)
     showTip() {
-        const tip = this.world.fetchData(TipShowCmdC).data.getInfo();
+        const tip = this.world.single(TipShowCmdC).getInfo();
         const uname = tip && this.index.getUnameByEntry(tip.entryId);
         const node = uname && this.models.getTransformNodeByUname(uname);
         if (node) createMixTip(tip.type, { eid: uname, node }, tip.tips, tip.image, tip.sca, tip.color);

@@ -25,13 +25,12 @@ import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { Entity } from 'zu_utils/util/ecs';
 
 let school: School;
-const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
-const eidOf = (uname: string) => get(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
+const eidOf = (uname: string) => school.world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
 const dataOf = (uname: string) => school.world.fetchData(Entity, NpcFreeDataC).get(eidOf(uname));
 const namesOf = (type: number) =>
-    [...get(NpcStoreC).getNpcMap()].filter((entry) => entry[1] === type).map(([name]) => name);
+    [...school.world.single(NpcStoreC).getNpcMap()].filter((entry) => entry[1] === type).map(([name]) => name);
 const create = (type: number, cfgId?: number, ...rest: [at?: number[], uname?: string, enrolled?: boolean]) => {
-    const command = get(NpcCreateCmdC);
+    const command = school.world.single(NpcCreateCmdC);
     command.createNpcInitInfo.cfgId = cfgId;
     command.createNpc(null, type, ...rest);
 };
@@ -55,7 +54,7 @@ describe('in a new school', () => {
         expect(stands()).toBe(false);
         create(NpcType.fin, 83001);
         expect(stands()).toBe(true);
-        get(NpcDestroyCmdC).info = { npcType: NpcType.fin };
+        school.world.single(NpcDestroyCmdC).info = { npcType: NpcType.fin };
         expect(stands()).toBe(false);
     });
 });
@@ -67,8 +66,8 @@ describe('somebody', () => {
 
     test('who is hired begins afresh, though the name was somebody else’s', () => {
         const [, , dismissed] = namesOf(NpcType.che);
-        get(NpcDestroyCmdC).info = { uname: dismissed };
-        expect(get(NpcStoreFreeDataC).get(dismissed)?.get('cfgId')).toBeDefined();
+        school.world.single(NpcDestroyCmdC).info = { uname: dismissed };
+        expect(school.world.single(NpcStoreFreeDataC).get(dismissed)?.get('cfgId')).toBeDefined();
         create(NpcType.che, 71001);
         expect(namesOf(NpcType.che)).toContain(dismissed);
         expect(dataOf(dismissed)?.getFreeData('cfgId')).toBe('71001');
@@ -78,72 +77,83 @@ describe('somebody', () => {
         const [uname] = namesOf(NpcType.tea);
         const before = new Map(dataOf(uname)?.getAllFreeData());
         dataOf(uname)?.setSpecial('onGuide', true);
-        get(NpcDestroyCmdC).info = { uname };
+        school.world.single(NpcDestroyCmdC).info = { uname };
         create(NpcType.tea, undefined, [20, 0, 15], uname);
         expect(dataOf(uname)?.getAllFreeData()).toEqual(before);
         expect(dataOf(uname)?.getSpecialState('onGuide')).toBe(false);
         expect(school.world.fetchData(Entity, PositionC).get(eidOf(uname))?.value).toEqual([20, 0, 15]);
         expect(
-            get(NpcStoreC)
+            school.world
+                .single(NpcStoreC)
                 .npcNum.get(NpcType.tea)
                 ?.filter((idx) => idx === 1),
         ).toHaveLength(1);
     });
 
     test('who leaves takes the saved life along, and frees the number', () => {
-        get(NpcDestroyCmdC).info = { npcType: NpcType.stu };
+        school.world.single(NpcDestroyCmdC).info = { npcType: NpcType.stu };
         expect(namesOf(NpcType.stu)).toEqual([]);
-        expect([...get(NpcStoreFreeDataC).tempData.keys()].filter((name) => name.includes('student'))).toEqual([]);
-        expect(get(NpcStoreC).npcNum.get(NpcType.stu)).toEqual([]);
+        expect(
+            [...school.world.single(NpcStoreFreeDataC).tempData.keys()].filter((name) => name.includes('student')),
+        ).toEqual([]);
+        expect(school.world.single(NpcStoreC).npcNum.get(NpcType.stu)).toEqual([]);
         create(NpcType.par);
-        const parent = get(PreferbEntytyIndex).getEntryByUname('school01$p_mod_teacher021');
-        get(NpcDestroyCmdC).info = { npcType: NpcType.par };
+        const parent = school.world.single(PreferbEntytyIndex).getEntryByUname('school01$p_mod_teacher021');
+        school.world.single(NpcDestroyCmdC).info = { npcType: NpcType.par };
         expect(eidOf('school01$p_mod_teacher021')).toBe(parent);
-        get(NpcDestroyCmdC).info = { eid: parent };
-        expect(get(NpcStoreC).npcNum.get(NpcType.par)).toEqual([]);
+        school.world.single(NpcDestroyCmdC).info = { eid: parent };
+        expect(school.world.single(NpcStoreC).npcNum.get(NpcType.par)).toEqual([]);
     });
 });
 
 describe('a pupil who has', () => {
     let pupil: number;
-    const end = (state: string, success = true) => get(NpcBehaviorEndCmdC).set({ eid: pupil, state, success });
+    const end = (state: string, success = true) =>
+        school.world.single(NpcBehaviorEndCmdC).set({ eid: pupil, state, success });
     const mood = () => school.world.fetchData(Entity, NpcMoodC).get(pupil)!;
 
     beforeEach(async () => {
         school = await openSchool();
         [pupil] = namesOf(NpcType.stu).map(eidOf);
-        Object.assign(get(EconomyC).getAllEconomyInfo().income.random, { consumer: 5, extra: 3, tuition: 20 });
+        Object.assign(school.world.single(EconomyC).getAllEconomyInfo().income.random, {
+            consumer: 5,
+            extra: 3,
+            tuition: 20,
+        });
         mood().setMood(-50);
     });
 
     test('eaten pays and feels better; who got nothing only shows it', () => {
-        const money = get(CurrencyStoreC).hasCurrency();
+        const money = school.world.single(CurrencyStoreC).hasCurrency();
         end('eat_used');
         // Two more for the cook who knows how.
-        expect(get(CurrencyStoreC).hasCurrency() - money).toBe(7);
-        expect(get(TipShowCmdC).getInfo()?.tips).toBe('+7');
+        expect(school.world.single(CurrencyStoreC).hasCurrency() - money).toBe(7);
+        expect(school.world.single(TipShowCmdC).getInfo()?.tips).toBe('+7');
         expect(mood().getMood()).toBe(90);
         end('eat_used', false);
-        expect(get(NpcMoodShowC).getShowInfo()).toEqual({ id: pupil, value: expect.any(Number) });
+        expect(school.world.single(NpcMoodShowC).getShowInfo()).toEqual({ id: pupil, value: expect.any(Number) });
         expect(mood().getMood()).toBe(90);
-        expect(get(NpcExpressionCmdC).getExpression()).toMatchObject({ eid: pupil, state: 'angry' });
+        expect(school.world.single(NpcExpressionCmdC).getExpression()).toMatchObject({ eid: pupil, state: 'angry' });
     });
 
     test('shopped leaves the money at the till and gives another the idea', () => {
         const states = school.world.fetchData(Entity, BehaviorState);
         const friend = eidOf(namesOf(NpcType.stu)[1]);
         states.get(friend)?.set('go_rest');
-        const money = get(CurrencyStoreC).hasCurrency();
+        const money = school.world.single(CurrencyStoreC).hasCurrency();
         end('shop_used');
-        expect([get(MarketMoneyC).colletMoney, get(CurrencyStoreC).hasCurrency()]).toEqual([3, money]);
+        expect([
+            school.world.single(MarketMoneyC).colletMoney,
+            school.world.single(CurrencyStoreC).hasCurrency(),
+        ]).toEqual([3, money]);
         expect(states.get(friend)?.get()).toBe('go_shop');
         expect(mood().getMood()).toBe(51);
     });
 
     test('run away is on the roll of the class again after the next lesson', () => {
-        const roll = () => get(KnowledgeC).stuNum.get('school01$cla01') ?? [];
+        const roll = () => school.world.single(KnowledgeC).stuNum.get('school01$cla01') ?? [];
         const before = roll().length;
-        get(NpcKnowledgeDirtyCmdC).info = { eid: pupil, add: false };
+        school.world.single(NpcKnowledgeDirtyCmdC).info = { eid: pupil, add: false };
         expect(roll()).toHaveLength(before - 1);
         end('class_sit');
         end('class_sit');
@@ -151,31 +161,31 @@ describe('a pupil who has', () => {
     });
 
     test('sat through a lesson knows more, and shows how it was right after', () => {
-        const { total } = get(KnowledgeC);
+        const { total } = school.world.single(KnowledgeC);
         end('class_sit');
-        expect(get(KnowledgeC).total).toBeGreaterThan(total);
+        expect(school.world.single(KnowledgeC).total).toBeGreaterThan(total);
         expect(mood().getMood()).toBe(50);
-        const furniture = get(EmotionControlC).getClassDeduction('school01$cla01');
-        get(DecorationStoreC).facilitiesLockSuccess('school01$cla01$cla01_aircon', 'claaircon_2', 2);
-        expect(get(EmotionControlC).getClassDeduction('school01$cla01')).toBeGreaterThan(furniture);
+        const furniture = school.world.single(EmotionControlC).getClassDeduction('school01$cla01');
+        school.world.single(DecorationStoreC).facilitiesLockSuccess('school01$cla01$cla01_aircon', 'claaircon_2', 2);
+        expect(school.world.single(EmotionControlC).getClassDeduction('school01$cla01')).toBeGreaterThan(furniture);
         school.run(62.5 * (272 - 198));
         expect(mood().getMood()).toBeLessThan(50);
-        expect(get(NpcStoreMoodC).get(namesOf(NpcType.stu)[0])).toBe(Math.trunc(mood().getMood()));
+        expect(school.world.single(NpcStoreMoodC).get(namesOf(NpcType.stu)[0])).toBe(Math.trunc(mood().getMood()));
     });
 
     test('had enough is noticed, and counts in the school’s mood', () => {
         mood().setMood(-31);
-        expect(get(NpcStopClassCmdC).getId()).toBe(pupil);
-        expect(get(NpcTotalMoodC).info).toBeCloseTo((39 * 100 + 19) / 40, 1);
+        expect(school.world.single(NpcStopClassCmdC).getId()).toBe(pupil);
+        expect(school.world.single(NpcTotalMoodC).info).toBeCloseTo((39 * 100 + 19) / 40, 1);
     });
 
     test('had enough still counts in the school’s mood after a restart', async () => {
         for (const uname of namesOf(NpcType.stu))
             school.world.fetchData(Entity, NpcMoodC).get(eidOf(uname))?.setMood(-50);
         school.run(62.5 * 60);
-        expect(get(NpcTotalMoodC).info).toBeLessThan(60);
+        expect(school.world.single(NpcTotalMoodC).info).toBeLessThan(60);
         school = await openSchool({ save: school.save });
-        expect(get(NpcTotalMoodC).info).toBeLessThan(60);
+        expect(school.world.single(NpcTotalMoodC).info).toBeLessThan(60);
     });
 });
 
@@ -183,7 +193,7 @@ test('who still waited for a desk that stands follows the day again after a rest
     school = await openSchool();
     const [uname] = namesOf(NpcType.stu);
     dataOf(uname)?.setSpecial('notDesk', true);
-    get(GlobalSchoolState).set('class_break');
+    school.world.single(GlobalSchoolState).set('class_break');
     school.run(62.5);
     school = await openSchool({ save: school.save });
     expect(findStranded(school.world)).toEqual([]);

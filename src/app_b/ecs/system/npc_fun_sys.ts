@@ -93,19 +93,15 @@ export class NpcLogicSys {
         this.freeData = world.fetchData(Entity, NpcFreeDataC);
         this.types = world.fetchData(Entity, NpcTypeC);
         this.states = world.fetchData(Entity, BehaviorState);
-        this.index = this.single(PreferbEntytyIndex);
-        this.roster = this.single(NpcStoreC);
-    }
-
-    private single<T extends object>(Single: new () => T): T {
-        return this.world.fetchData(Single).data as T;
+        this.index = this.world.single(PreferbEntytyIndex);
+        this.roster = this.world.single(NpcStoreC);
     }
 
     // ---- coming
 
     @listenModify(NpcCreateCmdC)
     creatNpcPreData() {
-        const command = this.single(NpcCreateCmdC);
+        const command = this.world.single(NpcCreateCmdC);
         const { info, createNpcInitInfo: character } = command;
         if (!info) return;
         const { npcType: type, position } = info;
@@ -113,10 +109,10 @@ export class NpcLogicSys {
         if (isKnown) this.readName(type, character);
         else this.nameNewcomer(type, character);
         const { idx = 1, pid = '', uname = '' } = character;
-        const { isNewbie } = this.single(NewBieStepStorC);
+        const { isNewbie } = this.world.single(NewBieStepStorC);
         const arrival = findArrival({ type, idx, uname, behavior: info.behavior, isNewbie });
         CreateType.stateC(arrival.behavior);
-        loadPreCmd(this.single(SpriteCmd), pid, uname, [position ?? arrival.position, [0, 0, 0], [1, 1, 1]]);
+        loadPreCmd(this.world.single(SpriteCmd), pid, uname, [position ?? arrival.position, [0, 0, 0], [1, 1, 1]]);
         const eid = this.index.getEntryByUname(uname) ?? 0;
         const data = this.freeData.get(eid);
         if (data) npcRelationPre(data.getAllFreeData());
@@ -131,7 +127,8 @@ export class NpcLogicSys {
         character.idx = newLoadNpcIdx(this.roster.npcNum, type);
         character.pid = KNOWN_MODELS[`${type} ${character.idx}`] ?? getNpcPid(type, character.idx);
         character.uname = `school01$${character.pid}${character.idx}`;
-        for (const Records of RECORDS) this.single<{ delete(uname: string): void }>(Records).delete(character.uname);
+        for (const Records of RECORDS)
+            this.world.single<{ delete(uname: string): void }>(Records).delete(character.uname);
     }
 
     /** Who comes under a name has the model and the index that stand in it. */
@@ -152,23 +149,25 @@ export class NpcLogicSys {
         data.setBehavior('timeInfo', null);
         data.setSpecial('onGuide', false);
         if (type !== NpcType.stu || data.getFreeData('enrolment') !== '1') return;
-        const isSeated = this.single(DecorationStoreC)
+        const isSeated = this.world
+            .single(DecorationStoreC)
             .getUnlockList()
             .includes(data.getFreeData('classDesk') ?? '');
         if (isSeated && data.getSpecialState('notDesk')) data.setSpecial('notDesk', false);
-        this.single(KnowledgeC).addStuNum(data.getFreeData('classRoom') ?? '', eid);
+        this.world.single(KnowledgeC).addStuNum(data.getFreeData('classRoom') ?? '', eid);
     }
 
     private greet(eid: number, type: number) {
-        if (type === NpcType.rew) this.single(EffectPlayCmdC).appointEffcet(eid, 'eff_songqian');
-        if (type === NpcType.par) this.single(TipShowCmdC).setTip(eid, '', 'staticText', 0, 'parent', 2, '#ffffff');
+        if (type === NpcType.rew) this.world.single(EffectPlayCmdC).appointEffcet(eid, 'eff_songqian');
+        if (type === NpcType.par)
+            this.world.single(TipShowCmdC).setTip(eid, '', 'staticText', 0, 'parent', 2, '#ffffff');
     }
 
     // ---- going
 
     @listenModify(NpcDestroyCmdC)
     destroyNpcPreData() {
-        const gone = this.findTargets(this.single(NpcDestroyCmdC).info ?? {}).map((uname) => this.remove(uname));
+        const gone = this.findTargets(this.world.single(NpcDestroyCmdC).info ?? {}).map((uname) => this.remove(uname));
         for (const data of gone) if (data) npcRelationPre(data, false);
     }
 
@@ -187,56 +186,56 @@ export class NpcLogicSys {
         const idx = this.world.fetchData(Entity, NpcIdxC).get(eid)?.idx ?? 0;
         const data = this.freeData.get(eid)?.getAllFreeData();
         if (type === NpcType.stu) this.forgetStudent(uname, eid, data?.get('classRoom') as string);
-        destroyPreCmd(this.single(PreferbEntytyDestroyCmdC), uname);
+        destroyPreCmd(this.world.single(PreferbEntytyDestroyCmdC), uname);
         this.roster.remove(uname, idx, type);
         return data;
     }
 
     private forgetStudent(uname: string, eid: number, room: string) {
-        for (const Records of RECORDS) this.single<{ delete(uname: string): void }>(Records).delete(uname);
-        this.single(KnowledgeC).deleteStu(room, eid);
+        for (const Records of RECORDS) this.world.single<{ delete(uname: string): void }>(Records).delete(uname);
+        this.world.single(KnowledgeC).deleteStu(room, eid);
     }
 
     // ---- what students have done
 
     @listenModify(NpcBehaviorEndCmdC)
     stuBehaviorEnd() {
-        const result = this.single(NpcBehaviorEndCmdC).get();
+        const result = this.world.single(NpcBehaviorEndCmdC).get();
         if (!result || this.types.get(result.eid)?.ftype !== NpcType.stu) return;
         const { eid, state, success } = result;
         if (success) ENDS[state]?.(this, result);
         else if (state === 'eat_used') this.changeMood({ eid, state, success: false });
         if (!SHOWN_ENDS.includes(state)) return;
-        this.single(NpcExpressionCmdC).setExpression(eid, success ? 'happy' : 'angry', state === 'shop_used');
+        this.world.single(NpcExpressionCmdC).setExpression(eid, success ? 'happy' : 'angry', state === 'shop_used');
     }
 
     changeMood(result: Result) {
-        this.single(NpcMoodVariationCmdC).info = result;
+        this.world.single(NpcMoodVariationCmdC).info = result;
     }
 
     earn(eid: number, amount: number) {
         if (!amount) return;
-        this.single(CurrencyStoreC).changeMoney(amount);
-        this.single(TipShowCmdC).setTip(eid, `+${amount}`, 'dynamicText', 300, 'qian_hei', 4);
-        this.single(EffectPlayCmdC).appointEffcet(eid, 'eff_money');
+        this.world.single(CurrencyStoreC).changeMoney(amount);
+        this.world.single(TipShowCmdC).setTip(eid, `+${amount}`, 'dynamicText', 300, 'qian_hei', 4);
+        this.world.single(EffectPlayCmdC).appointEffcet(eid, 'eff_money');
     }
 
     sellMeal(eid: number) {
-        const { consumer } = this.single(EconomyC).getAllEconomyInfo().income.random;
-        const amount = consumer + addedBySkill(this.single(SchoolSkillC), DELICIOUS);
-        this.single(BuffCmdSingle).setInfo(EATING_CARD, null);
+        const { consumer } = this.world.single(EconomyC).getAllEconomyInfo().income.random;
+        const amount = consumer + addedBySkill(this.world.single(SchoolSkillC), DELICIOUS);
+        this.world.single(BuffCmdSingle).setInfo(EATING_CARD, null);
         this.earn(eid, amount);
     }
 
     enrol(eid: number) {
-        const { tuition } = this.single(EconomyC).getAllEconomyInfo().income.random;
-        this.earn(eid, tuition + addedBySkill(this.single(SchoolSkillC), FAMOUS));
+        const { tuition } = this.world.single(EconomyC).getAllEconomyInfo().income.random;
+        this.earn(eid, tuition + addedBySkill(this.world.single(SchoolSkillC), FAMOUS));
     }
 
     /** What the shop takes waits there for the player. Somebody who rests has seen it and wants something, too. */
     shop() {
-        const { extra } = this.single(EconomyC).getAllEconomyInfo().income.random;
-        if (extra) this.single(MarketMoneyC).addMoney(extra);
+        const { extra } = this.world.single(EconomyC).getAllEconomyInfo().income.random;
+        if (extra) this.world.single(MarketMoneyC).addMoney(extra);
         const resting = [...this.states.iter().values()].filter((state) => state.get() === 'go_rest');
         if (resting.length > 0) pickByLife(resting).set('go_shop');
     }
@@ -244,41 +243,41 @@ export class NpcLogicSys {
     learn(eid: number) {
         const subject = SubjectManage.getCurrSubject();
         const teacher = FilterAppointNpc.finTeacherIdByStuId(eid, subject, [this.freeData, this.types]);
-        if (teacher) this.single(KnowledgeChangeCmdC).addknow(eid, teacher);
-        this.single(KnowledgeC).addStuNum(this.freeData.get(eid)?.getFreeData('classRoom') ?? '', eid);
-        this.single(StopClassInfoC).setMap(this.index.getUnameByEntry(eid) ?? '', !teacher);
+        if (teacher) this.world.single(KnowledgeChangeCmdC).addknow(eid, teacher);
+        this.world.single(KnowledgeC).addStuNum(this.freeData.get(eid)?.getFreeData('classRoom') ?? '', eid);
+        this.world.single(StopClassInfoC).setMap(this.index.getUnameByEntry(eid) ?? '', !teacher);
     }
 
     read(eid: number) {
-        const { libraryStep } = this.single(NewBieStepStorC);
+        const { libraryStep } = this.world.single(NewBieStepStorC);
         const isGuide = isUnderWay(libraryStep) && this.index.getUnameByEntry(eid) === LIBRARY_GUIDE.student;
-        if (isGuide) this.single(TrrigleDialog).dialogId = LIBRARY_GUIDE.dialogId;
+        if (isGuide) this.world.single(TrrigleDialog).dialogId = LIBRARY_GUIDE.dialogId;
     }
 
     // ---- small services for behaviours and rules
 
     @listenModify(NpcExpressionCmdC)
     stuAddExpression() {
-        const expression = this.single(NpcExpressionCmdC).getExpression();
+        const expression = this.world.single(NpcExpressionCmdC).getExpression();
         if (!expression?.eid) return;
-        this.single(EffectPlayCmdC).appointEffcet(expression.eid, 'eff_biaoqing', expression.state);
+        this.world.single(EffectPlayCmdC).appointEffcet(expression.eid, 'eff_biaoqing', expression.state);
     }
 
     @listenModify(NpcKnowledgeDirtyCmdC)
     stuAddKnowledgeDirty() {
-        const { eid, add } = this.single(NpcKnowledgeDirtyCmdC).info ?? {};
+        const { eid, add } = this.world.single(NpcKnowledgeDirtyCmdC).info ?? {};
         const room = eid ? this.freeData.get(eid)?.getFreeData('classRoom') : undefined;
         if (!eid || !room) return;
-        const knowledge = this.single(KnowledgeC);
+        const knowledge = this.world.single(KnowledgeC);
         if (add) knowledge.addStuNum(room, eid);
         else knowledge.deleteStu(room, eid);
     }
 
     @listenModify(NpcDirectionShowCmdC)
     npcToTurn() {
-        const { eid, target } = this.single(NpcDirectionShowCmdC).data ?? {};
+        const { eid, target } = this.world.single(NpcDirectionShowCmdC).data ?? {};
         const component = eid ? this.world.fetchData(Entity, NpcDirectionC).get(eid) : undefined;
-        if (component && target) component.value = this.single(UseDirectionC).get(target);
+        if (component && target) component.value = this.world.single(UseDirectionC).get(target);
     }
 }
 

@@ -45,15 +45,15 @@ export class NpcMoodSys {
     setup(world: World) {
         this.moods = world.fetchData(Entity, NpcMoodC);
         this.freeData = world.fetchData(Entity, NpcFreeDataC);
-        this.emotions = world.fetchData(EmotionControlC).data;
-        this.shown = world.fetchData(NpcMoodShowC).data;
-        this.changes = world.fetchData(NpcMoodVariationCmdC).data;
-        this.expressions = world.fetchData(NpcExpressionCmdC).data;
-        this.candidates = world.fetchData(NpcStopClassCmdC).data;
-        this.total = world.fetchData(NpcTotalMoodC).data;
-        this.timeline = world.fetchData(TimelineC).data;
-        this.school = world.fetchData(GlobalSchoolState).data;
-        this.guide = world.fetchData(NewBieStepStorC).data;
+        this.emotions = world.single(EmotionControlC);
+        this.shown = world.single(NpcMoodShowC);
+        this.changes = world.single(NpcMoodVariationCmdC);
+        this.expressions = world.single(NpcExpressionCmdC);
+        this.candidates = world.single(NpcStopClassCmdC);
+        this.total = world.single(NpcTotalMoodC);
+        this.timeline = world.single(TimelineC);
+        this.school = world.single(GlobalSchoolState);
+        this.guide = world.single(NewBieStepStorC);
     }
 
     @listenModify(NpcMoodVariationCmdC)

@@ -32,7 +32,7 @@ beforeAll(async () => {
 /** Somebody who only has these components. */
 function add(uname: string, type: number, ...components: Component[]) {
     const eid = world.createEntity(Entity);
-    world.fetchData(PreferbEntytyIndex).data.addEntry(eid, uname);
+    world.single(PreferbEntytyIndex).addEntry(eid, uname);
     for (const component of [new NpcTypeC(type), ...components]) {
         world.fetchData(Entity, component.constructor as new () => Component).insert(eid, component);
     }
@@ -41,9 +41,9 @@ function add(uname: string, type: number, ...components: Component[]) {
 
 test('what happens to a character is saved at once, but visitors leave nothing', () => {
     const saved = (uname: string) => [
-        world.fetchData(NpcStoreMoodC).data.get(uname),
-        world.fetchData(NpcStorePositionC).data.get(uname),
-        world.fetchData(NpcStoreFreeDataC).data.get(uname)?.get('classRoom'),
+        world.single(NpcStoreMoodC).get(uname),
+        world.single(NpcStorePositionC).get(uname),
+        world.single(NpcStoreFreeDataC).get(uname)?.get('classRoom'),
     ];
     for (const [uname, type] of [
         ['ann', NpcType.stu],
@@ -64,14 +64,14 @@ test('what happens to a character is saved at once, but visitors leave nothing',
 test('what was dropped from the save is not brought back by a later change', () => {
     const data = new NpcFreeDataC();
     add('ben', NpcType.stu, data);
-    const store = world.fetchData(NpcStoreBehaviorDataC).data;
+    const store = world.single(NpcStoreBehaviorDataC);
     store.set('ben', data.getAllBehaviorData());
     data.setBehavior('currentPoint', 5);
     expect(store.get('ben')).toEqual(new Map([['currentPoint', 5]]));
     data.setAllFreeData(new Map());
     data.deleteFreeData();
     data.setFreeData('classRoom', 'cla01');
-    expect(world.fetchData(NpcStoreFreeDataC).data.get('ben')).toBeUndefined();
+    expect(world.single(NpcStoreFreeDataC).get('ben')).toBeUndefined();
 });
 
 test('a teacher rises as many levels as the experience is worth, ten for each star', () => {
@@ -83,7 +83,7 @@ test('a teacher rises as many levels as the experience is worth, ten for each st
         add(String(attributes.name), NpcType.tea, component);
         return component;
     };
-    const notices = world.fetchData(TeacherLeveupShowC).data;
+    const notices = world.single(TeacherLeveupShowC);
     const old = teacher({ name: '王', level: 20, star: 2 });
     const young = teacher({ name: '李', level: 1, star: 1 });
     old.setAttr('exp', 1e6);
@@ -92,15 +92,15 @@ test('a teacher rises as many levels as the experience is worth, ten for each st
     expect([young.getAttr('level'), young.getAttr('know'), young.getAttr('admin')]).toEqual([10, 2.1, 11]);
     expect(notices.data).toHaveLength(9);
     expect(notices.data[0]).toBe('恭喜李老师成功升至2级');
-    expect(world.fetchData(NpcStoreAttrC).data.get('李')?.get('level')).toBe(10);
+    expect(world.single(NpcStoreAttrC).get('李')?.get('level')).toBe(10);
 });
 
 test('each chef makes a dish in five and a half seconds', () => {
     const states = [new NpcDormancyStateC(), new NpcDormancyStateC()];
     const cooks = states.map((state, i) => add(`cook${i}`, NpcType.che, state));
-    const food = world.fetchData(FoodNumC).data;
+    const food = world.single(FoodNumC);
     for (const state of states) state.set('cook');
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     const first = frame.count + 1;
     const dishes = vi.fn();
     world.fetchData(FoodNumC).addModifyListener(() => dishes(frame.count - first));

@@ -12,30 +12,30 @@ let world: World;
 let timeline: TimelineC;
 beforeEach(async () => {
     ({ world } = await openSchool());
-    timeline = world.fetchData(TimelineC).data;
+    timeline = world.single(TimelineC);
 });
 
 describe('an hour', () => {
     /** What is earned and spent at a second of the day. */
     function pay(sec: number, day = 2, ter = 2) {
-        const money = world.fetchData(CurrencyStoreC).data;
+        const money = world.single(CurrencyStoreC);
         const before = { ...money.info };
         timeline.updateTime(sec, day, ter);
         return [money.info.add - before.add, money.info.cost - before.cost];
     }
 
     test('pays subsidies and cards, and costs wages', () => {
-        const { income, spend } = world.fetchData(EconomyC).data.getAllEconomyInfo();
+        const { income, spend } = world.single(EconomyC).getAllEconomyInfo();
         Object.assign(income.regular, { schSubsidy: 10, stuSubsidy: 40 });
         spend.regular = 30;
         const card = { buffId: 1, eventName: '', probability: null, duration: 0, money: 5 };
-        world.fetchData(BuffC).data.set(7, [card]);
+        world.single(BuffC).set(7, [card]);
         expect(pay(240)).toEqual([55, 30]);
         expect(pay(240, 1, 1)).toEqual([0, 0]);
         expect([165, 180, 241, 255, 675, 690].map((sec) => pay(sec)[0])).toEqual([0, 0, 0, 0, 0, 0]);
-        world.fetchData(RewardBuffC).data.state = true;
+        world.single(RewardBuffC).state = true;
         expect(pay(255)).toEqual([55, 30]);
-        world.fetchData(DoubleProfitBuffC).data.state = true;
+        world.single(DoubleProfitBuffC).state = true;
         expect(pay(240)).toEqual([110, 30]);
     });
 });
@@ -62,7 +62,7 @@ test('queues are empty when a state begins, but who pays keeps the place until t
         return line;
     });
     const waiting = (state: string) => {
-        world.fetchData(SwitchSchoolStateCmdC).data.setInfo(state, 2);
+        world.single(SwitchSchoolStateCmdC).setInfo(state, 2);
         return [meal.users.length, desk.users.length];
     };
     expect(waiting('cook_meal')).toEqual([1, 1]);

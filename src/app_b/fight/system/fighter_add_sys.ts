@@ -25,7 +25,7 @@ export class FighterAddSys extends AddSys {
             return component;
         };
         const { camp, name, defense, troops } = entry;
-        const camps = world.fetchData(FriendlyTroops).data;
+        const camps = world.single(FriendlyTroops);
         put(new CampC(camp));
         camps.setIdx(camp);
         put(new IndexC(camps.getIdx(camp)));
@@ -36,7 +36,7 @@ export class FighterAddSys extends AddSys {
         const skills = put(new SkillLibC());
         put(new SkillCmdC());
         put(new DelaySkillsC());
-        const rows = world.fetchData(SkillLib).data.map;
+        const rows = world.single(SkillLib).map;
         for (const id of entry.skills ?? []) {
             const row = rows.get(id);
             if (row) skills.add(new Skill(row));

@@ -10,8 +10,8 @@ import { linesOf, tell } from './fight_log';
 
 /** The normal attack. */
 export function installAttack(world: World) {
-    const ext = world.fetchData(Ext).data;
-    const round = world.fetchData(GlobalRound).data;
+    const ext = world.single(Ext);
+    const round = world.single(GlobalRound);
     const dealt = world.fetchData(Entity, DamageC);
     const received = world.fetchData(Entity, BeDamageC);
     const hps = world.fetchData(Entity, HpC);
@@ -23,7 +23,7 @@ export function installAttack(world: World) {
         if (group) fireBuff(ext, holder, group, step);
     };
 
-    world.fetchData(ExtAction).data.damage = (attacker, target) => {
+    world.single(ExtAction).damage = (attacker, target) => {
         const blow = dealt.get(attacker);
         const wound = received.get(target);
         const hp = hps.get(target);

@@ -9,9 +9,9 @@ import { select } from './skill_util';
 
 /** Whether a skill goes off, at whom, and what it costs. */
 export function installSkillRules(world: World) {
-    const rules = world.fetchData(ExtSkill).data;
-    const ext = world.fetchData(Ext).data;
-    const calc = world.fetchData(Calc).data;
+    const rules = world.single(ExtSkill);
+    const ext = world.single(Ext);
+    const calc = world.single(Calc);
     const entities = world.fetchData(Entity);
     const camps = world.fetchData(Entity, CampC);
     const hps = world.fetchData(Entity, HpC);

@@ -8,8 +8,8 @@ import { type Component, Entity, type Multi, type World } from 'zu_utils/util/ec
 import { complain, linesOf } from './fight_log';
 
 const battleOf = (world: World) => ({
-    ext: world.fetchData(Ext).data,
-    round: world.fetchData(GlobalRound).data,
+    ext: world.single(Ext),
+    round: world.single(GlobalRound),
     dealt: world.fetchData(Entity, DamageC),
     received: world.fetchData(Entity, BeDamageC),
     combat: world.fetchData(Entity, CombatDataC),

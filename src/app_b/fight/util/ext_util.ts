@@ -23,10 +23,10 @@ const listOf = (step: SkillCastState) => (BUFF_LISTS as Partial<Record<SkillCast
 
 /** Rounds, life, camps, targets, cooldowns, buffs and the worth of a blow. */
 export function installRules(world: World) {
-    const ext = world.fetchData(Ext).data;
-    const frame = world.fetchData(FrameTime).data;
-    const calc = world.fetchData(Calc).data;
-    const library = world.fetchData(BuffLib).data;
+    const ext = world.single(Ext);
+    const frame = world.single(FrameTime);
+    const calc = world.single(Calc);
+    const library = world.single(BuffLib);
     const entities = world.fetchData(Entity);
     const hps = world.fetchData(Entity, HpC);
     const camps = world.fetchData(Entity, CampC);

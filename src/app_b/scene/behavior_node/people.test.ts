@@ -19,7 +19,6 @@ import { Entity } from 'zu_utils/util/ecs';
 const SECOND = 62.5;
 
 let school: School;
-const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
 const all = (type: number) =>
     [...school.world.fetchData(Entity, NpcTypeC).iter()].filter(([, { ftype }]) => ftype === type).map(([eid]) => eid);
 const stateOf = (eid: number) => school.world.fetchData(Entity, BehaviorState).get(eid)!;
@@ -28,13 +27,13 @@ const placeOf = (eid: number) => {
     return [x, z];
 };
 const runTo = (second: number) => {
-    while (get(TimelineC).schoolTimeInfo.sec < second) school.run(SECOND);
+    while (school.world.single(TimelineC).schoolTimeInfo.sec < second) school.run(SECOND);
 };
 
 /** Lets somebody new come and answers who it is. */
 function add(behavior: string | null, type: number, at?: number[]) {
     const before = new Set(all(type));
-    get(NpcCreateCmdC).createNpc(behavior, type, at);
+    school.world.single(NpcCreateCmdC).createNpc(behavior, type, at);
     return all(type).find((eid) => !before.has(eid))!;
 }
 
@@ -73,7 +72,7 @@ describe('in a school that runs', () => {
     test('who has nothing else to do walks on when the school changes its state', () => {
         const walker = add('go_shop', NpcType.stu, [10, 0, 32]);
         school.run(SECOND * 2);
-        get(GlobalSchoolState).set('cook_meal');
+        school.world.single(GlobalSchoolState).set('cook_meal');
         expect(follow(walker, 17)).toEqual(['go_using']);
     });
 
@@ -112,9 +111,9 @@ describe('in a school that runs', () => {
     test('who has thought for a minute belongs to the class again', () => {
         runTo(230);
         const [runaway] = all(NpcType.stu);
-        const { stuNum } = get(KnowledgeC);
+        const { stuNum } = school.world.single(KnowledgeC);
         const room = school.world.fetchData(Entity, NpcFreeDataC).get(runaway)!.getFreeData('classRoom')!;
-        get(KnowledgeC).deleteStu(room, runaway);
+        school.world.single(KnowledgeC).deleteStu(room, runaway);
         stateOf(runaway).set('go_blackroom');
         school.world.fetchData(Entity, NpcEventC).get(runaway)?.appear(null);
         runTo(360);
@@ -130,7 +129,7 @@ describe('in a school that runs', () => {
     test('nobody leaves lunch because a desk is improved', () => {
         const pupils = all(NpcType.stu).length;
         const eaters = new Set<number>();
-        const ends = get(NpcBehaviorEndCmdC);
+        const ends = school.world.single(NpcBehaviorEndCmdC);
         school.world.fetchSingle(NpcBehaviorEndCmdC)?.addModifyListener(() => {
             const { eid = 0, state, success } = ends.get() ?? {};
             if (success && state === 'eat_used') eaters.add(eid);
@@ -156,7 +155,7 @@ describe('in a school that runs', () => {
         const [pupil] = all(NpcType.stu);
         const data = school.world.fetchData(Entity, NpcFreeDataC).get(pupil)!;
         const desk = data.getFreeData('classDesk')!;
-        get(DecorationStoreC).info.decorationLevel.delete(desk);
+        school.world.single(DecorationStoreC).info.decorationLevel.delete(desk);
         data.setSpecial('notDesk', true);
         stateOf(pupil).set(null);
         school.run(SECOND * 5);
@@ -172,9 +171,11 @@ describe('in a school that runs', () => {
         office.buildRoom('school01$gam01');
         for (let pc = 3; pc <= 10; pc++) office.buyFacility(`school01$gam01$gam01_pc${String(pc).padStart(2, '0')}`);
         // So they are called in saved schools.
-        const names = [...get(DecorationStoreC).info.nodeTree].filter(([uname]) => uname.includes('gam01_pc'));
+        const names = [...school.world.single(DecorationStoreC).info.nodeTree].filter(([uname]) =>
+            uname.includes('gam01_pc'),
+        );
         expect(names.map(([, pid]) => pid)).toEqual(Array(10).fill('gampc'));
-        const time = get(TimelineC).schoolTimeInfo;
+        const time = school.world.single(TimelineC).schoolTimeInfo;
         const computers = school.world.fetchData(Entity, ByUsedC);
         const used = new Set<string>();
         for (let second = 0; second < 3 * 720 && used.size < names.length; second++) {
@@ -188,7 +189,7 @@ describe('in a school that runs', () => {
 
     test('whose card says so lets pupils out of the Thinking room as soon as they sit there', () => {
         runTo(230);
-        get(CardCmdSingle).info = { aid: 20_300, num: 1 };
+        school.world.single(CardCmdSingle).info = { aid: 20_300, num: 1 };
         const [runaway] = all(NpcType.stu);
         stateOf(runaway).set('go_blackroom');
         school.world.fetchData(Entity, NpcEventC).get(runaway)?.appear(null);
@@ -201,20 +202,20 @@ describe('in a school that runs', () => {
         school.run(SECOND * 3);
         const at = placeOf(parent);
         const pupils = all(NpcType.stu);
-        get(FlyersResultC).set(true, parent);
+        school.world.single(FlyersResultC).set(true, parent);
         const [child] = all(NpcType.stu).filter((eid) => !pupils.includes(eid));
         expect(placeOf(child)).toEqual(at);
         expect(stateOf(child).get()).toBe('go_enrolment');
         school.run(SECOND * 20);
         expect(all(NpcType.par)).not.toContain(parent);
-        expect(get(PreferbEntytyIndex).getUnameByEntry(child)).toBeDefined();
+        expect(school.world.single(PreferbEntytyIndex).getUnameByEntry(child)).toBeDefined();
     });
 
     test('a flyer brings a child, and one only, also when the parent has just come', () => {
         const parents = [add(null, NpcType.par), add(null, NpcType.par)];
         for (const parent of parents) {
             const count = all(NpcType.stu).length;
-            get(FlyersEventCmdC).notifyEvent(1, parent);
+            school.world.single(FlyersEventCmdC).notifyEvent(1, parent);
             expect(all(NpcType.stu)).toHaveLength(count + 1);
             school.run(SECOND * 3);
         }

@@ -41,7 +41,7 @@ export class TestFindNodeByUnameNode extends ActionNode {
 
     override enter1(tree: BehaviorTree): Result {
         const rooms = initAreaRoomList().filter((room) => stands(tree, room));
-        const patrol = save_con.world.fetchData(NpcPatrolNum).data;
+        const patrol = save_con.world.single(NpcPatrolNum);
         if (rooms.length === 0) return this.giveUp(tree, 'go_processing_jobs');
         if (patrol.getPaNum() >= rooms.length) {
             patrol.set(0);
@@ -71,9 +71,9 @@ export class TestFindNodeByUnameNode extends ActionNode {
 export class BreakSleepState extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const card = Number.parseInt(getMultiSceneFreeData(tree, 'npcFreeData').getFreeData('bufftype') ?? '', 10);
-        const patrol = save_con.world.fetchData(NpcPatrolNum).data;
+        const patrol = save_con.world.single(NpcPatrolNum);
         // The effects name the classroom by the counter: it moves on afterwards.
-        save_con.world.fetchData(BuffCmdSingle).data.setInfo(card, null);
+        save_con.world.single(BuffCmdSingle).setInfo(card, null);
         patrol.set(patrol.getPaNum() + 1);
         return true;
     }

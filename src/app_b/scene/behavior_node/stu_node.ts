@@ -156,7 +156,7 @@ const KIND_CARD = 3;
 export class ArrvingBlackrooming extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         getMultiSceneFreeData(tree, 'npcFreeData').setSpecial('punish', true);
-        save_con.world.fetchData(BuffCmdSingle).data.setInfo(KIND_CARD, null);
+        save_con.world.single(BuffCmdSingle).setInfo(KIND_CARD, null);
         return true;
     }
 }

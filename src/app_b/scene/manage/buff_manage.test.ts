@@ -28,7 +28,7 @@ test.each([
 });
 
 test('the patrol wakes one of those who sleep in the classroom that it visits', () => {
-    const room = `school01$cla0${world.fetchData(NpcPatrolNum).data.getPaNum() + 1}`;
+    const room = `school01$cla0${world.single(NpcPatrolNum).getPaNum() + 1}`;
     const [states, data] = [world.fetchData(Entity, BehaviorState), world.fetchData(Entity, NpcFreeDataC)];
     const pupils = [...world.fetchData(Entity, NpcTypeC).iter()].flatMap(([eid, { ftype }]) =>
         ftype === NpcType.stu ? eid : [],

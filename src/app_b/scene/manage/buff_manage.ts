@@ -13,7 +13,7 @@ type Operation = (world: World, probability: number | null, money: number | null
 
 const succeeds = (probability: number | null) => schoolDice().life.nextFloat(0, 1) < (probability ?? 0);
 
-const earn = (world: World, money: number | null) => world.fetchData(CurrencyStoreC).data.changeMoney(money ?? 0);
+const earn = (world: World, money: number | null) => world.single(CurrencyStoreC).changeMoney(money ?? 0);
 
 /** The character drops what it is doing. */
 function sendAtOnce(world: World, eid: number, state: string) {
@@ -29,13 +29,13 @@ export const BuffManage = {
 
     /** Wakes one of those who sleep in the classroom that the patrol visits. */
     awaken(world, probability) {
-        const room = `school01$cla0${world.fetchData(NpcPatrolNum).data.getPaNum() + 1}`;
+        const room = `school01$cla0${world.single(NpcPatrolNum).getPaNum() + 1}`;
         const freeData = world.fetchData(Entity, NpcFreeDataC);
         for (const [eid, state] of world.fetchData(Entity, BehaviorState).iter()) {
             if (state.get() !== 'doze_off' || freeData.get(eid)?.getFreeData('classRoom') !== room) continue;
             if (!succeeds(probability)) continue;
             world.fetchData(Entity, NpcInteractC).get(eid)?.reset();
-            clearEventEffect(world.fetchData(RecoveryPreModelCmdC).data, eid);
+            clearEventEffect(world.single(RecoveryPreModelCmdC), eid);
             sendAtOnce(world, eid, 'go_statrClass');
             MusicManage.playSound(MUSICPATH.SKILL);
             return;

@@ -19,15 +19,13 @@ vi.mock('app_b/widget/utils/open_screen', () => ({
     },
 }));
 
-const get = <T extends object>(Single: new () => T): T => save_con.world.fetchData(Single).data as T;
-
 beforeAll(() => openSchool());
 beforeEach(() => {
     for (const screen of Object.keys(shown)) delete shown[screen];
 });
 
 test('a doubled income counts down, and then rests', () => {
-    const buff = get(DoubleProfitBuffC);
+    const buff = save_con.world.single(DoubleProfitBuffC);
     Object.assign(buff, { state: true, lastTime: 3661 });
     Object.assign(CountDownManage, { adBuff: true, onCooling: false });
     CountDownManage.refreshBuffTime();
@@ -50,14 +48,14 @@ test.each([
     [90, 16, '', true],
     [0, 3, '00:00:00', false],
 ])('the next flyer comes in %d seconds while there are %d', (autoIncreaceTime, totalNum, text, isCounting) => {
-    Object.assign(get(FlyersC), { autoIncreaceTime, totalNum });
+    Object.assign(save_con.world.single(FlyersC), { autoIncreaceTime, totalNum });
     CountDownManage.flyersAutoIncreace = true;
     CountDownManage.refreshFlyersTime();
     expect([shown.flyers, CountDownManage.flyersAutoIncreace]).toEqual([text, isCounting]);
 });
 
 test('the market tells when the list that it shows is renewed', () => {
-    const { time } = get(RecruitListStoreC);
+    const { time } = save_con.world.single(RecruitListStoreC);
     time.set(NpcType.tea, 100);
     time.set(NpcType.che, 7);
     CountDownManage.refreshMarketTime();

@@ -10,8 +10,6 @@ interface Clock {
     setTime(text: string): void;
 }
 
-const fetch = <T extends object>(Single: new () => T): T => save_con.world.fetchData(Single).data as T;
-
 function show(screen: string, seconds: number) {
     findScreen<Clock>(screen)?.setTime(seconds > 0 ? formatTime(seconds) : '');
 }
@@ -24,7 +22,7 @@ export const CountDownManage = {
     flyersAutoIncreace: false,
 
     refreshBuffTime() {
-        const buff = fetch(DoubleProfitBuffC);
+        const buff = save_con.world.single(DoubleProfitBuffC);
         show('app_c-ad-ad', buff.lastTime);
         if (buff.lastTime > 0) return;
         CountDownManage.adBuff = false;
@@ -33,14 +31,14 @@ export const CountDownManage = {
     },
 
     refreshCoolingTime() {
-        const { coolingTime } = fetch(DoubleProfitBuffC);
+        const { coolingTime } = save_con.world.single(DoubleProfitBuffC);
         const dialog = findScreen<Clock & { props?: { type?: string } }>('app_c-dialog_box-dialog_box');
         if (dialog?.props?.type === 'doub') dialog.setTime(coolingTime > 0 ? formatTime(coolingTime) : '');
         if (coolingTime <= 0) CountDownManage.onCooling = false;
     },
 
     refreshFlyersTime() {
-        const { autoIncreaceTime, totalNum } = fetch(FlyersC);
+        const { autoIncreaceTime, totalNum } = save_con.world.single(FlyersC);
         const text = totalNum >= AUTO_LIMIT ? '' : formatTime(Math.max(autoIncreaceTime, 0));
         findScreen<Clock>('app_c-ad-flyers-flyers')?.setTime(text);
         if (autoIncreaceTime <= 0) CountDownManage.flyersAutoIncreace = false;
@@ -50,6 +48,7 @@ export const CountDownManage = {
     refreshMarketTime() {
         const screen = 'app_c-talent_market-client-market_list-market_list';
         const market = findScreen<Clock & { props?: { npcType?: number } }>(screen);
-        if (market) show(screen, fetch(RecruitListStoreC).time.get(market.props?.npcType ?? NpcType.tea) ?? 0);
+        if (market)
+            show(screen, save_con.world.single(RecruitListStoreC).time.get(market.props?.npcType ?? NpcType.tea) ?? 0);
     },
 };

@@ -17,12 +17,12 @@ const FIRST_GIFT = 300;
 export let rewardNum = 0;
 export const getRewardNum = () => rewardNum;
 
-const visit = () => save_con.world.fetchData(SendMoneyState).data;
+const visit = () => save_con.world.single(SendMoneyState);
 
 function workOutGift(): number {
-    const economy = save_con.world.fetchData(EconomyC).data;
+    const economy = save_con.world.single(EconomyC);
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('获取当前收益', economy);
-    if (save_con.world.fetchData(NewBieStepStorC).data.isNewbie) {
+    if (save_con.world.single(NewBieStepStorC).isNewbie) {
         reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.clickedEscapeStu();
         return FIRST_GIFT;
     }

@@ -27,8 +27,8 @@ beforeEach(async () => {
     ({ world } = await openSchool());
     world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
     const node = { position: { x: 0, y: 0, z: 0 } };
-    world.fetchData(PreferbModelLibs).data.recyclePool = { findTransformNode: () => node } as unknown as ScenePool;
-    guide = world.fetchData(NewBieStepStorC).data;
+    world.single(PreferbModelLibs).recyclePool = { findTransformNode: () => node } as unknown as ScenePool;
+    guide = world.single(NewBieStepStorC);
     opened.length = 0;
 });
 
@@ -64,23 +64,23 @@ test.each([
 test('a parent takes one flyer, as long as there are any', () => {
     Object.assign(guide, { clickFlyAd: false, clickParent: false });
     const uname = 'school01$p_mod_teacher021';
-    world.fetchData(NpcCreateCmdC).data.createNpc(null, NpcType.par, null, uname);
+    world.single(NpcCreateCmdC).createNpc(null, NpcType.par, null, uname);
     expect(byNamegetTransform(uname)).toBeDefined();
-    const given = () => world.fetchData(FlyersEventCmdC).data.state;
+    const given = () => world.single(FlyersEventCmdC).state;
     const before = given();
-    world.fetchData(FlyersC).data.totalNum = 0;
+    world.single(FlyersC).totalNum = 0;
     tap('mod_teacher02_1', undefined, uname);
     expect(given()).toBe(before);
-    world.fetchData(FlyersC).data.totalNum = 5;
+    world.single(FlyersC).totalNum = 5;
     tap('mod_teacher02_1', undefined, uname);
     tap('mod_teacher02_1', undefined, uname);
     expect(given()).toBe(!before);
 });
 
 test('the till is emptied into the school’s purse', () => {
-    const money = world.fetchData(CurrencyStoreC).data;
+    const money = world.single(CurrencyStoreC);
     const before = money.hasCurrency();
-    world.fetchData(MarketMoneyC).data.addMoney(75);
+    world.single(MarketMoneyC).addMoney(75);
     tap('coin', { pickEventKey: 'pickShoMoney', rdIndex: 1 });
     expect(money.hasCurrency()).toBe(before + 75);
 });
@@ -104,11 +104,11 @@ test.each([
 });
 
 test('a student with the principal’s question asks it, a sponsor makes her offer while she is there', () => {
-    const [uname] = [...world.fetchData(NpcStoreC).data.getNpcMap()].find(([, type]) => type === NpcType.stu)!;
+    const [uname] = [...world.single(NpcStoreC).getNpcMap()].find(([, type]) => type === NpcType.stu)!;
     const bubble = () => tap('bubble', { pickEventKey: 'pickStuBubble', parentName: uname });
     bubble();
     expect(opened).toEqual([]);
-    world.fetchData(RewardC).data.setReward(RewardType.QA, 4, byNamegetRealEid(uname)!);
+    world.single(RewardC).setReward(RewardType.QA, 4, byNamegetRealEid(uname)!);
     bubble();
     expect(opened.splice(0)).toMatchObject([
         ['app_c-stage_reward-client-question-question', { type: RewardType.QA, taskId: 4 }],
@@ -116,7 +116,7 @@ test('a student with the principal’s question asks it, a sponsor makes her off
 
     tap('mod_secretary_1');
     expect(opened).toEqual([]);
-    world.fetchData(SendMoneyState).data.state = true;
+    world.single(SendMoneyState).state = true;
     tap('mod_secretary_1');
     expect(opened).toMatchObject([['app_c-dialog_box-dialog_box', { type: 'npc', reward: expect.any(Number) }]]);
 });

@@ -45,8 +45,7 @@ const SPONSOR = 'mod_secretary';
 const CONVERSATION = 'app_c-stage_reward-client-conversation-conversation';
 const RESULT = 'app_c-stage_reward-client-result-result';
 
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
-const guide = () => fetch(NewBieStepStorC);
+const guide = () => save_con.world.single(NewBieStepStorC);
 const freeDataOf = (eid: number) => save_con.world.fetchData(Entity, NpcFreeDataC).get(eid);
 const placeOf = (mesh: AbstractMesh) => mesh.getAbsolutePosition().asArray();
 const guides = () => reach('app_c/newbie/client/dialogues_sys/dialogues_util');
@@ -67,14 +66,14 @@ function giveFlyer(uname: string): boolean {
     if (eid === null || !freeData || freeData.getFreeData('flyers') !== '0' || record.clickFlyAd) return false;
     const isGuided = uname === GUIDED_PARENT && record.clickParent;
     // The secretary has kept one.
-    if (isGuided && fetch(FlyersC).totalNum <= 0) fetch(FlyersGiftCmdC).count = 1;
-    if (fetch(FlyersC).totalNum <= 0) {
+    if (isGuided && save_con.world.single(FlyersC).totalNum <= 0) save_con.world.single(FlyersGiftCmdC).count = 1;
+    if (save_con.world.single(FlyersC).totalNum <= 0) {
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('传单数量不够');
         return false;
     }
     createMixTip('dynamicText', { eid: uname, node: byNamegetTransform(uname)! }, '', 'flyers', 3);
     freeData.setFreeData('flyers', '1');
-    fetch(FlyersEventCmdC).notifyEvent(1, eid);
+    save_con.world.single(FlyersEventCmdC).notifyEvent(1, eid);
     if (isGuided) {
         notifyMsg('clickBubble', 'clear');
         record.clickParent = false;
@@ -139,7 +138,7 @@ function answerStudent(uname: string) {
     const own = freeData.getAllFreeData();
     const wish = judgeGuideType(own, freeData.getBehaviorData('checkBefore'));
     if (wish) showUnlockPage(wish, own, portraitOf(uname));
-    fetch(RecoveryPreModelCmdC).setClear(eid);
+    save_con.world.single(RecoveryPreModelCmdC).setClear(eid);
 }
 
 const staffFor = (room: string) => {
@@ -212,16 +211,16 @@ export const MeshPickManage = {
     pickStuBubble(mesh: AbstractMesh): void {
         const eid = byNamegetRealEid(getParticleModelParentName(mesh, STUDENT));
         if (eid === null) return;
-        fetch(NpcInteractPickCmdC).pickEid(eid);
-        const { npcId, type, taskId, pos } = fetch(RewardC).getReward();
+        save_con.world.single(NpcInteractPickCmdC).pickEid(eid);
+        const { npcId, type, taskId, pos } = save_con.world.single(RewardC).getReward();
         if (npcId !== eid) return;
         if (type === RewardType.SLEEP) popNew(RESULT, { type, isRight: true });
         else popNew('app_c-stage_reward-client-question-question', { type, taskId, pos });
     },
 
     pickShoMoney(mesh: AbstractMesh): void {
-        const takings = fetch(MarketMoneyC).colletMoney;
-        fetch(MarketGetCmdC).getMoney();
+        const takings = save_con.world.single(MarketMoneyC).colletMoney;
+        save_con.world.single(MarketGetCmdC).getMoney();
         createMixTip('dynamicText', placeOf(mesh), `+${takings}`, 'qian_hei', 3);
         ParticleModelManage.recoveryPoolEndModel(EFFECT_MODELNAME.eff_money01, mesh._I_PICK?.rdIndex ?? 0);
         ParticleModelManage.goldCollect();
@@ -237,7 +236,7 @@ export const MeshPickManage = {
         else if (STUDENT.test(uname)) answerGuidedStudent(uname);
         else if (LOCK.test(uname)) offerRoom(uname, []);
         else if (uname.includes(LOST_PLACE))
-            findLostItem(getMap(find_model, fetch(RewardC).getReward().taskId ?? 0)?.modelName);
+            findLostItem(getMap(find_model, save_con.world.single(RewardC).getReward().taskId ?? 0)?.modelName);
         else Interaction.areaRoomHit(uname);
     },
 

@@ -128,7 +128,7 @@ export const MixGuiManage = {
     },
 
     loadRoomPlanText(): void {
-        const tips = save_con.world?.fetchData(DecorationStoreC).data.info.tipsList ?? [];
+        const tips = save_con.world?.single(DecorationStoreC).info.tipsList ?? [];
         for (const uname of tips) MixGuiManage.showRoomPlanText(uname);
     },
 

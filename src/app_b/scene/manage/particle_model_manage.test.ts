@@ -16,7 +16,7 @@ test('every face is shown, unless time flies', async () => {
         ({ renderModelManage: { modelsOf: () => shown, getRenderModel } }) as unknown as RecyclePool;
     const faces = new RecoveryPool('eff_biaoqing', true);
     const counts = [1, 60].map((speed) => {
-        world.fetchData(PauseSingle).data.speedRate = speed;
+        world.single(PauseSingle).speedRate = speed;
         shown.clear();
         for (let i = 0; i < 52; i++) faces.used(undefined);
         return shown.size;

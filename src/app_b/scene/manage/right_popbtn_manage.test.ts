@@ -55,10 +55,10 @@ test('what is offered anew while its button slides out has one at once', () => {
 });
 
 test('the task counts down, and its end sets the student free', () => {
-    const reward = world.fetchData(RewardStateC).data;
+    const reward = world.single(RewardStateC);
     const [[student, data]] = [...world.fetchComponent(Entity, NpcFreeDataC)!.iter()];
     data.setSpecial('onTask', true);
-    world.fetchData(RewardC).data.setReward(RewardType.QA, 100, student);
+    world.single(RewardC).setReward(RewardType.QA, 100, student);
     Object.assign(reward, { timer: 2, state: false });
     RightBtnManage.createBtn('rewardTask', undefined, '00:00:02');
     RightBtnManage.timeFlag = true;
@@ -73,7 +73,7 @@ test('the task counts down, and its end sets the student free', () => {
 });
 
 test('with five stars the button stays: the skill waits behind it', () => {
-    world.fetchData(StarStoreC).data.addTotal(5);
+    world.single(StarStoreC).addTotal(5);
     RightBtnManage.createBtn('rewardTask');
     RightBtnManage.timeFlag = true;
     RightBtnManage.refreshTime();

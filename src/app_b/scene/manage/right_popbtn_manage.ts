@@ -40,7 +40,6 @@ interface Shown {
 /** Buttons by their names. One joins when it is there, not when it is asked for. */
 const shown = new Map<string, Shown>();
 
-const fetch = <T extends object>(Single: new () => T): T => save_con.world.fetchData(Single).data as T;
 const box = () => PageManage.getPage(BOX) as unknown as Box | undefined;
 
 function drop(name: string) {
@@ -78,10 +77,10 @@ export const RightBtnManage = {
     refreshTime(): void {
         const button = RightBtnManage.getBtn(TASK);
         if (!button) return;
-        const reward = fetch(RewardStateC);
-        const left = RightBtnManage.buffFlag ? fetch(RewardBuffC).lastTime : reward.timer;
+        const reward = save_con.world.single(RewardStateC);
+        const left = RightBtnManage.buffFlag ? save_con.world.single(RewardBuffC).lastTime : reward.timer;
         button.setTime(left > 0 ? formatTime(left) : '');
-        if (left <= 0) delBtnAndModel(reward, fetch(StarStoreC).totalStars !== ALL_STARS);
+        if (left <= 0) delBtnAndModel(reward, save_con.world.single(StarStoreC).totalStars !== ALL_STARS);
         else if (RightBtnManage.timeFlag) reward.timer--;
     },
 };
@@ -94,11 +93,11 @@ export function delBtnAndModel(reward: RewardStateC, closes = true): void {
     RightBtnManage.buffFlag = false;
     if (closes) RightBtnManage.closeBtn(TASK);
 
-    const { npcId, taskId } = fetch(RewardC).getReward();
+    const { npcId, taskId } = save_con.world.single(RewardC).getReward();
     const student = npcId ? save_con.world.fetchComponent(Entity, NpcFreeDataC)?.get(npcId) : undefined;
     if (student) {
         student.setSpecial('onTask', false);
-        fetch(RecoveryPreModelCmdC).setClear(npcId);
+        save_con.world.single(RecoveryPreModelCmdC).setClear(npcId);
     }
     const lost = getFindCfg()?.get(taskId ?? 0)?.modelName;
     if (lost && StageRewardModelManage.getModel(lost)) StageRewardModelManage.removeModel(lost);

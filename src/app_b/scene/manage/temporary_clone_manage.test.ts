@@ -25,9 +25,9 @@ const createModel = (name: string) => {
 
 test('the piece that is chosen shines, whether it stands already or not', async () => {
     const { world } = await openSchool();
-    const tree = world.fetchData(SceneNodeTree).data;
+    const tree = world.single(SceneNodeTree);
     world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
-    world.fetchData(PreferbModelLibs).data.recyclePool = {
+    world.single(PreferbModelLibs).recyclePool = {
         findModel: (uname: string) => (tree.getPreferObjByName(uname)?.pid ? createModel(uname) : undefined),
         createModelTemp: createModel,
         recycleModelTemp() {},

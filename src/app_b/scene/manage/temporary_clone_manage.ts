@@ -17,9 +17,9 @@ interface Entry {
 
 const rooms = new Map<string, Map<string, Entry>>();
 
-const models = () => save_con.world.fetchData(PreferbModelLibs).data;
+const models = () => save_con.world.single(PreferbModelLibs);
 const prefabOf = (pid: string) => {
-    const prefab = save_con.world.fetchData(NodeLib).data.getPreferbPnodeCfgByPid(pid);
+    const prefab = save_con.world.single(NodeLib).getPreferbPnodeCfgByPid(pid);
     return prefab?.childrenNode.length ? prefab : undefined;
 };
 

@@ -30,7 +30,7 @@ function findNextVisit(timeline: TimelineC): number {
 
 /** The visit is over: the next one follows after a pause. */
 export function setNextShowTime() {
-    nextShowTime = findNextVisit(save_con.world.fetchData(TimelineC).data);
+    nextShowTime = findNextVisit(save_con.world.single(TimelineC));
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('nextShowTime ', nextShowTime);
 }
 
@@ -40,7 +40,7 @@ export class AdvertisementNpcSys {
     private leaveTime = 0;
 
     setup(world: World) {
-        this.timeline = world.fetchData(TimelineC).data;
+        this.timeline = world.single(TimelineC);
         setNextShowTime();
     }
 

@@ -14,7 +14,6 @@ import { beforeEach, expect, test } from 'vitest';
 import { Entity } from 'zu_utils/util/ecs';
 
 let school: School;
-const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
 const dataOf = (eid: number) => school.world.fetchData(Entity, NpcFreeDataC).get(eid)!;
 const stateOf = (eid: number) => school.world.fetchData(Entity, BehaviorState).get(eid)!;
 
@@ -33,7 +32,7 @@ function findStudents(room: string): number[] {
 
 function miss(eid: number, wish: string) {
     dataOf(eid).setBehavior('checkBefore', wish);
-    get(NpcGuideUnlockCmdC).set(eid);
+    school.world.single(NpcGuideUnlockCmdC).set(eid);
     return [stateOf(eid).get(), dataOf(eid).getBehaviorData('guideImage')];
 }
 
@@ -44,7 +43,7 @@ test('one student speaks for all without a desk, and each goes on when its desk 
     expect([miss(first, 'go_classroom'), miss(second, 'go_classroom')]).toEqual([asks('zhuoyi'), [null, undefined]]);
     expect(miss(findStudents('school01$cla03')[0], 'go_classroom')).toEqual(asks('zhuoyi'));
     dataOf(first).setBehavior('checkAfter', 'go_statrClass');
-    get(UnlockBreakC).notify(first);
+    school.world.single(UnlockBreakC).notify(first);
     expect(stateOf(first).get()).toBe('go_statrClass');
     expect(miss(second, 'go_classroom')).toEqual(asks('zhuoyi'));
 });
@@ -53,7 +52,7 @@ test('a wish for the whole school is free again once it has been shown', () => {
     const [first] = findStudents('school01$cla01');
     const [other] = findStudents('school01$cla02');
     expect([miss(first, 'go_shop'), miss(other, 'go_shop')]).toEqual([asks('shop'), [null, undefined]]);
-    get(NpcGuideStateC).switchState(first);
+    school.world.single(NpcGuideStateC).switchState(first);
     expect(miss(other, 'go_shop')).toEqual(asks('shop'));
 });
 
@@ -69,7 +68,7 @@ test('a wish that a bell overtakes is free again, and its student follows the da
 
 test.each<[string, (eid: number) => void]>([
     ['on a task for the principal', (eid) => dataOf(eid).setSpecial('onTask', true)],
-    ['during the first guide', () => Object.assign(get(NewBieStepStorC), { isNewbie: true })],
+    ['during the first guide', () => Object.assign(school.world.single(NewBieStepStorC), { isNewbie: true })],
 ])('nobody asks %s', (_when, prepare) => {
     const [eid] = findStudents('school01$cla02');
     prepare(eid);
@@ -78,19 +77,19 @@ test.each<[string, (eid: number) => void]>([
 
 test('at rest a student misses what comes first of all that the classroom lacks', () => {
     const room = 'school01$cla05';
-    const built = get(DecorationStoreC).getUnlockList();
+    const built = school.world.single(DecorationStoreC).getUnlockList();
     const rest = (eid: number) => {
-        get(NpcSpecialCheckCmdC).reqCheck(eid, 'go_rest');
+        school.world.single(NpcSpecialCheckCmdC).reqCheck(eid, 'go_rest');
         return stateOf(eid).get();
     };
     built.splice(0, built.length, `${room}$cla04_waterdis`, `${room}$cla01_lockers`);
     const [first, second] = findStudents(room);
     expect(rest(first)).toBe('go_check_error');
-    expect(get(ClassRoomPriorityListC).get(room)).toEqual(['lockers', 'aircon', 'tv']);
+    expect(school.world.single(ClassRoomPriorityListC).get(room)).toEqual(['lockers', 'aircon', 'tv']);
     expect(miss(first, 'go_rest')).toEqual(asks('guizi'));
     expect(rest(second)).toBeNull();
     built.push(...['lockers', 'aircon', 'tv'].map((facility) => `${room}$cla04_${facility}`));
-    get(NpcGuideStateC).switchState(first);
+    school.world.single(NpcGuideStateC).switchState(first);
     expect(rest(second)).toBeNull();
 });
 
@@ -99,7 +98,7 @@ test('at a bell one of those without a desk asks again, and when the school clos
     for (const eid of students) miss(eid, 'go_classroom');
     const ring = (state: string) => {
         for (const eid of students) dataOf(eid).setBehavior('afterDormancy', null);
-        get(GlobalSchoolState).set(state);
+        school.world.single(GlobalSchoolState).set(state);
         return students.filter((eid) => dataOf(eid).getBehaviorData('afterDormancy') === 'go_check_error').length;
     };
     expect([ring('class_break'), ring('leave_school'), ring('evening_study')]).toEqual([1, 0, 0]);

@@ -65,16 +65,14 @@ export class GuideUnlockSys {
         this.states = world.fetchData(Entity, BehaviorState);
     }
 
-    private get = <T extends object>(Single: new () => T): T => this.world.fetchData(Single).data as T;
-
     // ---- a wish
 
     @listenModify(NpcGuideUnlockCmdC)
     listenNpcUnlock() {
-        const eid = this.get(NpcGuideUnlockCmdC).get();
+        const eid = this.world.single(NpcGuideUnlockCmdC).get();
         const data = this.freeData.get(eid);
         const wish = data?.getBehaviorData('checkBefore');
-        if (!data || !wish || this.get(NewBieStepStorC).isNewbie) return;
+        if (!data || !wish || this.world.single(NewBieStepStorC).isNewbie) return;
         if (wish === 'go_classroom') this.guide.waitMap.get(roomOf(data))?.add(eid);
         const row = rowOf(wish);
         if (!row || !this.checkCondition(wish, data)) return;
@@ -94,16 +92,16 @@ export class GuideUnlockSys {
 
     private findImage(wish: string, data: NpcFreeDataC): string | undefined {
         if (wish !== 'go_rest') return rowOf(wish)?.images;
-        const [first] = this.get(ClassRoomPriorityListC).get(roomOf(data)) ?? [];
+        const [first] = this.world.single(ClassRoomPriorityListC).get(roomOf(data)) ?? [];
         return getRestUnlockCfg()?.get(first)?.images;
     }
 
     /** Whoever is about to rest may miss something in the classroom. */
     @listenModify(NpcSpecialCheckCmdC)
     listenCheckReq() {
-        const { id, behavior } = this.get(NpcSpecialCheckCmdC).getCheck();
+        const { id, behavior } = this.world.single(NpcSpecialCheckCmdC).getCheck();
         const data = this.freeData.get(id ?? 0);
-        if (!id || !data || behavior !== 'go_rest' || this.get(NewBieStepStorC).isNewbie) return;
+        if (!id || !data || behavior !== 'go_rest' || this.world.single(NewBieStepStorC).isNewbie) return;
         const missing = this.filterPriority(roomOf(data));
         if (missing.length === 0 || this.guide.find(behavior, data, true)?.size) return;
         data.setBehavior('checkBefore', behavior);
@@ -112,8 +110,8 @@ export class GuideUnlockSys {
 
     /** What the classroom has got since is no wish any more. */
     private filterPriority(room: string): string[] {
-        const priorities = this.get(ClassRoomPriorityListC);
-        const built = this.get(DecorationStoreC).getUnlockList();
+        const priorities = this.world.single(ClassRoomPriorityListC);
+        const built = this.world.single(DecorationStoreC).getUnlockList();
         const missing = (priorities.get(room) ?? []).filter((facility) => {
             const comfort = comfortOf(room, facility);
             return !built.some((uname) => uname.includes(comfort));
@@ -136,14 +134,14 @@ export class GuideUnlockSys {
 
     @listenModify(NpcGuideStateC)
     listenNpcBehavior() {
-        const { eid } = this.get(NpcGuideStateC);
+        const { eid } = this.world.single(NpcGuideStateC);
         const data = this.freeData.get(eid);
         if (data) this.resetList(eid, data);
     }
 
     @listenModify(UnlockBreakC)
     listenDeskUnlock() {
-        const { eid } = this.get(UnlockBreakC).get();
+        const { eid } = this.world.single(UnlockBreakC).get();
         const data = this.freeData.get(eid);
         if (!data) return;
         this.guide.waitMap.get(roomOf(data))?.delete(eid);
@@ -159,13 +157,13 @@ export class GuideUnlockSys {
     /** At each bell one of those without a desk asks again. */
     @listenModify(GlobalSchoolState)
     listenSchoolState() {
-        if (this.get(GlobalSchoolState).get() === 'leave_school') {
+        if (this.world.single(GlobalSchoolState).get() === 'leave_school') {
             this.guide.reset();
             return;
         }
         for (const waiting of this.guide.waitMap.values()) {
             if (waiting.size === 0) continue;
-            const eid = [...waiting][this.get(RandomC).luck.nextInt(0, waiting.size - 1)];
+            const eid = [...waiting][this.world.single(RandomC).luck.nextInt(0, waiting.size - 1)];
             this.freeData.get(eid)?.setBehavior('afterDormancy', 'go_check_error');
         }
     }

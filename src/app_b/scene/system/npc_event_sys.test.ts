@@ -19,10 +19,9 @@ import type { NpcEventSys } from './npc_event_sys';
 const SECOND = 62.5;
 
 let school: School;
-const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
 const events = () => school.world.fetchSys('npcEventSys') as unknown as NpcEventSys;
 const stateOf = (eid: number) => school.world.fetchData(Entity, BehaviorState).get(eid)?.get();
-const time = () => get(TimelineC).schoolTimeInfo;
+const time = () => school.world.single(TimelineC).schoolTimeInfo;
 
 /** Lets the school live until something has befallen somebody. */
 function awaitEvent(until: number): number | undefined {
@@ -33,17 +32,20 @@ function awaitEvent(until: number): number | undefined {
 beforeEach(async () => {
     school = await openSchool();
     // Whatever can happen happens.
-    vi.spyOn(get(RandomC).luck, 'nextInt').mockImplementation((least) => least);
+    vi.spyOn(school.world.single(RandomC).luck, 'nextInt').mockImplementation((least) => least);
 });
 
 test('a runaway who is caught has to think about it', () => {
     const runaway = awaitEvent(380)!;
     expect(stateOf(runaway)).toBe('play_truant');
-    expect(get(MsgCmdC).getmsg()).toEqual({ msgIndex: 2, id: runaway });
+    expect(school.world.single(MsgCmdC).getmsg()).toEqual({ msgIndex: 2, id: runaway });
     school.run(2 * SECOND);
-    get(NpcInteractPickCmdC).pickEid(runaway);
+    school.world.single(NpcInteractPickCmdC).pickEid(runaway);
     expect(stateOf(runaway)).toBe('go_blackroom');
-    expect(get(EffectPlayCmdC).appointInfo).toMatchObject({ entryId: runaway, key: 'eff_dianji_jingkong' });
+    expect(school.world.single(EffectPlayCmdC).appointInfo).toMatchObject({
+        entryId: runaway,
+        key: 'eff_dianji_jingkong',
+    });
     const interaction = school.world.fetchData(Entity, NpcInteractC).get(runaway);
     expect([events().findEventNpc(), interaction?.getWait()]).toEqual([[], null]);
 }, 30_000);
@@ -73,9 +75,11 @@ test.each([
     'with a mood of %i a draw of %i lets somebody run away: %s',
     (mood, draw, happens) => {
         while (time().sec < 260) school.run(SECOND);
-        vi.spyOn(get(NpcTotalMoodC), 'info', 'get').mockReturnValue(mood);
-        vi.mocked(get(RandomC).luck.nextInt).mockImplementation((least, most) => (most === 100_000 ? draw : least));
-        const timeline = get(TimelineC);
+        vi.spyOn(school.world.single(NpcTotalMoodC), 'info', 'get').mockReturnValue(mood);
+        vi.mocked(school.world.single(RandomC).luck.nextInt).mockImplementation((least, most) =>
+            most === 100_000 ? draw : least,
+        );
+        const timeline = school.world.single(TimelineC);
         while (time().sec < 370 && events().findEventNpc().length === 0) timeline.updateTime(time().sec + 1, 0, 0);
         expect(events().findEventNpc()).toHaveLength(happens ? 1 : 0);
     },
@@ -86,10 +90,10 @@ test('nothing happens before the last guide is over', async () => {
     school = await openSchool({
         begin(world) {
             prepareSchool(world);
-            world.fetchData(NewBieStepStorC).data.libraryStep = 98;
+            world.single(NewBieStepStorC).libraryStep = 98;
         },
     });
-    vi.spyOn(get(RandomC).luck, 'nextInt').mockReturnValue(0);
+    vi.spyOn(school.world.single(RandomC).luck, 'nextInt').mockReturnValue(0);
     expect(awaitEvent(380)).toBeUndefined();
 }, 30_000);
 
@@ -101,7 +105,7 @@ async function teachLove(pupils: number[]) {
     const children = [goPuppyLove(), groupEventTime(), ...child.children!.slice(0, -1)];
     const lover = new BehaviorTree();
     await lover.init(null, null, { ...student, child: { ...child, children } });
-    get(BehaviorLib).map.set('lover', lover);
+    school.world.single(BehaviorLib).map.set('lover', lover);
     for (const eid of pupils) school.world.fetchData(Entity, BehaviorC).get(eid)!.value = 'lover';
     school.run(SECOND);
 }
@@ -119,7 +123,7 @@ describe('two who are in love', () => {
         await teachLove(pair);
         events().enterPair('puppy_love', pair, events().chooseMeetingPlace('puppy_love'));
         // Nothing else happens meanwhile.
-        vi.mocked(get(RandomC).luck.nextInt).mockImplementation((_, most) => most);
+        vi.mocked(school.world.single(RandomC).luck.nextInt).mockImplementation((_, most) => most);
     });
 
     test('meet, stay together for a while and go back to class', () => {
@@ -145,9 +149,9 @@ test('who is in love alone goes back to class after a tap', async () => {
     const [pupil] = events().choosePair('puppy_love');
     await teachLove([pupil]);
     const states = school.world.fetchData(Entity, BehaviorState);
-    vi.spyOn(school.world.fetchData(PreferbEntytyIndex).data, 'getEntryByUname').mockReturnValue(pupil);
+    vi.spyOn(school.world.single(PreferbEntytyIndex), 'getEntryByUname').mockReturnValue(pupil);
     events().manualTruancy(states, school.world.fetchData(Entity, NpcEventC), 'puppy_love');
-    get(NpcInteractPickCmdC).pickEid(pupil);
+    school.world.single(NpcInteractPickCmdC).pickEid(pupil);
     expect(stateOf(pupil)).toBe('go_classroom');
 }, 30_000);
 

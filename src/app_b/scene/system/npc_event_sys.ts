@@ -113,7 +113,6 @@ export class NpcEventSys {
         this.alternativePoints = findMeetingPlaces();
     }
 
-    private get = <T extends object>(Single: new () => T): T => this.world.fetchData(Single).data as T;
     all = <T extends Component>(Kind: Class<T>): Multi<T> => this.world.fetchData(Entity, Kind);
 
     /** The students whom something has befallen. */
@@ -133,7 +132,7 @@ export class NpcEventSys {
 
     @listenModify(NewBieStepStorC)
     guideStep() {
-        if (!this.isGuide || this.get(NewBieStepStorC).libraryStep < GUIDE_OVER) return;
+        if (!this.isGuide || this.world.single(NewBieStepStorC).libraryStep < GUIDE_OVER) return;
         this.isGuide = false;
         this.plan(InteractType.TRUANT);
     }
@@ -147,35 +146,35 @@ export class NpcEventSys {
     @listenModify(GlobalSchoolState)
     randomEvent() {
         if (this.isGuide) return;
-        if (this.get(GlobalSchoolState).get() === 'free_activities') this.plan(InteractType.INJURED);
+        if (this.world.single(GlobalSchoolState).get() === 'free_activities') this.plan(InteractType.INJURED);
         else this.tries.delete(InteractType.INJURED);
     }
 
     private plan(type: string) {
-        this.tries.set(type, getTotalSec(this.get(TimelineC)) + (findChances(type)?.intervalTime || 1));
+        this.tries.set(type, getTotalSec(this.world.single(TimelineC)) + (findChances(type)?.intervalTime || 1));
     }
 
     @listenModify(TimelineC)
     intervalEventStart() {
-        const timeline = this.get(TimelineC);
+        const timeline = this.world.single(TimelineC);
         const { sec } = timeline.schoolTimeInfo;
         const now = getTotalSec(timeline);
         for (const [type, due] of this.tries) {
             if (now < due) continue;
             this.plan(type);
             const [from, to] = RULES[type].hours;
-            const isCelebrated = this.get(StageRewardStartCmdC).getInfo();
+            const isCelebrated = this.world.single(StageRewardStartCmdC).getInfo();
             if (this.drawChance(type) && sec >= from && sec < to && !isCelebrated) this.start(type);
         }
     }
 
     /** The worse the mood, the more happens. */
     private drawChance(type: string): boolean {
-        const mood = Math.round(this.get(NpcTotalMoodC).info);
+        const mood = Math.round(this.world.single(NpcTotalMoodC).info);
         const band = Math.min(Math.floor((100 - mood) / MOOD_BAND) + 1, WORST_BAND);
         const bonus = getMap(add_mood_porbability, band)?.[RULES[type].bonus] ?? 0;
         const percent = (findChances(type)?.eventProbability ?? 0) + bonus;
-        const draw = this.get(RandomC).luck.nextInt(0, 100_000);
+        const draw = this.world.single(RandomC).luck.nextInt(0, 100_000);
         if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`${type}事件概率`, percent, draw);
         return draw < percent * 1000;
     }
@@ -190,9 +189,9 @@ export class NpcEventSys {
             RULES[type].canMeet(this, eid),
         );
         if (candidates.length === 0) return;
-        const eid = candidates[this.get(RandomC).luck.nextInt(0, candidates.length - 1)];
+        const eid = candidates[this.world.single(RandomC).luck.nextInt(0, candidates.length - 1)];
         this.befall(eid, new SingleEvent(type, eid), this.all(BehaviorState), this.all(NpcEventC));
-        if (type === InteractType.TRUANT) this.get(MsgCmdC).setmsg(EVENT_TYPE.truant, eid);
+        if (type === InteractType.TRUANT) this.world.single(MsgCmdC).setmsg(EVENT_TYPE.truant, eid);
     }
 
     private findFreeStudents(): number[] {
@@ -216,10 +215,10 @@ export class NpcEventSys {
     // ---- what befalls two
 
     choosePair = (type: string): number[] =>
-        choosePair(type, this.findFreeStudents(), this.all(NpcFreeDataC), this.get(RandomC).luck);
+        choosePair(type, this.findFreeStudents(), this.all(NpcFreeDataC), this.world.single(RandomC).luck);
 
     chooseMeetingPlace = (type: string): HexCell[] =>
-        chooseMeetingPlace(this.alternativePoints.get(type) ?? [], this.get(RandomC).luck);
+        chooseMeetingPlace(this.alternativePoints.get(type) ?? [], this.world.single(RandomC).luck);
 
     /** Sends each of them to its place, if there is one for each. */
     enterPair(type: string, pair: readonly number[], places: readonly HexCell[]) {
@@ -234,7 +233,7 @@ export class NpcEventSys {
     /** Somebody is where it is to meet others. Whoever was called away meanwhile is none of them. */
     @listenModify(NpcStartWaitEventCmdC)
     startEvent() {
-        const { eid = 0 } = this.get(NpcStartWaitEventCmdC).getInfo() ?? {};
+        const { eid = 0 } = this.world.single(NpcStartWaitEventCmdC).getInfo() ?? {};
         this.forgetEnded();
         const event = this.eventList.get(eid);
         if (!(event instanceof GroupEvent)) return;
@@ -247,11 +246,11 @@ export class NpcEventSys {
 
     @listenModify(NpcInteractPickCmdC)
     eventPick() {
-        const eid = this.get(NpcInteractPickCmdC).getEid() ?? 0;
+        const eid = this.world.single(NpcInteractPickCmdC).getEid() ?? 0;
         if (!this.findEventNpc().includes(eid)) return;
-        if (this.get(NewBieStepStorC).isNewbie) {
+        if (this.world.single(NewBieStepStorC).isNewbie) {
             pauseFrameTime(false);
-            this.get(TrrigleDialog).dialogId = CAUGHT_DIALOGUE;
+            this.world.single(TrrigleDialog).dialogId = CAUGHT_DIALOGUE;
         }
         this.end(eid, true);
         eventInteract(eid, [this.all(NpcInteractC)]);
@@ -259,9 +258,9 @@ export class NpcEventSys {
 
     @listenModify(NpcInteractEnevtEndCmdC)
     eventTimeEnd() {
-        const eid = this.get(NpcInteractEnevtEndCmdC).getEid() ?? 0;
+        const eid = this.world.single(NpcInteractEnevtEndCmdC).getEid() ?? 0;
         if (!this.findEventNpc().includes(eid)) return;
-        clearEventEffect(this.get(RecoveryPreModelCmdC), eid);
+        clearEventEffect(this.world.single(RecoveryPreModelCmdC), eid);
         this.end(eid, false);
         eventInteract(eid, [this.all(NpcInteractC)], true);
     }
@@ -280,8 +279,8 @@ export class NpcEventSys {
         const interaction = this.all(NpcInteractC).get(id);
         const type = interaction?.getWait();
         if (!interaction || !type || !interaction.check()) return;
-        clearEventEffect(this.get(RecoveryPreModelCmdC), id);
-        const effects = this.get(EffectPlayCmdC);
+        clearEventEffect(this.world.single(RecoveryPreModelCmdC), id);
+        const effects = this.world.single(EffectPlayCmdC);
         const thanks = [...(getMap(interactive_event_after)?.values() ?? [])].find(
             ({ eventType }) => eventType === type,
         );

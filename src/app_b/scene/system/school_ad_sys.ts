@@ -11,7 +11,7 @@ type Buffs = [Single<DoubleProfitBuffC>, Single<AdBuffC>];
 export class AdSys {
     /** A save keeps the buff, and nothing of how it is shown. */
     setup(world: World) {
-        world.fetchData(AdBuffC).data.state = world.fetchData(DoubleProfitBuffC).data.state;
+        world.single(AdBuffC).state = world.single(DoubleProfitBuffC).state;
     }
 
     @listenModify(TimelineC)

@@ -76,12 +76,12 @@ export class SchoolAddSys extends AddSys {
 
     override init_entity(world: World, eid: number, record: SchoolEntityRecord) {
         const { uname, locIndex, grid, att } = record;
-        world.fetchData(PreferbEntytyIndex).data.addEntry(eid, uname);
+        world.single(PreferbEntytyIndex).addEntry(eid, uname);
         super.init_entity(world, eid, record);
         if (locIndex) world.fetchData(Entity, LocIndexC).insert(eid, new LocIndexC(locIndex));
         if (grid) world.fetchData(Entity, GridC).insert(eid, new GridC(grid));
         if (att.get('listen') && locIndex) {
-            world.fetchData(ListenGrid).data.addListen(eid, locIndex);
+            world.single(ListenGrid).addListen(eid, locIndex);
             world.fetchData(Entity, AreaEventC).insert(eid, AreaEventC.create());
         }
         const type = Number.parseInt(att.get('npcType') ?? '', 10);
@@ -95,17 +95,16 @@ export class SchoolAddSys extends AddSys {
 
 /** Whatever the character had at the last save it has again. */
 function makeCharacter(world: World, eid: number, type: number, uname: string) {
-    const store = <T extends object>(single: new () => T): T => world.fetchData(single).data as T;
-    const creation = store(NpcCreateCmdC);
+    const creation = world.single(NpcCreateCmdC);
     // Before the index is read: some types have one of their own.
     npcAddFreeData(
         eid,
         type,
         world.fetchData(Entity, NpcFreeDataC),
         creation,
-        store(NpcStoreFreeDataC),
-        store(NpcStoreBehaviorDataC),
-        store(NpcStoreSpecialStateC),
+        world.single(NpcStoreFreeDataC),
+        world.single(NpcStoreBehaviorDataC),
+        world.single(NpcStoreSpecialStateC),
     );
     npcAddBehaviorC(eid, type, world.fetchData(Entity, BehaviorState), world.fetchData(Entity, BehaviorC));
     world.fetchData(Entity, NpcTypeC).insert(eid, new NpcTypeC(type));
@@ -121,19 +120,19 @@ function makeCharacter(world: World, eid: number, type: number, uname: string) {
 /** What only some kinds of characters have. */
 const ABILITIES: Record<number, (world: World, eid: number, uname: string) => void> = {
     [NpcType.stu](world, eid, uname) {
-        const mood = world.fetchData(NpcStoreMoodC).data.get(uname) || FULL_MOOD;
+        const mood = world.single(NpcStoreMoodC).get(uname) || FULL_MOOD;
         world.fetchData(Entity, NpcMoodC).insert(eid, new NpcMoodC(mood));
         const achievement = new NpcAchievementC();
-        const points = world.fetchData(NpcStoreAchievementC).data.get(uname);
+        const points = world.single(NpcStoreAchievementC).get(uname);
         if (points) achievement.setAllInfo(points);
         world.fetchData(Entity, NpcAchievementC).insert(eid, achievement);
     },
     [NpcType.tea](world, eid, uname) {
-        const creation = world.fetchData(NpcCreateCmdC).data;
+        const creation = world.single(NpcCreateCmdC);
         const attributes = world.fetchData(Entity, NpcAttrC);
         const cfgId = world.fetchData(Entity, NpcFreeDataC).get(eid)?.getFreeData('cfgId');
         creation.createNpcInitInfo.cfgId ??= Number.parseInt(cfgId ?? '', 10);
-        const saved = world.fetchData(NpcStoreAttrC).data.get(uname);
+        const saved = world.single(NpcStoreAttrC).get(uname);
         if (!saved) return npcAddAttr(eid, attributes, creation);
         const component = new NpcAttrC();
         component.setAllAttrInfo(saved);
@@ -154,7 +153,7 @@ function makePlace(world: World, eid: number, { uname, locIndex = 0, direction =
         const { capacity, listenType, hasPoint } = rule;
         addLineupC(eid, typeId, capacity, listenType, [world.fetchData(Entity, LineUpC)], hasPoint, rule.uname);
     } else {
-        const duration = world.fetchData(BehaviorUseTime).data.getTime(rule.usedName);
+        const duration = world.single(BehaviorUseTime).getTime(rule.usedName);
         addbyUsedC(eid, typeId, duration, [locIndex], direction, world.fetchData(Entity, ByUsedC));
     }
 }

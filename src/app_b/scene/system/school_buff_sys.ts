@@ -44,7 +44,7 @@ const makeBuff = ({ id, eventName, probability, income, executionTimes }: BuffCf
 export class BuffSys {
     /** No save keeps the subject of the lesson in which the school stopped. */
     setup(world: World) {
-        const { count, frameInterval } = world.fetchData(FrameTime).data;
+        const { count, frameInterval } = world.single(FrameTime);
         const time = timeAfter(Math.ceil((count * frameInterval) / 1000));
         const settled = SUBJECT_TIMES.filter((second) => second <= time.sec).pop();
         if (settled) getSubject({ schoolTimeInfo: { ...time, sec: settled } });

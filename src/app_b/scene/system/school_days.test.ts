@@ -29,19 +29,18 @@ vi.mock('app_b/scene/manage/effect_scene_manage', () => ({
 }));
 
 let school: School;
-const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
 
 beforeEach(async () => {
     vi.clearAllMocks();
     school = await openSchool();
 });
 
-const money = () => get(CurrencyStoreC).hasCurrency();
+const money = () => school.world.single(CurrencyStoreC).hasCurrency();
 const rest = () => new Promise((resolve) => setTimeout(resolve));
 
 /** Lets the clock strike each second up to this one of the day. */
-function tickTo(second: number, day = get(TimelineC).schoolTimeInfo.day) {
-    const timeline = get(TimelineC);
+function tickTo(second: number, day = school.world.single(TimelineC).schoolTimeInfo.day) {
+    const timeline = school.world.single(TimelineC);
     const time = timeline.schoolTimeInfo;
     while (time.sec !== second || time.day !== day) {
         if (time.sec < 720) timeline.updateTime(time.sec + 1, 0, 0);
@@ -50,18 +49,18 @@ function tickTo(second: number, day = get(TimelineC).schoolTimeInfo.day) {
 }
 
 function setTime(ter: number, day: number, sec: number) {
-    Object.assign(get(TimelineC).schoolTimeInfo, { ter, day, sec });
+    Object.assign(school.world.single(TimelineC).schoolTimeInfo, { ter, day, sec });
 }
 
 describe('flyers', () => {
     test('come by themselves while there are few', () => {
-        const flyers = get(FlyersC);
+        const flyers = school.world.single(FlyersC);
         flyers.totalNum = 15;
-        for (let i = 0; i < AUTO_INCREACE; i++) tickTo(get(TimelineC).schoolTimeInfo.sec + 1);
+        for (let i = 0; i < AUTO_INCREACE; i++) tickTo(school.world.single(TimelineC).schoolTimeInfo.sec + 1);
         expect(flyers).toMatchObject({ totalNum: 15, autoIncreaceTime: 1 });
-        tickTo(get(TimelineC).schoolTimeInfo.sec + 1);
+        tickTo(school.world.single(TimelineC).schoolTimeInfo.sec + 1);
         expect(flyers.totalNum).toBe(16);
-        tickTo(get(TimelineC).schoolTimeInfo.sec + 1);
+        tickTo(school.world.single(TimelineC).schoolTimeInfo.sec + 1);
         expect(flyers).toMatchObject({ totalNum: 16, autoIncreaceTime: 0 });
     });
 
@@ -74,10 +73,10 @@ describe('flyers', () => {
             ({ typeId }) => typeId === 'fin01_lineup',
         )!;
         line.users = Array.from({ length: waiting }, (_, i) => i + 1);
-        const before = get(FlyersC).recruitNum;
-        get(FlyersEventCmdC).notifyEvent(level, 77);
-        expect(get(FlyersResultC)).toMatchObject({ result: isConvinced, id: 77 });
-        expect(get(FlyersC)).toMatchObject({ totalNum: 15, recruitNum: before + 1 });
+        const before = school.world.single(FlyersC).recruitNum;
+        school.world.single(FlyersEventCmdC).notifyEvent(level, 77);
+        expect(school.world.single(FlyersResultC)).toMatchObject({ result: isConvinced, id: 77 });
+        expect(school.world.single(FlyersC)).toMatchObject({ totalNum: 15, recruitNum: before + 1 });
     });
 });
 
@@ -89,15 +88,15 @@ describe('the exam report', () => {
         [2, 3, false],
     ])('in term %i on day %i', (ter, day, isDue) => {
         setTime(ter, day, 645);
-        get(GlobalSchoolState).set('leave_school');
-        expect(get(GraduationShowC).state).toBe(isDue);
+        school.world.single(GlobalSchoolState).set('leave_school');
+        expect(school.world.single(GraduationShowC).state).toBe(isDue);
     });
 
     test('pays a tenth when it is read, and is put away in the morning', () => {
-        const report = get(GraduationShowC);
+        const report = school.world.single(GraduationShowC);
         report.state = true;
         const before = money();
-        get(GraduationCmdC).changeState(95);
+        school.world.single(GraduationCmdC).changeState(95);
         expect([money() - before, report.state]).toEqual([9, false]);
         report.state = true;
         setTime(2, 1, 194);
@@ -108,7 +107,9 @@ describe('the exam report', () => {
 
 describe('the time away', () => {
     const leave = (minutesAgo: number) => {
-        const record = new BonBuffer().writeInt(Date.now() - minutesAgo * 60_000).writeInt(get(FrameTime).count - 1);
+        const record = new BonBuffer()
+            .writeInt(Date.now() - minutesAgo * 60_000)
+            .writeInt(school.world.single(FrameTime).count - 1);
         school.save.set('offline', record.writeInt(0).getBuffer());
     };
 
@@ -119,58 +120,62 @@ describe('the time away', () => {
         [4, 2, 2, 1, 0],
     ])('of %i minutes in term %i on day %i', async (minutes, ter, day, hours, graduates) => {
         leave(minutes);
-        const students = get(NpcStoreC).npcNum.get(NpcType.stu)!;
+        const students = school.world.single(NpcStoreC).npcNum.get(NpcType.stu)!;
         students.splice(0, students.length, ...Array.from({ length: 48 }, (_, i) => i + 1));
         setTime(ter, day, 644);
         tickTo(645);
         await rest();
-        expect(get(GraduationNumC).info).toBe(graduates);
+        expect(school.world.single(GraduationNumC).info).toBe(graduates);
         setTime(ter, day, 659);
         leave(minutes);
-        get(SalaryStoreC).info = 0;
+        school.world.single(SalaryStoreC).info = 0;
         tickTo(661);
         await rest();
-        expect(get(SalaryStoreC).info).toBe(hours * getHourlySpend(get(EconomyC)));
+        expect(school.world.single(SalaryStoreC).info).toBe(hours * getHourlySpend(school.world.single(EconomyC)));
     });
 });
 
 describe('the night', () => {
     const fallAsleep = () => {
         setTime(2, 1, 675);
-        get(GlobalSchoolState).set('night');
+        school.world.single(GlobalSchoolState).set('night');
         tickTo(676);
     };
 
     test('can be skipped until the morning', () => {
         fallAsleep();
         expect(buttons.createBtn.mock.calls).toEqual([['skipNight', 'moonAnim', undefined, true]]);
-        get(SkippingNightCmdC).skip(true);
-        get(PauseSingle).speedRate = 60;
+        school.world.single(SkippingNightCmdC).skip(true);
+        school.world.single(PauseSingle).speedRate = 60;
         tickTo(195, 2);
-        expect(get(PauseSingle).speedRate).toBe(60);
+        expect(school.world.single(PauseSingle).speedRate).toBe(60);
         tickTo(196, 2);
-        expect([get(PauseSingle).speedRate, get(SkippingNightCmdC).getState()]).toEqual([1, false]);
+        expect([school.world.single(PauseSingle).speedRate, school.world.single(SkippingNightCmdC).getState()]).toEqual(
+            [1, false],
+        );
         expect(buttons.createBtn).toHaveBeenCalledTimes(1);
         expect(buttons.closeBtn).toHaveBeenCalledWith('skipNight');
     });
 
     test('is skipped from the moment in which school is over', () => {
         setTime(2, 1, 646);
-        get(SkippingNightCmdC).skip(true);
-        get(PauseSingle).speedRate = 60;
+        school.world.single(SkippingNightCmdC).skip(true);
+        school.world.single(PauseSingle).speedRate = 60;
         tickTo(676);
-        expect([get(PauseSingle).speedRate, get(SkippingNightCmdC).getState()]).toEqual([60, true]);
+        expect([school.world.single(PauseSingle).speedRate, school.world.single(SkippingNightCmdC).getState()]).toEqual(
+            [60, true],
+        );
     });
 
     test('is not offered in the first guide', () => {
-        get(NewBieStepStorC).isNewbie = true;
+        school.world.single(NewBieStepStorC).isNewbie = true;
         fallAsleep();
         expect(buttons.createBtn).not.toHaveBeenCalled();
     });
 });
 
 describe('the sponsor', () => {
-    const isThere = () => get(NpcStoreC).npcNum.get(NpcType.rew)!.length > 0;
+    const isThere = () => school.world.single(NpcStoreC).npcNum.get(NpcType.rew)!.length > 0;
 
     test('comes, offers money, and leaves when nobody wants it', () => {
         setTime(2, 2, 260);
@@ -179,12 +184,12 @@ describe('the sponsor', () => {
         expect(isThere()).toBe(false);
         tickTo(300);
         expect(isThere()).toBe(true);
-        get(SendMoneyState).state = true;
+        school.world.single(SendMoneyState).state = true;
         expect(buttons.createBtn).toHaveBeenCalledWith('sendMoney', 'moneyAnim', undefined, true);
         tickTo(419);
-        expect(get(SendMoneyState).state).toBe(true);
+        expect(school.world.single(SendMoneyState).state).toBe(true);
         tickTo(420);
-        expect(get(SendMoneyState).state).toBe(false);
+        expect(school.world.single(SendMoneyState).state).toBe(false);
         expect(buttons.closeBtn).toHaveBeenCalledWith('sendMoney');
     });
 

@@ -170,16 +170,16 @@ test('a teacher brings students from the café, and a restart remembers them but
     const begin = async (save?: Map<string, unknown>) => {
         const school = await openSchool({ save });
         const { world } = school;
-        const data = <T extends object>(Single: new () => T) => world.fetchData(Single).data as T;
         const teachers = getAllNpcEntityId(NpcType.tea, world.fetchData(Entity, NpcTypeC));
-        const uname = data(PreferbEntytyIndex).getUnameByEntry(teachers.at(-1)!)!;
-        const students = () => [...data(NpcStoreC).getNpcMap().keys()].filter((name) => name.includes('student'));
+        const uname = world.single(PreferbEntytyIndex).getUnameByEntry(teachers.at(-1)!)!;
+        const students = () =>
+            [...world.single(NpcStoreC).getNpcMap().keys()].filter((name) => name.includes('student'));
         const attribute = (name: string) => world.fetchData(Entity, NpcAttrC).get(teachers.at(-1)!)!.getAttr(name);
-        return { ...school, data, teacher: teachers.at(-1)!, uname, students, attribute };
+        return { ...school, teacher: teachers.at(-1)!, uname, students, attribute };
     };
     const school = await begin();
-    const game = school.data(InterNetBarStateC);
-    const board = school.data(InterNetBarC);
+    const game = school.world.single(InterNetBarStateC);
+    const board = school.world.single(InterNetBarC);
     game.game_state = 'start';
     expect(board.teaId).toBe(0);
     game.teaId = school.teacher;
@@ -190,9 +190,9 @@ test('a teacher brings students from the café, and a restart remembers them but
     const cell: Cell = [board.currIdx[0], board.currIdx[1] ^ 1];
     board.cardList[cell[0]][cell[1]] = card(cards.Student);
     Object.assign(board, { lastCard: cards.Insight, addStuNum: 2 });
-    school.data(OpenInternetCardCmdC).info = { idx: cell, state: 1 };
-    expect(school.data(InternetShowCmdC).cardState).toBe(answers.MOVE);
-    school.data(InternetPrizeCmdC).info = { teacher: school.uname, exp: 30, students: 0 };
+    school.world.single(OpenInternetCardCmdC).info = { idx: cell, state: 1 };
+    expect(school.world.single(InternetShowCmdC).cardState).toBe(answers.MOVE);
+    school.world.single(InternetPrizeCmdC).info = { teacher: school.uname, exp: 30, students: 0 };
     game.game_state = 'end';
     game.game_state = 'end';
     expect(school.students()).toHaveLength(before.length + 3);
@@ -202,5 +202,5 @@ test('a teacher brings students from the café, and a restart remembers them but
     const again = await begin(school.save);
     expect(again.students()).toEqual(school.students());
     expect([again.attribute('level'), again.attribute('exp')]).toEqual([2, 0]);
-    expect(again.data(InterNetBarStateC).teaId).toBeUndefined();
+    expect(again.world.single(InterNetBarStateC).teaId).toBeUndefined();
 });

@@ -16,7 +16,6 @@ import { LevelSys } from './school_level_sys';
 const room = 'school01$cla01';
 const [student, teacher] = [1, 2];
 let world: World;
-const get = <T extends object>(Single: new () => T) => world.fetchData(Single).data as T;
 
 beforeEach(() => {
     loadTables();
@@ -66,23 +65,29 @@ describe('a lesson', () => {
         ['with a master without skills', [], 20],
         ['with a skilled master', ['proofTheory'], 24.5],
     ])('%s gives what the teacher knows', (_name, skills, gain) => {
-        get(AcheveBindClassC).setClassInfo(room, { chinese: 9, math: 4.5 }, false);
-        if (skills) get(SchoolSkillC).setSkill(room, skills);
-        get(KnowledgeC).total = 0.1;
-        get(KnowledgeChangeCmdC).addknow(student, teacher);
-        const { total, schoolTotal } = get(KnowledgeC);
+        world.single(AcheveBindClassC).setClassInfo(room, { chinese: 9, math: 4.5 }, false);
+        if (skills) world.single(SchoolSkillC).setSkill(room, skills);
+        world.single(KnowledgeC).total = 0.1;
+        world.single(KnowledgeChangeCmdC).addknow(student, teacher);
+        const { total, schoolTotal } = world.single(KnowledgeC);
         expect([total, schoolTotal]).toEqual([gain + 0.1, gain + 0.1]);
         expect(world.fetchData(Entity, NpcAchievementC).get(student)!.getInfo('Math')).toBe(gain);
-        expect(get(KnowledgeShowC).info).toEqual({ start: 0.1, diff: gain, state: true, id: student, type: 'Math' });
+        expect(world.single(KnowledgeShowC).info).toEqual({
+            start: 0.1,
+            diff: gain,
+            state: true,
+            id: student,
+            type: 'Math',
+        });
     });
 
     it('counts for its term, and the best term is remembered', () => {
-        const knowledge = get(KnowledgeC);
-        const command = get(KnowledgeChangeCmdC);
+        const knowledge = world.single(KnowledgeC);
+        const command = world.single(KnowledgeChangeCmdC);
         command.addknow(student, teacher);
         const begin = (ter: number) => {
-            get(TimelineC).schoolTimeInfo.ter = ter;
-            get(GlobalSchoolState).set('enter_school');
+            world.single(TimelineC).schoolTimeInfo.ter = ter;
+            world.single(GlobalSchoolState).set('enter_school');
             return [knowledge.total, knowledge.schoolTotal];
         };
         expect([begin(1), begin(2)]).toEqual([
@@ -102,10 +107,10 @@ it.each([
     [0, 500, 5],
     [495, 1e6, 4],
 ])('with %d steps built and %d learned a school of level 5 has level %d', (completed, learned, level) => {
-    get(SchoolLevelC).level = 5;
-    get(DecorationStoreC).info.completed = completed;
-    get(KnowledgeC).schoolTotal = learned;
-    expect(get(SchoolLevelC).level).toBe(level);
+    world.single(SchoolLevelC).level = 5;
+    world.single(DecorationStoreC).info.completed = completed;
+    world.single(KnowledgeC).schoolTotal = learned;
+    expect(world.single(SchoolLevelC).level).toBe(level);
 });
 
 it('the subject of a lesson is known by its key, by its name and by the day', () => {

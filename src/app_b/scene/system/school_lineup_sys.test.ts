@@ -23,9 +23,9 @@ function makeStage() {
     const { world } = school;
     const lines = world.fetchData(Entity, LineUpC);
     const lineIds = [...lines.iter().keys()];
-    const built = [...world.fetchData(DecorationStoreC).data.info.nodeTree].filter(([name]) => name.split('$')[2]);
-    const sprite = world.fetchData(SpriteCmd).data;
-    const destroy = world.fetchData(PreferbEntytyDestroyCmdC).data;
+    const built = [...world.single(DecorationStoreC).info.nodeTree].filter(([name]) => name.split('$')[2]);
+    const sprite = world.single(SpriteCmd);
+    const destroy = world.single(PreferbEntytyDestroyCmdC);
     const walkers: Walker[] = [];
     let born = 0;
     const pick = <T>(list: readonly T[], n: number): T => list[n % list.length];
@@ -46,7 +46,7 @@ function makeStage() {
         bell: (who: number) => {
             for (const line of lines.iter().values()) line.reset();
             for (const [i, walker] of walkers.entries()) if ((i + who) % 3) walker.state.set('go_classroom');
-            world.fetchData(GlobalSchoolState).data.set(`state ${who}`);
+            world.single(GlobalSchoolState).set(`state ${who}`);
         },
     };
     const pass = (frames: number) => {

@@ -54,8 +54,8 @@ export class LineUpSys {
         this.behaviors = world.fetchData(Entity, BehaviorC);
         this.states = world.fetchData(Entity, BehaviorState);
         this.freeData = world.fetchData(Entity, NpcFreeDataC);
-        this.index = world.fetchData(PreferbEntytyIndex).data;
-        this.expressions = world.fetchData(NpcExpressionCmdC).data;
+        this.index = world.single(PreferbEntytyIndex);
+        this.expressions = world.single(NpcExpressionCmdC);
         this.people = [this.index, this.states, this.freeData];
     }
 

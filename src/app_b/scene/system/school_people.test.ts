@@ -29,14 +29,13 @@ import { Entity } from 'zu_utils/util/ecs';
 import { SchoolRecruitSys } from './school_recruit_sys';
 
 let school: School;
-const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
 
 beforeEach(async () => {
     school = await openSchool();
 });
 
 const until = (second: number) => {
-    while (get(TimelineC).schoolTimeInfo.sec !== second) school.run(62.5 / 4);
+    while (school.world.single(TimelineC).schoolTimeInfo.sec !== second) school.run(62.5 / 4);
 };
 
 const stateOf = (uname: string) =>
@@ -48,9 +47,9 @@ const stateOf = (uname: string) =>
 /** The seconds at which somebody of a type came, with the clock from one second to another. */
 function arrivals(type: number, from: number, to: number) {
     const seconds: number[] = [];
-    const timeline = get(TimelineC);
+    const timeline = school.world.single(TimelineC);
     school.world.fetchSingle(NpcCreateCmdC)?.addModifyListener(() => {
-        if (get(NpcCreateCmdC).info?.npcType === type) seconds.push(timeline.schoolTimeInfo.sec);
+        if (school.world.single(NpcCreateCmdC).info?.npcType === type) seconds.push(timeline.schoolTimeInfo.sec);
     });
     for (let sec = from; sec <= to; sec++) timeline.updateTime(sec, 0, 0);
     return seconds;
@@ -62,20 +61,20 @@ test('nobody stands still until the next lesson in a game that was closed at noo
     school = await openSchool({ save: school.save });
     until(385);
     // Cooks wait at their stoves.
-    const others = [...get(NpcStoreC).getNpcMap()].filter(([, type]) => type !== NpcType.che);
+    const others = [...school.world.single(NpcStoreC).getNpcMap()].filter(([, type]) => type !== NpcType.che);
     expect(others.filter(([uname]) => stateOf(uname) === null)).toEqual([]);
 });
 
 describe('enrolment', () => {
     const open = (second: number) => {
-        get(TimelineC).schoolTimeInfo.sec = second;
-        get(ContinuedCreateTimeCmdC).start();
+        school.world.single(TimelineC).schoolTimeInfo.sec = second;
+        school.world.single(ContinuedCreateTimeCmdC).start();
     };
 
     test('lets pupils come at their own pace until there are enough, or until it is closed', () => {
         open(301);
-        expect(get(StuEnrollStoreC).maxStuNum).toBe(8);
-        get(StuEnrollStoreC).maxStuNum = 3;
+        expect(school.world.single(StuEnrollStoreC).maxStuNum).toBe(8);
+        school.world.single(StuEnrollStoreC).maxStuNum = 3;
         const seconds = arrivals(NpcType.stu, 302, 419);
         expect(seconds[0]).toBe(302);
         expect(seconds).toHaveLength(3);
@@ -83,30 +82,30 @@ describe('enrolment', () => {
         expect(gaps.every((gap) => gap >= 11 && gap <= 33)).toBe(true);
         open(495);
         expect(arrivals(NpcType.stu, 496, 530)).toEqual([]);
-        get(ContinuedCreateTimeCmdC).end();
-        expect(get(StuEnrollStoreC)).toMatchObject({ dirty: false, nextTime: 0, maxStuNum: 0 });
+        school.world.single(ContinuedCreateTimeCmdC).end();
+        expect(school.world.single(StuEnrollStoreC)).toMatchObject({ dirty: false, nextTime: 0, maxStuNum: 0 });
     });
 
     test.each([
         [5, [227, 249, 271, 293]],
         [15, []],
     ])('follows the first guide at its step %i', (step, expected) => {
-        Object.assign(get(NewBieStepStorC), { isNewbie: true, step });
+        Object.assign(school.world.single(NewBieStepStorC), { isNewbie: true, step });
         open(226);
         expect(arrivals(NpcType.stu, 227, 299)).toEqual(expected);
-        expect(get(StuEnrollStoreC).nextCreatePar).toBe(227);
+        expect(school.world.single(StuEnrollStoreC).nextCreatePar).toBe(227);
     });
 
     describe('without a clerk', () => {
         const bringNewcomer = () => {
-            const roster = get(NpcStoreC);
+            const roster = school.world.single(NpcStoreC);
             const known = new Set(roster.getNpcMap().keys());
-            get(NpcCreateCmdC).createNpc('go_enrolment', NpcType.stu);
+            school.world.single(NpcCreateCmdC).createNpc('go_enrolment', NpcType.stu);
             return [...roster.getNpcMap().keys()].find((uname) => !known.has(uname))!;
         };
 
         beforeEach(() => {
-            const [clerk] = [...get(NpcStoreC).getNpcMap()].find(([, type]) => type === NpcType.fin)!;
+            const [clerk] = [...school.world.single(NpcStoreC).getNpcMap()].find(([, type]) => type === NpcType.fin)!;
             new Office(school.world).dismiss(clerk);
         });
 
@@ -125,7 +124,7 @@ describe('enrolment', () => {
             expect(stateOf(newcomer)).toBe('go_schoolgate');
             school = await openSchool({ save: school.save });
             until(674);
-            expect(get(NpcStoreC).getNpcMap().has(newcomer)).toBe(false);
+            expect(school.world.single(NpcStoreC).getNpcMap().has(newcomer)).toBe(false);
         });
     });
 });
@@ -133,11 +132,11 @@ describe('enrolment', () => {
 describe('the talent market', () => {
     test('draws three others, by their weights, none of whom works here already', () => {
         const rows = [...getSubjectCfg(NpcType.tea).values()];
-        const refresh = get(RefreshRecruitCmdC);
+        const refresh = school.world.single(RefreshRecruitCmdC);
         const teachers = [93012, 92001, 92004, 92003, 92002, 91001, 92005, 91003, 93002, 93001];
         for (let i = 0; i < 50; i++) {
             refresh.info = { type: NpcType.tea, isAd: i % 2 === 0 };
-            const list = get(RecruitListStoreC).info.get(NpcType.tea)!;
+            const list = school.world.single(RecruitListStoreC).info.get(NpcType.tea)!;
             expect(new Set(list).size).toBe(3);
             for (const id of list) {
                 expect(teachers).not.toContain(id);
@@ -150,9 +149,10 @@ describe('the talent market', () => {
     test('keeps its lists while the game is closed: the guide speaks of who is in them', async () => {
         const save: Device = new Map();
         school = await openSchool({ save });
-        get(RefreshRecruitCmdC).info = { type: NpcType.che, isAd: false };
+        school.world.single(RefreshRecruitCmdC).info = { type: NpcType.che, isAd: false };
         school.run(1);
-        const left = () => [...get(RecruitListStoreC).time.values()].map((time) => Math.round(time / 3600));
+        const left = () =>
+            [...school.world.single(RecruitListStoreC).time.values()].map((time) => Math.round(time / 3600));
         const before = left();
         await new Promise((resolve) => setTimeout(resolve));
         const later = performance.now() + 13 * 3600 * 1000;
@@ -168,37 +168,45 @@ describe('the talent market', () => {
             { id: 2, weight: 0, adWeight: 1 },
             { id: 3, weight: 1, adWeight: 0 },
         ];
-        const lists = get(RecruitListStoreC);
-        new SchoolRecruitSys().weightCalculation(NpcType.che, rows, lists, get(RandomC).info, false);
+        const lists = school.world.single(RecruitListStoreC);
+        new SchoolRecruitSys().weightCalculation(NpcType.che, rows, lists, school.world.single(RandomC).info, false);
         expect([...lists.info.get(NpcType.che)!].sort()).toEqual([1, 3]);
     });
 });
 
 describe('what lasts', () => {
     test('an advertisement doubles the income for 200 seconds', () => {
-        get(DoubleProfitCmdC).trigger();
-        const timeline = get(TimelineC);
+        school.world.single(DoubleProfitCmdC).trigger();
+        const timeline = school.world.single(TimelineC);
         for (let i = 0; i < 199; i++) timeline.updateTime(200, 0, 0);
-        expect([get(DoubleProfitBuffC).lastTime, get(AdBuffC).state]).toEqual([1, true]);
+        expect([school.world.single(DoubleProfitBuffC).lastTime, school.world.single(AdBuffC).state]).toEqual([
+            1,
+            true,
+        ]);
         timeline.updateTime(200, 0, 0);
-        expect([get(DoubleProfitBuffC).state, get(AdBuffC).state]).toEqual([false, false]);
+        expect([school.world.single(DoubleProfitBuffC).state, school.world.single(AdBuffC).state]).toEqual([
+            false,
+            false,
+        ]);
     });
 
     test('a card does what its row says as soon as the player owns it', () => {
-        const money = () => get(CurrencyStoreC).hasCurrency();
+        const money = () => school.world.single(CurrencyStoreC).hasCurrency();
         const before = money();
-        get(BuffCmdSingle).setInfo(6, null);
+        school.world.single(BuffCmdSingle).setInfo(6, null);
         expect(money()).toBe(before);
-        get(CardInfoSingle).setCardInfo(1040, { num: 1, level: 2 });
-        get(BuffUpdataCmdSingle).info = 1040;
-        expect(get(BuffC).get(6)).toMatchObject([{ eventName: 'addMoney', probability: 1, money: 200 }]);
-        get(BuffCmdSingle).setInfo(6, null);
+        school.world.single(CardInfoSingle).setCardInfo(1040, { num: 1, level: 2 });
+        school.world.single(BuffUpdataCmdSingle).info = 1040;
+        expect(school.world.single(BuffC).get(6)).toMatchObject([
+            { eventName: 'addMoney', probability: 1, money: 200 },
+        ]);
+        school.world.single(BuffCmdSingle).setInfo(6, null);
         expect(money()).toBe(before + 200);
     });
 
     test('a school that stops in a lesson goes on with its subject', async () => {
         const { save } = school;
-        const { schoolTimeInfo } = get(TimelineC);
+        const { schoolTimeInfo } = school.world.single(TimelineC);
         // The last lesson of the second day is maths, as the one before isn't.
         while (schoolTimeInfo.day < 2 || schoolTimeInfo.sec < 425) school.run(62.5);
         const subject = SubjectManage.getCurrSubject();

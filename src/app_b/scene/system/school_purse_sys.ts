@@ -12,9 +12,9 @@ const [PURSE, LEARNED] = ['purseCmd', 'learnedCmd'].map((key) => save_con.NEED_S
 
 /** Says in the log what the school has after this frame, and what it has learned. */
 export function notePurse(world: World, frameCount: number, record: CmdRecord) {
-    const { add, cost } = world.fetchData(CurrencyStoreC).data.info;
-    const till = world.fetchData(MarketMoneyC).data.colletMoney;
-    const { total, schoolTotal } = world.fetchData(KnowledgeC).data;
+    const { add, cost } = world.single(CurrencyStoreC).info;
+    const till = world.single(MarketMoneyC).colletMoney;
+    const { total, schoolTotal } = world.single(KnowledgeC);
     const purse = Object.assign(new PurseCmdC(), { info: { add, cost, till } });
     const learned = Object.assign(new LearnedCmdC(), { info: { total, schoolTotal } });
     writeEntry(record, frameCount, PURSE, 0, purse);
@@ -23,7 +23,7 @@ export function notePurse(world: World, frameCount: number, record: CmdRecord) {
 
 /** No command tells of a gift: without a word in the log, a replay would refuse what was bought with it. */
 export function noteGift(world: World) {
-    const { count, running } = world.fetchData(FrameTime).data;
+    const { count, running } = world.single(FrameTime);
     const record = world.fetchSingle(CmdRecord)?.data;
     if (record) notePurse(world, running ? count - 1 : count, record);
 }
@@ -40,7 +40,7 @@ export class SchoolPurseSys {
     /** Hears of each command before the rule that answers it. */
     setup(world: World) {
         this.world = world;
-        const frame = world.fetchData(FrameTime).data;
+        const frame = world.single(FrameTime);
         for (const key of save_con.NEED_SAVE_CMD) {
             (world.fetchByKey(key) as unknown as Single<object>).addModifyListener(() => {
                 // A command can give another one, when half is paid.
@@ -55,9 +55,8 @@ export class SchoolPurseSys {
     @listenModify(TimelineC)
     noteHour() {
         const { world } = this;
-        const isDue = world.fetchData(TimelineC).data.schoolTimeInfo.sec % (HOUR / 2) === 0;
-        if (isDue && !world.fetchSingle(RestoreSingle)?.data.runing)
-            this.note(world.fetchData(FrameTime).data.count - 1);
+        const isDue = world.single(TimelineC).schoolTimeInfo.sec % (HOUR / 2) === 0;
+        if (isDue && !world.fetchSingle(RestoreSingle)?.data.runing) this.note(world.single(FrameTime).count - 1);
     }
 
     private note(frameCount: number) {
@@ -67,15 +66,15 @@ export class SchoolPurseSys {
 
     @listenModify(PurseCmdC)
     bringBack() {
-        const { info } = this.world.fetchData(PurseCmdC).data;
+        const { info } = this.world.single(PurseCmdC);
         if (!info) return;
         const { add, cost, till } = info;
-        this.world.fetchData(CurrencyStoreC).data.info = { add, cost };
-        this.world.fetchData(MarketMoneyC).data.colletMoney = till;
+        this.world.single(CurrencyStoreC).info = { add, cost };
+        this.world.single(MarketMoneyC).colletMoney = till;
     }
 
     @listenModify(LearnedCmdC)
     remember() {
-        Object.assign(this.world.fetchData(KnowledgeC).data, this.world.fetchData(LearnedCmdC).data.info);
+        Object.assign(this.world.single(KnowledgeC), this.world.single(LearnedCmdC).info);
     }
 }

@@ -17,14 +17,13 @@ import { Entity } from 'zu_utils/util/ecs';
 const SECOND = 62.5;
 
 let school: School;
-const get = <T extends object>(Single: new () => T): T => school.world.fetchData(Single).data as T;
-const time = () => get(TimelineC).schoolTimeInfo;
-const isRunning = () => !get(RewardStateC).state;
+const time = () => school.world.single(TimelineC).schoolTimeInfo;
+const isRunning = () => !school.world.single(RewardStateC).state;
 
 /** Answers how many game seconds it took. */
 function runUntil(isSo: () => boolean, most = 720): number {
-    const start = getTotalSec(get(TimelineC));
-    const passed = () => getTotalSec(get(TimelineC)) - start;
+    const start = getTotalSec(school.world.single(TimelineC));
+    const passed = () => getTotalSec(school.world.single(TimelineC)) - start;
     while (!isSo() && passed() < most) school.run(SECOND / 4);
     expect(passed()).toBeLessThan(most);
     return passed();
@@ -33,10 +32,10 @@ function runUntil(isSo: () => boolean, most = 720): number {
 /** Tasks of the three kinds come in turn: asks until it is this one. */
 function askFor(type: RewardType) {
     for (let i = 0; i < 5; i++) {
-        get(HandleTaskCmd).deal();
+        school.world.single(HandleTaskCmd).deal();
         runUntil(isRunning);
-        if (get(RewardC).getReward().type === type) return get(RewardC).getReward();
-        get(RewardStateC).resetState();
+        if (school.world.single(RewardC).getReward().type === type) return school.world.single(RewardC).getReward();
+        school.world.single(RewardStateC).resetState();
     }
     throw new Error(`no ${type}`);
 }
@@ -47,9 +46,9 @@ beforeEach(async () => {
 
 test('a task comes, lasts its minute though nobody looks, and another follows after the pause', () => {
     runUntil(() => time().sec === 300);
-    get(RewardStateC).resetState();
+    school.world.single(RewardStateC).resetState();
     runUntil(isRunning);
-    const { timer } = get(RewardStateC);
+    const { timer } = school.world.single(RewardStateC);
     expect(runUntil(() => !isRunning())).toBe(timer);
     const pause = runUntil(isRunning);
     // Somebody may wait for a lesson to fall asleep in.
@@ -75,7 +74,7 @@ test.each(['is tapped', 'is left alone'])(
         const { npcId } = askFor(RewardType.SLEEP);
         const state = school.world.fetchData(Entity, BehaviorState).get(npcId)!;
         expect(state.get()).toBe('doze_off');
-        if (how === 'is tapped') get(NpcInteractPickCmdC).pickEid(npcId);
+        if (how === 'is tapped') school.world.single(NpcInteractPickCmdC).pickEid(npcId);
         else school.run(12 * SECOND);
         expect(state.get()).toBe('go_statrClass');
     },
@@ -88,20 +87,23 @@ test('who wakes up after the lesson has to sit there no longer', () => {
     const state = school.world.fetchData(Entity, BehaviorState).get(pupil)!;
     state.set('doze_off');
     school.run(SECOND);
-    get(NpcInteractPickCmdC).pickEid(pupil);
+    school.world.single(NpcInteractPickCmdC).pickEid(pupil);
     school.run(SECOND);
     expect(state.get()).not.toBe('go_statrClass');
 }, 30_000);
 
 test('a prize pays, gives its star, and asks another question next time', () => {
-    const before = get(CurrencyStoreC).hasCurrency();
-    const index = get(StageStoreC).getTaskIndex();
-    get(RewardGetCmdC).setReward(120, 1);
-    expect(get(CurrencyStoreC).hasCurrency()).toBe(before + 120);
-    expect([get(StarStoreC).totalStars, get(StageStoreC).getTaskIndex()]).toEqual([1, index + 1]);
+    const before = school.world.single(CurrencyStoreC).hasCurrency();
+    const index = school.world.single(StageStoreC).getTaskIndex();
+    school.world.single(RewardGetCmdC).setReward(120, 1);
+    expect(school.world.single(CurrencyStoreC).hasCurrency()).toBe(before + 120);
+    expect([school.world.single(StarStoreC).totalStars, school.world.single(StageStoreC).getTaskIndex()]).toEqual([
+        1,
+        index + 1,
+    ]);
     const first = askFor(RewardType.QA).taskId;
-    get(RewardStateC).resetState();
-    get(RewardGetCmdC).setReward(0);
+    school.world.single(RewardStateC).resetState();
+    school.world.single(RewardGetCmdC).setReward(0);
     expect(askFor(RewardType.QA).taskId).not.toBe(first);
 }, 30_000);
 
@@ -121,30 +123,33 @@ test('nobody falls asleep on the way to the lesson', () => {
     );
     expect(walkers.length).toBeGreaterThan(10);
     for (let i = 0; i < 3; i++) {
-        get(HandleTaskCmd).deal();
+        school.world.single(HandleTaskCmd).deal();
         school.run(1.5 * SECOND);
-        const { type, npcId } = get(RewardC).getReward();
+        const { type, npcId } = school.world.single(RewardC).getReward();
         if (type === RewardType.SLEEP) expect(walkers).not.toContain(npcId);
-        get(RewardStateC).resetState();
+        school.world.single(RewardStateC).resetState();
     }
 }, 30_000);
 
 test('with five stars tasks wait for the skill, which lasts 300 seconds', () => {
-    get(StarStoreC).addTotal(5);
-    get(HandleTaskCmd).deal();
+    school.world.single(StarStoreC).addTotal(5);
+    school.world.single(HandleTaskCmd).deal();
     school.run(60 * SECOND);
     expect(isRunning()).toBe(false);
-    get(SkillCmdC).releaseSkills();
-    expect([get(StarStoreC).totalStars, get(StageRewardStartCmdC).getInfo()]).toEqual([0, true]);
-    expect(runUntil(() => !get(StageRewardStartCmdC).getInfo())).toBe(5);
-    expect(runUntil(() => !get(RewardBuffC).state)).toBe(295);
+    school.world.single(SkillCmdC).releaseSkills();
+    expect([school.world.single(StarStoreC).totalStars, school.world.single(StageRewardStartCmdC).getInfo()]).toEqual([
+        0,
+        true,
+    ]);
+    expect(runUntil(() => !school.world.single(StageRewardStartCmdC).getInfo())).toBe(5);
+    expect(runUntil(() => !school.world.single(RewardBuffC).state)).toBe(295);
 }, 30_000);
 
 test('in a school without students tasks come all the same', () => {
     for (const [eid, { ftype }] of [...school.world.fetchData(Entity, NpcTypeC).iter()]) {
         if (ftype === NpcType.stu) school.world.destroyEntity(Entity, eid);
     }
-    get(HandleTaskCmd).deal();
+    school.world.single(HandleTaskCmd).deal();
     runUntil(isRunning);
-    expect(get(RewardC).getReward().npcId).toBe(0);
+    expect(school.world.single(RewardC).getReward().npcId).toBe(0);
 }, 30_000);

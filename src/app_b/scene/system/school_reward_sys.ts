@@ -70,41 +70,40 @@ export class RewardSys {
         this.world = world;
     }
 
-    private get = <T extends object>(Single: new () => T): T => this.world.fetchData(Single).data as T;
     private all = <T extends Component>(Kind: Class<T>) => this.world.fetchData(Entity, Kind);
 
     // ---- when tasks come
 
     @listenModify(TimelineC)
     assignTask() {
-        const timeline = this.get(TimelineC);
+        const timeline = this.world.single(TimelineC);
         const { sec } = timeline.schoolTimeInfo;
         const now = getTotalSec(timeline);
         // The button at the screen's edge counts down as well, but it isn't always there.
-        if (this.taskEnd !== 0 && now >= this.taskEnd) this.get(RewardStateC).resetState();
+        if (this.taskEnd !== 0 && now >= this.taskEnd) this.world.single(RewardStateC).resetState();
         const isFree = this.isFree(sec);
         if (this.celebrationEnd !== 0 && now >= this.celebrationEnd) {
             this.celebrationEnd = 0;
-            this.get(StageRewardStartCmdC).start(false);
+            this.world.single(StageRewardStartCmdC).start(false);
         }
         if (!isFree) return;
-        if (this.get(NewBieStepStorC).poupedQues === GUIDED) this.beginGuided();
+        if (this.world.single(NewBieStepStorC).poupedQues === GUIDED) this.beginGuided();
         else if (this.next) this.awaitNext(this.next, now);
         else if (now >= this.taskEnd) this.countPause(sec);
     }
 
     /** Whether a task can come or be prepared. The principal's skill runs down here. */
     private isFree(sec: number): boolean {
-        const { isNewbie, poupedQues } = this.get(NewBieStepStorC);
+        const { isNewbie, poupedQues } = this.world.single(NewBieStepStorC);
         if (sec < FIRSTCLASS && poupedQues === GUIDED) return false;
-        const buff = this.get(RewardBuffC);
+        const buff = this.world.single(RewardBuffC);
         if (buff.state) {
             buff.lastTime = Math.max(buff.lastTime - 1, 0);
             buff.state = buff.lastTime > 0;
             return false;
         }
-        const hasStars = this.get(StarStoreC).totalStars === ALL_STARS;
-        return this.isPlayed && !isNewbie && !hasStars && this.get(RewardStateC).state;
+        const hasStars = this.world.single(StarStoreC).totalStars === ALL_STARS;
+        return this.isPlayed && !isNewbie && !hasStars && this.world.single(RewardStateC).state;
     }
 
     private awaitNext(task: Task, now: number) {
@@ -116,7 +115,7 @@ export class RewardSys {
         this.pauseStart = 0;
         const seconds = task.type === RewardType.SLEEP ? SLEEP_TIME : TASK_LAST_TIME;
         this.taskEnd = now + seconds;
-        Object.assign(this.get(RewardStateC), { state: false, timer: seconds });
+        Object.assign(this.world.single(RewardStateC), { state: false, timer: seconds });
         task.begin();
     }
 
@@ -133,7 +132,7 @@ export class RewardSys {
     @listenModify(HandleTaskCmd)
     handleImmediately() {
         this.release();
-        this.prepare(this.get(TimelineC).schoolTimeInfo.sec);
+        this.prepare(this.world.single(TimelineC).schoolTimeInfo.sec);
     }
 
     /** What was asked before this start is forgotten. */
@@ -143,7 +142,7 @@ export class RewardSys {
         this.next = null;
         this.taskEnd = this.pauseStart = 0;
         this.release();
-        this.get(RewardStateC).resetState();
+        this.world.single(RewardStateC).resetState();
         for (const data of this.all(NpcFreeDataC).iter().values()) {
             if (data.getSpecialState('onTask')) data.setSpecial('onTask', false);
         }
@@ -154,7 +153,7 @@ export class RewardSys {
     /** Three tasks in a row are of three kinds. */
     private drawKind(): RewardType {
         if (this.nextKind === this.kinds.length) this.nextKind = 0;
-        if (this.nextKind === 0) this.get(RandomC).luck.shuffle(this.kinds);
+        if (this.nextKind === 0) this.world.single(RandomC).luck.shuffle(this.kinds);
         return this.kinds[this.nextKind++];
     }
 
@@ -169,7 +168,7 @@ export class RewardSys {
             return;
         }
         const isQuestion =
-            type === RewardType.SLEEP ? this.get(RandomC).luck.nextInt(0, 1) === 0 : type === RewardType.QA;
+            type === RewardType.SLEEP ? this.world.single(RandomC).luck.nextInt(0, 1) === 0 : type === RewardType.QA;
         this.next = { type, delay: 0, begin: () => (isQuestion ? this.ask() : this.lose()) };
     }
 
@@ -185,20 +184,20 @@ export class RewardSys {
             type === RewardType.SLEEP
                 ? FilterAppointNpc.screenBehaviorStateNpc(calm, this.all(BehaviorC), 'go_statrClass', false)
                 : calm;
-        return free.length > 0 ? free[this.get(RandomC).luck.nextInt(0, free.length - 1)] : 0;
+        return free.length > 0 ? free[this.world.single(RandomC).luck.nextInt(0, free.length - 1)] : 0;
     }
 
     private ask() {
         if (this.questions.length === 0) {
-            this.questions = this.get(RandomC).order.shuffle([...(getMap(RewardQA)?.keys() ?? [])]);
+            this.questions = this.world.single(RandomC).order.shuffle([...(getMap(RewardQA)?.keys() ?? [])]);
         }
-        const question = this.questions[this.get(StageStoreC).getTaskIndex() % this.questions.length];
-        this.get(RewardC).setReward(RewardType.QA, question, this.student);
+        const question = this.questions[this.world.single(StageStoreC).getTaskIndex() % this.questions.length];
+        this.world.single(RewardC).setReward(RewardType.QA, question, this.student);
         this.prompt(RewardType.QA);
     }
 
     private lose() {
-        const { luck } = this.get(RandomC);
+        const { luck } = this.world.single(RandomC);
         const places = getItemLoc();
         const rows = [...(getMap(find_model)?.values() ?? [])];
         this.hide(rows[luck.nextInt(0, rows.length - 1)], places[luck.nextInt(0, places.length - 1)]);
@@ -209,7 +208,7 @@ export class RewardSys {
         const { x, y, z } = spot ? SceneUtil.getRealPositionByPre(spot) : { x: 0, y: 0, z: 0 };
         StageRewardModelManage.showItem(modelName, [x, y, z]);
         this.lostItem = modelName;
-        this.get(RewardC).setReward(RewardType.FIND, id, this.student, [x, y, z]);
+        this.world.single(RewardC).setReward(RewardType.FIND, id, this.student, [x, y, z]);
         this.prompt(interact);
     }
 
@@ -217,12 +216,12 @@ export class RewardSys {
         this.setOnTask(true);
         this.all(BehaviorState).get(this.student)?.set(RewardType.SLEEP);
         this.all(NpcEventC).get(this.student)?.appear(RewardType.SLEEP);
-        this.get(RewardC).setReward(RewardType.SLEEP, null, this.student);
+        this.world.single(RewardC).setReward(RewardType.SLEEP, null, this.student);
     }
 
     private beginGuided() {
         this.student = this.findStudent();
-        Object.assign(this.get(RewardStateC), { state: false, timer: TASK_LAST_TIME });
+        Object.assign(this.world.single(RewardStateC), { state: false, timer: TASK_LAST_TIME });
         const first = getMap(find_model, 1);
         if (first) this.hide(first, getItemLoc()[1]);
     }
@@ -233,14 +232,14 @@ export class RewardSys {
         if (!this.student) return;
         this.all(NpcInteractC).get(this.student)?.creat(interaction);
         this.setOnTask(true);
-        this.get(EffectPlayCmdC).setInteract(this.student, interaction, 'eff_dianji');
+        this.world.single(EffectPlayCmdC).setInteract(this.student, interaction, 'eff_dianji');
     }
 
     private release() {
         if (this.lostItem) StageRewardModelManage.removeModel(this.lostItem);
         this.lostItem = '';
         if (!this.student) return;
-        this.get(RecoveryPreModelCmdC).setClear(this.student);
+        this.world.single(RecoveryPreModelCmdC).setClear(this.student);
         eventInteract(this.student, [this.all(NpcInteractC)], true);
         this.setOnTask(false);
         this.student = 0;
@@ -255,21 +254,21 @@ export class RewardSys {
     private wakeUp(eid: number): boolean {
         const state = this.all(BehaviorState).get(eid);
         const isAsleep = state?.get() === RewardType.SLEEP;
-        if (isAsleep) state?.set(findLesson(this.get(TimelineC).schoolTimeInfo.sec) ? 'go_statrClass' : null);
+        if (isAsleep) state?.set(findLesson(this.world.single(TimelineC).schoolTimeInfo.sec) ? 'go_statrClass' : null);
         return isAsleep;
     }
 
     @listenModify(NpcInteractPickCmdC)
     eventPick() {
-        const eid = this.get(NpcInteractPickCmdC).getEid();
+        const eid = this.world.single(NpcInteractPickCmdC).getEid();
         if (eid && (this.wakeUp(eid) || eid === this.student)) eventInteract(eid, [this.all(NpcInteractC)]);
     }
 
     @listenModify(NpcInteractEnevtEndCmdC)
     eventTimeEnd() {
-        const eid = this.get(NpcInteractEnevtEndCmdC).getEid();
+        const eid = this.world.single(NpcInteractEnevtEndCmdC).getEid();
         if (!eid || !(this.wakeUp(eid) || eid === this.student)) return;
-        clearEventEffect(this.get(RecoveryPreModelCmdC), eid);
+        clearEventEffect(this.world.single(RecoveryPreModelCmdC), eid);
         eventInteract(eid, [this.all(NpcInteractC)], true);
     }
 
@@ -277,20 +276,20 @@ export class RewardSys {
 
     @listenModify(RewardGetCmdC)
     listenRewardGet() {
-        const { money, stars } = this.get(RewardGetCmdC).getReward();
-        this.get(CurrencyStoreC).changeMoney(money);
-        this.get(StarStoreC).addTotal(stars);
-        this.get(StageStoreC).setNextTask();
-        this.get(RewardDueC).clear();
+        const { money, stars } = this.world.single(RewardGetCmdC).getReward();
+        this.world.single(CurrencyStoreC).changeMoney(money);
+        this.world.single(StarStoreC).addTotal(stars);
+        this.world.single(StageStoreC).setNextTask();
+        this.world.single(RewardDueC).clear();
     }
 
     /** The principal's skill: all celebrate, and the school earns twice as much. */
     @listenModify(SkillCmdC)
     listenStar() {
-        this.get(StageRewardStartCmdC).start(true);
-        this.celebrationEnd = getTotalSec(this.get(TimelineC)) + CELEBRATION;
-        this.get(StarStoreC).clearTotal();
-        Object.assign(this.get(RewardBuffC), { state: true, lastTime: BUFF_LAST_TIME });
+        this.world.single(StageRewardStartCmdC).start(true);
+        this.celebrationEnd = getTotalSec(this.world.single(TimelineC)) + CELEBRATION;
+        this.world.single(StarStoreC).clearTotal();
+        Object.assign(this.world.single(RewardBuffC), { state: true, lastTime: BUFF_LAST_TIME });
     }
 }
 

@@ -21,7 +21,7 @@ beforeEach(async () => {
     listen.mockRestore();
 });
 
-const frameCount = () => school.world.fetchData(FrameTime).data.count;
+const frameCount = () => school.world.single(FrameTime).count;
 const written = () => new Promise((resolve) => setTimeout(resolve));
 
 /** The frames of the snapshot and of the log on the device, and whether the log holds anything. */
@@ -33,9 +33,9 @@ async function readDevice() {
 }
 
 const give = () => {
-    school.world.fetchData(RefreshRecruitCmdC).data.info = { type: 3, isAd: false };
+    school.world.single(RefreshRecruitCmdC).info = { type: 3, isAd: false };
 };
-const change = (state: string) => school.world.fetchData(GlobalSchoolState).data.set(state);
+const change = (state: string) => school.world.single(GlobalSchoolState).set(state);
 
 describe('a snapshot', () => {
     test('is taken when the school changes its state, and the log begins anew with it', async () => {
@@ -48,13 +48,13 @@ describe('a snapshot', () => {
         change('have_class');
         school.run(2);
         expect(await readDevice()).toEqual([frameCount(), frameCount(), false]);
-        expect(school.world.fetchData(CmdRecord).data.count).toBe(0);
+        expect(school.world.single(CmdRecord).count).toBe(0);
     });
 
     test.each([{ isNewbie: true }, { libraryStep: 5 }, { middleEaxmStep: 98 }])(
         'waits for the guide: %o',
         async (guide) => {
-            Object.assign(school.world.fetchData(NewBieStepStorC).data, guide);
+            Object.assign(school.world.single(NewBieStepStorC), guide);
             change('have_class');
             school.run(2);
             expect((await readDevice())[0]).toBe(0);
@@ -62,14 +62,14 @@ describe('a snapshot', () => {
     );
 
     test('waits until the player sees the school', async () => {
-        school.world.fetchData(LoginMainEndCmdC).data.state = false;
+        school.world.single(LoginMainEndCmdC).state = false;
         change('have_class');
         school.run(2);
         expect((await readDevice())[0]).toBe(0);
     });
 
     test('waits for a room that is paid for and does not stand yet', async () => {
-        const { building } = school.world.fetchData(UnlockAreaRoomControlCmdC).data;
+        const { building } = school.world.single(UnlockAreaRoomControlCmdC);
         building.add('school01$cla06');
         change('have_class');
         school.run(100);
@@ -82,15 +82,15 @@ describe('a snapshot', () => {
     });
 
     test('is left out when a guide has begun while it waited', async () => {
-        const { building } = school.world.fetchData(UnlockAreaRoomControlCmdC).data;
+        const { building } = school.world.single(UnlockAreaRoomControlCmdC);
         building.add('school01$cla06');
         change('have_class');
         school.run(2);
-        school.world.fetchData(NewBieStepStorC).data.libraryStep = 1;
+        school.world.single(NewBieStepStorC).libraryStep = 1;
         building.clear();
         school.run(2);
         expect((await readDevice())[0]).toBe(0);
-        school.world.fetchData(NewBieStepStorC).data.libraryStep = 99;
+        school.world.single(NewBieStepStorC).libraryStep = 99;
         change('class_break');
         school.run(2);
         expect((await readDevice())[0]).toBe(frameCount());
@@ -107,7 +107,7 @@ describe('the log is written', () => {
     test('at once when a command is given while a dialogue holds the clock', async () => {
         pauseFrameTime(true);
         await written();
-        const { count } = school.world.fetchData(CmdRecord).data;
+        const { count } = school.world.single(CmdRecord);
         give();
         await readDevice();
         const log = CmdsList.bonDecode(new BonBuffer(school.save.get('cmdsave') as Uint8Array));
@@ -128,7 +128,7 @@ describe('the log is written', () => {
 });
 
 test('a hidden school stands still and goes on when it is seen again, unless a dialogue holds the clock', () => {
-    const pause = school.world.fetchData(PauseSingle).data;
+    const pause = school.world.single(PauseSingle);
     for (const event of ['onPause', 'onPause']) tellApp(event);
     expect(pause.isPause).toBe(true);
     tellApp('onResume');
@@ -140,7 +140,7 @@ test('a hidden school stands still and goes on when it is seen again, unless a d
 
 test('the server hears of each step of the first guide, and need not answer', async () => {
     const request = vi.spyOn(GateWay, 'request').mockRejectedValue(new Error('offline'));
-    const guide = school.world.fetchData(NewBieStepStorC).data;
+    const guide = school.world.single(NewBieStepStorC);
     guide.step = 28;
     guide.isNewbie = true;
     guide.step = 5;

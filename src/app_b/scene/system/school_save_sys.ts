@@ -52,15 +52,15 @@ export class SchoolSaveSys {
     }
 
     private saveSchool(world: World) {
-        const frame = world.fetchData(FrameTime).data;
+        const frame = world.single(FrameTime);
         // The player has paid for a room that doesn't stand yet: the snapshot waits for it.
-        if (world.fetchData(UnlockAreaRoomControlCmdC).data.building.size > 0) {
+        if (world.single(UnlockAreaRoomControlCmdC).building.size > 0) {
             frame.atEnd(() => this.saveSchool(world));
             return;
         }
         this.isDue = false;
-        if (isGuided(world.fetchData(NewBieStepStorC).data)) return;
-        const record = world.fetchData(CmdRecord).data;
+        if (isGuided(world.single(NewBieStepStorC))) return;
+        const record = world.single(CmdRecord);
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('clear cmd list');
         save_con.saveSnapShotToFile(world);
         record.clear();

@@ -11,7 +11,7 @@ import { TimeSys } from './school_time_sys';
 function makeClock(frameCount: number) {
     const world = init();
     const timeline = new TimelineC();
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     frame.count = frameCount;
     for (const single of [timeline, new NpcDestroyCmdC()]) world.registerSingle(single);
     world.registerSystem('timeSys', new TimeSys());

@@ -14,9 +14,9 @@ export class TimeSys {
 
     /** What a save has brought back is no news. */
     setup(world: World) {
-        this.total = secondsOf(world.fetchData(FrameTime).data);
+        this.total = secondsOf(world.single(FrameTime));
         const { ter, day, sec } = timeAfter(this.total);
-        const { schoolTimeInfo } = world.fetchData(TimelineC).data;
+        const { schoolTimeInfo } = world.single(TimelineC);
         Object.assign(schoolTimeInfo, { ter, day: day || schoolTimeInfo.day, sec });
     }
 

@@ -105,13 +105,13 @@ export class SchoolUISys {
 
     /** Says what an hour has brought and cost. */
     private economyAddShowTips(sec: number) {
-        const { isNewbie, showProfit } = this.fetch(NewBieStepStorC);
-        const interval = this.fetch(RewardBuffC).state ? PAYMENT / 2 : PAYMENT;
+        const { isNewbie, showProfit } = this.world.single(NewBieStepStorC);
+        const interval = this.world.single(RewardBuffC).state ? PAYMENT / 2 : PAYMENT;
         if (sec % interval !== 0 && !showProfit) return;
-        if (sec > NIGHT || sec < MORNING || isNewbie || this.fetch(PauseSingle).speedRate !== 1) return;
-        const economy = this.fetch(EconomyC);
+        if (sec > NIGHT || sec < MORNING || isNewbie || this.world.single(PauseSingle).speedRate !== 1) return;
+        const economy = this.world.single(EconomyC);
         const { schSubsidy, stuSubsidy } = getIncome(economy);
-        const times = this.fetch(DoubleProfitBuffC).state ? 'X2' : '';
+        const times = this.world.single(DoubleProfitBuffC).state ? 'X2' : '';
         const lines: [amount: number, text: string][] = [
             [schSubsidy, `国家补贴${times}`],
             [stuSubsidy, `学生补贴${times}`],
@@ -132,7 +132,7 @@ export class SchoolUISys {
     ) {
         const state = school.get();
         if (state === 'leave_school') RightBtnManage.closeBtn('sendMoney');
-        if (this.fetch(PauseSingle).speedRate !== 1 || this.fetch(NewBieStepStorC).isNewbie) return;
+        if (this.world.single(PauseSingle).speedRate !== 1 || this.world.single(NewBieStepStorC).isNewbie) return;
         const { sec } = timeline.schoolTimeInfo;
         this.tell(waitWidgetName.school_info, 'setTime', getGameTime(sec), sec);
         this.tell(waitWidgetName.school_info, 'popTimeTips');
@@ -205,7 +205,6 @@ export class SchoolUISys {
         popNew('app_c-level_des-level_up-level_up');
     }
 
-    private fetch = <T extends object>(type: new () => T): T => this.world.fetchData(type).data as T;
     private isOpen = (slot: waitWidgetName) => (this.wiatUpdateView.get(slot)?.length ?? 0) > 0;
 
     /** A screen may close itself when it hears. */

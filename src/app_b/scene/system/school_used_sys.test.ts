@@ -14,7 +14,7 @@ let walkers: Walker[];
 const counter = 'school01$fin01$lineup_byused02';
 const lineOf = (name: string) => byNamegetRealEid(`school01$eventPoint$${name}`)!;
 const states = () => walkers.map(({ state }) => state.get());
-const openCounter = () => loadPreCmd(school.world.fetchData(SpriteCmd).data, 'lineup_byused', counter);
+const openCounter = () => loadPreCmd(school.world.single(SpriteCmd), 'lineup_byused', counter);
 /** The place in line that somebody was sent to. */
 const placeOf = ({ data }: Walker) => {
     const [x, , z] = school.grid.getPositionByTerrainID(data.getBehaviorData<number>('currentPoint')!)!;
@@ -63,7 +63,7 @@ describe('a line in which people wait', () => {
 
     it('takes back whom a clerk leaves behind, at its head', () => {
         openCounter();
-        destroyPreCmd(school.world.fetchData(PreferbEntytyDestroyCmdC).data, counter);
+        destroyPreCmd(school.world.single(PreferbEntytyDestroyCmdC), counter);
         expect(line.users).toEqual(walkers.map(({ id }) => id));
         expect([walkers[0].state.get(), placeOf(walkers[0])]).toEqual(['go_lineup', 0]);
     });
@@ -115,7 +115,7 @@ describe('a facility', () => {
     it('stays taken when the lines are emptied, as long as somebody uses it', () => {
         sit();
         line.reset();
-        school.world.fetchData(GlobalSchoolState).data.set('have_class');
+        school.world.single(GlobalSchoolState).set('have_class');
         expect(line.byUsedMap.get(id)).toBe(0);
     });
 });

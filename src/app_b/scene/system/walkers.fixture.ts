@@ -28,9 +28,9 @@ export class Walker {
     ) {
         const { world } = school;
         this.uname = `school01$p_mod_student01${idx}`;
-        Object.assign(world.fetchData(NpcCreateCmdC).data.createNpcInitInfo, { idx, uname: this.uname });
-        loadPreCmd(world.fetchData(SpriteCmd).data, 'p_mod_student01', this.uname, [at, [0, 0, 0], [1, 1, 1]]);
-        this.id = world.fetchData(PreferbEntytyIndex).data.getEntryByUname(this.uname)!;
+        Object.assign(world.single(NpcCreateCmdC).createNpcInitInfo, { idx, uname: this.uname });
+        loadPreCmd(world.single(SpriteCmd), 'p_mod_student01', this.uname, [at, [0, 0, 0], [1, 1, 1]]);
+        this.id = world.single(PreferbEntytyIndex).getEntryByUname(this.uname)!;
         this.state = world.fetchData(Entity, BehaviorState).get(this.id)!;
         this.data = world.fetchData(Entity, NpcFreeDataC).get(this.id)!;
         const tree = { getState: () => this.label, kill() {} };
@@ -64,7 +64,7 @@ export class Walker {
     }
 
     leave() {
-        destroyPreCmd(this.school.world.fetchData(PreferbEntytyDestroyCmdC).data, this.uname);
+        destroyPreCmd(this.school.world.single(PreferbEntytyDestroyCmdC), this.uname);
     }
 
     /** One step of the behaviour, as often as one likes. */
@@ -77,7 +77,7 @@ export class Walker {
         if (state === 'go_lineup') this.walk(this.data.getBehaviorData<number>('currentPoint')!, state);
         else if (state === 'go_using' || state === 'go_playground_horizontal' || state === 'go_diningroom_eat_ok') {
             const target = this.data.getBehaviorData('currentTarget')!;
-            const goal = findPlaceOf(target, world.fetchData(NodeLib).data, world.fetchData(SceneNodeTree).data);
+            const goal = findPlaceOf(target, world.single(NodeLib), world.single(SceneNodeTree));
             const label = state === 'go_diningroom_eat_ok' ? state : 'go_using';
             if (wasUsing) this.state.set(null);
             else if (goal === null || goal === this.place) this.busyUntil = frame.count + USE;
@@ -99,7 +99,7 @@ export class Walker {
 export function* findFaults(world: World) {
     const facilities = world.fetchData(Entity, ByUsedC);
     const people = world.fetchData(Entity, NpcFreeDataC).iter();
-    const index = world.fetchData(PreferbEntytyIndex).data;
+    const index = world.single(PreferbEntytyIndex);
     const holders = new Map<number | undefined, number[]>();
     for (const [id, data] of people) {
         const facility = data.getBehaviorData<number>('byusedId');

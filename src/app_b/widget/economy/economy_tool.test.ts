@@ -32,11 +32,10 @@ function found() {
     const { world } = openEmptySchool({ prepared: false });
     for (const [key, Kind] of Object.entries(commandSingles)) world.registerSingle(new Kind(), key);
     world.registerSystem('npcLogicSys', new NpcLogicSys());
-    const single = <T extends object>(Single: new () => T) => world.fetchData(Single).data as T;
     const [economy, decoration, roster, lib] = [EconomyC, DecorationStoreC, NpcStoreC, NodeLib].map((Kind) =>
-        single<object>(Kind),
+        world.single<object>(Kind),
     ) as [EconomyC, DecorationStoreC, NpcStoreC, NodeLib];
-    const load = single(SceneDataUpdateLoadCmdC);
+    const load = world.single(SceneDataUpdateLoadCmdC);
     const rows = [...getAllFacilitiesCfg().values()];
     const rooms = [...new Set(rows.map(({ room }) => room))];
     const { unlockList, decorationLevel } = decoration.info;
@@ -44,12 +43,12 @@ function found() {
     const kinds = [NpcType.tea, NpcType.che, NpcType.fin];
     const rowIdOf = (uname: string) =>
         Number(world.fetchData(Entity, NpcFreeDataC).get(byNamegetRealEid(uname)!)!.getFreeData('cfgId'));
-    single(CurrencyStoreC).changeMoney(1e9);
+    world.single(CurrencyStoreC).changeMoney(1e9);
     const steps = {
         unlock(n: number) {
             const room = rooms[n % rooms.length];
             if (unlockList.includes(room) || !getRoomPlanCfg(room, true)) return;
-            areaLockSuccess(room, [decoration, single(PreferbEntytyDestroyCmdC), load, economy], [lib]);
+            areaLockSuccess(room, [decoration, world.single(PreferbEntytyDestroyCmdC), load, economy], [lib]);
         },
         improve(n: number) {
             const built = rooms.filter((name) => unlockList.includes(name));
@@ -60,14 +59,14 @@ function found() {
             const uname = `${room}$${piece.nodeName}`;
             const level = (decorationLevel.get(uname) ?? 0) + 1;
             const pid = level === 1 ? piece.pid : `${piece.pid}_${level}`;
-            single(FacilitiesUnlockCmd).info = { areaPrefix: room, uname, pid };
+            world.single(FacilitiesUnlockCmd).info = { areaPrefix: room, uname, pid };
             if (getRoomDesignatedGrade(rows, level, pid, room, uname)) unlockFacility(world);
         },
         hire(n: number) {
             const type = kinds[n % 3];
             const offers = [...getSubjectCfg(type)!.values()];
             if (staff(type).length > 2) return;
-            single(RecruitNpcCmdC).setCmd(type, true, offers[n % offers.length].id);
+            world.single(RecruitNpcCmdC).setCmd(type, true, offers[n % offers.length].id);
             recruitOrDismiss(world);
         },
         dismiss(n: number) {
@@ -75,11 +74,11 @@ function found() {
             const people = staff(type);
             if (people.length === 0) return;
             const [uname] = people[n % people.length];
-            single(RecruitNpcCmdC).setCmd(type, false, rowIdOf(uname), uname);
+            world.single(RecruitNpcCmdC).setCmd(type, false, rowIdOf(uname), uname);
             recruitOrDismiss(world);
         },
     };
-    return { economy, decoration, roster, steps, rooms, single };
+    return { world, economy, decoration, roster, steps, rooms };
 }
 
 describe('what the school earns and spends', () => {
@@ -90,7 +89,7 @@ describe('what the school earns and spends', () => {
         });
         fc.assert(
             fc.property(fc.array(step, { minLength: 30, maxLength: 150, size: 'max' }), (script) => {
-                const { economy, decoration, roster, steps, single } = found();
+                const { economy, decoration, roster, steps, world } = found();
                 const sumLevels = () => [...decoration.info.decorationLevel.values()].reduce((sum, n) => sum + n, 0);
                 const atFirst = sumLevels();
                 for (const { kind, n } of script) steps[kind as keyof typeof steps](n);
@@ -98,7 +97,7 @@ describe('what the school earns and spends', () => {
                 const afresh = new EconomyC();
                 tool.initSchoolEconomyInfo(afresh, decoration, roster);
                 expect(economy.data).toEqual(afresh.data);
-                expect(single(BehaviorUseTime).usedTime).toEqual(new BehaviorUseTime().usedTime);
+                expect(world.single(BehaviorUseTime).usedTime).toEqual(new BehaviorUseTime().usedTime);
                 expect(decoration.info.completed).toBe(sumLevels() - atFirst);
                 for (const [type, indexes] of roster.npcNum) {
                     const people = [...roster.getNpcMap().values()].filter((one) => one === type);
@@ -125,7 +124,7 @@ describe('what the school earns and spends', () => {
 
     it('starts with the subsidy for students, and hourly cards add to it', () => {
         const economy = new EconomyC();
-        const { decoration, single } = found();
+        const { decoration, world } = found();
         decoration.info.decorationLevel.clear();
         tool.initSchoolEconomyInfo(economy, decoration, new NpcStoreC());
         expect([tool.getHourlyIncome(economy), tool.getHourlySpend(economy)]).toEqual([20, 0]);
@@ -149,7 +148,7 @@ describe('what the school earns and spends', () => {
         buffs.set(8, [{ ...buff, money: 4 }]);
         expect(tool.getAllHourlyIncome(economy, buffs)).toBe(32.5);
 
-        const currency = single(CurrencyStoreC);
+        const currency = world.single(CurrencyStoreC);
         const money = currency.hasCurrency();
         tool.guideHourlyRevenue([currency, economy]);
         expect(currency.hasCurrency() - money).toBe(-15);

@@ -48,8 +48,8 @@ export class FlyersBtn extends Widget<Props> {
     up = (id: string) => IDupAnim(this, id);
 
     private read() {
-        const { clickFlyAd, flyAd } = save_con.world.fetchData(NewBieStepStorC).data;
-        const { totalNum } = save_con.world.fetchData(FlyersC).data;
+        const { clickFlyAd, flyAd } = save_con.world.single(NewBieStepStorC);
+        const { totalNum } = save_con.world.single(FlyersC);
         Object.assign(this.props, { isNumFalse: clickFlyAd, flyAd, flyersNum: totalNum });
         if (totalNum >= AUTO_LIMIT) this.props.timer = '';
     }

@@ -21,7 +21,7 @@ const ROOM = 'school01$cla01';
 let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let world: World;
 
-const posts = () => world.fetchData(ClassroomBindStoreC).data.get(ROOM)!;
+const posts = () => world.single(ClassroomBindStoreC).get(ROOM)!;
 const holderOf = (sub: PostKey) => {
     const { master, math, chinese } = classroomsOf(world)[0].teaInfo;
     return { Master: master, Math: math, Chinese: chinese }[sub].npcId;
@@ -59,7 +59,7 @@ test('a post with a holder is emptied before somebody else can have it', () => {
 
 test('a teacher gets the classroom that was opened', () => {
     openPicker('Math').appoint(false);
-    const second = () => world.fetchData(ClassroomBindStoreC).data.get('school01$cla02')!;
+    const second = () => world.single(ClassroomBindStoreC).get('school01$cla02')!;
     const holder = classroomsOf(world)[1].teaInfo.math.npcId;
     const picker = stage.show(PICKER, { sub: 'Math', classIdx: 1, currId: holder }) as unknown as AppointList;
     if (holder) picker.appoint(false);
@@ -96,7 +96,7 @@ test('the cards stand four in a line, and the last line is filled up', () => {
 
 test('a missing classroom tells what it takes, and stays shut without it', () => {
     const show = (money: number) => {
-        world.fetchData(CurrencyStoreC).data.info = { add: money, cost: 0 };
+        world.single(CurrencyStoreC).info = { add: money, cost: 0 };
         const item = stage.show(ITEM, { idx: 5, info: classroomsOf(world)[5] });
         stage.tap(item, '创建教室');
         return stage.texts(item);
@@ -106,7 +106,7 @@ test('a missing classroom tells what it takes, and stays shut without it', () =>
 });
 
 test('looking at the classrooms changes nothing in the school', () => {
-    const { stuNum } = world.fetchData(KnowledgeC).data;
+    const { stuNum } = world.single(KnowledgeC);
     const before = structuredClone(stuNum);
     classroomsOf(world);
     expect(stuNum).toEqual(before);

@@ -20,8 +20,8 @@ const BUTTON = 'app_c-decoration-client-unlock_button-unlock_button';
 let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let world: World;
 
-const purse = () => world.fetchData(CurrencyStoreC).data;
-const info = () => world.fetchData(DecorationStoreC).data.info;
+const purse = () => world.single(CurrencyStoreC);
+const info = () => world.single(DecorationStoreC).info;
 const setMoney = (amount: number) => {
     purse().info = { add: amount, cost: 0 };
 };
@@ -37,7 +37,7 @@ beforeEach(async () => {
 
 describe('the offer of a room', () => {
     const open = (areaPrefix: string) => stage.show(ROOM, { areaPrefix });
-    const answer = () => world.fetchData(UnlockAreaRoomControlCmdC).data.getInfo()?.state;
+    const answer = () => world.single(UnlockAreaRoomControlCmdC).getInfo()?.state;
 
     test('names what the room brings, costs and follows', () => {
         expect(stage.texts(open('cla06lock'))).toEqual(
@@ -59,7 +59,7 @@ describe('the offer of a room', () => {
     });
 
     test('the library waits for its guide, whoever opens the offer', () => {
-        world.fetchData(NewBieStepStorC).data.libraryStep = 0;
+        world.single(NewBieStepStorC).libraryStep = 0;
         const dialog = open('lib01lock');
         stage.tap(dialog, '建造');
         stage.stage.pass(300);
@@ -136,7 +136,7 @@ describe('the facilities of a room', () => {
         const { areaFacilities } = await import('./unlock/unlock');
         areaFacilities.splice(0, areaFacilities.length, ...rows());
         build(0);
-        const guide = world.fetchData(NewBieStepStorC).data;
+        const guide = world.single(NewBieStepStorC);
         Object.assign(guide, { isNewbie: true, step: 22, cannotClickUpFlica: false });
         const steps = [0, 1_000_000].map((money) => {
             setMoney(money);

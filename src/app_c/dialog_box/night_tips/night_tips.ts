@@ -20,14 +20,12 @@ interface Props {
     btnText?: string;
 }
 
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
-
-const isNight = () => isAfterSchool(fetch(TimelineC).schoolTimeInfo.sec);
+const isNight = () => isAfterSchool(save_con.world.single(TimelineC).schoolTimeInfo.sec);
 
 function skip() {
     // The rules look at the old speed.
-    fetch(SkippingNightCmdC).skip(true);
-    fetch(PauseSingle).speedRate = NIGHT_SPEED;
+    save_con.world.single(SkippingNightCmdC).skip(true);
+    save_con.world.single(PauseSingle).speedRate = NIGHT_SPEED;
     RightBtnManage.closeBtn('skipNight');
 }
 
@@ -68,7 +66,7 @@ export class NightTips extends Widget<Props> {
 
     adShowEnd(isWatched: boolean, toast?: () => void) {
         toast?.();
-        if (isWatched && this.props.btnText) fetch(HandleTaskCmd).deal();
+        if (isWatched && this.props.btnText) save_con.world.single(HandleTaskCmd).deal();
         else if (isWatched && isNight()) skip();
         reportAd(AdType.SKIP_NIGHT, isWatched);
         if (this.isOpen) this.closePage();

@@ -26,7 +26,7 @@ let sites = 0;
 /** Shows how a room is built that has been paid for. Then it stands. */
 export function openSite(world: World, site: Site) {
     const { realPreUname, rayId, hammerPos } = site;
-    const control = world.fetchData(UnlockAreaRoomControlCmdC).data;
+    const control = world.single(UnlockAreaRoomControlCmdC);
     MixGuiManage.recycleMixGui(`${realPreUname}lock`, 'building_name');
     if (rayId) ParticleModelManage.recoveryPoolEndModel(eff_tips01, rayId);
     const [x, y, z] = hammerPos;
@@ -44,19 +44,19 @@ export function openSite(world: World, site: Site) {
 
 /** The room stands: the scaffold goes, the doors open, and signs say what can be built next. */
 export function openRoom(world: World, { effPid, realPreUname, playAnimationUname }: Site) {
-    const lib = world.fetchData(NodeLib).data;
-    const { recFlag } = world.fetchData(UnlockAreaRoomControlCmdC).data;
+    const lib = world.single(NodeLib);
+    const { recFlag } = world.single(UnlockAreaRoomControlCmdC);
     if (recFlag) ParticleModelManage.recoveryPoolEndModel(eff_building01, recFlag);
-    const { pos, scl } = getUnlockAreaRoomEffectInfo(lib, world.fetchData(SceneNodeTree).data, effPid, realPreUname);
+    const { pos, scl } = getUnlockAreaRoomEffectInfo(lib, world.single(SceneNodeTree), effPid, realPreUname);
     const plan = getRoomPlanCfg(realPreUname, true);
     const next = plan ? [...unlockAreaRoom(realPreUname, plan, lib).tips.values()].filter((lock) => lock) : [];
     const celebrated = () => {
         if (shine) ParticleModelManage.recoveryPoolEndModel(eff_leveup, shine.recFlag);
-        const models = world.fetchData(PreferbModelLibs).data;
+        const models = world.single(PreferbModelLibs);
         AnimationManage.palyEffectModelByPreUnameList(models, next);
         for (const lock of next) MixGuiManage.showRoomPlanText(lock);
         if (playAnimationUname) {
-            world.fetchData(PreExtModelShowCmdC).data.uname = playAnimationUname;
+            world.single(PreExtModelShowCmdC).uname = playAnimationUname;
             AnimationManage.unlockSuccessPlayPreAnim(world.fetchData(Entity, ModelObjC), playAnimationUname);
         }
         ParticleModelManage.initLoad(models);

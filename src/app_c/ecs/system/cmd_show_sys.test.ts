@@ -33,16 +33,16 @@ let office: Office;
 
 /** What the player has read since the last time. */
 const tips = () => opened.splice(0).flatMap(([, { text }]) => (text ? [text] : []));
-const findTeacher = () => [...world.fetchData(NpcStoreC).data.getNpcMap()].find(([, type]) => type === NpcType.tea)![0];
+const findTeacher = () => [...world.single(NpcStoreC).getNpcMap()].find(([, type]) => type === NpcType.tea)![0];
 const setMoney = (amount: number) => {
-    const money = world.fetchData(CurrencyStoreC).data;
+    const money = world.single(CurrencyStoreC);
     money.changeMoney(amount - money.hasCurrency());
 };
 
 beforeEach(async () => {
     ({ world } = await openSchool({ begin: beginUnguided, isWatched: true }));
     world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
-    world.fetchData(PreferbModelLibs).data.recyclePool = { findTransformNode() {} } as unknown as ScenePool;
+    world.single(PreferbModelLibs).recyclePool = { findTransformNode() {} } as unknown as ScenePool;
     world.registerSystem('cmdShowSys', new CmdShowSys());
     office = new Office(world);
     opened.length = 0;
@@ -51,7 +51,7 @@ beforeEach(async () => {
 afterEach(() => void vi.useRealTimers());
 
 test('a room stands three seconds after it was paid for', () => {
-    const built = () => world.fetchData(DecorationStoreC).data.getUnlockList().includes(CANTEEN);
+    const built = () => world.single(DecorationStoreC).getUnlockList().includes(CANTEEN);
     setMoney(0);
     office.buildRoom(CANTEEN);
     expect(opened.splice(0)).toEqual([['app_a-widget-tips-tips', { text: '金钱不足', icon: 'tb_money' }]]);
@@ -82,7 +82,7 @@ test('a facility is new or better', () => {
 test('a hire is celebrated, and a classroom that keeps a teacher isn’t mourned', () => {
     setMoney(100_000);
     office.seeCandidates(NpcType.tea);
-    const [first, second] = world.fetchData(RecruitListStoreC).data.info.get(NpcType.tea)!;
+    const [first, second] = world.single(RecruitListStoreC).info.get(NpcType.tea)!;
     office.hire(NpcType.tea, first);
     const [celebration] = opened.splice(0).filter(([name]) => name.includes('show_recruit'));
     expect(Object.keys(celebration[1])).toEqual(['image', 'name', 'level', 'pay']);
@@ -96,7 +96,7 @@ test('a hire is celebrated, and a classroom that keeps a teacher isn’t mourned
     expect(tips()).toEqual([]);
     office.appoint(1, 'Math', 2, false);
     expect(tips()).toEqual(['下任成功']);
-    expect(world.fetchData(ClassroomBindStoreC).data.get('school01$cla01')).toMatchObject({
+    expect(world.single(ClassroomBindStoreC).get('school01$cla01')).toMatchObject({
         Chinese: null,
         Math: null,
     });
@@ -108,7 +108,7 @@ describe('the mark over a room without staff', () => {
     const markedRooms = () => models.map(({ parentName }) => parentName);
 
     beforeEach(() => {
-        world.fetchData(PreferbModelLibs).data.recyclePool = {
+        world.single(PreferbModelLibs).recyclePool = {
             findTransformNode: (name: string) => ({ name }),
         } as unknown as ScenePool;
         vi.spyOn(ParticleModelManage, 'recoveryPoolUsedModel').mockImplementation((name, node) => {
@@ -125,7 +125,7 @@ describe('the mark over a room without staff', () => {
     afterEach(() => void vi.restoreAllMocks());
 
     test('comes when a school without money lets everybody go', () => {
-        world.fetchData(EconomyC).data.spendInfoUpdata(100_000);
+        world.single(EconomyC).spendInfoUpdata(100_000);
         setMoney(0);
         expect(markedRooms()).toContain('school01$fin01');
     });
@@ -141,7 +141,7 @@ describe('the mark over a room without staff', () => {
 });
 
 test('whoever comes back on another day draws for nothing again', () => {
-    const draws = world.fetchData(LuckDrawInfoSingle).data;
+    const draws = world.single(LuckDrawInfoSingle);
     const come = (last_day: number) => {
         Object.assign(draws.info, { free: 3, num: 5, last_day });
         renewDraws(world);

@@ -100,14 +100,13 @@ export class CmdShowSys {
         this.world = world;
     }
 
-    private fetch = <T extends object>(type: new () => T): T => this.world.fetchData(type).data as T;
-    private pool = () => this.fetch(PreferbModelLibs).recyclePool as RecyclePool;
+    private pool = () => this.world.single(PreferbModelLibs).recyclePool as RecyclePool;
 
     // ---- building
 
     @listenModify(UnlockAreaRoomControlCmdC)
     undateRegion() {
-        const { state, data } = this.fetch(UnlockAreaRoomControlCmdC).getInfo() ?? {};
+        const { state, data } = this.world.single(UnlockAreaRoomControlCmdC).getInfo() ?? {};
         if (state === undefined) return;
         tellResult(roomTips, state);
         if (data && state === WaitStateFlag.pending) openSite(this.world, data);
@@ -116,7 +115,7 @@ export class CmdShowSys {
 
     @listenModify(FacilitiesUnlockState)
     undateDecoration() {
-        const { state, data } = this.fetch(FacilitiesUnlockState).info ?? {};
+        const { state, data } = this.world.single(FacilitiesUnlockState).info ?? {};
         if (state === undefined) return;
         tellResult(facilityTips, state);
         if (!data || state !== FacilitiesStateFlag.success) return;
@@ -141,7 +140,7 @@ export class CmdShowSys {
 
     @listenModify(TaskReceivState)
     undateTask() {
-        const { state = 0 } = this.fetch(TaskReceivState).info ?? {};
+        const { state = 0 } = this.world.single(TaskReceivState).info ?? {};
         tellResult(taskTips, state);
         const isPaid = state === TaskReceivStateFlag.success || state === TaskReceivStateFlag.complete;
         if (isPaid) EffectSceneModelManage.goldBlast();
@@ -149,7 +148,7 @@ export class CmdShowSys {
 
     @listenModify(LuckDrawStautaSingle)
     updataPrize() {
-        const { state, data } = this.fetch(LuckDrawStautaSingle).info ?? {};
+        const { state, data } = this.world.single(LuckDrawStautaSingle).info ?? {};
         if (state !== 0) return showTip('抽奖失败');
         PageManage.closePage(LOTTERY, 'closePage');
         log('抽奖完成', data?.info);
@@ -160,7 +159,7 @@ export class CmdShowSys {
 
     @listenModify(RecruitNpcState)
     updataRecruit() {
-        const { state = 0, data } = this.fetch(RecruitNpcState).info ?? {};
+        const { state = 0, data } = this.world.single(RecruitNpcState).info ?? {};
         tellResult(staffTips, state);
         const isHired = state === RecruitNpcStateFlag.success;
         const isDismissed = state === RecruitNpcStateFlag.dismiss;
@@ -174,22 +173,27 @@ export class CmdShowSys {
 
     /** Somebody has gone, and maybe nobody is left: the signs over the rooms tell the player to hire again. */
     private markEmptyRooms() {
-        RecruitNpcManage.initLoadTips(this.pool(), this.fetch(NpcStoreC), this.fetch(ClassroomBindStoreC));
+        RecruitNpcManage.initLoadTips(
+            this.pool(),
+            this.world.single(NpcStoreC),
+            this.world.single(ClassroomBindStoreC),
+        );
     }
 
     /** The guides have waited for this. */
     private talkOfHire() {
-        const { isNewbie, step, middleEaxmStep } = this.fetch(NewBieStepStorC);
+        const { isNewbie, step, middleEaxmStep } = this.world.single(NewBieStepStorC);
         if (middleEaxmStep === HIRED_FOR_EXAM.step) startDialog(HIRED_FOR_EXAM.dialogue);
         if (isNewbie) startDialog(step === HIRED_FIRST.step ? HIRED_FIRST.dialogue : 1000 * (100 + step));
     }
 
     @listenModify(AppointState)
     updateClassState() {
-        const { state = 0, data } = this.fetch(AppointState).info ?? {};
+        const { state = 0, data } = this.world.single(AppointState).info ?? {};
         const isOff = state === AppointStateFlag.off;
         // Somebody still teaches there.
-        if (isOff && data && checkNpcBindClassroom(data.classRoom, this.fetch(ClassroomBindStoreC).dirty)) return;
+        if (isOff && data && checkNpcBindClassroom(data.classRoom, this.world.single(ClassroomBindStoreC).dirty))
+            return;
         tellResult(postTips, state);
         const isOn = state === AppointStateFlag.on;
         if (data && (isOn || isOff)) RecruitNpcManage.appointLoadTips(isOn, this.pool(), data.classRoom);
@@ -199,12 +203,12 @@ export class CmdShowSys {
 
     @listenModify(PreferbEntytyDestroyCmdC)
     clearLabels() {
-        MixGuiManage.recycleAllOf(this.fetch(PreferbEntytyDestroyCmdC).uname ?? '');
+        MixGuiManage.recycleAllOf(this.world.single(PreferbEntytyDestroyCmdC).uname ?? '');
     }
 
     @listenModify(SpecialNpcC)
     updateSpeciakNpc() {
-        const { newData = 0 } = this.fetch(SpecialNpcC);
+        const { newData = 0 } = this.world.single(SpecialNpcC);
         if (SPECIAL_STAFF[newData]) log(SPECIAL_STAFF[newData]);
     }
 
@@ -212,12 +216,12 @@ export class CmdShowSys {
 
     @listenModify(UnlockBookControlCmdC)
     updateBook() {
-        this.showBook(this.fetch(UnlockBookControlCmdC));
+        this.showBook(this.world.single(UnlockBookControlCmdC));
     }
 
     @listenModify(SpecialUnlockBookControlCmdC)
     updateSpecialBook() {
-        const result = this.fetch(SpecialUnlockBookControlCmdC);
+        const result = this.world.single(SpecialUnlockBookControlCmdC);
         const code = result.getInfo();
         if (code === BookStateFlag.nonExist || code === BookStateFlag.success) this.showBook(result);
     }
@@ -229,7 +233,7 @@ export class CmdShowSys {
         if (code !== BookStateFlag.success) return;
         showTip(`成功收集《${name}》`);
         popNew(CELEBRATION, { image: `book_${(currentId ?? 0) % 10000}`, name, isBook: true }, () => {
-            const { libraryStep } = this.fetch(NewBieStepStorC);
+            const { libraryStep } = this.world.single(NewBieStepStorC);
             if (isUnderWay(libraryStep)) startDialog(BOOK_DIALOGUE.group, BOOK_DIALOGUE.kind);
         });
         notifyMsg('updateUnlockBooks');
@@ -240,12 +244,12 @@ export class CmdShowSys {
 
     @listenModify(LoginMainEndCmdC)
     popNewbieStroy() {
-        if (this.fetch(LoginMainEndCmdC).state) openSchool(this.world);
+        if (this.world.single(LoginMainEndCmdC).state) openSchool(this.world);
     }
 
     @listenModify(RedPointState)
     updateRedPoint() {
-        const badges = this.fetch(RedPointState).getRedPoint();
+        const badges = this.world.single(RedPointState).getRedPoint();
         const staff = badges.get('tea') || badges.get('chef') || badges.get('fin');
         mainScreen()?.changeRedPoint(!!badges.get('task'), !!staff, !!badges.get('appo'));
     }
@@ -259,7 +263,7 @@ export class CmdShowSys {
     private tellIncome() {
         const queue = reach('app_c/gold/gold_tips_manage')?.GoldTipsManage;
         if (!queue || queue.getArrayLen()) return;
-        const economy = this.fetch(EconomyC);
+        const economy = this.world.single(EconomyC);
         const { stuSubsidy } = getIncome(economy);
         const wages = getHourlySpend(economy);
         if (stuSubsidy) queue.addInfo(stuSubsidy, '学生补贴');
@@ -269,8 +273,8 @@ export class CmdShowSys {
     }
 
     private showWayToCanteen() {
-        const isBuilt = this.fetch(DecorationStoreC).getUnlockList().includes(CANTEEN);
-        if (this.fetch(NoviceShowCmdC).showUnlock && !isBuilt) roomGuide(`${CANTEEN}lock`);
+        const isBuilt = this.world.single(DecorationStoreC).getUnlockList().includes(CANTEEN);
+        if (this.world.single(NoviceShowCmdC).showUnlock && !isBuilt) roomGuide(`${CANTEEN}lock`);
         findScreen<{ taskUpdate(): void }>('app_c-task-client-task_btn-task_btn')?.taskUpdate();
         mainScreen()?.noviceFinish();
     }
@@ -283,7 +287,7 @@ export class CmdShowSys {
     /** A flyer has brought somebody. */
     @listenModify(FlyersShowC)
     showCreateStuEffect() {
-        const uname = byEidgetRealUname(this.fetch(FlyersShowC).id ?? 0);
+        const uname = byEidgetRealUname(this.world.single(FlyersShowC).id ?? 0);
         if (uname) shine(byNamegetTransform(uname));
     }
 }

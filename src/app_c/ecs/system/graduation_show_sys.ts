@@ -22,7 +22,7 @@ export class GraduationShowSys {
     @listenModify(GraduationShowC)
     @listenModify(LoginMainEndCmdC)
     showGraduationBtn() {
-        const { state } = this.world.fetchData(GraduationShowC).data;
+        const { state } = this.world.single(GraduationShowC);
         if (!state) notifyMsg('takeExamPrize');
         const open = findScreen<Widget>(REPORT);
         if (open) destory(open);

@@ -31,6 +31,6 @@ export class InternetBarShowSys {
     @listenModify(InternetShowCmdC)
     showInternet() {
         const table = PageManage.getPage('app_c-internet_bar-client-internet_bar') as unknown as CardTable | null;
-        if (table) MOVES[this.world.fetchData(InternetShowCmdC).data.cardState as number]?.(table);
+        if (table) MOVES[this.world.single(InternetShowCmdC).cardState as number]?.(table);
     }
 }

@@ -21,7 +21,7 @@ export class KnowledgeShowSys {
 
     @listenModify(KnowledgeShowC)
     showKnowledge() {
-        const { info } = this.world.fetchData(KnowledgeShowC).data;
+        const { info } = this.world.single(KnowledgeShowC);
         if (!info?.state || !info.id) return;
         const { id, type, diff } = info;
         const subject = SUBJECTS[type];

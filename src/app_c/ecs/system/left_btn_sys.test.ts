@@ -12,10 +12,10 @@ vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
 test('news wait behind the button: a tap tells one, and those that nobody wants to hear go by themselves', async () => {
     const school = await openSchool();
     school.world.registerSystem('leftBtnShowSys', new LeftBtnShowSys());
-    const news = school.world.fetchData(TeacherLeveupShowC).data;
+    const news = school.world.single(TeacherLeveupShowC);
     for (const text of ['罗老师升到了2级', '王老师升到了3级']) news.addMsg(text);
     expect([button.showBtn.mock.calls.length, button.hiddenBtn.mock.calls.length]).toEqual([1, 0]);
-    const tap = () => school.world.fetchData(ClickLeftBtnCmdC).data.click();
+    const tap = () => school.world.single(ClickLeftBtnCmdC).click();
     tap();
     expect(JSON.stringify(vi.mocked(popTip).mock.calls)).toContain('罗老师升到了2级');
     school.run(63 * 60);

@@ -21,7 +21,7 @@ export class LeftBtnShowSys {
         this.world = world;
     }
 
-    private news = () => this.world.fetchData(TeacherLeveupShowC).data;
+    private news = () => this.world.single(TeacherLeveupShowC);
 
     @listenModify(TeacherLeveupShowC)
     teacherlevelup() {

@@ -38,22 +38,22 @@ const priceOf = (conditions: readonly { k: number; v: number | string }[]) =>
 
 /** Sells a room. While the player watches it is built first. */
 export function unlockRoom(world: World) {
-    const { areaPrefix, rayId, pos } = world.fetchData(AreaRoomUnlockCmd).data.info;
+    const { areaPrefix, rayId, pos } = world.single(AreaRoomUnlockCmd).info;
     const plan = areaPrefix ? getRoomPlanCfg(areaPrefix) : undefined;
     if (!plan) {
         if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('无效区域配置', areaPrefix);
         return;
     }
     const { uname, deblocking, effPid, playAnimationUname } = plan;
-    const control = world.fetchData(UnlockAreaRoomControlCmdC).data;
-    const currency = world.fetchData(CurrencyStoreC).data;
-    const rooms = [...world.fetchData(DecorationStoreC).data.getUnlockList(), ...control.building];
+    const control = world.single(UnlockAreaRoomControlCmdC);
+    const currency = world.single(CurrencyStoreC);
+    const rooms = [...world.single(DecorationStoreC).getUnlockList(), ...control.building];
     if (rooms.includes(uname)) return control.setInfo(WaitStateFlag.error);
     for (const { k, v } of deblocking) {
         if (k === MONEY && !currency.canPay(v)) return control.setInfo(WaitStateFlag.moneyErr);
         if (k !== MONEY && !rooms.includes(v)) return control.setInfo(WaitStateFlag.beforeErr);
     }
-    const isLive = world.fetchData(LoginMainEndCmdC).data.state;
+    const isLive = world.single(LoginMainEndCmdC).state;
     if (isLive) control.building.add(uname);
     currency.changeMoney(priceOf(deblocking), false);
     if (!isLive) finishRoom(world, uname);
@@ -62,13 +62,13 @@ export function unlockRoom(world: World) {
 
 /** A room that is paid for stands from now on. */
 export function finishRoom(world: World, uname: string) {
-    const decoration = world.fetchData(DecorationStoreC).data;
-    world.fetchData(UnlockAreaRoomControlCmdC).data.building.delete(uname);
+    const decoration = world.single(DecorationStoreC);
+    world.single(UnlockAreaRoomControlCmdC).building.delete(uname);
     if (decoration.getUnlockList().includes(uname)) return;
-    const destroy = world.fetchData(PreferbEntytyDestroyCmdC).data;
-    const load = world.fetchData(SceneDataUpdateLoadCmdC).data;
-    const economy = world.fetchData(EconomyC).data;
-    areaLockSuccess(uname, [decoration, destroy, load, economy], [world.fetchData(NodeLib).data]);
+    const destroy = world.single(PreferbEntytyDestroyCmdC);
+    const load = world.single(SceneDataUpdateLoadCmdC);
+    const economy = world.single(EconomyC);
+    areaLockSuccess(uname, [decoration, destroy, load, economy], [world.single(NodeLib)]);
     updateRoomSums(world);
 }
 
@@ -77,26 +77,26 @@ export function finishRoom(world: World, uname: string) {
  * for what a room makes possible, doesn't wait for the builders.
  */
 export function finishRooms(world: World) {
-    for (const uname of world.fetchData(UnlockAreaRoomControlCmdC).data.building) finishRoom(world, uname);
+    for (const uname of world.single(UnlockAreaRoomControlCmdC).building) finishRoom(world, uname);
 }
 
 /** What each room earns and does for the mood, now that everything new is noted. */
 function updateRoomSums(world: World) {
-    world.fetchData(EconomyC).data.roomEconomyInfoUpdata(incomeByRoom());
-    initSchoolMoodAccumulation(world.fetchData(EmotionControlC).data);
+    world.single(EconomyC).roomEconomyInfoUpdata(incomeByRoom());
+    initSchoolMoodAccumulation(world.single(EmotionControlC));
 }
 
 // ---- facilities
 
 /** Sells a facility, or the next level of one. */
 export function unlockFacility(world: World) {
-    const order = world.fetchData(FacilitiesUnlockCmd).data.info;
+    const order = world.single(FacilitiesUnlockCmd).info;
     if (!order) return;
     finishRooms(world);
     const { areaPrefix, uname, pid } = order;
-    const result = world.fetchData(FacilitiesUnlockState).data;
-    const decoration = world.fetchData(DecorationStoreC).data;
-    const currency = world.fetchData(CurrencyStoreC).data;
+    const result = world.single(FacilitiesUnlockState);
+    const decoration = world.single(DecorationStoreC);
+    const currency = world.single(CurrencyStoreC);
     const level = decoration.info.decorationLevel.get(uname);
     const refuse = (state: number) => {
         result.info = { state };
@@ -115,28 +115,28 @@ export function unlockFacility(world: World) {
     currency.changeMoney(price, false);
     if (!level) seatStudents(world, uname);
     const income = getDecorationListAttribute([row]);
-    if (income.size > 0) addIcome(income, world.fetchData(EconomyC).data);
-    world.fetchData(SceneDataUpdateLoadCmdC).data.updataPre(uname, pid);
+    if (income.size > 0) addIcome(income, world.single(EconomyC));
+    world.single(SceneDataUpdateLoadCmdC).updataPre(uname, pid);
     decoration.facilitiesLockSuccess(uname, pid, next);
-    world.fetchData(BehaviorUseTime).data.addFacility(row);
+    world.single(BehaviorUseTime).addFacility(row);
     updateRoomSums(world);
     result.info = { state: FacilitiesStateFlag.success, data: { uname, areaPrefix, level, pid } };
 }
 
 /** Who has waited for this desk joins the school's day. */
 function seatStudents(world: World, desk: string) {
-    const timeline = world.fetchData(TimelineC).data;
-    const schoolState = world.fetchData(GlobalSchoolState).data.get() ?? '';
+    const timeline = world.single(TimelineC);
+    const schoolState = world.single(GlobalSchoolState).get() ?? '';
     const types = world.fetchData(Entity, NpcTypeC);
     const states = world.fetchData(Entity, BehaviorState);
     for (const [eid, data] of world.fetchData(Entity, NpcFreeDataC).iter()) {
         const [type, state] = [types.get(eid), states.get(eid)];
         if (data.getFreeData('classDesk') !== desk || !type || !state) continue;
-        world.fetchData(RecoveryPreModelCmdC).data.setClear(eid, 'eff_tishi');
+        world.single(RecoveryPreModelCmdC).setClear(eid, 'eff_tishi');
         data.setSpecial('notDesk', false);
         data.setSpecial('onGuide', false);
         const next = changeNpcState(timeline, schoolState, type, state, data);
         data.setBehavior('checkAfter', next ?? (schoolState === 'night' ? null : 'go_classroom'));
-        world.fetchData(UnlockBreakC).data.notify(eid);
+        world.single(UnlockBreakC).notify(eid);
     }
 }

@@ -32,7 +32,7 @@ function update(data: NpcFreeDataC, changes: Record<string, unknown>) {
 }
 
 function clearRoomBind(world: World, idx: number) {
-    const posts = world.fetchData(ClassroomBindStoreC).data;
+    const posts = world.single(ClassroomBindStoreC);
     for (const room of initAreaRoomList()) {
         for (const post of POSTS) if (posts.get(room)?.[post] === idx) posts.set(room, post, null);
     }
@@ -40,8 +40,8 @@ function clearRoomBind(world: World, idx: number) {
 
 /** What the master has done for the classroom ends. */
 function endMastery(world: World, room: string) {
-    world.fetchData(AcheveBindClassC).data.deleteClassInfo(room);
-    world.fetchData(SchoolSkillC).data.removeSkill(room);
+    world.single(AcheveBindClassC).deleteClassInfo(room);
+    world.single(SchoolSkillC).removeSkill(room);
 }
 
 /** The teacher holds no post any more, and isn't a master. What lessons need to know stays. */
@@ -55,15 +55,15 @@ export function clearPosts(world: World, idx: number, data: NpcFreeDataC) {
 
 /** Gives a teacher the lessons of a subject in a classroom, or takes them away. */
 export function appointTeacher(world: World) {
-    const { classRoom, subject, npcId, isAppoint } = world.fetchData(AppointNpcCmdC).data.appointInfo;
+    const { classRoom, subject, npcId, isAppoint } = world.single(AppointNpcCmdC).appointInfo;
     finishRooms(world);
     const data = findTeacher(world, npcId);
     const room = `school01$cla0${classRoom}`;
-    const posts = world.fetchData(ClassroomBindStoreC).data;
+    const posts = world.single(ClassroomBindStoreC);
     const held = posts.get(room);
-    const stands = world.fetchData(DecorationStoreC).data.getUnlockList().includes(room);
+    const stands = world.single(DecorationStoreC).getUnlockList().includes(room);
     if (!npcId || !data || !held || !stands || (subject !== 'Chinese' && subject !== 'Math')) return;
-    const result = world.fetchData(AppointState).data;
+    const result = world.single(AppointState);
     const answer = (state: number) => {
         result.info = { state, data: { classRoom: room } };
     };
@@ -84,12 +84,12 @@ export function appointTeacher(world: World) {
 
 /** Makes a teacher the master of its classroom, or ends that. */
 export function appointClassMaster(world: World) {
-    const { id, isMaster } = world.fetchData(AppointMasterCmdC).data.masterAppintInfo;
+    const { id, isMaster } = world.single(AppointMasterCmdC).masterAppintInfo;
     const data = findTeacher(world, id);
     const room = data?.getFreeData('classRoom');
     if (!id || !data || !room) return;
-    const posts = world.fetchData(ClassroomBindStoreC).data;
-    const result = world.fetchData(AppointState).data;
+    const posts = world.single(ClassroomBindStoreC);
+    const result = world.single(AppointState);
     const before = posts.get(room)?.Master;
     if (!isMaster) {
         if (before !== id) return;
@@ -107,7 +107,7 @@ export function appointClassMaster(world: World) {
     data.setFreeData('master', true);
     const names = applySkills(world, room, data);
     posts.set(room, 'Master', id);
-    world.fetchData(SchoolSkillC).data.setSkill(room, names);
+    world.single(SchoolSkillC).setSkill(room, names);
     result.info = { state: AppointStateFlag.master };
 }
 
@@ -122,7 +122,7 @@ function applySkills(world: World, classRoom: string, data: NpcFreeDataC): strin
             npcAttr: world.fetchData(Entity, NpcAttrC),
             npcType: world.fetchData(Entity, NpcTypeC),
             isShow: true,
-            achevement: world.fetchData(AcheveBindClassC).data,
+            achevement: world.single(AcheveBindClassC),
         });
     }
     return names;

@@ -42,33 +42,33 @@ function drawPrize(dice: Rand, rows: ReturnType<typeof getLotteryRewardConfigCfg
 
 /** Draws from the fountain, and hands out what it gives. */
 export function drawPrizes(world: World) {
-    const draws = world.fetchData(LuckDrawInfoSingle).data;
+    const draws = world.single(LuckDrawInfoSingle);
     const { frequency, free, num } = draws.info;
     const rows = frequency % interval === 1 ? getLotteryGeneralRewardConfigCfg() : getLotteryRewardConfigCfg();
-    const dice = world.fetchData(RandomC).data.info;
+    const dice = world.single(RandomC).info;
     const prizes = Array.from({ length: dice.nextInt(awardMin, awardMax) }, () => drawPrize(dice, rows) ?? []).flat();
     for (const prize of prizes) {
-        if (prize.aid === COINS) world.fetchData(CurrencyStoreC).data.changeMoney(prize.num);
-        else if (prize.aid !== BLANK) world.fetchData(CardCmdSingle).data.info = prize;
+        if (prize.aid === COINS) world.single(CurrencyStoreC).changeMoney(prize.num);
+        else if (prize.aid !== BLANK) world.single(CardCmdSingle).info = prize;
     }
-    const timer = world.fetchData(FrameTime).data.count + COOLING;
+    const timer = world.single(FrameTime).count + COOLING;
     draws.info = { ...draws.info, frequency: frequency + 1, free: free + 1, num: num + 1, timer };
-    world.fetchData(LuckDrawStautaSingle).data.info = { state: 0, data: { info: prizes } };
+    world.single(LuckDrawStautaSingle).info = { state: 0, data: { info: prizes } };
 }
 
 /** Puts pieces of a card into the album. */
 export function addCard(world: World) {
-    const prize = world.fetchData(CardCmdSingle).data.info;
+    const prize = world.single(CardCmdSingle).info;
     if (!prize) return;
     const id = getRealCardId(prize.aid);
-    const guests = world.fetchData(SpecialNpcC).data;
+    const guests = world.single(SpecialNpcC);
     if (getCardCfg(id)?.cardType === CHARACTER_CARD && !guests.getSpecialNpc(id)) {
-        if (NEWCOMERS[id]) world.fetchData(NpcCreateCmdC).data.createNpc(...NEWCOMERS[id]);
+        if (NEWCOMERS[id]) world.single(NpcCreateCmdC).createNpc(...NEWCOMERS[id]);
         guests.setSpecialNpc(id, true);
     }
-    const album = world.fetchData(CardInfoSingle).data;
+    const album = world.single(CardInfoSingle);
     const num = (album.getCardInfo().get(id)?.num ?? 0) + prize.num;
     const passed = [...getCardLevelCfg().values()].filter(({ upgrade }) => num >= upgrade).pop();
     album.setCardInfo(id, { num, level: (passed?.id ?? 0) + 1 });
-    world.fetchData(BuffUpdataCmdSingle).data.info = id;
+    world.single(BuffUpdataCmdSingle).info = id;
 }

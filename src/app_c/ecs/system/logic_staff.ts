@@ -22,26 +22,26 @@ const TEACHERS_A_ROOM = 2;
 const rowOf = (type: number, id: number) => getSubjectCfg(type)?.get(id);
 
 const namesOf = (world: World, type: number): string[] =>
-    [...world.fetchData(NpcStoreC).data.getNpcMap()].filter(([, one]) => one === type).map(([uname]) => uname);
+    [...world.single(NpcStoreC).getNpcMap()].filter(([, one]) => one === type).map(([uname]) => uname);
 
 function findPerson(world: World, uname: string) {
-    const eid = world.fetchData(PreferbEntytyIndex).data.getEntryByUname(uname) ?? 0;
+    const eid = world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
     const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
-    const type = world.fetchData(NpcStoreC).data.getNpcMap().get(uname);
+    const type = world.single(NpcStoreC).getNpcMap().get(uname);
     if (!data || type === undefined) return undefined;
     const idx = world.fetchData(Entity, NpcIdxC).get(eid)?.idx ?? 0;
     return { type, idx, data, row: rowOf(type, Number(data.getFreeData('cfgId'))) };
 }
 
 const isBankrupt = (world: World) =>
-    getTotalIncome(world.fetchData(EconomyC).data) <= 0 && world.fetchData(CurrencyStoreC).data.hasCurrency() <= 0;
+    getTotalIncome(world.single(EconomyC)) <= 0 && world.single(CurrencyStoreC).hasCurrency() <= 0;
 
 /**
  * The log keeps what the player has commanded. What a rule commands while it answers that comes again with the answer,
  * so it counts as the school's own doing.
  */
 function asConsequence(world: World, command: () => void) {
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     const { running } = frame;
     frame.running = true;
     try {
@@ -58,11 +58,11 @@ type Person = NonNullable<ReturnType<typeof rowOf>>;
 
 /** Hires a candidate or dismisses somebody. */
 export function recruitOrDismiss(world: World) {
-    const order = world.fetchData(RecruitNpcCmdC).data.get();
+    const order = world.single(RecruitNpcCmdC).get();
     if (!order) return;
     finishRooms(world);
     const answer = order.isRecruit ? recruit(world, order) : dismiss(world, order);
-    if (answer) world.fetchData(RecruitNpcState).data.info = answer;
+    if (answer) world.single(RecruitNpcState).info = answer;
 }
 
 function recruit(world: World, { npcType, id }: Order): Answer {
@@ -93,34 +93,34 @@ function findRefusal(world: World, job: Job, { id, needMoney }: Person, staff: s
     // Nobody works here twice: a second tap hires no twin.
     const isHere = staff.some((uname) => findPerson(world, uname)?.row?.id === id);
     if (staff.length >= job.limit || isHere) return RecruitNpcStateFlag.numIsMax;
-    if (!world.fetchData(CurrencyStoreC).data.canPay(needMoney)) return RecruitNpcStateFlag.errorCurrency;
+    if (!world.single(CurrencyStoreC).canPay(needMoney)) return RecruitNpcStateFlag.errorCurrency;
     if (job.beforeRoom && !hasRoom(world, job, staff.length)) return RecruitNpcStateFlag.errorCondition;
     return isBankrupt(world) ? RecruitNpcStateFlag.errIncome : undefined;
 }
 
 function hasRoom(world: World, { npcType, beforeRoom }: Job, count: number): boolean {
-    const built = world.fetchData(DecorationStoreC).data.getUnlockList();
+    const built = world.single(DecorationStoreC).getUnlockList();
     if (npcType !== NpcType.tea) return built.includes(beforeRoom);
     const classroom = new RegExp(beforeRoom);
     return TEACHERS_A_ROOM * built.filter((uname) => classroom.test(uname)).length > count;
 }
 
 function hire(world: World, { npcType, initState }: Job, { id, needMoney, pay, skill }: Person) {
-    world.fetchData(CurrencyStoreC).data.changeMoney(needMoney, false);
-    world.fetchData(EconomyC).data.spendInfoUpdata(pay);
-    const lists = world.fetchData(RecruitListStoreC).data;
+    world.single(CurrencyStoreC).changeMoney(needMoney, false);
+    world.single(EconomyC).spendInfoUpdata(pay);
+    const lists = world.single(RecruitListStoreC);
     const others = (lists.info.get(npcType) ?? []).filter((candidate) => candidate !== id);
     lists.setInfo(npcType, others);
     if (npcType !== NpcType.tea && skill.length > 0) {
-        world.fetchData(SchoolSkillC).data.setOtherSkill(skill[0], eventsOf(skill));
+        world.single(SchoolSkillC).setOtherSkill(skill[0], eventsOf(skill));
     }
-    const creation = world.fetchData(NpcCreateCmdC).data;
+    const creation = world.single(NpcCreateCmdC);
     creation.createNpcInitInfo.cfgId = id;
     creation.createNpc(initState, npcType);
     // Only now: whoever works here isn't drawn again.
     if (others.length === 0) {
         asConsequence(world, () => {
-            world.fetchData(RefreshRecruitCmdC).data.info = { type: npcType, isAd: false };
+            world.single(RefreshRecruitCmdC).info = { type: npcType, isAd: false };
         });
     }
 }
@@ -134,18 +134,18 @@ function letGo(world: World, uname: string): boolean {
         clearPosts(world, idx, data);
         data.deleteFreeData();
     }
-    if (row) world.fetchData(EconomyC).data.spendInfoUpdata(-row.pay);
+    if (row) world.single(EconomyC).spendInfoUpdata(-row.pay);
     if (type !== NpcType.tea && row?.skill.length) endSkill(world, uname, row.skill[0]);
-    world.fetchData(NpcDestroyCmdC).data.info = { uname };
+    world.single(NpcDestroyCmdC).info = { uname };
     return true;
 }
 
 /** A skill lasts as long as somebody has it. */
 function endSkill(world: World, leaver: string, first: number) {
-    const others = [...world.fetchData(NpcStoreC).data.getNpcMap().keys()].filter((uname) => uname !== leaver);
+    const others = [...world.single(NpcStoreC).getNpcMap().keys()].filter((uname) => uname !== leaver);
     const skills = others.map((uname) => findPerson(world, uname)?.row?.skill ?? []);
     const left = skills.filter(([skill]) => skill === first).pop();
-    world.fetchData(SchoolSkillC).data.setOtherSkill(first, eventsOf(left ?? []));
+    world.single(SchoolSkillC).setOtherSkill(first, eventsOf(left ?? []));
 }
 
 // ---- when there is no money left
@@ -166,10 +166,10 @@ const TURNS = [NpcType.fin, NpcType.che, NpcType.tea];
 /** A school that has neither money nor income can't keep everybody. */
 export function dismissForDebt(world: World) {
     if (!isBankrupt(world)) return;
-    const built = world.fetchData(DecorationStoreC).data.getUnlockList();
+    const built = world.single(DecorationStoreC).getUnlockList();
     const classrooms = built.filter((uname) => CLASSROOM.test(uname)).length;
     const kept = new Map<number, string[]>(Object.keys(MAY_STAY).map((type) => [Number(type), []]));
-    for (const [uname, type] of [...world.fetchData(NpcStoreC).data.getNpcMap()]) {
+    for (const [uname, type] of [...world.single(NpcStoreC).getNpcMap()]) {
         const group = kept.get(type);
         if (group && MAY_STAY[type](group.length, classrooms)) group.push(uname);
         else if (group) letGo(world, uname);
@@ -178,5 +178,5 @@ export function dismissForDebt(world: World) {
         const last = kept.get(TURNS[turn % TURNS.length])?.pop();
         if (last) letGo(world, last);
     }
-    world.fetchData(RecruitNpcState).data.info = { state: RecruitNpcStateFlag.notMoney };
+    world.single(RecruitNpcState).info = { state: RecruitNpcStateFlag.notMoney };
 }

@@ -24,14 +24,14 @@ export class SchoolMoodShowSys {
     /** On the last day of a whole term everybody looks forward to the holidays. */
     @listenModify(GlobalSchoolState)
     showNpcMoodChange() {
-        const { day } = this.world.fetchData(TimelineC).data.schoolTimeInfo;
-        const isOver = this.world.fetchData(GlobalSchoolState).data.get() === 'leave_school';
-        if (day === TERM && !isOver) this.world.fetchData(NpcTotalMoodC).data.info = CONTENT;
+        const { day } = this.world.single(TimelineC).schoolTimeInfo;
+        const isOver = this.world.single(GlobalSchoolState).get() === 'leave_school';
+        if (day === TERM && !isOver) this.world.single(NpcTotalMoodC).info = CONTENT;
     }
 
     @listenModify(NpcMoodShowC)
     showSingleNpcMoodChange() {
-        const change = this.world.fetchData(NpcMoodShowC).data.getShowInfo();
+        const change = this.world.single(NpcMoodShowC).getShowInfo();
         if (change) labelOver(change.id, 'dynamicText', String(change.value), undefined, 3);
     }
 }

@@ -17,7 +17,7 @@ let world: World;
 /** Comes back after so many seconds, with some coins less than there were in that frame. */
 const comeBack = async (seconds: number, lost = 50, frame = 0) => {
     vi.mocked(popNew).mockClear();
-    const money = world.fetchData(CurrencyStoreC).data.hasCurrency();
+    const money = world.single(CurrencyStoreC).hasCurrency();
     save_con.saveOffTimeAndMoney(ClientDate.now() - seconds * 1000, frame, money + lost);
     await enter();
 };
@@ -29,8 +29,8 @@ const enter = async () => {
 
 beforeEach(async () => {
     ({ world } = await openSchool());
-    world.fetchData(LoginMainEndCmdC).data.state = true;
-    world.fetchData(SalaryStoreC).data.info = 30;
+    world.single(LoginMainEndCmdC).state = true;
+    world.single(SalaryStoreC).info = 30;
 });
 
 test('who was away for three minutes hears once what has happened; who was away for less has missed nothing', async () => {
@@ -44,24 +44,24 @@ test('who was away for three minutes hears once what has happened; who was away 
 });
 
 test('where nothing has happened there is nothing to tell', async () => {
-    world.fetchData(SalaryStoreC).data.info = 0;
+    world.single(SalaryStoreC).info = 0;
     await comeBack(3600, 0);
     expect(popNew).not.toHaveBeenCalled();
 });
 
 test('what a crash took from the school is no loss, neither at the next start nor later', async () => {
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     await comeBack(3600, 50, frame.count + 100);
     expect(popNew).not.toHaveBeenCalled();
     frame.count += 200;
     vi.spyOn(ClientDate, 'now').mockReturnValueOnce(ClientDate.now() + 3600_000);
-    world.fetchData(SalaryStoreC).data.info = 0;
+    world.single(SalaryStoreC).info = 0;
     await enter();
     expect(popNew).not.toHaveBeenCalled();
 });
 
 test('the first guide is not interrupted by it', async () => {
-    world.fetchData(NewBieStepStorC).data.isNewbie = true;
+    world.single(NewBieStepStorC).isNewbie = true;
     await comeBack(3600);
     expect(popNew).not.toHaveBeenCalled();
 });

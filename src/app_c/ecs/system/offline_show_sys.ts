@@ -21,33 +21,31 @@ export class OfflineShowSys {
         this.world = world;
     }
 
-    private fetch = <T extends object>(type: new () => T): T => this.world.fetchData(type).data as T;
-
     @listenModify(RevenueTimeStampCmdC)
     updataProcessDb() {
-        this.fetch(GraduationNumC).info = 0;
-        this.note(this.fetch(CurrencyStoreC).hasCurrency());
+        this.world.single(GraduationNumC).info = 0;
+        this.note(this.world.single(CurrencyStoreC).hasCurrency());
     }
 
     private note(money: number) {
-        save_con.saveOffTimeAndMoney(ClientDate.now(), this.fetch(FrameTime).count, money);
+        save_con.saveOffTimeAndMoney(ClientDate.now(), this.world.single(FrameTime).count, money);
     }
 
     @listenModify(LoginMainEndCmdC)
     async popOfflinePage() {
-        if (!this.fetch(LoginMainEndCmdC).state || this.fetch(NewBieStepStorC).isNewbie) return;
-        const money = this.fetch(CurrencyStoreC).hasCurrency();
-        const record = await save_con.readOffTimeAndMoney(this.fetch(FrameTime).count);
+        if (!this.world.single(LoginMainEndCmdC).state || this.world.single(NewBieStepStorC).isNewbie) return;
+        const money = this.world.single(CurrencyStoreC).hasCurrency();
+        const record = await save_con.readOffTimeAndMoney(this.world.single(FrameTime).count);
         if (!record) return;
         // A page that was cut off may have kept less of the school than this record knows of: that is no loss.
         if (!record.flag) return this.note(money);
         const seconds = record.time ? floatOperation(ClientDate.now() - record.time, 1000, 'div') : 0;
         const income = money - record.money;
-        const salary = this.fetch(SalaryStoreC).info;
+        const salary = this.world.single(SalaryStoreC).info;
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('获取离线时长以及收益', seconds, income, salary);
         if (seconds < WORTH_TELLING) return;
         this.note(money);
-        const graduates = this.fetch(GraduationNumC);
+        const graduates = this.world.single(GraduationNumC);
         const stuNum = graduates.info;
         graduates.info = 0;
         if (income || salary || stuNum) popNew('app_c-income-client-offlineIncome', { income, salary, stuNum });

@@ -11,19 +11,19 @@ import { RedPointSys } from './red_point_sys';
 test('badges call for staff, posts and awards, and go when all is done', async () => {
     const { world } = await openSchool();
     world.registerSystem('redPointSys', new RedPointSys());
-    const badges = () => Object.fromEntries(world.fetchData(RedPointState).data.getRedPoint());
-    world.fetchData(LoginMainEndCmdC).data.state = true;
+    const badges = () => Object.fromEntries(world.single(RedPointState).getRedPoint());
+    world.single(LoginMainEndCmdC).state = true;
     expect(badges()).toEqual({ task: false, tea: false, chef: false, fin: false, appo: false });
 
     const office = new Office(world);
-    const [teacher] = [...world.fetchData(NpcStoreC).data.map].find(([, type]) => type === NpcType.tea)!;
+    const [teacher] = [...world.single(NpcStoreC).map].find(([, type]) => type === NpcType.tea)!;
     office.dismiss(teacher);
     expect(badges()).toMatchObject({ tea: true, appo: true });
 
     // the first task of all is done long ago
-    world.fetchData(TaskStoreC).data.setNextTask(1);
-    world.fetchData(NpcStoreC).data.notice();
+    world.single(TaskStoreC).setNextTask(1);
+    world.single(NpcStoreC).notice();
     expect(badges().task).toBe(true);
     office.claimTask();
-    expect([world.fetchData(TaskStoreC).data.getCurrentTask(), badges().task]).toEqual([2, false]);
+    expect([world.single(TaskStoreC).getCurrentTask(), badges().task]).toEqual([2, false]);
 });

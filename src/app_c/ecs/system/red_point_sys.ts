@@ -53,7 +53,7 @@ export class RedPointSys {
 
     @listenModify(TaskReceivState)
     undateTask() {
-        if (this.fetch(TaskReceivState).info?.state === TaskReceivStateFlag.success) this.set('task', false);
+        if (this.world.single(TaskReceivState).info?.state === TaskReceivStateFlag.success) this.set('task', false);
     }
 
     @listenModify(AppointState)
@@ -68,8 +68,7 @@ export class RedPointSys {
         this.set('task', this.isTaskDone());
     }
 
-    private fetch = <T extends object>(type: new () => T): T => this.world.fetchData(type).data as T;
-    private set = (badge: RedPoint, isOn: boolean) => this.fetch(RedPointState).setRedPoint(badge, isOn);
+    private set = (badge: RedPoint, isOn: boolean) => this.world.single(RedPointState).setRedPoint(badge, isOn);
 
     /** Only a claim takes it off again. */
     private badgeTask() {
@@ -77,17 +76,17 @@ export class RedPointSys {
     }
 
     private isTaskDone() {
-        const task = getTaskCfg(this.fetch(TaskStoreC).getCurrentTask());
-        const people = this.fetch(NpcStoreC).npcNum;
-        const actions = this.fetch(ActionStoreC).getList();
-        const { info } = this.fetch(DecorationStoreC);
+        const task = getTaskCfg(this.world.single(TaskStoreC).getCurrentTask());
+        const people = this.world.single(NpcStoreC).npcNum;
+        const actions = this.world.single(ActionStoreC).getList();
+        const { info } = this.world.single(DecorationStoreC);
         return checkUnlockingConditions(
             task,
             info,
             people,
             actions,
-            this.fetch(ClassroomBindStoreC),
-            this.fetch(FlyersC),
+            this.world.single(ClassroomBindStoreC),
+            this.world.single(FlyersC),
         );
     }
 
@@ -97,10 +96,10 @@ export class RedPointSys {
 
     private isWanted(type: number): boolean {
         const rooms = builtClassrooms();
-        const count = this.fetch(NpcStoreC).npcNum.get(type)?.length ?? 0;
+        const count = this.world.single(NpcStoreC).npcNum.get(type)?.length ?? 0;
         if (type === TEACHER) return 2 * rooms > count;
         const workplace = getRecruitCfg(type)?.beforeRoom;
-        const isReady = workplace && this.fetch(DecorationStoreC).getUnlockList().includes(workplace);
+        const isReady = workplace && this.world.single(DecorationStoreC).getUnlockList().includes(workplace);
         return Boolean(isReady) && count === 0 && rooms > 0;
     }
 

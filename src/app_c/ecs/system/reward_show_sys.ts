@@ -45,12 +45,10 @@ export class RewardShowSys {
         this.world = world;
     }
 
-    private fetch = <T extends object>(type: new () => T): T => this.world.fetchData(type).data as T;
-
     @listenModify(RewardC)
     updateTask() {
-        const reward = this.fetch(RewardC).getReward();
-        const { isNewbie, poupedQues } = this.fetch(NewBieStepStorC);
+        const reward = this.world.single(RewardC).getReward();
+        const { isNewbie, poupedQues } = this.world.single(NewBieStepStorC);
         const seconds = reward.type === RewardType.SLEEP ? SLEEP_TIME : TASK_LAST_TIME;
         RightBtnManage.createBtn(BUTTON, undefined, formatTime(seconds));
         RightBtnManage.timeFlag = true;
@@ -61,10 +59,10 @@ export class RewardShowSys {
     /** A reward that the page was closed over comes again. */
     @listenModify(LoginMainEndCmdC)
     showBtn() {
-        if (!this.fetch(LoginMainEndCmdC).state) return;
-        const isReady = this.fetch(StarStoreC).totalStars === ALL_STARS;
-        if (isReady || this.fetch(RewardBuffC).state) RightBtnManage.createBtn(BUTTON);
-        const due = this.fetch(RewardDueC).info;
+        if (!this.world.single(LoginMainEndCmdC).state) return;
+        const isReady = this.world.single(StarStoreC).totalStars === ALL_STARS;
+        if (isReady || this.world.single(RewardBuffC).state) RightBtnManage.createBtn(BUTTON);
+        const due = this.world.single(RewardDueC).info;
         if (due.type) popNew(RESULT, { ...due, isRight: true });
     }
 

@@ -28,8 +28,6 @@ import { getCardLevelCfg, getLotteryGeneralRewardConfigCfg, getLotteryRewardConf
 
 const { tea, che, fin, stu, dep } = NpcType;
 
-const get = <T extends object>(world: World, Single: new () => T) => world.fetchData(Single).data as T;
-
 async function begin(options: Parameters<typeof openSchool>[0] = {}) {
     const school = await openSchool({ begin: beginUnguided, ...options });
     return { ...school, office: new Office(school.world) };
@@ -130,13 +128,13 @@ test.each<Refusal>([
 
 test('what is free can be had with debts, too', async () => {
     const { world, office } = await begin();
-    get(world, CurrencyStoreC).changeMoney(3050, false);
-    expect([get(world, CurrencyStoreC).hasCurrency(), office.buyBook(10201)]).toEqual([-50, BookStateFlag.success]);
+    world.single(CurrencyStoreC).changeMoney(3050, false);
+    expect([world.single(CurrencyStoreC).hasCurrency(), office.buyBook(10201)]).toEqual([-50, BookStateFlag.success]);
 });
 
 test('who watches a hire hears of each effect in its order', async () => {
     const { world, office } = await begin();
-    get(world, RecruitListStoreC).info.set(tea, [93012]);
+    world.single(RecruitListStoreC).info.set(tea, [93012]);
     const heard: string[] = [];
     for (const Single of [
         CurrencyStoreC,
@@ -170,11 +168,11 @@ test('whoever is hired from the end of a list leaves the same new list after a r
         office.buildRoom('school01$cla02');
         for (const id of [92001, 93012, 92002]) office.hire(tea, id);
         run(1);
-        const list = get(world, RecruitListStoreC).info.get(tea);
+        const list = world.single(RecruitListStoreC).info.get(tea);
         expect(list).toHaveLength(3);
         expect(list).not.toContain(92002);
         await written();
-        expect(get((await begin({ save })).world, RecruitListStoreC).info.get(tea)).toEqual(list);
+        expect((await begin({ save })).world.single(RecruitListStoreC).info.get(tea)).toEqual(list);
     }
 });
 
@@ -183,9 +181,9 @@ describe('a room', () => {
 
     test('is paid for once, stands when its building has been shown, and until then the school is not written down', async () => {
         const { world, office } = await begin({ isWatched: true });
-        const control = get(world, UnlockAreaRoomControlCmdC);
-        const isBuilt = () => get(world, DecorationStoreC).getUnlockList().includes(canteen);
-        const money = get(world, CurrencyStoreC);
+        const control = world.single(UnlockAreaRoomControlCmdC);
+        const isBuilt = () => world.single(DecorationStoreC).getUnlockList().includes(canteen);
+        const money = world.single(CurrencyStoreC);
         expect(office.buildRoom(canteen)).toBe(WaitStateFlag.pending);
         const { data } = control.info!;
         expect([isBuilt(), money.hasCurrency(), [...control.building]]).toEqual([false, 1500, [canteen]]);
@@ -214,17 +212,17 @@ test('a school without money and income keeps whom it can pay; who goes leaves n
         office.appoint(1, ['Math', 'Chinese'][i], i + 1);
     }
     office.appointMaster(2);
-    const money = get(world, CurrencyStoreC);
+    const money = world.single(CurrencyStoreC);
     money.changeMoney(money.hasCurrency(), false);
-    expect([...get(world, NpcStoreC).getNpcMap().values()]).toEqual([tea]);
-    expect(get(world, ClassroomBindStoreC).get('school01$cla01')).toEqual({ Chinese: null, Math: 1, Master: null });
-    expect([get(world, RecruitNpcState).info, audit(world)]).toEqual([{ state: -6 }, []]);
+    expect([...world.single(NpcStoreC).getNpcMap().values()]).toEqual([tea]);
+    expect(world.single(ClassroomBindStoreC).get('school01$cla01')).toEqual({ Chinese: null, Math: 1, Master: null });
+    expect([world.single(RecruitNpcState).info, audit(world)]).toEqual([{ state: -6 }, []]);
 });
 
 test.each([2, 4, 5])('who is given classroom %i finds its blackboard there', async (classroom) => {
     const { world, office } = await begin({ begin: prepareSchool });
     const room = `school01$cla0${classroom}`;
-    const posts = get(world, ClassroomBindStoreC);
+    const posts = world.single(ClassroomBindStoreC);
     const teacher = posts.get(room)!.Math!;
     office.appoint(classroom, 'Math', teacher, false);
     expect(posts.get(room)!.Math).toBeNull();
@@ -244,7 +242,7 @@ test('what a class master does for the lessons ends with the next one', async ()
     }
     const bonusOf = (master: number) => {
         office.appointMaster(master);
-        return get(world, AcheveBindClassC).getClassInfo('school01$cla01');
+        return world.single(AcheveBindClassC).getClassInfo('school01$cla01');
     };
     expect(bonusOf(1)).toEqual({ chinese: 0, math: expect.any(Number) });
     expect(bonusOf(2)).toEqual({ chinese: expect.any(Number), math: 0 });
@@ -252,7 +250,7 @@ test('what a class master does for the lessons ends with the next one', async ()
 
 test('a facility changes how long its use takes as soon as it is bought', async () => {
     const { world, office } = await begin();
-    const time = () => get(world, BehaviorUseTime).getTime('eat_used') ?? 0;
+    const time = () => world.single(BehaviorUseTime).getTime('eat_used') ?? 0;
     const [before, row] = [time(), office.nextLevel(desk)!];
     const { attribute } = row;
     Object.assign(row, { attribute: [...attribute, { k: 'eatTime', v: -0.5 }] });
@@ -263,10 +261,10 @@ test('a facility changes how long its use takes as soon as it is bought', async 
 
 test('who was dismissed in the log of an older game, where they had another face, stays away', async () => {
     const { world, office } = await begin();
-    const staff = () => [...get(world, NpcStoreC).getNpcMap().keys()];
+    const staff = () => [...world.single(NpcStoreC).getNpcMap().keys()];
     const before = staff();
     office.hire(tea, 91001);
-    get(world, RecruitNpcCmdC).setCmd(tea, false, 91001, 'school01$p_mod_teacher991');
+    world.single(RecruitNpcCmdC).setCmd(tea, false, 91001, 'school01$p_mod_teacher991');
     expect(staff()).toEqual(before);
 });
 
@@ -276,7 +274,7 @@ test('wishes come from the festive table at first and every tenth time, and fill
     let coins = 0;
     for (let draw = 1; draw <= 60; draw++) {
         office.wish();
-        const prizes = get(world, LuckDrawStautaSingle).info!.data.info;
+        const prizes = world.single(LuckDrawStautaSingle).info!.data.info;
         const rows = draw % 10 === 1 ? getLotteryGeneralRewardConfigCfg() : getLotteryRewardConfigCfg();
         expect([1, 2, 3]).toContain(prizes.length);
         for (const { aid, num } of prizes) {
@@ -285,36 +283,36 @@ test('wishes come from the festive table at first and every tenth time, and fill
             else album.set(getRealCardId(aid), (album.get(getRealCardId(aid)) ?? 0) + num);
         }
     }
-    expect(get(world, CurrencyStoreC).hasCurrency()).toBe(3000 + coins);
-    const effects = new Map(get(world, BuffC).buffList);
-    for (const id of album.keys()) get(world, BuffUpdataCmdSingle).info = id;
+    expect(world.single(CurrencyStoreC).hasCurrency()).toBe(3000 + coins);
+    const effects = new Map(world.single(BuffC).buffList);
+    for (const id of album.keys()) world.single(BuffUpdataCmdSingle).info = id;
     expect(effects.size).toBeGreaterThan(0);
-    expect(effects).toEqual(get(world, BuffC).buffList);
+    expect(effects).toEqual(world.single(BuffC).buffList);
     const passed = (num: number) => [...getCardLevelCfg().values()].filter(({ upgrade }) => num >= upgrade).length;
     const levels = [...album].map(([id, num]) => [id, { num, level: passed(num) + 1 }]);
-    expect(get(world, CardInfoSingle).getCardInfo()).toEqual(new Map(levels as never));
+    expect(world.single(CardInfoSingle).getCardInfo()).toEqual(new Map(levels as never));
     // However many pieces of her card there are, the director comes once.
-    expect([...get(world, NpcStoreC).getNpcMap().values()].filter((type) => type === dep)).toHaveLength(1);
+    expect([...world.single(NpcStoreC).getNpcMap().values()].filter((type) => type === dep)).toHaveLength(1);
 });
 
 test('a day of wishes stays the day on which it began, however often it is played again', async () => {
     const save: Device = new Map();
     const { world, office, run } = await begin({ save });
     office.wish();
-    get(world, RefreshLuckDrawCmd).refresh();
-    const { last_day, num } = get(world, LuckDrawInfoSingle).info;
+    world.single(RefreshLuckDrawCmd).refresh();
+    const { last_day, num } = world.single(LuckDrawInfoSingle).info;
     expect([num, last_day]).toEqual([0, expect.closeTo(Date.now(), -5)]);
     run(1);
     await written();
     const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 86_400_000);
-    const again = get((await begin({ save })).world, LuckDrawInfoSingle).info;
+    const again = (await begin({ save })).world.single(LuckDrawInfoSingle).info;
     clock.mockRestore();
     expect(again.last_day).toBeCloseTo(last_day, -5);
 });
 
 test('pupils who have waited for a desk sit down when it comes', async () => {
     const { world, office } = await begin();
-    get(world, NpcCreateCmdC).createNpc(null, stu, null, null, true);
+    world.single(NpcCreateCmdC).createNpc(null, stu, null, null, true);
     const [pupil] = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];
     pupil.setSpecial('notDesk', true);
     office.buyFacility('school01$cla01$cla01_desk02');

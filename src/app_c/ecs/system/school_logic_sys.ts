@@ -59,7 +59,7 @@ export class SchoolLogicSys {
 
     @listenModify(UnlockAreaRoomControlCmdC)
     unlockEnd() {
-        const { state, data } = this.world.fetchData(UnlockAreaRoomControlCmdC).data.getInfo() ?? {};
+        const { state, data } = this.world.single(UnlockAreaRoomControlCmdC).getInfo() ?? {};
         if (state === WaitStateFlag.success && data) finishRoom(this.world, data.realPreUname);
     }
 
@@ -96,9 +96,9 @@ export class SchoolLogicSys {
     updataTask() {
         const { world } = this;
         finishRooms(world);
-        const { id } = world.fetchData(TaskReceiveCmdC).data;
-        const tasks = world.fetchData(TaskStoreC).data;
-        const result = world.fetchData(TaskReceivState).data;
+        const { id } = world.single(TaskReceiveCmdC);
+        const tasks = world.single(TaskStoreC);
+        const result = world.single(TaskReceivState);
         const task = getTaskCfg(id);
         const answer = (state: number) => {
             result.info = { state };
@@ -106,11 +106,11 @@ export class SchoolLogicSys {
         if (id !== tasks.getCurrentTask() || !task) return answer(TaskReceivStateFlag.idError);
         const isDone = checkUnlockingConditions(
             task,
-            world.fetchData(DecorationStoreC).data.info,
-            world.fetchData(NpcStoreC).data.npcNum,
-            world.fetchData(ActionStoreC).data.getList(),
-            world.fetchData(ClassroomBindStoreC).data,
-            world.fetchData(FlyersC).data,
+            world.single(DecorationStoreC).info,
+            world.single(NpcStoreC).npcNum,
+            world.single(ActionStoreC).getList(),
+            world.single(ClassroomBindStoreC),
+            world.single(FlyersC),
         );
         if (!isDone) return answer(TaskReceivStateFlag.condition);
         this.earn(task.awards.find(({ k }) => k === COINS)?.v ?? 0);
@@ -126,10 +126,10 @@ export class SchoolLogicSys {
     /** A new day of draws. In a replay the day is that of the log. */
     @listenModify(RefreshLuckDrawCmd)
     refreshLuckDrawInfo() {
-        const isReplay = !this.world.fetchData(LoginMainEndCmdC).data.state;
-        const saveTime = this.world.fetchData(RecordLoadCmd).data.data?.saveTime;
+        const isReplay = !this.world.single(LoginMainEndCmdC).state;
+        const saveTime = this.world.single(RecordLoadCmd).data?.saveTime;
         const last_day = isReplay && saveTime ? saveTime - ClientDate.diff : ClientDate.now();
-        Object.assign(this.world.fetchData(LuckDrawInfoSingle).data.info, { free: 0, num: 0, last_day });
+        Object.assign(this.world.single(LuckDrawInfoSingle).info, { free: 0, num: 0, last_day });
     }
 
     @listenModify(CardCmdSingle)
@@ -139,31 +139,31 @@ export class SchoolLogicSys {
 
     @listenModify(MarketGetCmdC)
     getMarketMoney() {
-        const takings = this.world.fetchData(MarketMoneyC).data;
+        const takings = this.world.single(MarketMoneyC);
         this.earn(takings.colletMoney);
         takings.clearMoney();
     }
 
     @listenModify(AdvertCmdC)
     addMoneyByAdvert() {
-        const gift = this.world.fetchData(AdvertCmdC).data.info;
+        const gift = this.world.single(AdvertCmdC).info;
         if (!gift) return;
         this.earn(gift.money);
-        this.world.fetchData(BuffCmdSingle).data.setInfo(gift.buff, null);
+        this.world.single(BuffCmdSingle).setInfo(gift.buff, null);
     }
 
     private earn(amount: number) {
-        this.world.fetchData(CurrencyStoreC).data.changeMoney(amount);
+        this.world.single(CurrencyStoreC).changeMoney(amount);
     }
 
     // ---- books
 
     @listenModify(UnlockBookCmd)
     unlockBook() {
-        const { unlockBookId: id, unlockBookMoney: price, name } = this.world.fetchData(UnlockBookCmd).data.info;
-        const currency = this.world.fetchData(CurrencyStoreC).data;
-        const library = this.world.fetchData(LibraryBooksStorC).data;
-        const result = this.world.fetchData(UnlockBookControlCmdC).data;
+        const { unlockBookId: id, unlockBookMoney: price, name } = this.world.single(UnlockBookCmd).info;
+        const currency = this.world.single(CurrencyStoreC);
+        const library = this.world.single(LibraryBooksStorC);
+        const result = this.world.single(UnlockBookControlCmdC);
         const forSale = library.getLockBookList();
         if (!currency.canPay(price ?? 0)) return result.setInfo(BookStateFlag.moneyErr);
         if (id === null || !initLibraryBooks().has(id)) return result.setInfo(BookStateFlag.nonExist);
@@ -178,9 +178,9 @@ export class SchoolLogicSys {
 
     @listenModify(SpecialUnlockBookCmd)
     specialUnlockBook() {
-        const { unlockBookId: id, name } = this.world.fetchData(SpecialUnlockBookCmd).data.info;
-        const library = this.world.fetchData(LibraryBooksStorC).data;
-        const result = this.world.fetchData(UnlockBookControlCmdC).data;
+        const { unlockBookId: id, name } = this.world.single(SpecialUnlockBookCmd).info;
+        const library = this.world.single(LibraryBooksStorC);
+        const result = this.world.single(UnlockBookControlCmdC);
         if (id === null || ![...library.getBooks(), ...library.getLockBookList()].includes(id)) {
             return result.setInfo(BookStateFlag.nonExist);
         }

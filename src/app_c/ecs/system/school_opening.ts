@@ -42,16 +42,16 @@ export function openSchool(world: World) {
     MusicManage.init();
     MixGuiManage.init();
     AnimationManage.accordingSchoolStatePlayPreAnim('enter_school', world.fetchData(Entity, ModelObjC));
-    if (world.fetchData(MarketMoneyC).data.colletMoney) ParticleModelManage.goldFloat();
+    if (world.single(MarketMoneyC).colletMoney) ParticleModelManage.goldFloat();
     setUpLight(world);
-    if (guideNow(world.fetchData(NewBieStepStorC).data)) Interaction.appointCamerScaleInfo();
+    if (guideNow(world.single(NewBieStepStorC))) Interaction.appointCamerScaleInfo();
     leadOn(world);
     reach('app_c/newbie/client/dialogues_sys/keeper')?.keepGuides();
 }
 
 /** Makes what the guide needs at the step at which it stands. */
 export function leadOn(world: World) {
-    const guide = world.fetchData(NewBieStepStorC).data;
+    const guide = world.single(NewBieStepStorC);
     const hires = guide.isNewbie ? guide.step >= FIRST_HIRE : guide.middleEaxmStep === APPOINTS_FOR_EXAM;
     if (hires && hasIdleTeacher(world)) askForPost(guide);
     else resumeGuides(world, guide);
@@ -59,20 +59,20 @@ export function leadOn(world: World) {
 
 /** Whoever comes back by day finds no lamp burning. */
 function setUpLight(world: World) {
-    const { sec } = world.fetchData(TimelineC).data.schoolTimeInfo;
+    const { sec } = world.single(TimelineC).schoolTimeInfo;
     if (sec >= LIGHTCLOSE && sec < LIGHTOPEN) SchoolScene.recycle?.allLightMask();
     followShadows(world);
 }
 
 /** In the school's picture things cast shadows, or don't, as the hour says. */
 export function followShadows(world: World) {
-    lightOf(getMainScene().impl)!.hasShadows = world.fetchData(SceneShadowControlCmdC).data.getShadow();
+    lightOf(getMainScene().impl)!.hasShadows = world.single(SceneShadowControlCmdC).getShadow();
 }
 
 /** Each day brings its own draws that cost nothing. */
 export function renewDraws(world: World) {
-    const { last_day } = world.fetchData(LuckDrawInfoSingle).data.info;
-    if (!isSameDay(last_day, ClientDate.now(), MILLISECONDS)) world.fetchData(RefreshLuckDrawCmd).data.refresh();
+    const { last_day } = world.single(LuckDrawInfoSingle).info;
+    if (!isSameDay(last_day, ClientDate.now(), MILLISECONDS)) world.single(RefreshLuckDrawCmd).refresh();
 }
 
 export function hasIdleTeacher(world: World): boolean {
@@ -92,11 +92,11 @@ function askForPost(guide: NewBieStepStorC) {
 }
 
 function resumeGuides(world: World, guide: NewBieStepStorC) {
-    const { sec, day } = world.fetchData(TimelineC).data.schoolTimeInfo;
-    const creation = world.fetchData(NpcCreateCmdC).data;
-    const unlocked = world.fetchData(DecorationStoreC).data.getUnlockList();
-    const books = world.fetchData(LibraryBooksStorC).data;
+    const { sec, day } = world.single(TimelineC).schoolTimeInfo;
+    const creation = world.single(NpcCreateCmdC);
+    const unlocked = world.single(DecorationStoreC).getUnlockList();
+    const books = world.single(LibraryBooksStorC);
     resume()?.recoveryNewbie(guide, creation, sec, day, unlocked);
     resume()?.recoveryMiddleEaxmNewbie(guide);
-    resume()?.recoveryLibraryNewbie(guide, books, sec, day, world.fetchData(PauseSingle).data, creation, unlocked);
+    resume()?.recoveryLibraryNewbie(guide, books, sec, day, world.single(PauseSingle), creation, unlocked);
 }

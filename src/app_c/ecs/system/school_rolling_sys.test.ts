@@ -16,7 +16,7 @@ async function watch(save?: Device) {
     const runner = world.getRunner('schoolRollingSys')!;
     const money: number[] = [];
     const income: number[] = [];
-    const currency = world.fetchData(CurrencyStoreC).data;
+    const currency = world.single(CurrencyStoreC);
     const moneyDisplay = {
         rollPaint: (value: number) => void money.push(Math.floor(value)),
         setGold: () => void money.push(currency.hasCurrency()),
@@ -64,10 +64,10 @@ test('more money while it counts lets it count on from where it is', async () =>
 
 test('an advertisement counts the income up by all that comes in, and its end takes that back', async () => {
     const { world, income, run } = await watch();
-    const economy = world.fetchData(EconomyC).data;
+    const economy = world.single(EconomyC);
     economy.economyInfoUpdata(0, true);
-    const gross = getAllHourlyIncome(economy, world.fetchData(BuffC).data);
-    const ad = world.fetchData(AdBuffC).data;
+    const gross = getAllHourlyIncome(economy, world.single(BuffC));
+    const ad = world.single(AdBuffC);
     income.length = 0;
     ad.state = true;
     run(121);
@@ -79,17 +79,17 @@ test('an advertisement counts the income up by all that comes in, and its end ta
 
 test('the double income is still shown after a restart, and a card that pays as soon as the school has it', async () => {
     const before = await watch();
-    before.world.fetchData(DoubleProfitCmdC).data.trigger();
+    before.world.single(DoubleProfitCmdC).trigger();
     // The school has been written down meanwhile.
     before.pass(62.5 * 60);
     const { world, income, run } = await watch(before.save);
-    const economy = world.fetchData(EconomyC).data;
-    const gross = () => getAllHourlyIncome(economy, world.fetchData(BuffC).data);
+    const economy = world.single(EconomyC);
+    const gross = () => getAllHourlyIncome(economy, world.single(BuffC));
     const old = gross();
     for (const change of [
         () => economy.economyInfoUpdata(10, true, 'schSubsidy'),
         () => {
-            world.fetchData(CardCmdSingle).data.info = { aid: 20_500, num: 3 };
+            world.single(CardCmdSingle).info = { aid: 20_500, num: 3 };
         },
     ]) {
         change();

@@ -82,7 +82,7 @@ export class SchoolRollingSys {
 
     setup(world: World) {
         const { shown } = countIncome([world.fetchData(EconomyC), world.fetchData(BuffC), world.fetchData(AdBuffC)]);
-        this.money = new Roll(world.fetchData(CurrencyStoreC).data.hasCurrency(), 1.5, 'setGold');
+        this.money = new Roll(world.single(CurrencyStoreC).hasCurrency(), 1.5, 'setGold');
         this.income = new Roll(shown, 1.8, 'incomeUpdata');
     }
 

@@ -33,7 +33,7 @@ beforeEach(async () => {
     ({ world } = await openSchool());
     world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
     const node = { position: { x: 10, y: 0, z: 20 } };
-    world.fetchData(PreferbModelLibs).data.recyclePool = { findTransformNode: () => node } as unknown as ScenePool;
+    world.single(PreferbModelLibs).recyclePool = { findTransformNode: () => node } as unknown as ScenePool;
     for (const System of [StopClassShowSys, KnowledgeShowSys, SchoolMoodShowSys]) {
         world.registerSystem(System.name, new System());
     }
@@ -46,11 +46,11 @@ test.each([
     ['school01$cla02', [6.5, 0.1, 14.5]],
     ['school01$cla05', [4.5, 0.1, 16.5]],
 ])('a strike in %s hangs a sign there and marks who began it, until it is over', (room, place) => {
-    const strikes = world.fetchData(ClassStateC).data;
+    const strikes = world.single(ClassStateC);
     const begin = () => {
         strikes.setStuMap(room, pupil);
         strikes.setClassMap(room, 'stop_class');
-        world.fetchData(StopClassShowCmdC).data.id = eid;
+        world.single(StopClassShowCmdC).id = eid;
     };
     const ends = [() => strikes.setClassMap(room, null), () => strikes.resetClassMap()];
     for (const end of ends) {
@@ -61,14 +61,14 @@ test.each([
         ]);
         end();
         expect([...labels]).toEqual([]);
-        world.fetchData(StopClassShowCmdC).data.id = 0;
+        world.single(StopClassShowCmdC).id = 0;
     }
 });
 
 test('what pupils learn and how their mood changes rises over their heads', () => {
-    world.fetchData(KnowledgeShowC).data.changeState(100, 12, true, eid, 'Math');
+    world.single(KnowledgeShowC).changeState(100, 12, true, eid, 'Math');
     expect([...labels.values()]).toEqual(['数学:12']);
-    world.fetchData(NpcMoodShowC).data.setShowInfo(eid, -5);
+    world.single(NpcMoodShowC).setShowInfo(eid, -5);
     expect([...labels.values()]).toEqual(['-5']);
 });
 
@@ -80,7 +80,7 @@ test('neighbours show what they have learned one after the other', () => {
     const neighbour = pupils.find((one) => one !== eid && roomOf(one) === roomOf(eid))!;
     const stranger = pupils.find((one) => roomOf(one) !== roomOf(eid))!;
     for (const [i, one] of [eid, neighbour, stranger].entries()) {
-        world.fetchData(KnowledgeShowC).data.changeState(0, i, true, one, 'Math');
+        world.single(KnowledgeShowC).changeState(0, i, true, one, 'Math');
     }
     expect([...labels.values()]).toEqual(['数学:0', '数学:2']);
     vi.advanceTimersByTime(2000);

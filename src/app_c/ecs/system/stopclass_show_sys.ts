@@ -50,12 +50,12 @@ export class StopClassShowSys {
         this.world = world;
     }
 
-    private strikes = () => this.world.fetchData(ClassStateC).data;
+    private strikes = () => this.world.single(ClassStateC);
 
     @listenModify(StopClassShowCmdC)
     showStopClassMixGui({ field }: ModifyEvent) {
         if (field !== 'id') return;
-        const { id } = this.world.fetchData(StopClassShowCmdC).data;
+        const { id } = this.world.single(StopClassShowCmdC);
         log('罢课的学生id', id);
         if (id) markStudent(byEidgetRealUname(id));
     }
@@ -82,7 +82,7 @@ export class StopClassShowSys {
 
     @listenModify(LoginMainEndCmdC)
     loadStopClassMixGui() {
-        if (!this.world.fetchData(LoginMainEndCmdC).data.state) return;
+        if (!this.world.single(LoginMainEndCmdC).state) return;
         for (const [room, state] of this.strikes().getClassMap()) if (state === ON_STRIKE) putUpSign(room);
         for (const uname of this.strikes().getStuMap().values()) markStudent(uname);
     }

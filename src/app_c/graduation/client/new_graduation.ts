@@ -17,8 +17,6 @@ interface Props {
     math: number;
 }
 
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
-
 export const newGraduationForelet = new Forelet();
 
 /** Sums a term up when its students leave. */
@@ -27,7 +25,7 @@ export class NewGraduation extends Widget<Props> {
 
     override create() {
         super.create();
-        const { ter, student: students, knowledge, chinese, math } = fetch(GraduationC);
+        const { ter, student: students, knowledge, chinese, math } = save_con.world.single(GraduationC);
         const average = (sum: number) => (students ? floatOperation(sum, students, 'div', 2) : 0);
         const money = Math.floor(knowledge / 2);
         this.props = { ter, students, knowledge, money, chinese: average(chinese), math: average(math) };
@@ -37,7 +35,7 @@ export class NewGraduation extends Widget<Props> {
     closePage() {
         if (this.isTaken) return;
         this.isTaken = true;
-        fetch(GraduationCmdC).changeState(this.props.money * POINTS_PER_COIN);
+        save_con.world.single(GraduationCmdC).changeState(this.props.money * POINTS_PER_COIN);
         this.ok?.();
     }
 }

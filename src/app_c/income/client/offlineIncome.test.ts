@@ -38,12 +38,12 @@ let world: World;
 let accounts: OfflineIncome;
 
 function open(income: number, salary: number, stuNum = 0) {
-    world.fetchData(SalaryStoreC).data.info = salary;
+    world.single(SalaryStoreC).info = salary;
     accounts = stage.show(ACCOUNTS, { income, salary, stuNum }) as OfflineIncome;
     accounts.ok = vi.fn(() => removeWidget(accounts));
 }
 const loaded = () => new Promise((done) => setTimeout(done));
-const money = () => world.fetchData(CurrencyStoreC).data.hasCurrency();
+const money = () => world.single(CurrencyStoreC).hasCurrency();
 const said = () => stage.texts(accounts);
 
 beforeAll(async () => {
@@ -119,6 +119,6 @@ test('closes once, with the wages forgotten and gold over the screens', () => {
     stage.stage.pass(300);
     expect(accounts.ok).toHaveBeenCalledOnce();
     expect(EffectSceneModelManage.goldBlast).toHaveBeenCalledOnce();
-    expect(world.fetchData(SalaryStoreC).data.info).toBe(0);
+    expect(world.single(SalaryStoreC).info).toBe(0);
     expect(money()).toBe(before);
 });

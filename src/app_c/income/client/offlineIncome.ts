@@ -27,8 +27,6 @@ interface Props {
 const WIDGET_NAME = 'app_c-income-client-offlineIncome';
 const KIND = 'reward';
 
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
-
 export const offlineIncomeForelet = new Forelet();
 
 /** The school's accounts of the time that the player was away. */
@@ -78,7 +76,7 @@ export class OfflineIncome extends Widget<Props> {
         if (!this.props.adShowOK) return;
         if (!isWatched) return this.loadVideo();
         this.props.adShowOK = false;
-        fetch(AdvertCmdC).info = { money: this.props.salary, buff: 0 };
+        save_con.world.single(AdvertCmdC).info = { money: this.props.salary, buff: 0 };
         reportAd(AdType.OFFLINE, true);
         this.closePage();
     }
@@ -88,7 +86,7 @@ export class OfflineIncome extends Widget<Props> {
         this.isClosing = true;
         closeWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'), () => {
             this.ok?.();
-            fetch(SalaryStoreC).info = 0;
+            save_con.world.single(SalaryStoreC).info = 0;
             EffectSceneModelManage.goldBlast();
         });
     }

@@ -84,7 +84,7 @@ beforeEach(async () => {
     ({ world } = await openSchool());
     world.registerSystem('internetBarShowSys', new InternetBarShowSys());
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-    board = world.fetchData(InterNetBarC).data;
+    board = world.single(InterNetBarC);
     table = show(TABLE) as unknown as InternetBarPage;
     tips.length = opened.length = closed.length = 0;
 });
@@ -178,17 +178,17 @@ describe('the table', () => {
     });
 
     it('needs a teacher', () => {
-        world.fetchData(InterNetBarStateC).data.teaId = undefined;
-        world.fetchData(NpcDestroyCmdC).data.info = { npcType: NpcType.tea };
+        world.single(InterNetBarStateC).teaId = undefined;
+        world.single(NpcDestroyCmdC).info = { npcType: NpcType.tea };
         table.destroy();
         table = show(TABLE) as unknown as InternetBarPage;
-        expect([closed, world.fetchData(InterNetBarStateC).data.teaId]).toEqual([[TABLE], undefined]);
+        expect([closed, world.single(InterNetBarStateC).teaId]).toEqual([[TABLE], undefined]);
     });
 });
 
 describe('the result', () => {
     const pupils = () =>
-        [...world.fetchData(NpcStoreC).data.getNpcMap().values()].filter((type) => type === NpcType.stu).length;
+        [...world.single(NpcStoreC).getNpcMap().values()].filter((type) => type === NpcType.stu).length;
     const exp = () => world.fetchData(Entity, NpcAttrC).get(board.teaId)?.getAttr('exp') ?? 0;
 
     it('teaches the teacher at once, and brings the students when the player has seen it', () => {
@@ -204,6 +204,6 @@ describe('the result', () => {
     it('has nothing to show when nobody was caught', () => {
         show(OVER);
         expect([exp(), closed]).toEqual([0, [TABLE, OVER]]);
-        expect(world.fetchData(InterNetBarStateC).data.teaId).toBeUndefined();
+        expect(world.single(InterNetBarStateC).teaId).toBeUndefined();
     });
 });

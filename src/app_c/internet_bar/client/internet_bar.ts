@@ -54,7 +54,6 @@ const isWon = ({ lastCard, teather }: InterNetBarC) =>
     teather.blood > 0 && (lastCard === cards.Boss || lastCard === cards.Student3);
 
 const tell = (text: string) => popTip('app_a-widget-tips-tips', { text });
-const data = <T extends object>(Single: new () => T): T => save_con.world.fetchData(Single).data as T;
 const idOf = ([row, column]: Cell, kind = 'card') => `${kind}_${row}_${column}`;
 
 export const internetForelet = new Forelet();
@@ -74,11 +73,11 @@ export class InternetBarPage extends Widget<Props> {
         this.atEnd(() => clearTimeout(this.time));
         this.teacher = getAllNpcEntityId(NpcType.tea, save_con.world.fetchData(Entity, NpcTypeC)).at(-1);
         if (this.teacher) {
-            const game = data(InterNetBarStateC);
+            const game = save_con.world.single(InterNetBarStateC);
             game.teaId = this.teacher;
             game.game_state = 'start';
         }
-        this.initCardData(data(InterNetBarC));
+        this.initCardData(save_con.world.single(InterNetBarC));
     }
 
     override firstPaint() {
@@ -119,8 +118,8 @@ export class InternetBarPage extends Widget<Props> {
     // ---- what the world answers, before the command returns
 
     changeCard() {
-        const board = data(InterNetBarC);
-        const idx = data(OpenInternetCardCmdC).info!.idx;
+        const board = save_con.world.single(InterNetBarC);
+        const idx = save_con.world.single(OpenInternetCardCmdC).info!.idx;
         const card = board.cardList[idx[0]][idx[1]]!;
         this.initCardData(board);
         const [, amount] = board.internetArg?.buffValue ?? [];
@@ -137,7 +136,7 @@ export class InternetBarPage extends Widget<Props> {
 
     /** The teacher's card slides over, or draws back first to strike. */
     moveTeaCard(middle: number, kind: number) {
-        const idx = data(OpenInternetCardCmdC).info!.idx;
+        const idx = save_con.world.single(OpenInternetCardCmdC).info!.idx;
         const id = idOf(this.props.currIdx);
         const [teacher, target] = [this.element(id), this.element(idOf(idx))];
         const [from, to] = [teacher.getBoundingClientRect(), target.getBoundingClientRect()];
@@ -155,7 +154,7 @@ export class InternetBarPage extends Widget<Props> {
     }
 
     insight() {
-        const board = data(InterNetBarC);
+        const board = save_con.world.single(InterNetBarC);
         this.initCardData(board);
         this.paint();
         for (const cell of board.insight) flipInternetCard(this, idOf(cell), undefined, FACE_TURNS, -1, 1);
@@ -173,14 +172,14 @@ export class InternetBarPage extends Widget<Props> {
         toast?.();
         reportAd(AdType.INTERBAR_REVIVE, isWatched);
         if (!isWatched) return this.loadVideo();
-        const wasWon = isWon(data(InterNetBarC));
+        const wasWon = isWon(save_con.world.single(InterNetBarC));
         this.addBlood();
         this.offer?.ok?.();
         if (wasWon) popNew(OVER);
     }
 
     addBlood() {
-        const board = data(InterNetBarC);
+        const board = save_con.world.single(InterNetBarC);
         if (board.movenNum <= 0) board.movenNum = REVIVED_MOVES;
         if (board.teather.blood <= 0) board.teather.blood = board.teather.totalBlood;
         this.initCardData(board);
@@ -201,7 +200,7 @@ export class InternetBarPage extends Widget<Props> {
     private element = (id: string) => getRealNode(findNodeByAttr(this.tree!, 'id', id))!;
 
     private command(idx: Cell, state: number) {
-        data(OpenInternetCardCmdC).info = { idx, state };
+        save_con.world.single(OpenInternetCardCmdC).info = { idx, state };
     }
 
     /** The player reads the card, then the teacher steps onto it. */
@@ -213,7 +212,7 @@ export class InternetBarPage extends Widget<Props> {
     }
 
     private arrive(idx: Cell, kind: number) {
-        const board = data(InterNetBarC);
+        const board = save_con.world.single(InterNetBarC);
         const { lastCard, teather, movenNum } = board;
         this.initCardData(board);
         this.paint();

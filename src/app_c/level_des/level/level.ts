@@ -21,7 +21,7 @@ export class LevelBtn extends Widget<ReturnType<typeof readLevel>> {
     }
 
     click() {
-        const { isNewbie, libraryStep } = save_con.world.fetchData(NewBieStepStorC).data;
+        const { isNewbie, libraryStep } = save_con.world.single(NewBieStepStorC);
         if (isNewbie || isUnderWay(libraryStep)) return;
         popNew('app_c-statistics-statistics', { pageIdx: 2 });
     }

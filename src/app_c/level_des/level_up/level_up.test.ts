@@ -10,7 +10,7 @@ const PAGE = 'app_c-level_des-level_up-level_up';
 test('the main screen has the new level also when the celebration is cut short', async () => {
     const stage = await openScreenStage(BADGE, PAGE);
     const { world } = await openSchool();
-    const level = world.fetchData(SchoolLevelC).data;
+    const level = world.single(SchoolLevelC);
     level.updateLevel(1);
     const badge = stage.show(BADGE);
     level.updateLevel(2);

@@ -15,8 +15,8 @@ const SHELF_3 = 'school01$lib01$lib01_shujia03';
 let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let world: World;
 
-const collected = () => world.fetchData(LibraryBooksStorC).data.getBooks();
-const purse = () => world.fetchData(CurrencyStoreC).data;
+const collected = () => world.single(LibraryBooksStorC).getBooks();
+const purse = () => world.single(CurrencyStoreC);
 const book = () => [...initLibraryBooks().values()].find(({ shelf_level }) => shelf_level === 3)!;
 const open = () => stage.show(DETAIL, { val: book(), islock: false });
 
@@ -55,14 +55,14 @@ test('a book is bought once, however often the button is tapped', () => {
 });
 
 test('without its shelf a book has no button', () => {
-    const { unlockList } = world.fetchData(DecorationStoreC).data.info;
+    const { unlockList } = world.single(DecorationStoreC).info;
     unlockList.splice(unlockList.indexOf(SHELF_3), 1);
     expect(() => stage.tap(open(), '免费')).toThrow();
     expect(stage.texts(open())).toContain('收集条件：解锁书架3');
 });
 
 test('the guide gives its book for nothing', () => {
-    world.fetchData(NewBieStepStorC).data.libraryStep = 5;
+    world.single(NewBieStepStorC).libraryStep = 5;
     purse().info = { add: 0, cost: 0 };
     const page = stage.show(DETAIL, { val: book(), islock: false, newbiePointer: true });
     stage.tap(page, String(book().collect_price));

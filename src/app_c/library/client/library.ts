@@ -63,7 +63,7 @@ export class Library extends Widget<Props> {
 
     /** The shelves as they are shown, with three books on each board. */
     get boards() {
-        const { unlockList } = save_con.world.fetchData(DecorationStoreC).data.info;
+        const { unlockList } = save_con.world.single(DecorationStoreC).info;
         const { orderBookList, unlockBookList } = this.props;
         const books = orderBookList.map((book, index) => ({
             index,
@@ -99,7 +99,7 @@ export class Library extends Widget<Props> {
     }
 
     private readBooks() {
-        this.props.unlockBookList = [...save_con.world.fetchData(LibraryBooksStorC).data.getBooks()];
+        this.props.unlockBookList = [...save_con.world.single(LibraryBooksStorC).getBooks()];
     }
 
     private refresh() {

@@ -22,9 +22,9 @@ let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let world: World;
 let page: LuckDraw;
 
-const draws = () => world.fetchData(LuckDrawInfoSingle).data.info;
+const draws = () => world.single(LuckDrawInfoSingle).info;
 const rest = () => {
-    world.fetchData(FrameTime).data.count = draws().timer;
+    world.single(FrameTime).count = draws().timer;
     page.calcTime();
 };
 

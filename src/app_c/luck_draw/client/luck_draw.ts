@@ -31,7 +31,7 @@ interface Props {
 }
 
 const tell = (text: string) => popTip('app_a-widget-tips-tips', { text });
-const today = () => save_con.world.fetchData(LuckDrawInfoSingle).data.info;
+const today = () => save_con.world.single(LuckDrawInfoSingle).info;
 
 export function restText(seconds: number): string {
     if (seconds <= 0) return '';
@@ -66,7 +66,7 @@ export class LuckDraw extends Widget<Props> {
     /** With each second of the school's clock. */
     calcTime() {
         const { timer, num } = today();
-        const timerText = restText((timer - save_con.world.fetchData(FrameTime).data.count) / FRAMES_A_SECOND);
+        const timerText = restText((timer - save_con.world.single(FrameTime).count) / FRAMES_A_SECOND);
         const label = this.needsVideo
             ? { txt: '抽奖', des: '看广告' }
             : { txt: '免费', des: `(${fountainFree - num}/${fountainFree})` };
@@ -106,7 +106,7 @@ export class LuckDraw extends Widget<Props> {
     private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
 
     private wish() {
-        save_con.world.fetchData(LuckDrawCmdSingle).data.info++;
+        save_con.world.single(LuckDrawCmdSingle).info++;
     }
 
     private loadVideo() {

@@ -27,7 +27,7 @@ const OFFER = 'app_c-dialog_box-dialog_box';
 const { show, texts, press, tap } = await openScreenStage(HUD);
 
 let world: World;
-const guide = () => world.fetchData(NewBieStepStorC).data;
+const guide = () => world.single(NewBieStepStorC);
 let hud: Main;
 const openHud = () => {
     hud = show(HUD) as Main;
@@ -97,7 +97,7 @@ test('leads a new player by the hand: one tap, the right staff, and nothing more
 
 test('hands out flyers while the school is open', () => {
     openHud();
-    const clock = world.fetchData(TimelineC).data.schoolTimeInfo;
+    const clock = world.single(TimelineC).schoolTimeInfo;
     const answers = [199, 200, 645, 646].map((sec) => {
         clock.sec = sec;
         hud.watchFlyersAD();
@@ -105,7 +105,7 @@ test('hands out flyers while the school is open', () => {
     });
     // There is no night to skip, in the morning or while it is skipped already.
     expect(answers).toEqual([TIP, OFFER, OFFER, NIGHT]);
-    world.fetchData(SkippingNightCmdC).data.skip(true);
+    world.single(SkippingNightCmdC).skip(true);
     hud.watchFlyersAD();
     expect(news()).toEqual([TIP]);
 
@@ -135,7 +135,7 @@ test('opens nothing while a guide holds the player or an offer runs already', ()
     hud.openLibs();
     expect([guide().libraryStep, news()]).toEqual([3, ['app_c-library-client-library']]);
     guide().libraryStep = 99;
-    world.fetchData(DoubleProfitBuffC).data.lastTime = 20;
+    world.single(DoubleProfitBuffC).lastTime = 20;
     hud.watchAD();
     expect(news()).toEqual([]);
 });
@@ -147,7 +147,7 @@ test('two quick taps open the tasks once, and after the last task there is nothi
     expect(opened.splice(0)).toEqual([['app_c-task-client-task', { newbieTip: false }]]);
     removeWidget(hud);
     openHud();
-    world.fetchData(TaskStoreC).data.setNextTask(0);
+    world.single(TaskStoreC).setNextTask(0);
     hud.checkTask();
     expect(opened).toEqual([]);
 });

@@ -65,14 +65,13 @@ const WISHING_GARDEN = 'school01$par01';
 const CLOCK_STEP = 12;
 const FLYER_TALK = { group: 136000, kind: 3 };
 
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
-const guide = () => fetch(NewBieStepStorC);
+const guide = () => save_con.world.single(NewBieStepStorC);
 /** A guide says what to tap. */
 const isLed = () => guideNow(guide()) !== undefined;
 
 function readBadges() {
     const badges = { complete: false, npcRedPoint: false, appointRedPoint: false };
-    for (const [key, isOn] of fetch(RedPointState).getRedPoint()) {
+    for (const [key, isOn] of save_con.world.single(RedPointState).getRedPoint()) {
         if (key === 'task') badges.complete = isOn;
         else if (key === 'appo') badges.appointRedPoint = isOn;
         else if (isOn) badges.npcRedPoint = true;
@@ -104,7 +103,7 @@ export class Main extends Widget<Props> {
             timeshow: !isNewbie || step >= CLOCK_STEP,
             isNewbieShow: false,
             isAside: false,
-            isShowTask: fetch(TaskStoreC).getCurrentTask() !== 0,
+            isShowTask: save_con.world.single(TaskStoreC).getCurrentTask() !== 0,
             libsIcon: false,
             libsIconAnim: false,
             showCard: false,
@@ -213,7 +212,7 @@ export class Main extends Widget<Props> {
         this.atEnd(() => clearTimeout(timer));
         if (isLed()) return;
         // The button is still folding away.
-        if (fetch(TaskStoreC).getCurrentTask() === 0) return;
+        if (save_con.world.single(TaskStoreC).getCurrentTask() === 0) return;
         const newbieTip = this.props.showTaskTips;
         if (newbieTip) {
             this.change({ showTaskTips: false });
@@ -223,15 +222,15 @@ export class Main extends Widget<Props> {
     }
 
     watchAD() {
-        const { state, lastTime } = fetch(DoubleProfitBuffC);
+        const { state, lastTime } = save_con.world.single(DoubleProfitBuffC);
         if (isLed() || state || lastTime !== 0) return;
         popNew('app_c-dialog_box-dialog_box', { type: 'doub' });
     }
 
     watchFlyersAD() {
-        const { sec } = fetch(TimelineC).schoolTimeInfo;
+        const { sec } = save_con.world.single(TimelineC).schoolTimeInfo;
         if (sec < MORNING + 5 || sec > LEAVESCHOOL) {
-            const canSkip = isAfterSchool(sec) && !fetch(SkippingNightCmdC).getState();
+            const canSkip = isAfterSchool(sec) && !save_con.world.single(SkippingNightCmdC).getState();
             const open = canSkip ? popNew : popTip;
             open(canSkip ? NIGHT_OFFER : TIP, { text: '请在白天上学时分发传单' });
             return;
@@ -267,7 +266,7 @@ export class Main extends Widget<Props> {
 
     /** The library and the album have buttons from the day on which their rooms stand. */
     private findRooms() {
-        const rooms = fetch(DecorationStoreC).getUnlockList();
+        const rooms = save_con.world.single(DecorationStoreC).getUnlockList();
         this.props.libsIcon ||= rooms.includes(LIBRARY);
         this.props.showCard ||= rooms.includes(WISHING_GARDEN);
     }

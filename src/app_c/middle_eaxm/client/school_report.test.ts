@@ -47,7 +47,7 @@ function show<T extends Widget>(name: string, props?: object) {
     open.push(screen);
     return screen;
 }
-const guide = () => world.fetchData(NewBieStepStorC).data;
+const guide = () => world.single(NewBieStepStorC);
 
 beforeAll(async () => {
     stage = await openScreenStage(REPORT, PRIZE);
@@ -77,31 +77,31 @@ test('averages of each class, sums of the school', () => {
 
 test('the prize waits behind the report, and pays what it shows', () => {
     giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
-    world.fetchData(GraduationShowC).data.state = true;
+    world.single(GraduationShowC).state = true;
     show(REPORT);
     closeReport();
     closeReport();
     expect(vi.mocked(popNew).mock.calls).toContainEqual([PRIZE, { money: 725 }]);
-    const before = world.fetchData(CurrencyStoreC).data.hasCurrency();
+    const before = world.single(CurrencyStoreC).hasCurrency();
     const prize = show<Widget>(PRIZE, { money: 725 });
     expect(stage.texts(prize)).toEqual(expect.arrayContaining(['+725.00', '72']));
     stage.tap(prize, '领取');
     stage.tap(prize, '领取');
-    expect(world.fetchData(CurrencyStoreC).data.hasCurrency()).toBe(before + 72);
-    expect(world.fetchData(GraduationShowC).data.state).toBe(false);
+    expect(world.single(CurrencyStoreC).hasCurrency()).toBe(before + 72);
+    expect(world.single(GraduationShowC).state).toBe(false);
 });
 
 test('what nobody has taken by the next morning is paid then, once, whether the report was read or not', () => {
     world.registerSystem('graduationShowSys', new GraduationShowSys());
     giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
-    const money = () => world.fetchData(CurrencyStoreC).data.hasCurrency();
-    const { schoolTimeInfo } = world.fetchData(TimelineC).data;
+    const money = () => world.single(CurrencyStoreC).hasCurrency();
+    const { schoolTimeInfo } = world.single(TimelineC);
     const before = money();
     for (const [i, [name, props]] of [[REPORT] as const, [PRIZE, { money: 725 }] as const].entries()) {
-        world.fetchData(GraduationShowC).data.state = true;
+        world.single(GraduationShowC).state = true;
         const page = show<Widget & { ok?: () => void }>(name, props);
         page.ok = () => removeWidget(page);
-        world.fetchData(TimelineC).data.updateTime(195, schoolTimeInfo.day, schoolTimeInfo.ter);
+        world.single(TimelineC).updateTime(195, schoolTimeInfo.day, schoolTimeInfo.ter);
         expect([money() - before, page.isGone]).toEqual([72 * (i + 1), true]);
     }
 });
@@ -111,9 +111,9 @@ test.each([
     [PRIZE, { money: 725 }],
 ])('whoever goes back from "%s", or has to, gets the prize all the same', (name, props) => {
     giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
-    const before = world.fetchData(CurrencyStoreC).data.hasCurrency();
+    const before = world.single(CurrencyStoreC).hasCurrency();
     removeWidget(show(name, props));
-    expect(world.fetchData(CurrencyStoreC).data.hasCurrency()).toBe(before + 72);
+    expect(world.single(CurrencyStoreC).hasCurrency()).toBe(before + 72);
 });
 
 test('a report whose prize was not taken comes again after a restart', async () => {
@@ -123,21 +123,21 @@ test('a report whose prize was not taken comes again after a restart', async () 
         ({ world } = school);
         world.registerSystem('graduationShowSys', new GraduationShowSys());
         vi.mocked(popNew).mockClear();
-        world.fetchData(LoginMainEndCmdC).data.state = true;
+        world.single(LoginMainEndCmdC).state = true;
         return { ...school, reports: vi.mocked(popNew).mock.calls.filter(([name]) => name === REPORT).length };
     };
     const { run, reports } = await restart();
-    world.fetchData(GraduationShowC).data.state = true;
-    world.fetchData(GlobalSchoolState).data.set('night');
+    world.single(GraduationShowC).state = true;
+    world.single(GlobalSchoolState).set('night');
     run(3);
     await new Promise((resolve) => setTimeout(resolve));
     expect([reports, (await restart()).reports]).toEqual([0, 1]);
-    const before = world.fetchData(CurrencyStoreC).data.hasCurrency();
-    world.fetchData(GraduationCmdC).data.changeState(725);
+    const before = world.single(CurrencyStoreC).hasCurrency();
+    world.single(GraduationCmdC).changeState(725);
     pauseFrameTime(true);
     await new Promise((resolve) => setTimeout(resolve));
     expect((await restart()).reports).toBe(0);
-    expect(world.fetchData(CurrencyStoreC).data.hasCurrency()).toBe(before + 72);
+    expect(world.single(CurrencyStoreC).hasCurrency()).toBe(before + 72);
 });
 
 test('the guide shows a class of its own, and nobody leaves before the guide has done with it', () => {

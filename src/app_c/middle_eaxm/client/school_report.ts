@@ -44,7 +44,7 @@ export class SchoolReport extends Widget<Props> {
         PageManage.addPage(WIDGET_NAME, schoolReportForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
         if (guide().middleEaxmStep === OPENED_BY_GUIDE) startDialog(Talk.report);
-        const { day } = save_con.world.fetchData(TimelineC).data.schoolTimeInfo;
+        const { day } = save_con.world.single(TimelineC).schoolTimeInfo;
         this.setProps({ isMid: day !== TERM, showGrade: Shown.none, ...readMarks() });
         register('showMath', (subject) => this.point(subject), this);
         register('closeShowMask', () => this.highlight(Shown.none), this);
@@ -83,7 +83,7 @@ export class SchoolReport extends Widget<Props> {
         if (this.isRead) return;
         this.isRead = true;
         close(this);
-        save_con.world.fetchData(GraduationCmdC).data.changeState(this.prize);
+        save_con.world.single(GraduationCmdC).changeState(this.prize);
     }
 
     tapColumn() {

@@ -46,7 +46,7 @@ export class Mood extends Widget<{ mood: number; icon: string; color: string }> 
     }
 
     private read() {
-        const mood = save_con.world.fetchData(NpcTotalMoodC).data.info;
+        const mood = save_con.world.single(NpcTotalMoodC).info;
         const { icon, color } = checkMood(mood);
         this.props = { mood, icon, color };
     }

@@ -37,9 +37,8 @@ let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let world: World;
 let screen: Widget;
 
-const get = <T extends object>(type: new () => T): T => world.fetchData(type).data as T;
-const money = () => get(CurrencyStoreC).hasCurrency();
-const income = () => getProfit([get(EconomyC), get(BuffC)]).income;
+const money = () => world.single(CurrencyStoreC).hasCurrency();
+const income = () => getProfit([world.single(EconomyC), world.single(BuffC)]).income;
 
 function open(name: string, props: object) {
     screen = stage.show(name, props);
@@ -57,8 +56,8 @@ beforeAll(async () => {
 beforeEach(async () => {
     vi.clearAllMocks();
     ({ world } = await openSchool());
-    get(RewardC).setReward(RewardType.QA, 1);
-    Object.assign(get(RewardStateC), { state: false, timer: 42 });
+    world.single(RewardC).setReward(RewardType.QA, 1);
+    Object.assign(world.single(RewardStateC), { state: false, timer: 42 });
 });
 
 afterEach(() => removeWidget(screen));
@@ -78,12 +77,12 @@ test.each([0.2, 0.8])('only the first option of the table is right, wherever it 
 });
 
 test('a question that comes too late closes by itself and offers another for a video', () => {
-    get(RewardStateC).timer = 0;
+    world.single(RewardStateC).timer = 0;
     open(QUESTION, FIRST_QUESTION);
     stage.stage.pass(300);
     expect(screen.ok).toHaveBeenCalledOnce();
     expect(vi.mocked(popNew).mock.calls.map(([name]) => name)).toEqual([OFFER]);
-    expect(get(RewardStateC).state).toBe(true);
+    expect(world.single(RewardStateC).state).toBe(true);
 });
 
 test('whoever is to find something is shown where, and the task goes on', () => {
@@ -92,7 +91,7 @@ test('whoever is to find something is shown where, and the task goes on', () => 
     (screen as Widget & { closePage(): void }).closePage();
     stage.stage.pass(300);
     expect(Interaction.cameraMoveToTarget).toHaveBeenCalledWith({ x: 3, z: 7 }, false);
-    expect(get(RewardStateC).timer).toBe(42);
+    expect(world.single(RewardStateC).timer).toBe(42);
 });
 
 test('pays eight hours of income, and the other half for a video that ends after the reward was taken', () => {
@@ -109,7 +108,7 @@ test('pays eight hours of income, and the other half for a video that ends after
     expect(money()).toBe(before + 8 * income());
     onResult(true);
     expect(money()).toBe(before + 16 * income());
-    expect(get(RewardStateC)).toMatchObject({ state: true, timer: 0 });
+    expect(world.single(RewardStateC)).toMatchObject({ state: true, timer: 0 });
 });
 
 test('a video pays twice, a wrong answer nothing', () => {
@@ -133,7 +132,7 @@ test.each([
     open(RESULT, { type: RewardType.QA, isRight: true });
     clear();
     expect(money()).toBe(before + 8 * income());
-    expect(get(RewardStateC)).toMatchObject({ state: true, timer: 0 });
+    expect(world.single(RewardStateC)).toMatchObject({ state: true, timer: 0 });
 });
 
 test('a reward that the page is closed over comes again at each start, until it is taken', async () => {
@@ -144,7 +143,7 @@ test('a reward that the page is closed over comes again at each start, until it 
         ({ world } = await openSchool({ save }));
         world.registerSystem('rewardShowSys', new RewardShowSys());
         vi.mocked(popNew).mockClear();
-        get(LoginMainEndCmdC).state = true;
+        world.single(LoginMainEndCmdC).state = true;
         return vi.mocked(popNew).mock.calls.flatMap(([name, props]) => (name === RESULT ? (props as object) : []));
     };
     expect(await restart()).toEqual([]);
@@ -157,13 +156,13 @@ test('a reward that the page is closed over comes again at each start, until it 
     expect(stage.texts(screen)).toContain('游戏手柄');
     tap('直接收下');
     expect(await restart()).toEqual([]);
-    expect([money(), get(StarStoreC).totalStars]).toEqual([before + 8 * income(), 1]);
+    expect([money(), world.single(StarStoreC).totalStars]).toEqual([before + 8 * income(), 1]);
 });
 
 test('a guide leads through the first task: what is lost, where it lies, and what it brings', async () => {
     const said = () =>
         vi.mocked(popNew).mock.calls.flatMap(([, props]) => (props as { Newbie?: number })?.Newbie ?? []);
-    const record = get(NewBieStepStorC);
+    const record = world.single(NewBieStepStorC);
     Object.assign(record, { isNewbie: false, poupedQues: 1 });
     open(QUESTION, { type: RewardType.FIND, taskId: 1, pos: [3, 0, 7] });
     await vi.waitFor(() => expect(said()).toEqual([130000]));
@@ -187,10 +186,10 @@ test('a guide leads through the first task: what is lost, where it lies, and wha
 test('a found thing gives a star; a task that came meanwhile is left alone', () => {
     open(RESULT, { type: RewardType.FIND, isRight: true, stars: 1, picName: 'mesh_finditem06', name: '游戏手柄' });
     expect(stage.texts(screen)).toEqual(expect.arrayContaining(['寻到物品', '游戏手柄']));
-    get(RewardC).setReward(RewardType.QA, 2);
+    world.single(RewardC).setReward(RewardType.QA, 2);
     tap('直接收下');
-    expect(get(StarStoreC).totalStars).toBe(1);
-    expect(get(RewardStateC).timer).toBe(42);
+    expect(world.single(StarStoreC).totalStars).toBe(1);
+    expect(world.single(RewardStateC).timer).toBe(42);
 });
 
 test('the fifth star flies to the button, which stays for the principal’s skill', () => {
@@ -200,7 +199,7 @@ test('the fifth star flies to the button, which stays for the principal’s skil
         [4, true],
     ] as const) {
         close.mockClear();
-        get(StarStoreC).totalStars = stars;
+        world.single(StarStoreC).totalStars = stars;
         open(RESULT, { type: RewardType.FIND, isRight: true, stars: 1 });
         tap('直接收下');
         expect(close.mock.calls.length === 0).toBe(isKept);

@@ -20,7 +20,7 @@ const DURATION = 2000;
 export class Knowledge extends Widget<{ data: number }, KnowledgeC> {
     override create() {
         super.create();
-        this.state = save_con.world.fetchData(KnowledgeC).data;
+        this.state = save_con.world.single(KnowledgeC);
         this.props = { data: this.state.total };
     }
 

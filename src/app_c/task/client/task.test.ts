@@ -10,8 +10,8 @@ const TASK = 'app_c-task-client-task';
 test('pays for the task that it shows, and not for the next one as well', async () => {
     const stage = await openScreenStage(TASK);
     const { world } = await openSchool();
-    const tasks = world.fetchData(TaskStoreC).data;
-    const purse = world.fetchData(CurrencyStoreC).data;
+    const tasks = world.single(TaskStoreC);
+    const purse = world.single(CurrencyStoreC);
     // The prepared school has all that the first tasks ask for.
     tasks.setNextTask(1);
     const { next, awards } = getTaskCfg()!.get(1)!;

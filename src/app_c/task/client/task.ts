@@ -62,8 +62,6 @@ const BELOW = 8;
 
 export const taskForelet = new Forelet();
 
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
-
 function lookAt(uname: string) {
     const node = byNamegetTransform(uname);
     if (node) Interaction.cameraMoveToTarget({ x: node.position.x, z: node.position.z - BELOW }, false);
@@ -77,7 +75,10 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
 
     override create() {
         super.create();
-        this.state = { task: fetch(TaskStoreC), decoration: fetch(DecorationStoreC).info };
+        this.state = {
+            task: save_con.world.single(TaskStoreC),
+            decoration: save_con.world.single(DecorationStoreC).info,
+        };
         PageManage.addPage(WIDGET_NAME, taskForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
         followSchool(this, waitWidgetName.task, taskForelet);
@@ -100,17 +101,17 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
     }
 
     eventProgress() {
-        return fetch(ActionStoreC).getList();
+        return save_con.world.single(ActionStoreC).getList();
     }
 
     /** "领取" */
     receive() {
         if (this.isClaimed) return;
         this.isClaimed = true;
-        fetch(TaskReceiveCmdC).id = this.state.task.getCurrentTask();
+        save_con.world.single(TaskReceiveCmdC).id = this.state.task.getCurrentTask();
         if (this.props.newbieTip) {
             this.props.newbieTip = false;
-            const group = 1000 * (100 + fetch(NewBieStepStorC).step);
+            const group = 1000 * (100 + save_con.world.single(NewBieStepStorC).step);
             startDialog(group);
         }
         this.autoClose();
@@ -119,7 +120,7 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
     /** "前往" */
     taskGuio() {
         const { cfg } = this.props;
-        if (fetch(NewBieStepStorC).isNewbie || !cfg) return;
+        if (save_con.world.single(NewBieStepStorC).isNewbie || !cfg) return;
         const target = getGuioTargetUnlock(cfg, this.state.decoration);
         const ways: Record<number, (target: GuideTarget) => void> = {
             [TaskType.unlock]: ({ unlock }) => this.unlockTask(unlock!),
@@ -153,7 +154,7 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
             return;
         }
         const isFirst = this.state.task.getCurrentTask() === FLYER_TASK.id || this.props.name === FLYER_TASK.name;
-        if (isFirst && !fetch(NewBieStepStorC).flyAd) notifyMsg('guideFlyAd');
+        if (isFirst && !save_con.world.single(NewBieStepStorC).flyAd) notifyMsg('guideFlyAd');
         if (unlock) moveToSecondOrgPre(unlock);
     }
 
@@ -168,7 +169,7 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
     }
 
     closePage() {
-        if (!fetch(NewBieStepStorC).isNewbie) this.autoClose();
+        if (!save_con.world.single(NewBieStepStorC).isNewbie) this.autoClose();
     }
 
     autoClose() {
@@ -195,10 +196,10 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
         const complete = checkUnlockingConditions(
             cfg,
             decoration,
-            fetch(NpcStoreC).npcNum,
+            save_con.world.single(NpcStoreC).npcNum,
             this.eventProgress(),
-            fetch(ClassroomBindStoreC),
-            fetch(FlyersC),
+            save_con.world.single(ClassroomBindStoreC),
+            save_con.world.single(FlyersC),
         );
         const { name, describe, next } = cfg;
         const { newbieTip } = this.props;

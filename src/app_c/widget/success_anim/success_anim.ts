@@ -76,7 +76,7 @@ export class SuccessAnim extends Widget<Props> {
     private land() {
         this.change({ smokeShow: true });
         this.after(800, () => {
-            const { totalStars } = save_con.world.fetchData(StarStoreC).data;
+            const { totalStars } = save_con.world.single(StarStoreC);
             RightBtnManage.getBtn(TASK)?.setProgress(totalStars);
             this.after(800, () => this.closePage());
         });

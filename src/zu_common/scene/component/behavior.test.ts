@@ -35,18 +35,18 @@ async function makeWorld(cfgs: Record<string, BehaviorNodeCfg>) {
     world.registerComponent(Entity, MoodC, 'mood');
     world.registerSingle(new Bell(), 'bell');
     initBehavior(world, new BehaviorSys(['mood', 'bell']));
-    const lib = world.fetchData(BehaviorLib).data;
+    const lib = world.single(BehaviorLib);
     for (const [name, cfg] of Object.entries(cfgs)) {
         const tree = new BehaviorTree();
         await tree.init(null, null, cfg);
         lib.map.set(name, tree);
     }
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     const behaviors = world.fetchData(Entity, BehaviorC);
     return {
         world,
         frame,
-        bell: world.fetchData(Bell).data,
+        bell: world.single(Bell),
         moods: world.fetchData(Entity, MoodC),
         goTo(count: number) {
             frame.maxCount = count;
@@ -300,7 +300,7 @@ describe('nodes', () => {
             a: node('AndNode', { class: 'SleepNode', value: 3000 }, say('up')),
             b: node('AndNode', { class: 'SleepNode', min: 160, max: 320 }, say('up')),
         });
-        world.fetchData(Calc).data.rand = new Rand(7);
+        world.single(Calc).rand = new Rand(7);
         const at: number[] = [];
         deeds.up = () => at.push(frame.count);
         live('a');

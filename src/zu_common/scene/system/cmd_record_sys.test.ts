@@ -125,7 +125,7 @@ const EMPTY: CmdLog = { saveTime: 0, saveFram: 0, count: 0, bin: new Uint8Array(
 /** Starts a school from what the disk holds. The game may be stopped after any of the writes that follow. */
 function start(disk: Moment = NEW, setAside?: (log: CmdLog) => void) {
     const world = init();
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     const school = new SchoolC();
     world.registerSingle(school, 'school');
     if (disk.snap) {
@@ -145,16 +145,16 @@ function start(disk: Moment = NEW, setAside?: (log: CmdLog) => void) {
     const keepLog = (saveFram: number, { count, bon }: CmdRecord) =>
         keep({ log: { saveTime: 0, saveFram, count, bin: bon.getBuffer().slice() } });
     initCmdRecord(world, ['hire', 'gift', 'note'], keepLog, '', setAside);
-    const record = world.fetchData(CmdRecord).data;
-    world.fetchData(RecordLoadCmd).data.load(disk.log ?? EMPTY);
+    const record = world.single(CmdRecord);
+    world.single(RecordLoadCmd).load(disk.log ?? EMPTY);
     return {
         world,
         frame,
         school,
         record,
         moments,
-        hire: world.fetchData(HireCmd).data,
-        gift: world.fetchData(GiftCmd).data,
+        hire: world.single(HireCmd),
+        gift: world.single(GiftCmd),
         run(frames: number) {
             frame.maxCount = frame.count + frames;
             calcRun(world);
@@ -234,10 +234,10 @@ describe('the command log', () => {
         first.hire.wage = 5;
         first.run(1);
         const second = start(first.moments.at(-1));
-        expect(second.world.fetchData(RestoreSingle).data.runing).toBe(true);
+        expect(second.world.single(RestoreSingle).runing).toBe(true);
         second.hire.wage = 6;
         second.run(1);
-        expect(second.world.fetchData(RestoreSingle).data.runing).toBe(false);
+        expect(second.world.single(RestoreSingle).runing).toBe(false);
         expect(second.moments.at(-1)?.log?.count).toBe(2);
         const third = start(second.moments.at(-1));
         expect(third.school.wages).toBe(11);
@@ -257,10 +257,10 @@ describe('the command log', () => {
             world.fetchData(Entity, NoteC).insert(3, notes);
             const system = new CmdRecordSys(['hire', 'note'], () => {}, true);
             world.registerSystem('CmdRecordSys', system);
-            return { world, hire, notes, system, record: world.fetchData(CmdRecord).data };
+            return { world, hire, notes, system, record: world.single(CmdRecord) };
         };
         const first = makeSchool();
-        first.world.fetchData(FrameTime).data.running = true;
+        first.world.single(FrameTime).running = true;
         first.hire.wage = 5;
         first.notes.text = 'late';
         first.hire.wage = 7;
@@ -283,7 +283,7 @@ describe('the command log', () => {
         first.run(1);
         const second = start({ ...NEW, log: { ...EMPTY } });
         const store = notes(second);
-        second.world.fetchData(RecordLoadCmd).data.load(first.moments[1].log!);
+        second.world.single(RecordLoadCmd).load(first.moments[1].log!);
         expect(store.get(3)?.text).toBe('late');
     });
 

@@ -29,7 +29,7 @@ export class RecordPlayer {
 
     constructor(world: World, keys: string[]) {
         this.stores = findRecordedStores(world, keys);
-        this.frame = world.fetchData(FrameTime).data;
+        this.frame = world.single(FrameTime);
     }
 
     /** Plays a log without frames, one change after the other. */
@@ -73,9 +73,9 @@ export class CmdRecordSys {
     ) {}
 
     setup(world: World) {
-        const frame = world.fetchData(FrameTime).data;
-        const pause = world.fetchData(PauseSingle).data;
-        const record = world.fetchData(CmdRecord).data;
+        const frame = world.single(FrameTime);
+        const pause = world.single(PauseSingle);
+        const record = world.single(CmdRecord);
         const { frameRunningRecord } = this;
         this.player = new RecordPlayer(world, this.cmdArr);
         this.player.stores.forEach((store, index) => {

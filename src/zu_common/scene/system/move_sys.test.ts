@@ -11,14 +11,14 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 import type { MoveSys } from './move_sys';
 
 function runTo(world: World, count: number) {
-    world.fetchData(FrameTime).data.maxCount = count;
+    world.single(FrameTime).maxCount = count;
     calcRun(world);
 }
 
 function makeWalker(count = 0) {
     const world = init();
     initPosition(world);
-    world.fetchData(FrameTime).data.count = count;
+    world.single(FrameTime).count = count;
     const id = world.createEntity(Entity);
     const parts = {
         position: PositionC.create([0, 0, 0]),
@@ -175,7 +175,7 @@ describe('people on a grid', () => {
                 '........#.......',
             ]),
         );
-        const listen = world.fetchData(ListenGrid).data;
+        const listen = world.single(ListenGrid);
         const [door, corner] = [idAt(4, 1.5), idAt(5, 0.5)];
         const heard: unknown[] = [];
         world.fetchData(ListenGrid).addModifyListener(() => heard.push({ ...listen._event, at: frame.count }));

@@ -51,7 +51,7 @@ export class SceneSys {
         const grids = world.fetchData(Entity, GridC);
         const locs = world.fetchData(Entity, LocIndexC);
         const positions = world.fetchData(Entity, PositionC);
-        const listen = world.fetchData(ListenGrid).data;
+        const listen = world.single(ListenGrid);
         movement.quietUntil = (id, move, frame, eachLeg) => {
             const grid = grids.get(id)?.grid;
             const loc = locs.get(id);

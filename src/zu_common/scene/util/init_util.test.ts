@@ -10,9 +10,9 @@ vi.mock('zu_utils/lang/time', () => ({ now: () => clock.time }));
 
 function makeWorld(count = 0) {
     const world = init();
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     frame.count = count;
-    return { world, frame, pause: world.fetchData(PauseSingle).data };
+    return { world, frame, pause: world.single(PauseSingle) };
 }
 
 describe('catching up with the clock', () => {
@@ -131,7 +131,7 @@ describe('a frame', () => {
 
     it('calls timers in their frame, and those without delay in the same one', () => {
         const { world, frame } = makeWorld(50);
-        const timeout = world.fetchData(Timeout).data;
+        const timeout = world.single(Timeout);
         const called: string[] = [];
         const call = (name: string) => called.push(`${name} ${frame.count}`);
         timeout.value = new Timer(100, call, 'late');
@@ -144,7 +144,7 @@ describe('a frame', () => {
     it('calls every timer that is due, but for one that sets itself again without end', () => {
         const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
         const { world, frame } = makeWorld();
-        const timeout = world.fetchData(Timeout).data;
+        const timeout = world.single(Timeout);
         let calls = 0;
         const setAgain = () => (timeout.value = new Timer(0, setAgain, undefined));
         setAgain();
@@ -164,20 +164,20 @@ describe('a cloned world', () => {
         const { world, frame } = makeWorld(50);
         const called: string[] = [];
         const note = (bag: string[], own: World) => {
-            bag.push(`${own.fetchData(FrameTime).data.count}`);
+            bag.push(`${own.single(FrameTime).count}`);
             called.push(bag.join(' '));
         };
-        world.fetchData(Timeout).data.value = new Timer(100, note, []);
+        world.single(Timeout).value = new Timer(100, note, []);
         const copy = world.clone();
         frame.maxCount = 60;
         calcRun(world);
-        const clock = copy.fetchData(FrameTime).data;
+        const clock = copy.single(FrameTime);
         expect(clock.count).toBe(50);
         clock.count = 53;
         clock.maxCount = 70;
         calcRun(copy);
         expect(called).toEqual(['56', '56']);
-        const draw = (from: World) => [1, 2, 3].map(() => from.fetchData(Calc).data.rand.next());
+        const draw = (from: World) => [1, 2, 3].map(() => from.single(Calc).rand.next());
         expect(draw(copy)).toEqual(draw(world));
     });
 });

@@ -91,13 +91,13 @@ export function appendSystems(world: World, dispatcherName: string, ...systems: 
 
 /** Runs frames one after another until `maxCount`. */
 export function calcRun(world: World, dispatcherNames?: string[]) {
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     runFramesTo(frame, findDispatchers(world, dispatcherNames), Number.POSITIVE_INFINITY);
 }
 
 /** Runs one frame at a time at the pace of the clock, whether paused or not. */
 export function frameRun(world: World, dispatcherNames?: string[]): RunHandle {
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     const dispatchers = findDispatchers(world, dispatcherNames);
     const handle: RunHandle = { ref: 0, raf: 0, link: null };
     let nominal = now();
@@ -123,8 +123,8 @@ export function getRun(
     speedRate?: number,
 ): TimedRun;
 export function getRun(world: World, dispatcherNames?: string[], takesTime = false, speedRate = 1): Run | TimedRun {
-    const frame = world.fetchData(FrameTime).data;
-    const pause = world.fetchData(PauseSingle).data;
+    const frame = world.single(FrameTime);
+    const pause = world.single(PauseSingle);
     const dispatchers = findDispatchers(world, dispatcherNames);
     pause.speedRate = speedRate;
 
@@ -155,7 +155,7 @@ export function getRun(world: World, dispatcherNames?: string[], takesTime = fal
 
 /** Calls the run function when no frame has been run for an interval. Ends with the world, or when it finds it paused. */
 export function timerRun(world: World, run: TimedRun, interval = 200): RunHandle {
-    const frame = world.fetchData(FrameTime).data;
+    const frame = world.single(FrameTime);
     const handle: RunHandle = { ref: 0, raf: 0, link: null };
     let seen = frame.count;
     const tick = () => {

@@ -60,7 +60,7 @@ export function makeScene(grid: GridDescription) {
     return {
         world,
         grid: hexGrid,
-        frame: world.fetchData(FrameTime).data,
+        frame: world.single(FrameTime),
         idAt: (x: number, z: number) => hexGrid.rayCasterTerrainIDWithWorldPos(x, 0, z),
         addPerson(terrainId: number) {
             const id = world.createEntity(Entity);

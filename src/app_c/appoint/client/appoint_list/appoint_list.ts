@@ -120,10 +120,10 @@ export class AppointList extends Widget<Props> {
         const idx = currTea && save_con.world.fetchData(Entity, NpcIdxC).get(currTea.id)?.idx;
         if (!idx) return;
         const { world } = save_con;
-        const answer = world.fetchData(AppointState).data;
+        const answer = world.single(AppointState);
         const before = answer.info;
-        if (sub === 'Master') world.fetchData(AppointMasterCmdC).data.appointMaster(idx, isAppoint);
-        else world.fetchData(AppointNpcCmdC).data.appointNpc(classIdx + 1, sub, idx, isAppoint);
+        if (sub === 'Master') world.single(AppointMasterCmdC).appointMaster(idx, isAppoint);
+        else world.single(AppointNpcCmdC).appointNpc(classIdx + 1, sub, idx, isAppoint);
         const isDone = answer.info !== before && answer.info?.state !== AppointStateFlag.appointErr;
         if (this.isLed && isDone) this.goOn();
         if (!isAppoint) this.props.currId = null;

@@ -58,7 +58,7 @@ export function teacherOf(world: World, id: number): Teacher {
 export function candidatesFor(world: World, post: PostKey, classIdx: number): Teacher[] {
     const types = world.fetchData(Entity, NpcTypeC);
     if (post === 'Master') {
-        const posts = world.fetchData(ClassroomBindStoreC).data;
+        const posts = world.single(ClassroomBindStoreC);
         const room = initAreaRoomList()[classIdx];
         const { Chinese, Math: math } = getClassBindInfo(room, posts, world.fetchData(Entity, NpcIdxC), types);
         return [Chinese, math].flatMap((id) => (id ? teacherOf(world, id) : []));

@@ -70,7 +70,7 @@ export class AppointPage extends Widget<Props> {
     private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
 
     private read() {
-        const { total } = save_con.world.fetchData(KnowledgeC).data;
+        const { total } = save_con.world.single(KnowledgeC);
         this.props = { totalKnow: Math.round(100 * total) / 100, classRoomList: classroomsOf(save_con.world) };
     }
 }

@@ -43,10 +43,10 @@ export function showSkillBonuses(world: World) {
         freedata: world.fetchData(Entity, NpcFreeDataC),
         npcAttr: world.fetchData(Entity, NpcAttrC),
         npcType: world.fetchData(Entity, NpcTypeC),
-        achevement: world.fetchData(AcheveBindClassC).data,
+        achevement: world.single(AcheveBindClassC),
         isShow: true,
     };
-    for (const [classRoom, names] of world.fetchData(SchoolSkillC).data.getSkill()) {
+    for (const [classRoom, names] of world.single(SchoolSkillC).getSkill()) {
         for (const name of names) findSkill(name)?.({ ...context, classRoom });
     }
 }
@@ -54,17 +54,17 @@ export function showSkillBonuses(world: World) {
 export const classroomsOf = (world: World): Classroom[] => initAreaRoomList().map((room) => classroomOf(world, room));
 
 function classroomOf(world: World, room: string): Classroom {
-    const decoration = world.fetchData(DecorationStoreC).data;
+    const decoration = world.single(DecorationStoreC);
     const isLock = decoration.getUnlockList().includes(room);
     const conditions = isLock
         ? new Map()
-        : getAreaUnlockBeforeCond(getRoomPlanCfg(`${room}lock`), decoration, world.fetchData(CurrencyStoreC).data);
+        : getAreaUnlockBeforeCond(getRoomPlanCfg(`${room}lock`), decoration, world.single(CurrencyStoreC));
     const before = conditions.get(BeforeCondType.room);
 
     const freeData = world.fetchData(Entity, NpcFreeDataC);
     const attributes = world.fetchData(Entity, NpcAttrC);
     const types = world.fetchData(Entity, NpcTypeC);
-    const posts = world.fetchData(ClassroomBindStoreC).data;
+    const posts = world.single(ClassroomBindStoreC);
     const holders = isLock ? getClassBindInfo(room, posts, world.fetchData(Entity, NpcIdxC), types) : {};
     const rowOf = (eid?: number | null) =>
         eid
@@ -76,7 +76,7 @@ function classroomOf(world: World, room: string): Classroom {
         name,
     });
     const skill = getSkillCfg().get(rowOf(holders.Master)?.skill[0] ?? 0);
-    const bonus = isLock ? world.fetchData(AcheveBindClassC).data.getClassInfo(room) : { chinese: 0, math: 0 };
+    const bonus = isLock ? world.single(AcheveBindClassC).getClassInfo(room) : { chinese: 0, math: 0 };
     const attribute = (eid: number | null | undefined, key: string) =>
         (eid && attributes.get(eid)?.getAttr<number>(key)) || 0;
     return {
@@ -101,9 +101,9 @@ function classroomOf(world: World, room: string): Classroom {
 
 /** Who counts for the classroom. In a lesson for which nobody was noted, those who sit there. */
 function studentsOf(world: World, room: string): readonly number[] {
-    const noted = world.fetchData(KnowledgeC).data.stuNum.get(room) ?? [];
+    const noted = world.single(KnowledgeC).stuNum.get(room) ?? [];
     if (noted.length > 0) return noted;
-    const state = world.fetchData(GlobalSchoolState).data.get();
+    const state = world.single(GlobalSchoolState).get();
     return FilterAppointNpc.findAttendClassByClassRoom(state, room, [
         world.fetchData(Entity, NpcFreeDataC),
         world.fetchData(Entity, BehaviorState),

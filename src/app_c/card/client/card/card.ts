@@ -21,7 +21,7 @@ export class Card extends Widget<{ cards: AlbumCard[] }> {
         super.create();
         PageManage.addPage(NAME, cardForelet, this);
         PageManage.setBlockPage(NAME);
-        const owned = save_con.world.fetchData(CardInfoSingle).data.getCardInfo();
+        const owned = save_con.world.single(CardInfoSingle).getCardInfo();
         const [cards, levels, buffs] = [getMap(CardCfg), getMap(CardLevelCfg), getMap(BuffCfg)];
         this.props = { cards: cards && levels && buffs ? albumOf(cards, levels, buffs, owned) : [] };
         keepInSafeArea(this);
@@ -38,7 +38,7 @@ export class Card extends Widget<{ cards: AlbumCard[] }> {
     }
 
     luckDraw() {
-        if (!save_con.world.fetchData(DecorationStoreC).data.getUnlockList().includes(GARDEN)) {
+        if (!save_con.world.single(DecorationStoreC).getUnlockList().includes(GARDEN)) {
             popTip('app_a-widget-tips-tips', { text: '当前没有解锁花园' });
             return;
         }

@@ -19,7 +19,7 @@ export class Diamond extends RollingDisplay<{ diamond: number }, { currency: Cur
 
     override create() {
         super.create();
-        this.state = { currency: save_con.world.fetchData(CurrencyStoreC).data };
+        this.state = { currency: save_con.world.single(CurrencyStoreC) };
     }
 
     override setProps(props: Partial<{ diamond: number }>) {

@@ -12,7 +12,7 @@ export class GoldInfo extends RollingDisplay<{ data: number }, { currency: Curre
 
     override create() {
         super.create();
-        this.state = { currency: save_con.world.fetchData(CurrencyStoreC).data };
+        this.state = { currency: save_con.world.single(CurrencyStoreC) };
         this.props = { data: this.state.currency.hasCurrency() };
     }
 

@@ -29,10 +29,10 @@ export class Income extends RollingDisplay<Props> {
 
     setIncome() {
         const { world } = save_con;
-        const economy = world.fetchData(EconomyC).data;
-        const income = getAllHourlyIncome(economy, world.fetchData(BuffC).data);
+        const economy = world.single(EconomyC);
+        const income = getAllHourlyIncome(economy, world.single(BuffC));
         const net = floatOperation(income, getHourlySpend(economy), 'sub');
-        const keep = world.fetchData(DoubleProfitBuffC).data.state ? floatOperation(net, income, 'add') : net;
+        const keep = world.single(DoubleProfitBuffC).state ? floatOperation(net, income, 'add') : net;
         this.setProps({ keep, data: signed(keep) });
     }
 

@@ -166,7 +166,7 @@ export class Unlock extends Widget<Props> {
 
     private refresh() {
         const { list, areaPrefix } = this.props;
-        const { info } = save_con.world.fetchData(DecorationStoreC).data;
+        const { info } = save_con.world.single(DecorationStoreC);
         const read = () => {
             this.props.decoration = facilitiesOf(list, areaPrefix, areaFacilities, info);
         };

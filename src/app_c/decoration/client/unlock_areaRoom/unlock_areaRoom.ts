@@ -57,7 +57,7 @@ export class UnlockAreaRoom extends Widget<Props> {
             return;
         }
         const { world } = save_con;
-        const [decoration, currency] = [world.fetchData(DecorationStoreC).data, world.fetchData(CurrencyStoreC).data];
+        const [decoration, currency] = [world.single(DecorationStoreC), world.single(CurrencyStoreC)];
         this.props.currentPlan = plan;
         Object.assign(this.props, offerOf(plan, decoration, currency, this.isBarred()));
     }
@@ -105,8 +105,8 @@ export class UnlockAreaRoom extends Widget<Props> {
     private build() {
         const { areaPrefix, currentPlan, newbieTip } = this.props;
         const { world } = save_con;
-        world.fetchData(AreaRoomUnlockCmd).data.info = { areaPrefix, ...this.sign() };
-        const isAccepted = world.fetchData(UnlockAreaRoomControlCmdC).data.getInfo()?.state === WaitStateFlag.pending;
+        world.single(AreaRoomUnlockCmd).info = { areaPrefix, ...this.sign() };
+        const isAccepted = world.single(UnlockAreaRoomControlCmdC).getInfo()?.state === WaitStateFlag.pending;
         if (newbieTip && isAccepted) setTimeout(() => goOn(currentPlan?.deleteUname), BUILT);
     }
 

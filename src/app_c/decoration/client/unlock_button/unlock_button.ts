@@ -87,9 +87,9 @@ export class UnlockButton extends Widget<Props> {
         const { areaPrefix, facility } = this.props;
         const { world } = save_con;
         const pid = nextRowOf(areaFacilities, facility)?.pidShow ?? '';
-        const answer = world.fetchData(FacilitiesUnlockState).data;
+        const answer = world.single(FacilitiesUnlockState);
         const before = answer.info;
-        world.fetchData(FacilitiesUnlockCmd).data.info = { areaPrefix, uname: facility.uname, pid };
+        world.single(FacilitiesUnlockCmd).info = { areaPrefix, uname: facility.uname, pid };
         return answer.info !== before && answer.info?.state === FacilitiesStateFlag.success;
     }
 

@@ -22,7 +22,7 @@ export class RewardMoneyPage extends Widget<{ money: number }> {
     click() {
         if (this.isTaken) return;
         this.isTaken = true;
-        save_con.world.fetchData(GraduationCmdC).data.changeState(this.props.money);
+        save_con.world.single(GraduationCmdC).changeState(this.props.money);
         this.ok?.();
     }
 }

@@ -25,14 +25,14 @@ export class InternetOver extends Widget<Props> {
     override create() {
         super.create();
         const { world } = save_con;
-        const { stuNum, teaId } = world.fetchData(InterNetBarC).data;
+        const { stuNum, teaId } = world.single(InterNetBarC);
         const caught = STUDENTS - stuNum;
         const exp = caught * EXPERIENCE;
         const before = world.fetchData(Entity, NpcAttrC).get(teaId)?.getAttr<number>('exp') ?? 0;
         this.props = { stuNum: caught, npcExp: before + exp };
         if (caught === 0) return;
-        const teacher = world.fetchData(PreferbEntytyIndex).data.getUnameByEntry(teaId) ?? '';
-        world.fetchData(InternetPrizeCmdC).data.info = { teacher, exp, students: 0 };
+        const teacher = world.single(PreferbEntytyIndex).getUnameByEntry(teaId) ?? '';
+        world.single(InternetPrizeCmdC).info = { teacher, exp, students: 0 };
     }
 
     /** Nobody can close a page before it stands. */
@@ -42,7 +42,7 @@ export class InternetOver extends Widget<Props> {
 
     /** The students who were won come to the school. */
     close() {
-        save_con.world.fetchData(InterNetBarStateC).data.game_state = 'end';
+        save_con.world.single(InterNetBarStateC).game_state = 'end';
         (PageManage.getPage(TABLE) as InternetBarPage | null)?.closePage();
         this.ok?.();
     }

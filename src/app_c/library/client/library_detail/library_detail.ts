@@ -39,7 +39,7 @@ export class LibraryDetail extends Widget<Props> {
 
     override create() {
         super.create();
-        const { unlockList } = save_con.world.fetchData(DecorationStoreC).data.info;
+        const { unlockList } = save_con.world.single(DecorationStoreC).info;
         this.props.isLockBook = isShelfBuilt(this.props.val, unlockList);
         Register.add(REGISTER_KEY.book_detail_pointer, () => this.point(true), this);
         Register.add(REGISTER_KEY.close_book_detail, () => this.closePage(), this);
@@ -67,7 +67,7 @@ export class LibraryDetail extends Widget<Props> {
     collect() {
         if (this.isClosing) return;
         const { val } = this.props;
-        save_con.world.fetchData(UnlockBookCmd).data.info = {
+        save_con.world.single(UnlockBookCmd).info = {
             unlockBookId: val.id,
             unlockBookMoney: isLedToLibrary() ? 0 : val.collect_price,
             name: val.name,

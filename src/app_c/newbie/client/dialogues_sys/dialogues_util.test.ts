@@ -36,14 +36,13 @@ provide('app_c/newbie/client/dialogues_sys/dialogues_util', runner);
 let world: World;
 let guide: NewBieStepStorC;
 
-const fetch = <T extends object>(type: new () => T): T => world.fetchData(type).data as T;
 /** The groups of lines that were opened since the last time. */
 const talks = () => opened.splice(0).flatMap(([, props]) => (props?.Newbie ? [props.Newbie] : []));
-const isStopped = () => fetch(PauseSingle).isPause;
+const isStopped = () => world.single(PauseSingle).isPause;
 
 beforeEach(async () => {
     ({ world } = await openSchool({ begin: beginNewSchool }));
-    guide = fetch(NewBieStepStorC);
+    guide = world.single(NewBieStepStorC);
     runner.exts.newbieOver();
     opened.length = 0;
     vi.useFakeTimers();
@@ -78,7 +77,7 @@ test('the first student is spoken of when it comes by', () => {
     const system = new GuideTimeSys();
     world.registerSystem('guideTimeSys', system);
     guide.step = 5;
-    const timeline = fetch(TimelineC);
+    const timeline = world.single(TimelineC);
     const at = (sec: number) => {
         timeline.updateTime(sec, 1, 1);
         return talks();
@@ -91,7 +90,7 @@ test('the first student is spoken of when it comes by', () => {
 
 test('one guide leads at a time: the library waits for the exam, and the second morning for the first night', () => {
     world.registerSystem('guideTimeSys', new GuideTimeSys());
-    const timeline = fetch(TimelineC);
+    const timeline = world.single(TimelineC);
     const at = (sec: number) => {
         timeline.updateTime(sec, 2, 1);
         return opened.splice(0).map(([name, props]) => props?.Newbie ?? name);
@@ -123,7 +122,7 @@ test.each([
     'a restart at step $step, second $sec goes on with $says',
     ({ step, sec, unlocked = [], staff = [NpcType.tea, NpcType.che], says, becomes }) => {
         guide.step = step;
-        for (const type of staff) fetch(NpcStoreC).npcNum.set(type, [1]);
+        for (const type of staff) world.single(NpcStoreC).npcNum.set(type, [1]);
         recoveryNewbie(guide, {} as never, sec, 1, unlocked);
         vi.advanceTimersByTime(1000);
         expect([talks(), guide.step]).toEqual([says, becomes]);
@@ -156,7 +155,7 @@ test.each([
     { from: 8, posts: { Math: 2, Master: 1 }, says: [159000], becomes: 99 },
 ])('the exam’s guide goes on from $from with what is left to do', ({ from, posts, says, becomes }) => {
     Object.assign(guide, { isNewbie: false, middleEaxmStep: from });
-    Object.assign(fetch(ClassroomBindStoreC).get('school01$cla01')!, posts);
+    Object.assign(world.single(ClassroomBindStoreC).get('school01$cla01')!, posts);
     recoveryMiddleEaxmNewbie(guide);
     expect([talks(), guide.middleEaxmStep, isStopped()]).toEqual([says, becomes, true]);
 });

@@ -1,3 +1,4 @@
+import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { type DiaEvent, TidGroup } from 'app_b/constant/dialogues_constent';
@@ -25,7 +26,6 @@ import {
     bubble,
     clearWish,
     FIRST_STUDENT,
-    fetch,
     guide,
     openMask,
     pause,
@@ -265,7 +265,7 @@ export const exts = {
         soon(() => {
             followTarget(SECOND_STUDENT);
             moveToSecondOrgPre(CLASSROOM);
-            fetch(SwitchSchoolStateCmdC).setInfo('dinner_time', 1);
+            save_con.world.single(SwitchSchoolStateCmdC).setInfo('dinner_time', 1);
             tip('gotodinner');
         }, 1000);
     },
@@ -446,7 +446,7 @@ export const exts = {
 /** Whoever is here already needn't be called. */
 function call(...who: Parameters<NpcCreateCmdC['createNpc']>) {
     const uname = who[3];
-    if (!uname || byNamegetRealEid(uname) === null) fetch(NpcCreateCmdC).createNpc(...who);
+    if (!uname || byNamegetRealEid(uname) === null) save_con.world.single(NpcCreateCmdC).createNpc(...who);
 }
 
 export const callSponsor = () => call('go_intoSchool', NpcType.rew, [22, 0, 30]);

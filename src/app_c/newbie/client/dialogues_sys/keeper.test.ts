@@ -31,7 +31,7 @@ provide('app_c/newbie/client/dialogues_sys/recovery_newbie', recovery);
 test('a guide that has lost its player says again what to do, and lets no time pass while it waits', async () => {
     const { world } = await openSchool({ begin: beginNewSchool });
     vi.useFakeTimers();
-    world.fetchData(NewBieStepStorC).data.step = 2;
+    world.single(NewBieStepStorC).step = 2;
     const wait = async (seconds: number) => {
         await vi.advanceTimersByTimeAsync(1000 * seconds);
         return said.splice(0);
@@ -44,7 +44,7 @@ test('a guide that has lost its player says again what to do, and lets no time p
 
     root.children.push({ name: 'app_c-red_dot-arrowTips-arrowTips', children: [] });
     pauseFrameTime(false);
-    expect([await wait(60), world.fetchData(PauseSingle).data.isPause]).toEqual([[], true]);
+    expect([await wait(60), world.single(PauseSingle).isPause]).toEqual([[], true]);
     // The finger points at nothing that answers, or at what the school refuses.
     root.children.push({ name: 'app_a-widget-tips-tips', children: [] });
     for (let i = 0; i < 20; i++) taps[0]();

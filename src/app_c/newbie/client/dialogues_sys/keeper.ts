@@ -9,7 +9,7 @@ import { leadOn } from 'app_c/ecs/system/school_opening';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { getRoot } from 'zu_gui/main';
 import type { Widget } from 'zu_gui/widget/widget';
-import { fetch, guide, pause, startDialog } from './lead';
+import { guide, pause, startDialog } from './lead';
 import { goOnAlone } from './recovery_newbie';
 import { talk } from './talk';
 
@@ -78,7 +78,7 @@ function isTappingInVain() {
 }
 
 function look() {
-    const clock = fetch(PauseSingle);
+    const clock = save_con.world.single(PauseSingle);
     const leader = guideNow(guide());
     const isAsleep = guide().isNewbie && clock.speedRate !== 1;
     if (!leader || isAsleep || isAway()) {

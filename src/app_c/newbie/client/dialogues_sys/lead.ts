@@ -25,8 +25,7 @@ const MASK = 'app_c-newbie-client-newbie_mask-newbie_mask';
 export const FIRST_STUDENT = 'school01$p_mod_student011';
 export const SECOND_STUDENT = 'school01$p_mod_student022';
 
-export const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
-export const guide = () => fetch(NewBieStepStorC);
+export const guide = () => save_con.world.single(NewBieStepStorC);
 
 export const tip = (hint: string) => notifyMsg('showTips', hint);
 /** Points at somebody in the school. */
@@ -94,7 +93,7 @@ export function thank() {
     popNew(CONVERSATION, { desc: '谢谢您, [校长同志]！！！' }, () => {
         startDialog(TidGroup.GoSecDay);
         guide().isNewbie = false;
-        fetch(NoviceShowCmdC).showUnlock = true;
+        save_con.world.single(NoviceShowCmdC).showUnlock = true;
         guide().step++;
     });
 }
@@ -129,28 +128,28 @@ export function showProfit() {
     openMask({ isDeep: true });
     guide().showProfit = false;
     notifyMsg('showProfit', true);
-    guideHourlyRevenue([fetch(CurrencyStoreC), fetch(EconomyC)]);
-    fetch(NoviceShowCmdC).showIncome = true;
+    guideHourlyRevenue([save_con.world.single(CurrencyStoreC), save_con.world.single(EconomyC)]);
+    save_con.world.single(NoviceShowCmdC).showIncome = true;
 }
 
 export function showStuMood(uname = FIRST_STUDENT, mood = 'angry', effect = 'eff_biaoqing') {
     const eid = byNamegetRealEid(uname);
-    if (eid !== null) fetch(EffectPlayCmdC).appointEffcet(eid, effect, mood);
+    if (eid !== null) save_con.world.single(EffectPlayCmdC).appointEffcet(eid, effect, mood);
 }
 
 /** What the character wants, over its head. */
 export function showStuTip(uname: string, wish: string) {
     const eid = byNamegetRealEid(uname);
-    if (eid !== null) fetch(EffectPlayCmdC).setInteract(eid, wish, 'eff_tishi');
+    if (eid !== null) save_con.world.single(EffectPlayCmdC).setInteract(eid, wish, 'eff_tishi');
 }
 
 export function clearWish(uname: string, wish: string) {
     const eid = byNamegetRealEid(uname);
-    if (eid !== null) fetch(RecoveryPreModelCmdC).setClear(eid, null, [wish]);
+    if (eid !== null) save_con.world.single(RecoveryPreModelCmdC).setClear(eid, null, [wish]);
 }
 
 export function skipToNight(rate: number) {
-    fetch(PauseSingle).speedRate = rate;
+    save_con.world.single(PauseSingle).speedRate = rate;
 }
 
 /** The first night is slept through. */

@@ -22,7 +22,6 @@ import {
     addStep,
     endExam,
     FIRST_STUDENT,
-    fetch,
     groupOfStep,
     pause,
     resume,
@@ -63,7 +62,7 @@ interface School {
 
 const sayStep = () => startDialog(groupOfStep());
 
-const isHired = (type: number) => !!fetch(NpcStoreC).npcNum.get(type)?.length;
+const isHired = (type: number) => !!save_con.world.single(NpcStoreC).npcNum.get(type)?.length;
 
 function lookAtCanteen(unlocked: string[]) {
     if (unlocked.includes(CANTEEN)) moveToSecondPre(CANTEEN, 'can01_cookben');
@@ -182,7 +181,7 @@ const WITHOUT_THEM: Record<number, () => void> = {
 };
 
 function welcomeSponsor() {
-    fetch(SendMoneyState).state = true;
+    save_con.world.single(SendMoneyState).state = true;
 }
 
 /** When the first student arrives, enrols, finds its class and sits down. */
@@ -252,7 +251,7 @@ const CHOOSE_MASTER = 8;
 /** What the guide asks for may have been done already, or can't be done yet. */
 function findExamStep(step: number): number {
     const isFree = hasIdleTeacher(save_con.world);
-    const posts = fetch(ClassroomBindStoreC).get(CLASSROOM);
+    const posts = save_con.world.single(ClassroomBindStoreC).get(CLASSROOM);
     if ((step === HIRE || step === APPOINT) && posts?.Math) return findExamStep(CHOOSE_MASTER);
     if (step === HIRE && isFree) return APPOINT;
     if (step === APPOINT && !isFree) return HIRE;
@@ -327,7 +326,7 @@ function readBooks(guide: NewBieStepStorC, books: LibraryBooksStorC) {
 
 /** The player has waited for somebody, and nothing happens any more. */
 export function goOnAlone(guide: NewBieStepStorC): boolean {
-    const isReading = guide.libraryStep === 3 && fetch(LibraryBooksStorC)._books.length > 0;
+    const isReading = guide.libraryStep === 3 && save_con.world.single(LibraryBooksStorC)._books.length > 0;
     const goOn = guide.isNewbie ? WITHOUT_THEM[guide.step] : isReading && (() => talkOfLibrary(TidGroup.library7));
     if (goOn) goOn();
     return !!goOn;

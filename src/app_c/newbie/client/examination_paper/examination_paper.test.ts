@@ -15,7 +15,7 @@ test('both buttons begin the exam, and only once', async () => {
         ['开考', '立刻交卷'],
         ['立刻交卷', '开考'],
     ]) {
-        const guide = world.fetchData(NewBieStepStorC).data;
+        const guide = world.single(NewBieStepStorC);
         guide.middleEaxmStep = 2;
         vi.mocked(popNew).mockClear();
         const paper = stage.show(PAPER);

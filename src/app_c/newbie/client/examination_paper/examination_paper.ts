@@ -40,6 +40,6 @@ export class ExaminationPaper extends Widget<{ showTips: boolean }> {
     }
 
     private get guide() {
-        return save_con.world.fetchData(NewBieStepStorC).data;
+        return save_con.world.single(NewBieStepStorC);
     }
 }

@@ -17,8 +17,8 @@ test.each([
     { middleEaxmStep: GUIDE_OVER, isStopped: false },
 ])('a talk that is sent away stops the clock no longer, unless a guide leads on ($middleEaxmStep)', async (one) => {
     const { world } = await openSchool();
-    Object.assign(world.fetchData(NewBieStepStorC).data, { isNewbie: false, middleEaxmStep: one.middleEaxmStep });
+    Object.assign(world.single(NewBieStepStorC), { isNewbie: false, middleEaxmStep: one.middleEaxmStep });
     pauseFrameTime(true);
     removeWidget(show(STORY, { Newbie: 159000, diaType: 1, isDeep: true, isModel: true }));
-    expect(world.fetchData(PauseSingle).data.isPause).toBe(one.isStopped);
+    expect(world.single(PauseSingle).isPause).toBe(one.isStopped);
 });

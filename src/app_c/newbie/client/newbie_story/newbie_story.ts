@@ -68,7 +68,7 @@ export class newbieStory extends Widget<Props> {
             this.isClosed = true;
             this.stop();
             // Guides begin such a step anew. Outside of them nobody else would let the clock go on.
-            if (isSentAway && !guideNow(save_con.world.fetchData(NewBieStepStorC).data)) pauseFrameTime(false);
+            if (isSentAway && !guideNow(save_con.world.single(NewBieStepStorC))) pauseFrameTime(false);
         });
     }
 
@@ -129,7 +129,7 @@ export class newbieStory extends Widget<Props> {
     jumpOver() {
         this.stop();
         followTarget(null);
-        const record = save_con.world.fetchData(NewBieStepStorC).data;
+        const record = save_con.world.single(NewBieStepStorC);
         record.isNewbie = false;
         record.middleEaxmStep = GUIDE_OVER;
         record.step++;

@@ -41,7 +41,7 @@ export class NpcDetailPage extends Widget<Props> {
         const { id, type } = this.props.currNpc;
         const { world } = save_con;
         const cfgId = Number.parseInt(world.fetchData(Entity, NpcFreeDataC).get(id)?.getFreeData('cfgId') ?? '', 10);
-        world.fetchData(RecruitNpcCmdC).data.setCmd(type, false, cfgId, byEidgetRealUname(id));
+        world.single(RecruitNpcCmdC).setCmd(type, false, cfgId, byEidgetRealUname(id));
         this.leave();
     }
 

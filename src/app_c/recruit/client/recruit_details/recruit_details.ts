@@ -122,8 +122,8 @@ export class RecruitDetails extends Widget<Props> {
 
     private init() {
         const { world } = save_con;
-        const { npcNum } = world.fetchData(NpcStoreC).data;
-        const badges = world.fetchData(RedPointState).data.getRedPoint();
+        const { npcNum } = world.single(NpcStoreC);
+        const badges = world.single(RedPointState).getRedPoint();
         // The school has a guard, but hires none.
         const jobs = [...table(RecruitCfg).values()].filter(({ limit }) => limit > 0);
         const npcTypeList = jobs.map(({ name, des, npcType: type }) => {
@@ -140,14 +140,14 @@ export class RecruitDetails extends Widget<Props> {
             hasNpcList,
             currNum: staff.flat().length,
             totalNum: GROUPS.reduce((sum, { places }) => sum + places, 0),
-            spend: getHourlySpend(world.fetchData(EconomyC).data),
+            spend: getHourlySpend(world.single(EconomyC)),
         });
     }
 
     /** Lists whose time is over are drawn again before the player sees them. */
     private renewCandidates() {
-        const { time } = save_con.world.fetchData(RecruitListStoreC).data;
-        const order = save_con.world.fetchData(RefreshRecruitCmdC).data;
+        const { time } = save_con.world.single(RecruitListStoreC);
+        const order = save_con.world.single(RefreshRecruitCmdC);
         for (const [type, seconds] of [...time]) if (seconds <= 0) order.info = { type, isAd: false };
     }
 }

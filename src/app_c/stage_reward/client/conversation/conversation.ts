@@ -29,7 +29,7 @@ export class Result extends Widget<Props> {
         this.props = { ...this.props, ...props };
         const { desc } = this.props;
         this.props.descList = desc?.includes('[') ? splitDesTwo(desc) : undefined;
-        this.props.fingerTip = save_con.world.fetchData(NewBieStepStorC).data.isNewbie;
+        this.props.fingerTip = save_con.world.single(NewBieStepStorC).isNewbie;
     }
 
     get runs() {

@@ -79,7 +79,7 @@ export class Question extends Widget<Props> {
     /** Each game second. */
     calcTime() {
         if (this.isClosing) return;
-        const task = save_con.world.fetchData(RewardStateC).data;
+        const task = save_con.world.single(RewardStateC);
         this.props.timer = task.timer > 0 ? formatTime(task.timer) : '';
         this.paint();
         if (task.timer > 0) return;

@@ -46,18 +46,18 @@ const TASK = 'rewardTask';
 const ALL_STARS = 5;
 const TITLES = { [RewardType.QA]: '答题结果', [RewardType.FIND]: '寻到物品', [RewardType.SLEEP]: '叫醒同学' };
 
-const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
-
 export const resultForelet = new Forelet();
 
 /** How the principal's task went, and what it brings: eight hours of income, or twice that for a video. */
 export class Result extends Widget<Props> {
     /** The next task may come while the page is still open. */
-    private readonly task = fetch(RewardC).getReward();
+    private readonly task = save_con.world.single(RewardC).getReward();
     private isSettled = false;
 
     override setProps({ type, isRight, stars = 0, name = '', picName = '' }: Outcome) {
-        const money = isRight ? getProfit([fetch(EconomyC), fetch(BuffC)]).income * RATE : 0;
+        const money = isRight
+            ? getProfit([save_con.world.single(EconomyC), save_con.world.single(BuffC)]).income * RATE
+            : 0;
         this.props = { type, isRight, money, stars, name, findPic: picName, adLoadOk: false, showTip: false };
     }
 
@@ -67,14 +67,14 @@ export class Result extends Widget<Props> {
         PageManage.setBlockPage(WIDGET_NAME);
         // However the page went, its reward stays: also when the whole game is closed over it.
         const { type, isRight, stars, name, findPic } = this.props;
-        if (isRight) fetch(RewardDueC).info = { type, stars, name, picName: findPic };
+        if (isRight) save_con.world.single(RewardDueC).info = { type, stars, name, picName: findPic };
         this.atEnd(() => this.getReward());
         RightBtnManage.timeFlag = false;
         this.props.showTip = taskGuide.praise();
         const { npcId } = this.task;
         if (!npcId) return;
         save_con.world.fetchComponent(Entity, NpcFreeDataC)?.get(npcId)?.setSpecial('onTask', false);
-        fetch(RecoveryPreModelCmdC).setClear(npcId);
+        save_con.world.single(RecoveryPreModelCmdC).setClear(npcId);
     }
 
     override firstPaint() {
@@ -114,7 +114,7 @@ export class Result extends Widget<Props> {
         const { money } = this.props;
         if (!this.isSettled) return isWatched ? this.settle(2 * money) : this.loadVideo();
         // The reward was taken while the video came: the other half follows.
-        if (isWatched) fetch(AdvertCmdC).info = { money, buff: 0 };
+        if (isWatched) save_con.world.single(AdvertCmdC).info = { money, buff: 0 };
     }
 
     private loadVideo() {
@@ -130,21 +130,21 @@ export class Result extends Widget<Props> {
         if (this.isSettled) return;
         this.isSettled = true;
         taskGuide.end();
-        fetch(RewardGetCmdC).setReward(money, this.props.stars);
+        save_con.world.single(RewardGetCmdC).setReward(money, this.props.stars);
         this.leave();
     }
 
     private leave() {
         this.ok?.();
-        if (fetch(RewardC).getReward() === this.task) this.endTask();
+        if (save_con.world.single(RewardC).getReward() === this.task) this.endTask();
         if (this.props.money) EffectSceneModelManage.goldBlast();
     }
 
     /** With the last star the button stays: it sets the principal's skill free. */
     private endTask() {
         RightBtnManage.getBtn(TASK)?.setTime('');
-        const isReady = fetch(StarStoreC).totalStars === ALL_STARS;
-        delBtnAndModel(fetch(RewardStateC), !isReady);
+        const isReady = save_con.world.single(StarStoreC).totalStars === ALL_STARS;
+        delBtnAndModel(save_con.world.single(RewardStateC), !isReady);
         if (!isReady) return;
         // After a start it isn't there yet.
         RightBtnManage.createBtn(TASK);

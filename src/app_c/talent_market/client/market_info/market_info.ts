@@ -62,9 +62,9 @@ export class MarketInfo extends Widget<Props> {
     /** Whether the school has taken the candidate. */
     private hire(): boolean {
         const { npcType, info } = this.props;
-        const answer = save_con.world.fetchData(RecruitNpcState).data;
+        const answer = save_con.world.single(RecruitNpcState);
         const before = answer.info;
-        save_con.world.fetchData(RecruitNpcCmdC).data.setCmd(npcType, true, info.id);
+        save_con.world.single(RecruitNpcCmdC).setCmd(npcType, true, info.id);
         return answer.info !== before && answer.info?.state === RecruitNpcStateFlag.success;
     }
 

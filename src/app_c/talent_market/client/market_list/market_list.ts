@@ -92,7 +92,7 @@ export class MarketList extends Widget<Props> {
     adShowEnd(isWatched: boolean, toast?: () => void) {
         toast?.();
         reportAd(AdType.REVIVE_RECRUIT, isWatched);
-        save_con.world.fetchData(RefreshRecruitCmdC).data.info = { type: this.props.npcType, isAd: isWatched };
+        save_con.world.single(RefreshRecruitCmdC).info = { type: this.props.npcType, isAd: isWatched };
         if (!this.isOpen) return;
         this.changeBtn(false);
         this.loadVideo();

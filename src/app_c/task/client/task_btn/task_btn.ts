@@ -43,15 +43,14 @@ const unfold = {
 export const taskBtnForelet = new Forelet();
 
 const stores = () => {
-    const fetch = <T extends object>(type: new () => T): T => save_con.world.fetchData(type).data as T;
     return {
-        task: fetch(TaskStoreC),
-        decoration: fetch(DecorationStoreC).info,
-        npc: fetch(NpcStoreC),
-        action: fetch(ActionStoreC),
-        newbie: fetch(NewBieStepStorC),
-        classBind: fetch(ClassroomBindStoreC),
-        flyers: fetch(FlyersC),
+        task: save_con.world.single(TaskStoreC),
+        decoration: save_con.world.single(DecorationStoreC).info,
+        npc: save_con.world.single(NpcStoreC),
+        action: save_con.world.single(ActionStoreC),
+        newbie: save_con.world.single(NewBieStepStorC),
+        classBind: save_con.world.single(ClassroomBindStoreC),
+        flyers: save_con.world.single(FlyersC),
     };
 };
 

@@ -78,7 +78,7 @@ export class Timeinfo extends Widget<Props, { newbie: NewBieStepStorC }> {
         PageManage.addPage(WIDGET_NAME, timeInfoForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
         followSchool(this, waitWidgetName.time_info, timeInfoForelet);
-        this.state = { newbie: save_con.world.fetchData(NewBieStepStorC).data };
+        this.state = { newbie: save_con.world.single(NewBieStepStorC) };
         const { s, n } = getTime();
         this.props = { showTips: false, schedule: getScheduleList(n.sec).list } as unknown as Props;
         this.read(s, n);

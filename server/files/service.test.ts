@@ -107,6 +107,7 @@ it('keeps one copy of a file for all who ask and never read', async () => {
 });
 
 it('prints what pages report, but no flood of it', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
     const told = vi.spyOn(console, 'error').mockReturnValue();
     const report = (text: string) => fetch(`${address}/errlog?e=${text}&c=2`);
     await report('first%1b[2J%0asecond');
@@ -114,7 +115,7 @@ it('prints what pages report, but no flood of it', async () => {
     for (let i = 0; i < 300; i++) expect((await report('long'.repeat(2000))).status).toBe(200);
     expect(told.mock.calls.join().length).toBeLessThan(100_000);
     told.mockClear();
-    vi.setSystemTime(Date.now() + 60_000);
+    vi.advanceTimersByTime(60_000);
     await report('next');
     expect(told).toHaveBeenCalledOnce();
     vi.useRealTimers();

@@ -57,7 +57,6 @@ export class FileService implements Service {
     private list = new Map<string, SiteFile>();
     private listTime = 0;
     private reports = 0;
-    private reportsEnd = 0;
     /** Of this build's files. Thousands can ask for one before the first has taken it. */
     private readonly copies = new Map<string, Promise<Piece>>();
 
@@ -101,10 +100,7 @@ export class FileService implements Service {
 
     /** Whoever reaches the server can report anything: that must not fill the log. */
     private countReport() {
-        if (Date.now() >= this.reportsEnd) {
-            this.reports = 0;
-            this.reportsEnd = Date.now() + 60000;
-        }
+        if (!this.reports) setTimeout(() => (this.reports = 0), 60000).unref();
         return ++this.reports;
     }
 

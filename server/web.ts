@@ -27,9 +27,9 @@ export class Web {
     private readonly answers = new WeakMap<Duplex, ServerResponse>();
     private readonly pages: string[];
 
-    /** `pages`: the origins of game pages that this server doesn't serve itself, also as browsers show them. */
+    /** `pages`: game pages that this server doesn't serve itself, by their origins or whole addresses. */
     constructor(pages: string[] = []) {
-        this.pages = pages.map((page) => page.replace(/\/$/, ''));
+        this.pages = pages.map((page) => (/^https?:/i.test(page) ? new URL(page).origin : page.replace(/\/$/, '')));
         this.server = createServer((request, response) => this.answer(request, response));
         this.server.on('upgrade', (request, socket, head) => {
             // A line that breaks before it is taken over is nobody's loss.

@@ -45,6 +45,18 @@ const ignore = (): void => {};
 
 const topicOf = (table: string, { rid }: Role): string => `logfile.${table}.${encodeKey(rid)}`;
 
+/** `id` names the call that is answered. */
+const messageOf = (topic: string, value: unknown, id?: number): PublishPacket => {
+    const buffer = new BonBuffer();
+    buffer.writeU8(0);
+    if (id !== undefined) {
+        buffer.writeU32(id);
+        buffer.writeU8(0);
+    }
+    buffer.write(value);
+    return { cmd: 'publish', topic, payload: Buffer.from(buffer.getBuffer()), qos: 0, retain: false, dup: false };
+};
+
 /** A disk that is full, or a machine out of open files, costs the player this line and not all of them the server. */
 const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?: T) => void): void => {
     let result: T;
@@ -168,7 +180,7 @@ export class Gateway {
             const id = buffer.readU32();
             buffer.readU8();
             const answer = await this.call(client, packet.topic, buffer);
-            if (answer !== undefined) this.reply(client, id, answer);
+            if (answer !== undefined) this.send(client, '$r', answer, id);
         } catch {
             // Bytes that are no call: whoever speaks like that is no game.
             client.close();
@@ -213,35 +225,13 @@ export class Gateway {
         return (this.options.now ?? Date.now)();
     }
 
-    private reply(client: Client, id: number, value: unknown): void {
-        const buffer = new BonBuffer();
-        buffer.writeU8(0);
-        buffer.writeU32(id);
-        buffer.writeU8(0);
-        buffer.write(value);
-        this.deliver(client, '$r', buffer);
-    }
-
-    private send(client: Client, topic: string, value: unknown): void {
-        const buffer = new BonBuffer();
-        buffer.writeU8(0);
-        buffer.write(value);
-        this.deliver(client, topic, buffer);
-    }
-
-    private deliver(client: Client, topic: string, buffer: BonBuffer): void {
-        const payload = Buffer.from(buffer.getBuffer());
-        client.publish({ cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false }, ignore);
+    private send(client: Client, topic: string, value: unknown, id?: number): void {
+        client.publish(messageOf(topic, value, id), ignore);
     }
 
     /** Tells a player that a row of theirs has changed. */
     push(uuid: string, row: object): void {
-        const buffer = new BonBuffer();
-        buffer.writeU8(0);
-        buffer.write(row);
-        const payload = Buffer.from(buffer.getBuffer());
-        const topic = topicOf(tableOf(row), this.options.roles.of(uuid));
-        this.broker.publish({ cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false }, ignore);
+        this.broker.publish(messageOf(topicOf(tableOf(row), this.options.roles.of(uuid)), row), ignore);
     }
 
     /** Players follow the rows of their own role, and nothing else. */

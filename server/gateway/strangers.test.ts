@@ -288,7 +288,7 @@ test('of packets that are never brought to their end, the server keeps nothing',
 });
 
 test("other pages of a player's browser can't speak to the server of this machine", async () => {
-    const web = new Web(['https://school.example/']);
+    const web = new Web(['https://School.example/game/index.html', 'app://school/']);
     const players = new PlayerService(server.folder);
     await players.start(web);
     const address = await web.listen('127.0.0.1', 0);
@@ -297,8 +297,10 @@ test("other pages of a player's browser can't speak to the server of this machin
             const line = new WebSocket(`${address.replace('http', 'ws')}/mqtt`, { origin });
             line.on('open', () => answer(true)).on('error', () => answer(false));
         });
-    const origins = ['https://example.com', 'null', address, 'https://school.example', undefined];
-    expect(await Promise.all(origins.map(open))).toEqual([false, false, true, true, true]);
+    const others = ['https://example.com', 'https://school.example.com', 'null'];
+    expect(await Promise.all(others.map(open))).toEqual([false, false, false]);
+    const own = [address, 'https://school.example', 'app://school', undefined];
+    expect(await Promise.all(own.map(open))).toEqual([true, true, true, true]);
     await players.stop();
     await web.close();
 });

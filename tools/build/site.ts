@@ -17,6 +17,9 @@ const indexFile = '.files.json';
 /** What a build is about to change. Only one that was ended meanwhile leaves it behind. */
 const unsureFile = '.unsure.json';
 
+/** As many drafts a build that is ended can leave behind. */
+const copiesAtOnce = 8;
+
 const readJson = async <T>(file: string, otherwise: T): Promise<T> => {
     try {
         return JSON.parse(await readFile(file, 'utf8'));
@@ -92,13 +95,15 @@ export const assemble = async (folders: string[], site: string) => {
     const changed = [...files.values()].filter((file) => before.get(file.path) !== file.sign);
     const gone = [...before.keys()].filter((path) => !files.has(path));
     await writeWhole(join(site, unsureFile), JSON.stringify([...changed.map(({ path }) => path), ...gone]));
-    await Promise.all(
-        changed.map(({ path, from, text }) =>
-            replaceFile(join(site, path), (draft) =>
+    const copy = async (first: number) => {
+        for (let i = first; i < changed.length; i += copiesAtOnce) {
+            const { path, from, text } = changed[i];
+            await replaceFile(join(site, path), (draft) =>
                 text ? writeFile(draft, text) : copyFile(join(from, path), draft),
-            ),
-        ),
-    );
+            );
+        }
+    };
+    await Promise.all(Array.from({ length: copiesAtOnce }, (_, first) => copy(first)));
     await Promise.all(gone.map((path) => rm(join(site, path), { force: true })));
 
     // The same files make the same version, whichever maker was done first.

@@ -16,11 +16,15 @@ const open = async () => {
     return { web, line, asked, ask, heard };
 };
 
-it('ends a line that asks on without waiting for an answer', async () => {
-    const { web, line, asked, ask, heard } = await open();
-    for (const path of ['/a', '/b']) {
-        line.write(ask(path));
-        expect(await heard()).toContain(path);
+it('answers a line that asks for a few things at once, and ends one that asks for thousands', async () => {
+    const { web, line, asked, ask } = await open();
+    let heard = '';
+    line.on('data', (data) => {
+        heard += data;
+    });
+    for (let round = 1; round <= 5; round++) {
+        line.write(ask('/few').repeat(10));
+        await expect.poll(() => heard.split('/few').length - 1).toBe(round * 10);
     }
     const closed = new Promise((done) =>
         line
@@ -28,9 +32,9 @@ it('ends a line that asks on without waiting for an answer', async () => {
             .on('end', done)
             .on('close', done),
     );
-    line.write(ask('/c').repeat(1000));
+    line.write(ask('/many').repeat(1000));
     await closed;
-    expect(asked).toEqual(['/a', '/b', '/c']);
+    expect(asked.length).toBeLessThan(100);
     await web.close();
 });
 

@@ -5,6 +5,9 @@ import type { Duplex } from 'node:stream';
 export type RequestHandler = (request: IncomingMessage, response: ServerResponse) => void | Promise<void>;
 export type UpgradeHandler = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
 
+/** Old browsers ask for a few things at once. Thousands would keep everybody else waiting. */
+const MOST_UNANSWERED = 16;
+
 export const hostNameOf = (url: string) => (URL.canParse(url) ? new URL(url).hostname : undefined);
 
 const pathOf = (request: IncomingMessage) => (request.url ?? '/').split('?')[0];
@@ -23,8 +26,8 @@ export class Web {
     private readonly requests = new Map<string, RequestHandler>();
     private readonly upgrades = new Map<string, UpgradeHandler>();
     private readonly server: Server;
-    /** What each line was answered last. */
-    private readonly answers = new WeakMap<Duplex, ServerResponse>();
+    /** How many questions of each line are still without a whole answer. */
+    private readonly unanswered = new WeakMap<Duplex, number>();
     private readonly pages: string[];
 
     /** `pages`: game pages that this server doesn't serve itself, by their origins or whole addresses. */
@@ -84,9 +87,11 @@ export class Web {
     }
 
     private async answer(request: IncomingMessage, response: ServerResponse) {
-        // Browsers wait for an answer before they ask on. Thousands of questions at once would keep everybody waiting.
-        if (this.answers.get(request.socket)?.writableFinished === false) return void request.socket.destroy();
-        this.answers.set(request.socket, response);
+        const { socket } = request;
+        const count = (this.unanswered.get(socket) ?? 0) + 1;
+        if (count > MOST_UNANSWERED) return void socket.destroy();
+        this.unanswered.set(socket, count);
+        response.on('close', () => this.unanswered.set(socket, this.unanswered.get(socket)! - 1));
         try {
             const { origin } = request.headers;
             if (origin && this.isFromOwnPage(request)) response.setHeader('access-control-allow-origin', origin);

@@ -7,7 +7,7 @@ const open = async () => {
     const asked: string[] = [];
     web.onRequest('/', ({ url }, response) => {
         asked.push(url!);
-        setImmediate(() => response.end(url));
+        response.end(url);
     });
     const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
     const line = connect({ port: Number(port), host: hostname, allowHalfOpen: true });
@@ -32,7 +32,7 @@ it('answers a line that asks for a few things at once, and ends one that asks fo
             .on('end', done)
             .on('close', done),
     );
-    line.write(ask('/many').repeat(1000));
+    line.write(ask(`/many${'y'.repeat(10_000)}`).repeat(1000));
     await closed;
     expect(asked.length).toBeLessThan(100);
     await web.close();

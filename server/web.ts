@@ -91,7 +91,9 @@ export class Web {
         const count = (this.unanswered.get(socket) ?? 0) + 1;
         if (count > MOST_UNANSWERED) return void socket.destroy();
         this.unanswered.set(socket, count);
-        response.on('close', () => this.unanswered.set(socket, this.unanswered.get(socket)! - 1));
+        // Others have their turn first: small answers are given faster than anybody can ask.
+        const forget = () => this.unanswered.set(socket, this.unanswered.get(socket)! - 1);
+        response.on('close', () => setImmediate(forget));
         try {
             const { origin } = request.headers;
             if (origin && this.isFromOwnPage(request)) response.setHeader('access-control-allow-origin', origin);

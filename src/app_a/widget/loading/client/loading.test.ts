@@ -65,12 +65,19 @@ test('what the school needs comes by itself when the line is back, and until the
     const { show, texts } = await openScreenStage('app_a-widget-loading-client-loading');
     const screen = show('app_a-widget-loading-client-loading') as Loading;
     const why = '有些东西没有送到学校，请检查网络。';
-    const ask = vi.fn().mockRejectedValueOnce(new Error('no line')).mockResolvedValueOnce('grid');
-    const thing = deliver(ask);
+    const lost = new Error('no line');
+    const thing = deliver(vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockResolvedValue('grid'));
+    const comeBack = () => {
+        lineIsBack();
+        return vi.advanceTimersByTimeAsync(1000);
+    };
     await vi.advanceTimersByTimeAsync(0);
     expect(texts(screen)).toContain(why);
-    lineIsBack();
-    await vi.advanceTimersByTimeAsync(1000);
+    startProgress.tell('school', 0.5);
+    expect(texts(screen)).not.toContain(why);
+    await comeBack();
+    expect(texts(screen)).toContain(why);
+    await comeBack();
     expect(await thing).toBe('grid');
     expect(texts(screen)).not.toContain(why);
 });

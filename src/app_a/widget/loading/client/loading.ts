@@ -93,7 +93,8 @@ export class Loading extends Widget<Props> {
         const progressed = Math.min(Math.round(fraction * 100), 100);
         if (Number.isNaN(progressed)) return;
         this.setProps({ progressed });
-        this.paint();
+        // What was missing is on its way.
+        this.goOn();
     }
 
     /** Stays open with a message until the player asks for another try. */

@@ -32,9 +32,10 @@ const loseLine = async (line: Line, page: Page) => {
 
 it('a new principal gets on though the line is away at times, and every sign is there afterwards', async () => {
     const line = await Line.open();
-    line.unanswered = /eff_begin02/;
     const { page, close } = await openNewGame({ address: line.address });
     await enterQuickly(page);
+    // What a new school doesn't show yet is still to come.
+    line.unanswered = /batch/;
     const left = [...MOMENTS];
     const returns: Promise<void>[] = [];
     await follow(page, 'first', async ({ guide }) => {

@@ -84,25 +84,23 @@ it('takes a tap through a tip, answers when it has gone, and the tip goes by its
     await expect.poll(countScreens).toBe(0);
 });
 
-it('keeps the loading screen until a second try brings everything', async () => {
+it('keeps the loading screen until everything has come, and says why it stays', async () => {
     const text = () =>
         game.page.evaluate(() => {
             const { forelet } = _$zu.require('app_a/widget/loading/client/loading');
             return forelet.widgets[0]?.props.failure ?? '';
         });
-    const packages = /batch.*zu_babylon/;
-    await game.page.route(packages, (route) => route.abort());
+    const models = /batch.*res_3d/;
+    await game.page.route(models, (route) => route.abort());
     await game.page.evaluate(() => {
         const { closeLoading, DownloadManager } = _$zu.require('app_a/widget/loading/client/loading');
-        DownloadManager.download(['zu_babylon/'], () => closeLoading(() => Object.assign(window, { isOpen: true })));
+        DownloadManager.download(['res_3d/models/light_school01/'], () =>
+            closeLoading(() => Object.assign(window, { isOpen: true })),
+        );
     });
     await expect.poll(text, { timeout: 20000 }).toContain('请检查网络');
-    await game.page.unroute(packages);
+    await game.page.unroute(models);
     expect(game.errors.splice(0).join()).toContain('Download failed');
-    const pressAgain = async () => {
-        await game.page.mouse.click(256, 780); // the button may take a frame to appear
-        return game.page.evaluate(() => 'isOpen' in window);
-    };
-    await expect.poll(pressAgain, { timeout: 20000, interval: 500 }).toBe(true);
+    await game.page.waitForFunction(() => 'isOpen' in window);
     expect(await countScreens()).toBe(0);
 });

@@ -1,7 +1,7 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
-import { getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
+import { firstStars, getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
 /** What the market calls each kind of staff. */
@@ -18,7 +18,7 @@ export interface Candidate {
     /** The price of hiring. */
     needMoney: number;
     des: string;
-    /** Stars. Every teacher begins with one. */
+    /** Stars. */
     level: number;
     type: string;
     skill: string;
@@ -29,12 +29,10 @@ export interface Candidate {
 function candidateOf(npcType: number, id: number): Candidate | undefined {
     const row = getSubjectCfg(npcType)?.get(id);
     if (!row) return undefined;
-    const { name, image, pay, needMoney, des, starLevel } = row;
+    const { name, image, pay, needMoney, des } = row;
     const skill = getSkillCfg().get(row.skill[0])?.des ?? '没有任何技能';
-    const common = { id, name, image, pay, needMoney, des, type: titleOf(npcType), skill };
-    return 'know' in row
-        ? { ...common, level: 1, chinese: row.know, math: row.admin }
-        : { ...common, level: starLevel };
+    const common = { id, name, image, pay, needMoney, des, level: firstStars(row), type: titleOf(npcType), skill };
+    return 'know' in row ? { ...common, chinese: row.know, math: row.admin } : common;
 }
 
 export const candidateIds = (world: World, npcType: number) => world.single(RecruitListStoreC).info.get(npcType) ?? [];

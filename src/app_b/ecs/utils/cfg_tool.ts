@@ -64,6 +64,9 @@ export function getSubjectCfg(npcType: number) {
     return undefined;
 }
 
+/** The stars of a newcomer. A teacher begins with one, whatever there is to come. */
+export const firstStars = (row: subjectCfg | financeCfg | cookCfg) => ('know' in row ? 1 : row.starLevel);
+
 /** The plan of a room by the name of its lock, or by its own. A part of the name does as well, but slowly. */
 export function getRoomPlanCfg(name: string, byUname = false): RoomPlanCfg | undefined {
     const found = (byUname ? roomsByName() : roomsByLock())?.get(name);

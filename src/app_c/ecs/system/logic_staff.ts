@@ -6,7 +6,7 @@ import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { RecruitNpcState, RecruitNpcStateFlag } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
-import { getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
+import { firstStars, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { getTotalIncome } from 'app_b/widget/economy/economy_tool';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
@@ -72,7 +72,8 @@ function recruit(world: World, { npcType, id }: Order): Answer {
     const refusal = findRefusal(world, job, person, staff);
     if (refusal) return { state: refusal };
     hire(world, job, person);
-    const { starLevel: level, name, image, pay } = person;
+    const { name, image, pay } = person;
+    const level = firstStars(person);
     const data = { num: staff.length, beforeRoom: job.beforeRoom, type: job.npcType, level, name, image, pay };
     return { state: RecruitNpcStateFlag.success, data };
 }

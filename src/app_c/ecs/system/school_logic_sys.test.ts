@@ -13,6 +13,7 @@ import { CurrencyStoreC, DecorationStoreC, LuckDrawInfoSingle } from 'app_b/ecs/
 import { BuffC } from 'app_b/scene/component/buff_c';
 import { CardInfoSingle, EconomyC } from 'app_b/scene/component/school_c';
 import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
+import { candidatesOf } from 'app_c/talent_market/candidates';
 import { audit } from 'content/school/audit';
 import { beginUnguided } from 'content/school/fresh';
 import { moveNames, play } from 'content/school/moves';
@@ -157,6 +158,17 @@ test('who watches a hire hears of each effect in its order', async () => {
         'RefreshRecruitCmdC',
         'RecruitNpcState',
     ]);
+});
+
+test('whoever is hired is celebrated with the stars that the market showed', async () => {
+    const { world, office } = await begin();
+    office.acceptGift(90_000);
+    office.buildRoom('school01$can01');
+    for (const type of [tea, fin, che]) {
+        const [{ id, level }] = candidatesOf(world, type);
+        office.hire(type, id);
+        expect(world.single(RecruitNpcState).info?.data).toMatchObject({ type, level });
+    }
 });
 
 test('whoever is hired from the end of a list leaves the same new list after a restart', async () => {

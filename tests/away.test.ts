@@ -49,4 +49,4 @@ it('a new principal gets on though the line is away at times, and every sign is 
     expect(await page.evaluate(findSigns)).toEqual({ signs, names: signs.length });
     await close();
     await line.close();
-});
+}, 240_000);

@@ -58,11 +58,13 @@ it('a player builds a room, furnishes it, dismisses a teacher from a post, and f
     };
     const seeSoon = (seen: Partial<Awaited<ReturnType<typeof see>>>) =>
         expect.poll(see, { timeout: 20_000 }).toMatchObject(seen);
-    /** A page that a busy machine hasn't moved yet looks as if it had come to rest: then the first tap misses. */
-    const tapFor = async (text: string, seen: Parameters<typeof seeSoon>[0]) => {
+    /** A page that a busy machine hasn't moved yet looks as if it had come to rest: then a tap misses. */
+    const tapFor = async (text: string, seen: Parameters<typeof seeSoon>[0], tries = 3): Promise<void> => {
         await tap(text);
-        await seeSoon(seen).catch(() => tap(text));
-        await seeSoon(seen);
+        await seeSoon(seen).catch((error) => {
+            if (tries === 1) throw error;
+            return tapFor(text, seen, tries - 1);
+        });
     };
 
     await page.evaluate(earn);

@@ -1,6 +1,7 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { UnlockBreakC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import {
@@ -9,6 +10,7 @@ import {
     NpcGuideUnlockCmdC,
     NpcSpecialCheckCmdC,
 } from 'app_b/scene/component/guide_unlock_c';
+import { Office } from 'content/school/office';
 import { openSchool, type School } from 'content/school/open';
 import { beforeEach, expect, test } from 'vitest';
 import { Entity } from 'zu_utils/util/ecs';
@@ -91,6 +93,25 @@ test('at rest a student misses what comes first of all that the classroom lacks'
     built.push(...['lockers', 'aircon', 'tv'].map((facility) => `${room}$cla04_${facility}`));
     school.world.single(NpcGuideStateC).switchState(first);
     expect(rest(second)).toBeNull();
+});
+
+test('nobody asks for what has just been built', () => {
+    const office = new Office(school.world);
+    office.acceptGift(100_000);
+    const buildFor = (room: string) => office.buyFacility(`${room}$cla01_aircon`);
+    const [asking] = findStudents('school01$cla03');
+    const [late] = findStudents('school01$cla02');
+    school.world.single(DecorationStoreC).info.unlockList = school.world
+        .single(DecorationStoreC)
+        .getUnlockList()
+        .filter((uname) => !uname.includes('aircon'));
+    for (const eid of [asking, late]) school.world.single(NpcSpecialCheckCmdC).reqCheck(eid, 'go_rest');
+    expect(miss(asking, 'go_rest')).toEqual(asks('conditioner'));
+    buildFor('school01$cla03');
+    expect(school.world.single(RecoveryPreModelCmdC).getInfo()).toMatchObject({ eid: asking, effName: 'eff_tishi' });
+    stateOf(late).set(null);
+    buildFor('school01$cla02');
+    expect(miss(late, 'go_rest')).toEqual([null, undefined]);
 });
 
 test('at a bell one of those without a desk asks again, and when the school closes all is forgotten', () => {

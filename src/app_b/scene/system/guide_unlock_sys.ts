@@ -1,6 +1,7 @@
 import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { UnlockBreakC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState, NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { getGuideUnlockBehaviorCfg, getRestUnlockCfg } from 'app_b/ecs/utils/cfg_tool';
@@ -48,13 +49,15 @@ export class GuideManage {
 const roomOf = (data: NpcFreeDataC) => data.getFreeData('classRoom') ?? '';
 const rowOf = (behavior: string) => getGuideUnlockBehaviorCfg()?.get(behavior);
 
+const LOCK = 'lock';
 /** In this state a student asks for something. */
 const ASKING = 'go_guide_unlock';
 
 /** Lets students ask for what the school hasn't got, and go on once it is built. */
 export class GuideUnlockSys {
     private readonly guide = new GuideManage();
-    private readonly asking = new Set<number>();
+    /** Who asks, and for what: its name among all that is built. */
+    private readonly asking = new Map<number, string>();
     declare private world: World;
     declare private freeData: Multi<NpcFreeDataC>;
     declare private states: Multi<BehaviorState>;
@@ -76,12 +79,14 @@ export class GuideUnlockSys {
         if (wish === 'go_classroom') this.guide.waitMap.get(roomOf(data))?.add(eid);
         const row = rowOf(wish);
         if (!row || !this.checkCondition(wish, data)) return;
+        // Built since it was missed.
+        if (wish === 'go_rest' && this.filterPriority(roomOf(data)).length === 0) return;
         this.guide.addGuideNpc(wish, eid, data, row.special);
         // Before the state: whoever hears of it may want to show the picture.
         data.setBehavior('guideImage', this.findImage(wish, data) || null);
         data.setBehavior('checkAfter', row.next || null);
         this.states.get(eid)?.set(ASKING);
-        this.asking.add(eid);
+        this.asking.set(eid, this.findWanted(row.style.v, data));
     }
 
     private checkCondition(wish: string, data: NpcFreeDataC): boolean {
@@ -94,6 +99,12 @@ export class GuideUnlockSys {
         if (wish !== 'go_rest') return rowOf(wish)?.images;
         const [first] = this.world.single(ClassRoomPriorityListC).get(roomOf(data)) ?? [];
         return getRestUnlockCfg()?.get(first)?.images;
+    }
+
+    private findWanted(target: string, data: NpcFreeDataC): string {
+        if (target.endsWith(LOCK)) return `school01$${target.slice(0, -LOCK.length)}`;
+        const room = roomOf(data);
+        return comfortOf(room, target || (this.world.single(ClassRoomPriorityListC).get(room)?.[0] ?? ''));
     }
 
     /** Whoever is about to rest may miss something in the classroom. */
@@ -111,16 +122,25 @@ export class GuideUnlockSys {
     /** What the classroom has got since is no wish any more. */
     private filterPriority(room: string): string[] {
         const priorities = this.world.single(ClassRoomPriorityListC);
-        const built = this.world.single(DecorationStoreC).getUnlockList();
-        const missing = (priorities.get(room) ?? []).filter((facility) => {
-            const comfort = comfortOf(room, facility);
-            return !built.some((uname) => uname.includes(comfort));
-        });
+        const missing = (priorities.get(room) ?? []).filter((facility) => !this.isBuilt(comfortOf(room, facility)));
         priorities.set(room, missing);
         return missing;
     }
 
+    private isBuilt(wanted: string): boolean {
+        const built = this.world.single(DecorationStoreC).getUnlockList();
+        return built.some((uname) => uname.includes(wanted));
+    }
+
     // ---- its end
+
+    /** Nobody shows a wish for what stands there. */
+    @listenModify(DecorationStoreC)
+    fulfilWishes() {
+        for (const [eid, wanted] of this.asking) {
+            if (this.isBuilt(wanted)) this.world.single(RecoveryPreModelCmdC).setClear(eid, 'eff_tishi');
+        }
+    }
 
     /** A bell or an event can overtake a wish: whoever does something else has none. */
     @listenModify([Entity, BehaviorState])

@@ -151,15 +151,19 @@ describe('in a school that runs', () => {
     });
 
     test('who gets a desk in the noon break sits down at once', () => {
-        runTo(385);
+        const office = new Office(school.world);
+        office.acceptGift(100_000);
+        office.buildRoom('school01$cla06');
+        runTo(376);
         const [pupil] = all(NpcType.stu);
         const data = school.world.fetchData(Entity, NpcFreeDataC).get(pupil)!;
-        const desk = data.getFreeData('classDesk')!;
-        school.world.single(DecorationStoreC).info.decorationLevel.delete(desk);
-        data.setSpecial('notDesk', true);
-        stateOf(pupil).set(null);
-        school.run(SECOND * 5);
-        new Office(school.world).buyFacility(desk);
+        const desk = 'school01$cla06$cla04_desk01';
+        data.setFreeData('classDesk', desk);
+        stateOf(pupil).set('go_classroom');
+        for (let second = 0; second < 30 && !data.getSpecialState('notDesk'); second++) school.run(SECOND);
+        expect(data.getSpecialState('notDesk')).toBe(true);
+        school.run(SECOND);
+        office.buyFacility(desk);
         expect(data.getSpecialState('notDesk')).toBe(false);
         expect(stateOf(pupil).get()).toBe('go_classroom');
     });

@@ -113,11 +113,12 @@ export function unlockFacility(world: World) {
     if (!currency.canPay(price)) return refuse(FacilitiesStateFlag.moneyErr);
 
     currency.changeMoney(price, false);
-    if (!level) seatStudents(world, uname);
     const income = getDecorationListAttribute([row]);
     if (income.size > 0) addIcome(income, world.single(EconomyC));
     world.single(SceneDataUpdateLoadCmdC).updataPre(uname, pid);
     decoration.facilitiesLockSuccess(uname, pid, next);
+    // Not before the desk stands: who is beside it looks for it at once.
+    if (!level) seatStudents(world, uname);
     world.single(BehaviorUseTime).addFacility(row);
     updateRoomSums(world);
     result.info = { state: FacilitiesStateFlag.success, data: { uname, areaPrefix, level, pid } };

@@ -81,6 +81,9 @@ it('tells of mistakes, plays on, and takes the next edit', async () => {
     expect(workshop.restarts).toEqual([]);
 });
 
+/** A build may go on while the page begins anew. What has changed meanwhile is refused, and asked for again. */
+const failures = () => workshop.errors.filter((error) => !/\b409\b|the files have not come/.test(error));
+
 it('begins anew where an edit concerns the start', async () => {
     const { page, edit } = workshop;
     const loaded = page.waitForEvent('load');
@@ -92,7 +95,7 @@ it('begins anew where an edit concerns the start', async () => {
     await loaded;
     expect(workshop.restarts.splice(0)).toHaveLength(1);
     await find(page, '^gegen \\d\\d:\\d\\d$');
-    expect(workshop.errors).toEqual([]);
+    expect(failures()).toEqual([]);
 }, 120_000);
 
 const findPoses = (): Promise<string> =>
@@ -106,7 +109,7 @@ describe('with the clock stopped', () => {
         await enterSchool(workshop.page);
         await stayInLesson(workshop.page);
     });
-    afterEach(() => expect(workshop.errors).toEqual([]));
+    afterEach(() => expect(failures()).toEqual([]));
 
     it.each([
         [

@@ -1,7 +1,7 @@
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { afterAll, afterEach, describe, expect, it, vi } from 'vitest';
 import { addEmptyPage, closeBrowser, type Game } from './game';
-import { enterSchool, openPage, openSchool, seeText, tapText } from './open_school';
+import { enterSchool, openPage, openSchool, seeText } from './open_school';
 
 // A page draws without a graphics card here, and others may be at work beside it.
 vi.setConfig({ testTimeout: 240000, hookTimeout: 60000 });
@@ -132,7 +132,7 @@ describe('what can go wrong on the way into the school', () => {
         await enterSchool(game.page);
     });
 
-    it('is said, and another try gets in: a part of the game is missing', async () => {
+    it('is said, and the school opens by itself: a part of the game is missing', async () => {
         let isBroken = true;
         game = await openPage({
             before: (page) => page.route(/\/batch.*app_b/, (route) => (isBroken ? route.abort() : route.continue())),
@@ -140,7 +140,6 @@ describe('what can go wrong on the way into the school', () => {
         await seeText(game.page, '有些东西没有送到学校，请检查网络。');
         await game.picture('school-download');
         isBroken = false;
-        await tapText(game.page, '再试一次');
         await enterSchool(game.page);
     });
 

@@ -35,6 +35,6 @@ export const can01 = room('can01', {
         ),
     ],
     recruitTip: [-3, 2, -26],
-    lockSign: [-5.5, -14.5],
+    lockSign: [-5.5, -13],
     light: 'm_light02',
 });

@@ -32,6 +32,6 @@ export const sho01 = room('sho01', {
             }),
         ),
     ],
-    lockSign: [-3, -6],
+    lockSign: [-3, -4.5],
     light: 'm_light04',
 });

@@ -143,10 +143,18 @@ const restart = (reason: unknown) => {
     location.reload();
 };
 
+/** At once, also while an earlier edit waits for the start to end: that fetches files, too. */
+const learnSigns = ({ signs }: News) => {
+    const system = 'zu_sys/index';
+    if (_$zu._modules.get(system)?.isDef) game<typeof System>(system).ZUSYS.Depend.Extend(signs);
+};
+
 let work: Promise<unknown> = Promise.resolve();
 
 new EventSource(`/changes?${document.currentScript!.dataset.version}`).onmessage = ({ data }) => {
     const news = JSON.parse(data) as News | null;
-    if (news) work = work.then(() => take(news)).catch(restart);
-    else restart('too much has changed');
+    if (news) {
+        learnSigns(news);
+        work = work.then(() => take(news)).catch(restart);
+    } else restart('too much has changed');
 };

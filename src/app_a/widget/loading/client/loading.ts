@@ -60,6 +60,8 @@ export class Loading extends Widget<Props> {
     private hintTimer?: Timer;
     private stepTimer?: Timer;
     private unfollow?: () => void;
+    /** The message tells of something that is still asked for. */
+    private isWaiting = false;
 
     override create() {
         super.create();
@@ -94,11 +96,13 @@ export class Loading extends Widget<Props> {
         if (Number.isNaN(progressed)) return;
         this.setProps({ progressed });
         // What was missing is on its way.
-        this.goOn();
+        if (this.isWaiting) this.goOn();
+        else this.paint();
     }
 
-    /** Stays open with a message until the player asks for another try. */
-    fail(failure: string, onAgain: Done) {
+    /** Stays open with a message until the player asks for another try, or until what it waits for moves. */
+    fail(failure: string, onAgain: Done, isWaiting = false) {
+        this.isWaiting = isWaiting;
         this.setProps({ failure, onAgain });
         this.paint();
     }
@@ -164,7 +168,7 @@ export async function deliver<T>(ask: () => Promise<T>): Promise<T> {
         try {
             return await ask();
         } catch (error) {
-            failLoading('有些东西没有送到学校，请检查网络。', () => tryAgain(lineIsBack));
+            current?.fail('有些东西没有送到学校，请检查网络。', () => tryAgain(lineIsBack), true);
             throw error;
         }
     };

@@ -1,3 +1,4 @@
+import { staffLooks } from 'content/pictures/staff';
 import { type Node, type Prefab, prefab } from './rows';
 
 /** Where an effect hangs on a person: over the head, in the hands, on the desk, round the body. */
@@ -36,6 +37,12 @@ const range = (length: number) => Array.from({ length }, (_, i) => String(i + 1)
 /** Visitors and teachers share their bodies: two of nine are parents, the last one keeps order. */
 const teacherTypes: Record<string, number> = { '02': 13, '03': 13, '09': 8 };
 
+/** Cooks, clerks and teachers, by the first digit of their row in the staff tables. */
+const COOK = 4;
+const hiredTypes: Record<string, number> = { 7: COOK, 8: 6, 9: 3 };
+/** Name of the body of everybody who can be hired; the row in the staff tables follows. Saves contain these names. */
+export const HIRED = 'p_mod_hired';
+
 export const people: Person[] = [
     ...range(14).map((n) => ({
         id: `p_mod_student${n}`,
@@ -53,6 +60,12 @@ export const people: Person[] = [
     { id: 'p_mod_accountant01', model: 'mod_accountant01', npcType: 6, effects: staffEffects },
     { id: 'p_mod_manager01', model: 'mod_manager01', npcType: 7, effects: staffEffects },
     { id: 'p_mod_chef02', model: 'mod_cook02', npcType: 12, effects: [...staffEffects, 'eff_cook'] },
+    ...Object.keys(staffLooks).map((id) => ({
+        id: HIRED + id,
+        model: `mod_hired${id}`,
+        npcType: hiredTypes[id[0]],
+        effects: hiredTypes[id[0]] === COOK ? [...staffEffects, 'eff_cook'] : staffEffects,
+    })),
     { id: 'p_mod_money', model: 'mod_secretary01', npcType: 10, effects: [...staffEffects, 'eff_songqian'] },
 ];
 

@@ -4,7 +4,7 @@ import { skillCfg } from 'app_b/cfg/skill/skillCfg.struct';
 import { cookCfg, financeCfg, subjectCfg } from 'app_b/cfg/subject/subject.struct';
 import { teacherLevelCfg } from 'app_b/cfg/teacherLevelCfg/teacherLevelCfg.struct';
 import { NpcType } from 'app_b/constant/npc_con';
-import { people } from 'content/prefabs/people';
+import { HIRED, people } from 'content/prefabs/people';
 import { rows } from './rows';
 
 /** What every candidate has: [id, name, price, wage an hour, skill, chance, chance after a video]. */
@@ -286,7 +286,8 @@ const jobs = rows(
     { cost: 0, photo: '' },
 );
 
-const bodies = (npcType: number) => people.filter((person) => person.npcType === npcType).map(({ id }) => id);
+const bodies = (npcType: number) =>
+    people.filter((person) => person.npcType === npcType && !person.id.startsWith(HIRED)).map(({ id }) => id);
 
 /** Which bodies a character may get, and the behaviour tree that it runs. */
 const characters = rows(

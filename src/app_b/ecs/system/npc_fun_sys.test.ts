@@ -64,13 +64,26 @@ describe('somebody', () => {
         school = await openSchool();
     });
 
-    test('who is hired begins afresh, though the name was somebody else’s', () => {
+    test('who is hired again begins afresh, though the saved life is still there', () => {
         const [, , dismissed] = namesOf(NpcType.che);
+        const row = Number(dataOf(dismissed)?.getFreeData('cfgId'));
+        dataOf(dismissed)?.setSpecial('onGuide', true);
         school.world.single(NpcDestroyCmdC).info = { uname: dismissed };
         expect(school.world.single(NpcStoreFreeDataC).get(dismissed)?.get('cfgId')).toBeDefined();
-        create(NpcType.che, 71001);
+        create(NpcType.che, row);
         expect(namesOf(NpcType.che)).toContain(dismissed);
-        expect(dataOf(dismissed)?.getFreeData('cfgId')).toBe('71001');
+        expect(dataOf(dismissed)?.getSpecialState('onGuide')).toBeFalsy();
+    });
+
+    test('who is hired looks like the portrait, also after a restart', () => {
+        create(NpcType.tea, 93012);
+        const name = namesOf(NpcType.tea).at(-1)!;
+        expect(name).toMatch(/^school01\$p_mod_hired93012\d+$/);
+        const idx = school.world.single(NpcStoreC).npcNum.get(NpcType.tea);
+        school.world.single(NpcDestroyCmdC).info = { uname: name };
+        create(NpcType.tea, undefined, undefined, name);
+        expect(eidOf(name)).toBeGreaterThan(0);
+        expect(school.world.single(NpcStoreC).npcNum.get(NpcType.tea)).toEqual(idx);
     });
 
     test('who comes back keeps name, place and post, but nothing that was under way', () => {

@@ -37,6 +37,7 @@ import { pickByLife } from 'app_b/utils/dice_tool';
 import { isUnderWay } from 'app_b/utils/guide_tool';
 import { CreateType, FilterAppointNpc, getNpcPid, newLoadNpcIdx } from 'app_b/utils/npc_fun_tool';
 import { destroyPreCmd, loadPreCmd, npcRelationPre } from 'app_b/utils/school_scene_tool';
+import { HIRED, people } from 'content/prefabs/people';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
 import { Entity, listenModify, type Multi, type World } from 'zu_utils/util/ecs';
@@ -61,8 +62,8 @@ const KNOWN_MODELS: Record<string, string> = {
     [`${NpcType.par} 1`]: 'p_mod_teacher02',
 };
 
-/** "school01$", the model, most with two digits of its own, and the index. */
-const NAME = /^school01\$(\D+\d\d(?=\d)|\D+)(\d+)$/;
+/** "school01$", the model, most with two digits of its own and staff with five, and the index. */
+const NAME = /^school01\$(\D+hired\d{5}|\D+\d\d(?=\d)|\D+)(\d+)$/;
 
 /** The skills of chefs and clerks that bring more money. */
 const DELICIOUS = 103002;
@@ -125,7 +126,11 @@ export class NpcLogicSys {
     /** A newcomer begins afresh: whoever had the name before has left nothing. */
     private nameNewcomer(type: number, character: NpcCreateCmdC['createNpcInitInfo']) {
         character.idx = newLoadNpcIdx(this.roster.npcNum, type);
-        character.pid = KNOWN_MODELS[`${type} ${character.idx}`] ?? getNpcPid(type, character.idx);
+        const own = HIRED + character.cfgId;
+        character.pid =
+            people.find(({ id }) => id === own)?.id ??
+            KNOWN_MODELS[`${type} ${character.idx}`] ??
+            getNpcPid(type, character.idx);
         character.uname = `school01$${character.pid}${character.idx}`;
         for (const Records of RECORDS)
             this.world.single<{ delete(uname: string): void }>(Records).delete(character.uname);

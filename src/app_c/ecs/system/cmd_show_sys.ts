@@ -1,5 +1,6 @@
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
+import { NpcType } from 'app_b/constant/npc_con';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import { BookStateFlag, WaitStateFlag } from 'app_b/constant/school_con';
 import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
@@ -167,6 +168,9 @@ export class CmdShowSys {
         if (!data || (!isHired && !isDismissed)) return;
         RecruitNpcManage.npcRecruit(isHired, data.beforeRoom, this.pool(), data.num, data.type);
         if (!isHired) return;
+        const isGuided = this.world.single(NewBieStepStorC).isNewbie;
+        if (isGuided && data.type === NpcType.che)
+            reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.followCook();
         const { image, name, level, pay } = data;
         popNew(CELEBRATION, { image, name, level, pay }, () => this.talkOfHire());
     }

@@ -26,6 +26,7 @@ import {
     bubble,
     clearWish,
     FIRST_STUDENT,
+    followCook,
     guide,
     openMask,
     pause,
@@ -48,6 +49,7 @@ export {
     clickedEscapeStu,
     closeQues,
     endExam,
+    followCook,
     isBusy,
     onlyStartDialog,
     showProfit,
@@ -255,13 +257,13 @@ export const exts = {
         pause();
         addStep();
         close();
-        followTarget('school01$p_mod_chef011');
+        followCook();
         tip('toGetCooker');
         guide().cannotClickGetNpc = false;
     },
     goFollowStu2ToCan() {
         finish();
-        followTarget('school01$p_mod_chef011');
+        followCook();
         soon(() => {
             followTarget(SECOND_STUDENT);
             moveToSecondOrgPre(CLASSROOM);

@@ -2,6 +2,8 @@ import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
+import { NpcType } from 'app_b/constant/npc_con';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { EffectPlayCmdC, RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { NoviceShowCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
@@ -103,6 +105,12 @@ export function endExam() {
     guide().middleEaxmStep = GUIDE_OVER;
     guide().step++;
     startDialog(159000);
+}
+
+/** Moves the camera to the first cook, whose name depends on who was hired. */
+export function followCook() {
+    const staff = save_con.world.single(NpcStoreC).getNpcMap();
+    followTarget([...staff.keys()].find((uname) => staff.get(uname) === NpcType.che));
 }
 
 export function clickedEscapeStu() {

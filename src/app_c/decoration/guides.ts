@@ -12,14 +12,18 @@ export const isLedToLibrary = () => isUnderWay(guide().libraryStep);
 /** The player may only do what the guide says. */
 export const isGuided = () => guide().isNewbie || isLedToExam();
 
+/** Adds coins outside of any command, and writes the new balance to the log. */
+export function giveCoins(count: number) {
+    const { world } = save_con;
+    world.single(CurrencyStoreC).changeMoney(count);
+    noteGift(world);
+}
+
 /** What a guide asks for can be paid: the state adds what is missing. Whether it had to. */
 export function seeToMoney(price: number): boolean {
-    const { world } = save_con;
-    const purse = world.single(CurrencyStoreC);
-    const missing = Math.ceil(price - purse.hasCurrency());
+    const missing = Math.ceil(price - save_con.world.single(CurrencyStoreC).hasCurrency());
     if (missing <= 0) return false;
-    purse.changeMoney(missing);
-    noteGift(world);
+    giveCoins(missing);
     popTip('app_a-widget-tips-tips', { text: `国家补贴 +${missing}` });
     return true;
 }

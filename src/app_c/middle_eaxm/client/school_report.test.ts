@@ -140,6 +140,30 @@ test('a report whose prize was not taken comes again after a restart', async () 
     expect(world.single(CurrencyStoreC).hasCurrency()).toBe(before + 72);
 });
 
+test('the first exam pays what it promises, once, and the report stays open', async () => {
+    const save = new Map();
+    const school = await openSchool({ save });
+    ({ world } = school);
+    // Every write of this flag closes the report.
+    const closes = vi.fn();
+    world.fetchData(GraduationShowC).addModifyListener(closes);
+    guide().middleEaxmStep = 5;
+    const money = () => world.single(CurrencyStoreC).hasCurrency();
+    const before = money();
+    const report = show<SchoolReport>(REPORT);
+    notifyMsg('showMath', 2);
+    report.tapColumn();
+    report.tapColumn();
+    expect([money() - before, guide().middleEaxmStep]).toEqual([1200, 6]);
+    expect(closes).not.toHaveBeenCalled();
+    pauseFrameTime(true);
+    await new Promise((resolve) => setTimeout(resolve));
+    ({ world } = await openSchool({ save }));
+    expect([money() - before, guide().middleEaxmStep]).toEqual([1200, 6]);
+    show<SchoolReport>(REPORT).closePage();
+    expect(money() - before).toBe(1200);
+});
+
 test('the guide shows a class of its own, and nobody leaves before the guide has done with it', () => {
     guide().middleEaxmStep = 5;
     const report = show<SchoolReport>(REPORT);

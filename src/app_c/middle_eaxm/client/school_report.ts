@@ -7,7 +7,7 @@ import { TERM } from 'app_b/constant/school_con';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { PageManage } from 'app_b/widget/utils/page_manage';
-import { guide, isLedToExam } from 'app_c/decoration/guides';
+import { giveCoins, guide, isLedToExam } from 'app_c/decoration/guides';
 import { addMidEaxmStep, startDialog } from 'app_c/newbie/client/dialogues_sys/lead';
 import { close } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -22,6 +22,8 @@ const Talk = { report: 151000, chinese: 152000, math: 154000 } as const;
 const OPENED_BY_GUIDE = 3;
 /** So many marks bring the school a point. */
 const MARKS_PER_POINT = 10;
+/** Coins that the paper of the first exam promises. */
+const FIRST_PRIZE = 1200;
 
 interface Props {
     /** An exam in the middle of the term. */
@@ -91,8 +93,11 @@ export class SchoolReport extends Widget<Props> {
     }
 
     hideScore() {
+        const isLast = this.props.showGrade === Shown.math;
+        // The log gets the money together with the guide's step, so a reload can't pay twice.
+        if (isLast) giveCoins(FIRST_PRIZE);
         addMidEaxmStep();
-        if (this.props.showGrade === Shown.math) startDialog(Talk.math);
+        if (isLast) startDialog(Talk.math);
         this.highlight(Shown.none);
     }
 

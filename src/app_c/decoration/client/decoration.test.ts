@@ -132,6 +132,24 @@ describe('the facilities of a room', () => {
         expect(purse().hasCurrency()).toBe(1_000_000 - spent);
     });
 
+    test('are not upgraded by a double tap that unlocks them, and upgraded as fast as one taps', async () => {
+        vi.useFakeTimers();
+        const { areaFacilities } = await import('./unlock/unlock');
+        areaFacilities.splice(0, areaFacilities.length, ...rows());
+        build(0);
+        setMoney(1_000_000);
+        const button = stage.show(BUTTON, { areaPrefix: room, facility: read() });
+        const levels = [0, 300, 250, 250].map((pause) => {
+            vi.advanceTimersByTime(pause);
+            stage.tap(button, '');
+            button.setProps({ areaPrefix: room, facility: read() });
+            button.paint();
+            return read().level;
+        });
+        vi.useRealTimers();
+        expect(levels).toEqual([1, 1, 2, 3]);
+    });
+
     test('the guide waits until its desk is paid for', async () => {
         const { areaFacilities } = await import('./unlock/unlock');
         areaFacilities.splice(0, areaFacilities.length, ...rows());

@@ -14,6 +14,8 @@ import { areaFacilities } from '../unlock/unlock';
 
 const NAME = 'app_c-decoration-client-unlock_button-unlock_button';
 const TAP_PAUSE = 200;
+/** Pause after an unlock, in milliseconds: the second tap of a double tap must not buy the upgrade. */
+const UNLOCK_PAUSE = 500;
 
 const SECOND_STUDENT = 10;
 const TO_CANTEEN = 16;
@@ -41,9 +43,20 @@ export class UnlockButton extends Widget<Props> {
     /** The first guide points at the button. */
     arrow = false;
     private isResting = false;
+    private resting?: ReturnType<typeof setTimeout>;
 
     override setProps(props: Props) {
+        // Another facility has been selected.
+        if (this.props?.facility?.uname !== props.facility?.uname) this.rest(0);
         this.props = { ...this.props, ...props };
+    }
+
+    private rest(milliseconds: number) {
+        clearTimeout(this.resting);
+        this.isResting = milliseconds > 0;
+        this.resting = setTimeout(() => {
+            this.isResting = false;
+        }, milliseconds);
     }
 
     get isMax() {
@@ -66,16 +79,16 @@ export class UnlockButton extends Widget<Props> {
     unlock() {
         const record = guide();
         if (this.isResting) return;
-        this.isResting = true;
-        setTimeout(() => {
-            this.isResting = false;
-        }, TAP_PAUSE);
+        this.rest(TAP_PAUSE);
         if (record.isNewbie && record.cannotClickUpFlica) return;
         if (this.isMax) {
             popTip('app_a-widget-tips-tips', { text: '已经达到最大等级' });
             return;
         }
-        if (this.buy() && record.isNewbie) this.goOn();
+        const isNew = this.props.facility.lock;
+        if (!this.buy()) return;
+        if (isNew) this.rest(UNLOCK_PAUSE);
+        if (record.isNewbie) this.goOn();
     }
 
     point(on: boolean) {

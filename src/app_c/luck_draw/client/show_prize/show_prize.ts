@@ -82,9 +82,10 @@ export class ShowPrize extends Widget<Props> {
         const wait = setTimeout(() => this.endAnim(), PATIENCE);
         const landed = () => {
             clearTimeout(wait);
-            if (this.props.idx !== idx) return;
             const isRare = !!card && card.quality >= RARE;
             EffectSceneModelManage.showCardAnim(`CardModel${idx}`, isRare);
+            // The reveal has gone on without this card.
+            if (this.props.idx !== idx) return;
             if (isRare) setTimeout(() => this.endAnim(), RARE_LOOK);
             else this.endAnim();
         };

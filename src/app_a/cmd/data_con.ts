@@ -80,7 +80,7 @@ const NEED_SAVE_CMD = [
 ];
 
 /** The card album and what else came later than the snapshot's form: they have a key of their own. */
-const NEED_SAVE_CARDS = ['cardInfoSingle', 'specialNpcC', 'graduationShowC'];
+const NEED_SAVE_CARDS = ['cardInfoSingle', 'specialNpcC', 'graduationShowC', 'examReportC'];
 
 const SNAPSHOT = 'snap';
 const COMMANDS = 'cmdsave';

@@ -102,6 +102,7 @@ import {
 } from 'app_b/ecs/component/school_fun_c';
 import {
     AppointState,
+    ExamReportC,
     FacilitiesUnlockState,
     FlyersShowC,
     GraduationShowC,
@@ -200,6 +201,7 @@ export const functionalSingles: Singles = {
     noviceShowCmdC: NoviceShowCmdC,
     graduationCmd: GraduationCmdC,
     graduationShowC: GraduationShowC,
+    examReportC: ExamReportC,
     stopClassShowC: StopClassShowC,
     flyersShowC: FlyersShowC,
     msgCmdC: MsgCmdC,

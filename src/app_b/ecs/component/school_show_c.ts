@@ -1,4 +1,4 @@
-import { Bool } from 'zu_utils/serialization/record';
+import { Bool, Str } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 import { Saved, saved } from './saved';
 
@@ -105,6 +105,11 @@ export class KnowledgeShowC {
 /** Whether an exam report waits for the player to take its prize. */
 export class GraduationShowC extends Saved {
     @saved(Bool) @writeNotify state = false;
+}
+
+/** The exam report as JSON, until its prize is taken. Empty if none is due. */
+export class ExamReportC extends Saved {
+    @saved(Str) text = '';
 }
 
 export class StopClassShowC {

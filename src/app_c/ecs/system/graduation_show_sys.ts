@@ -1,7 +1,7 @@
 import { notifyMsg } from 'app_a/util/notice';
 import { destory, popNew } from 'app_a/util/open';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
-import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
+import { ExamReportC, GraduationShowC } from 'app_b/ecs/component/school_show_c';
 import { findScreen } from 'app_b/widget/utils/open_screen';
 import type { Widget } from 'zu_gui/widget/widget';
 import { listenModify, type World } from 'zu_utils/util/ecs';
@@ -23,7 +23,10 @@ export class GraduationShowSys {
     @listenModify(LoginMainEndCmdC)
     showGraduationBtn() {
         const { state } = this.world.single(GraduationShowC);
-        if (!state) notifyMsg('takeExamPrize');
+        if (!state) {
+            notifyMsg('takeExamPrize');
+            this.world.single(ExamReportC).text = '';
+        }
         const open = findScreen<Widget>(REPORT);
         if (open) destory(open);
         if (state) popNew(REPORT);

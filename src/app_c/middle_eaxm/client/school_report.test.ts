@@ -1,5 +1,7 @@
+import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
+import { TERM } from 'app_b/constant/school_con';
 import { NpcAchievementC, NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState, LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
@@ -89,6 +91,22 @@ test('the prize waits behind the report, and pays what it shows', () => {
     stage.tap(prize, '领取');
     expect(world.single(CurrencyStoreC).hasCurrency()).toBe(before + 72);
     expect(world.single(GraduationShowC).state).toBe(false);
+});
+
+test('the final report is the same after midnight and a restart, though its students have left', async () => {
+    const save = new Map();
+    ({ world } = await openSchool({ save }));
+    giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
+    world.single(TimelineC).updateTime(650, TERM, 2);
+    world.single(GraduationShowC).state = true;
+    const { isMid, trs, chinese, math } = show<SchoolReport>(REPORT).props;
+    expect([isMid, chinese, math]).toEqual([false, 3600, 3650]);
+    save_con.saveSnapShotToFile(world);
+    await new Promise((resolve) => setTimeout(resolve));
+    ({ world } = await openSchool({ save }));
+    giveMarks('school01$cla01', []);
+    world.single(TimelineC).updateTime(100, 1, 3);
+    expect(show<SchoolReport>(REPORT).props).toMatchObject({ isMid, trs, chinese, math });
 });
 
 test('what nobody has taken by the next morning is paid then, once, whether the report was read or not', () => {

@@ -3,8 +3,9 @@ import { register } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { openWidgetAnim } from 'app_a/util/public.wcss';
 import { floatOperation } from 'app_a/util/tool';
-import { TERM } from 'app_b/constant/school_con';
+import { LEAVESCHOOL, TERM } from 'app_b/constant/school_con';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { ExamReportC } from 'app_b/ecs/component/school_show_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { giveCoins, guide, isLedToExam } from 'app_c/decoration/guides';
@@ -46,8 +47,7 @@ export class SchoolReport extends Widget<Props> {
         PageManage.addPage(WIDGET_NAME, schoolReportForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
         if (guide().middleEaxmStep === OPENED_BY_GUIDE) startDialog(Talk.report);
-        const { day } = save_con.world.single(TimelineC).schoolTimeInfo;
-        this.setProps({ isMid: day !== TERM, showGrade: Shown.none, ...readMarks() });
+        this.setProps({ showGrade: Shown.none, ...readReport() });
         register('showMath', (subject) => this.point(subject), this);
         register('closeShowMask', () => this.highlight(Shown.none), this);
         // The guide shows it again.
@@ -110,6 +110,18 @@ export class SchoolReport extends Widget<Props> {
         this.setProps({ showGrade });
         this.paint();
     }
+}
+
+/**
+ * The report of this exam. It is read from the save after midnight: the students of a last day are gone by then. A save
+ * without one has its flag from an older version.
+ */
+function readReport(): Pick<Props, 'isMid' | 'trs' | 'chinese' | 'math'> {
+    const { day, sec } = save_con.world.single(TimelineC).schoolTimeInfo;
+    const kept = save_con.world.single(ExamReportC);
+    if (isLedToExam() || sec >= LEAVESCHOOL || !kept.text)
+        kept.text = JSON.stringify({ isMid: day !== TERM, ...readMarks() });
+    return JSON.parse(kept.text);
 }
 
 export function closeReport() {

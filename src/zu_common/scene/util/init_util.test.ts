@@ -49,6 +49,27 @@ describe('catching up with the clock', () => {
         expect([run(start + 1616), run(start + 1632)]).toEqual([60, 60]);
     });
 
+    it('drops the frames that were due at another speed, or after a pause', () => {
+        const { world, frame, pause } = makeWorld();
+        const run = getRun(world, undefined, true);
+        const start = clock.time;
+        const during = (count: number, act: () => void) => {
+            world.registerSystem(`at ${count}`, { run: () => void (frame.count === count && act()) });
+            appendSystems(world, '', `at ${count}`);
+        };
+        during(100, () => {
+            pause.speedRate = 1;
+        });
+        during(110, () => pause.pause(start + 4000));
+        pause.speedRate = 68;
+        // One more frame, which can be seen.
+        expect([run(start + 3000), frame.count, frame.seen]).toEqual([101, 101, true]);
+        expect(run(start + 3016)).toBe(1);
+        expect([run(start + 4000), frame.count, frame.seen]).toEqual([9, 111, true]);
+        pause.unpause(start + 5000);
+        expect(run(start + 5016)).toBe(1);
+    });
+
     it('takes a page that has slept for one that was paused', () => {
         const { world, frame } = makeWorld();
         const run = getRun(world, undefined, true);

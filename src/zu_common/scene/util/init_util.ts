@@ -133,6 +133,8 @@ export function getRun(world: World, dispatcherNames?: string[], takesTime = fal
     let last = start;
     let base = frame.count;
     let target = base;
+    let rate = speedRate;
+    const keepsPace = () => pause.speedRate === rate && !pause.isPause;
 
     const step = (time: number) => {
         if (pause.isPause) return undefined;
@@ -143,11 +145,14 @@ export function getRun(world: World, dispatcherNames?: string[], takesTime = fal
         if (due <= target) return 0;
 
         const missing = due - frame.count;
-        target = frame.count + missing * pause.speedRate;
-        base += missing * (pause.speedRate - 1);
+        rate = pause.speedRate;
+        target = frame.count + missing * rate;
+        base += missing * (rate - 1);
         const before = frame.count;
         // One frame at least, also when somebody else has run them meanwhile.
-        runFramesTo(frame, dispatchers, Math.max(target, before + 1));
+        runFramesTo(frame, dispatchers, Math.max(target, before + 1), keepsPace);
+        // The rest was due at another speed: it is dropped.
+        if (frame.count < target) [start, base, target] = [awake, frame.count, frame.count];
         return frame.count < frame.maxCount ? frame.count - before : -1;
     };
     return takesTime ? step : () => step(now());

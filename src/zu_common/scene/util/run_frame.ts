@@ -40,9 +40,13 @@ function runEndTasks(frame: FrameTime) {
     }
 }
 
-/** Runs frames one after another, at most until `maxCount`. Only the last of them can be seen. */
-export function runFramesTo(frame: FrameTime, dispatchers: SeqDispatcher[], target: number) {
+/**
+ * Runs frames one after another, at most until `maxCount`. Only the last of them can be seen, so one more frame follows
+ * once `goesOn` returns false.
+ */
+export function runFramesTo(frame: FrameTime, dispatchers: SeqDispatcher[], target: number, goesOn = () => true) {
     while (frame.count < target && frame.count < frame.maxCount) {
+        if (!goesOn()) target = frame.count + 1;
         frame.seen = frame.count + 1 >= target || frame.count + 1 >= frame.maxCount;
         runFrame(frame, dispatchers);
     }

@@ -13,6 +13,10 @@ import { initSchoolEconomyInfo } from 'app_b/widget/economy/economy_tool';
 import { PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
+/** States of a student before enrolment: on the way to the counter, at it, and at the gate when the school closes. */
+const COUNTER_STATES = ['go_enrolment', 'go_lineup', 'go_using', 'go_enrolmentEnd'];
+const NOT_ENROLLED: (string | null)[] = [...COUNTER_STATES, 'go_schoolgate', 'go_leaveEndCheck'];
+
 const noPosts = (): ClassroomPosts => ({ Chinese: null, Math: null, Master: null });
 
 /** Compares what a school keeps up to date with the same worked out afresh, and names what differs. */
@@ -79,6 +83,8 @@ export function findStranded(world: World): string[] {
             state === 'go_lineup' && !lines.some(({ users }) => users.includes(eid)),
         'waits for a desk that is there': (_eid, _state, data) =>
             !!data.getSpecialState('notDesk') && standing.has(data.getFreeData('classDesk') ?? ''),
+        'goes about and has never enrolled': (_eid, state, data) =>
+            data.getFreeData('enrolment') === '0' && !NOT_ENROLLED.includes(state),
         'has told its wish and waits': (_eid, state, data) =>
             !!data.getSpecialState('onGuide') && state !== 'go_guide_unlock',
     };

@@ -13,7 +13,7 @@ import {
 import { FacilitiesStateFlag, FacilitiesUnlockState } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
-import { changeNpcState } from 'app_b/scene/behavior_node/nodeTree_tool';
+import { changeNpcState, hasEnrolled } from 'app_b/scene/behavior_node/nodeTree_tool';
 import { EconomyC, EmotionControlC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { initSchoolMoodAccumulation } from 'app_b/utils/npc_fun_tool';
@@ -132,7 +132,7 @@ function seatStudents(world: World, desk: string) {
     const states = world.fetchData(Entity, BehaviorState);
     for (const [eid, data] of world.fetchData(Entity, NpcFreeDataC).iter()) {
         const [type, state] = [types.get(eid), states.get(eid)];
-        if (data.getFreeData('classDesk') !== desk || !type || !state) continue;
+        if (data.getFreeData('classDesk') !== desk || !hasEnrolled(data) || !type || !state) continue;
         world.single(RecoveryPreModelCmdC).setClear(eid, 'eff_tishi');
         data.setSpecial('notDesk', false);
         data.setSpecial('onGuide', false);

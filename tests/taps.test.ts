@@ -190,6 +190,28 @@ const spendAll = () => {
     (visit.world.single(CurrencyStoreC) as CurrencyStoreC).changeMoney(visit.see().money, false);
 };
 
+const forgetTask = () => {
+    const { RewardStateC } = _$zu.require('app_b/scene/component/reward_c');
+    (visit.world.single(RewardStateC) as { resetState(): void }).resetState();
+};
+
+it('a tap on a student, or a finger beside the bubble, counts as a tap on the bubble', { retry: 2 }, async () => {
+    const { page } = game;
+    for (const [right, down] of [
+        [0, 32],
+        [20, -12],
+    ]) {
+        await page.evaluate(leaveAll);
+        // A question that was opened and left has no bubble any more.
+        await page.evaluate(forgetTask);
+        await page.evaluate(liveUntil, 510);
+        const [x, y] = await page.evaluate(lookAt, 'question' as Thing);
+        await tapAt(page, x + right, y + down);
+        await soon(() => find(page, '考考校长'), `${right}, ${down}`).toBeTruthy();
+    }
+    await page.evaluate(leaveAll);
+});
+
 // Somebody may walk by just before what is meant: then another try finds it free.
 it.each<[thing: Thing, seen: string, answer: string, then: string]>([
     ['question', '考考校长', 'chooseBtn0', '答题结果'],

@@ -41,6 +41,25 @@ export function transEvent(event: GuiEvent): ScenePointer {
     return pointer;
 }
 
+/** Half a finger's width, in pixels of the page. */
+const FINGER = 24;
+/** From the middle of a student to the bubble over the head, in units of the scene. */
+const TO_BUBBLE = 1.2;
+
+/** Finds a student's bubble beside the tap or above it: the bubble is small, and the student may be running. */
+function pickNear(scene: SceneStruct, x: number, y: number) {
+    const finger = FINGER * (getRoot()?.eventFormat?._vdocument?.pixelRatio ?? 1);
+    const body = TO_BUBBLE * getSensibility().x;
+    for (const up of [0, body / 2, body]) {
+        for (let i = 0; i < 16; i++) {
+            const [angle, radius] = [(i * Math.PI) / 4, i < 8 ? finger / 2 : finger];
+            const near = scene.impl.pickBox(x + radius * Math.sin(angle), y - up + radius * Math.cos(angle));
+            if (near.pickedMesh?._I_PICK?.pickEventKey === 'pickStuBubble') return near;
+        }
+    }
+    return undefined;
+}
+
 export const ProjectCustomTool = {
     /** Taps that the GUI lets through find the scene's meshes; all else of the pointer the game hands on itself. */
     formatEvent(scene: SceneStruct): void {
@@ -50,7 +69,8 @@ export const ProjectCustomTool = {
         });
         scene.onPointerClick = (event) => {
             const { x, y } = event as ScenePointer;
-            const rayInfo = scene.impl.pickBox(x, y);
+            let rayInfo = scene.impl.pickBox(x, y);
+            if (!rayInfo.pickedMesh) rayInfo = pickNear(scene, x, y) ?? rayInfo;
             for (const listener of scene.pointerClickListenMap.values()) listener({ rayInfo, e: event });
         };
     },

@@ -1,13 +1,13 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { recordGuide } from 'app_a/cmd/server/record_guide.topic';
 import { CmdsList } from 'app_a/struct/db_role.struct';
+import { ClientDate } from 'app_a/util/client_date';
 import { GlobalSchoolState, LoginMainEndCmdC, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { isUnderWay } from 'app_b/utils/guide_tool';
 import { GateWay } from 'zu_common/gateway/index';
 import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
-import { now } from 'zu_utils/lang/time';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { listenModify, type ModifyEvent, read, type Single, type World, write } from 'zu_utils/util/ecs';
 import { notePurse } from './school_purse_sys';
@@ -21,7 +21,12 @@ export function saveLog(frameCount: number, record: CmdRecord) {
 }
 
 function writeLog(frameCount: number, { count, bon }: CmdRecord) {
-    const log = new CmdsList({ saveTime: now(), saveFram: frameCount, count, data: bon.getBuffer().slice() });
+    const log = new CmdsList({
+        saveTime: ClientDate.now(),
+        saveFram: frameCount,
+        count,
+        data: bon.getBuffer().slice(),
+    });
     if (save_con.SINGLEALONG) save_con.saveCmdListToFile(log.bonEncode(new BonBuffer()) as BonBuffer);
 }
 

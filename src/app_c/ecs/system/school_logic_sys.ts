@@ -128,7 +128,7 @@ export class SchoolLogicSys {
     refreshLuckDrawInfo() {
         const isReplay = !this.world.single(LoginMainEndCmdC).state;
         const saveTime = this.world.single(RecordLoadCmd).data?.saveTime;
-        const last_day = isReplay && saveTime ? saveTime - ClientDate.diff : ClientDate.now();
+        const last_day = isReplay && saveTime ? saveTime : ClientDate.now();
         Object.assign(this.world.single(LuckDrawInfoSingle).info, { free: 0, num: 0, last_day });
     }
 

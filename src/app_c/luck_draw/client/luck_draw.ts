@@ -9,6 +9,7 @@ import { LuckDrawInfoSingle } from 'app_b/ecs/component/school_store_c';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { fountainFree, fountainMax } from 'app_c/cfg/lotteryGeneralReward/LotteryGeneralReward.struct';
+import { renewDraws } from 'app_c/ecs/system/school_opening';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -65,6 +66,7 @@ export class LuckDraw extends Widget<Props> {
 
     /** With each second of the school's clock. */
     calcTime() {
+        renewDraws(save_con.world);
         const { timer, num } = today();
         const timerText = restText((timer - save_con.world.single(FrameTime).count) / FRAMES_A_SECOND);
         const label = this.needsVideo

@@ -81,7 +81,7 @@ const slips: [slip: string, sources: () => Sources, message: string][] = [
     [
         'a shelf before which nobody can stand',
         () => editNode('lib01', 'lib01_shujia02', (row) => (row[5][2] -= 1)),
-        'school01$lib01$lib01_shujia02: [-24, -16] is no place of the grid; the nearest is [-24, -15.5]',
+        'school01$lib01$lib01_shujia02: [-20, -16] is no place of the grid; the nearest is [-20, -15.5]',
     ],
     [
         'a wall without a door',

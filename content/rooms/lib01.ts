@@ -9,7 +9,7 @@ export const lib01 = room('lib01', {
     doors: [door('lib01_door01', [-3.5, -4.5], 2)],
     windows: { north: [], east: [-6] },
     pieces: [
-        ...[-10, -8, -6, -4, -2].map((x, i) =>
+        ...[-2, -4, -6, -8, -10].map((x, i) =>
             piece(numbered('lib01_shujia', i), 'lib01_shujia', [x, -12], {
                 comes: i === 0 ? 'room' : 'bought',
                 first: i === 0,

@@ -21,7 +21,7 @@ export const script: Record<number, Line[]> = {
         ['zhengchang', '可是……谁来上课呢？我只会讲笑话。去[办公室]看看！', 'goOffice'],
     ],
     103000: [
-        ['zhengchang', '办公室里只有一盆不肯开花的仙人掌，它不会教语文。'],
+        ['zhengchang', '办公室里只有几张空桌子，它们不会教语文。'],
         ['kaixin', '请一位[老师]来吧！', 'goGetTeacher'],
     ],
     122000: [['weixiao', '中间那位[林诗诗]老师，连点名都押韵！']],
@@ -31,7 +31,7 @@ export const script: Record<number, Line[]> = {
     ],
     126000: [['weixiao', '点一下[语文老师]的位置，把林老师放上去。']],
     128000: [['weixiao', '就是她！请选[林老师]。']],
-    104000: [['kaixin', '快看，第一位学生来了！他跑得鞋带都追不上。', 'goEnterShcool']],
+    104000: [['kaixin', '听，脚步声！第一位学生来了，他跑得鞋带都追不上。', 'goEnterShcool']],
     105000: [['weixiao', '他要先去财务室[报名]，交了学费就是我们的学生啦。', 'goRegShcool']],
     106000: [['kaixin', '报名成功！现在他要去[教室]找自己的座位。', 'goEnterClass']],
     107000: [
@@ -44,7 +44,7 @@ export const script: Record<number, Line[]> = {
     ],
     109000: [
         ['kaixin', '咕咚咕咚！学生舒服了，每小时的[补贴]也会变多。'],
-        ['weixiao', '咦，又来了一位！我们跟着他看看。', 'goFollowStu2'],
+        ['weixiao', '咦，校门口又有脚步声！我们去看看是谁。', 'goFollowStu2'],
     ],
     111000: [
         ['kaixin', '两张课桌，两个好朋友！'],
@@ -82,27 +82,27 @@ export const script: Record<number, Line[]> = {
     ],
     120000: [
         ['kaixin', '今天您做得太棒了，校长！连猫都鼓掌了。'],
-        ['weixiao', '天黑了，大家回家睡觉。闭上眼睛，[一、二、三]——', 'goSkipNight'],
+        ['weixiao', '放学、晚饭、关灯，都交给我。闭上眼睛，[一、二、三]——', 'goSkipNight'],
     ],
     121000: [
         ['kaixin', '八张课桌，整整齐齐！一班满员啦！'],
-        ['weixiao', '对了，[期中考试]的成绩出来了，我们去看看。', 'goEaxm'],
+        ['weixiao', '对了，今天是[期中考试]，我们去看看。', 'goEaxm'],
     ],
 
     // The mid-term exam.
-    150000: [['weixiao', '点右边的[成绩单]。别紧张，考试的不是您。', 'goClickMidEaxm']],
+    150000: [['weixiao', '点右边的[学士帽]，就可以开考。别紧张，考试的不是您。', 'goClickMidEaxm']],
     151000: [
         ['kaixin', '哇，都是孩子们一笔一画写出来的！'],
         ['weixiao', '先看[语文]。', 'goShowChinese'],
     ],
-    152000: [['kaixin', '语文真不错！点这里，看看[等级]是怎么算的。', 'goIntroRate']],
+    152000: [['kaixin', '语文有成绩啦！点这里，看看[等级]是怎么算的。', 'goIntroRate']],
     153000: [['weixiao', '老师懂得越多，成绩就越好。再看看[数学]……', 'goShowMath']],
     154000: [
         ['shengqi', '呀，数学是零蛋！因为……我们没有数学老师。'],
         ['weixiao', '马上请一位！第二位[毛一一]老师，口袋里装满了"为什么"。', 'goGetMathTea'],
     ],
     155000: [['kaixin', '欢迎毛老师！给她安排[一班的数学]吧。', 'goAopTea']],
-    156000: [['weixiao', '一班还缺一位[班主任]。班主任有绝招，全班都受益！点她的位置吧。', 'goAopTea']],
+    156000: [['weixiao', '一班还缺一位[班主任]。班主任有绝招，全班都受益！点[任命]吧。', 'goAopTea']],
     157000: [['weixiao', '请[林老师]来当吧！她记得每个孩子的生日。']],
     158000: [['weixiao', '这就是她的绝招！点[任命]，一班就有班主任啦。']],
     159000: [['kaixin', '太好了！从现在起，学校就交给您啦，校长！', 'over']],
@@ -123,7 +123,7 @@ export const script: Record<number, Line[]> = {
         ['kaixin', '校长，这是我们的[传单]，我画了一整晚！'],
         ['weixiao', '收下它们，就能去请更多小朋友来上学。', 'goClickFlyAd'],
     ],
-    137000: [['kaixin', '看，那边走来一位[家长]！跟上去。', 'goFolllowParent']],
+    137000: [['kaixin', '校门口来了一位[家长]！我们去找她。', 'goFolllowParent']],
     138000: [['weixiao', '点一下她，微笑，递上[传单]。', 'goCloseNewbie']],
     139000: [['kaixin', '成功啦！传单会慢慢变多，记得常常去发。', 'over']],
 
@@ -137,7 +137,7 @@ export const script: Record<number, Line[]> = {
     161000: [['kaixin', '图书馆开门啦！第一位小读者已经在跑了。', 'goStuMoveToLibrary']],
     162000: [
         ['zhengchang', '可是……书架是空的，只有一只打瞌睡的飞蛾。'],
-        ['weixiao', '点下面的[书本]，去挑一本书。', 'goBookIcon'],
+        ['weixiao', '点下面的[图书馆]，去挑一本书。', 'goBookIcon'],
     ],
     163000: [['weixiao', '第一本最有趣：[小狐狸借月亮]。点它！', 'goBookDetail']],
     164000: [['kaixin', '这一本[免费]送给学校。收下吧！', 'goBookCollect']],

@@ -47,11 +47,11 @@ test('it stands at lunch for most of the first guide', async () => {
     const { show, texts } = await openScreenStage(CLOCK);
     const { world } = await openSchool();
     const guide = world.single(NewBieStepStorC);
-    Object.assign(guide, { isNewbie: true, step: 18 });
+    Object.assign(guide, { isNewbie: true, step: 21 });
     const clock = show(CLOCK) as SchoolState;
     clock.setTime('07:00', 210);
     expect([texts(clock)[0], clock.props.currentSchedule?.id]).toEqual(['11:30', 6]);
-    guide.step = 19;
+    guide.step = 22;
     clock.setTime('07:00', 210);
     expect(texts(clock)[0]).toBe('07:00');
 });

@@ -113,7 +113,7 @@ interface Props {
 }
 
 /** For most of the first guide the clock stands at lunch. */
-const PINNED_UNTIL = 19;
+const PINNED_UNTIL = 22;
 /** The picture of all lessons. */
 const LESSON = 'richeng_icon_shangke';
 
@@ -186,7 +186,7 @@ export class SchoolState extends Widget<Props, NewBieStepStorC> {
     };
 
     private takeTime(text: string, sec: number) {
-        const isPinned = this.state.isNewbie && this.state.step < PINNED_UNTIL;
+        const isPinned = this.state.isNewbie && this.state.step < PINNED_UNTIL && getTime().n.day < 2;
         const currentTimeN = isPinned ? DINNER : sec;
         this.setProps({ currentTimeS: isPinned ? getGameTime(DINNER) : text, currentTimeN });
     }

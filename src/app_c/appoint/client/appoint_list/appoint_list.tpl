@@ -40,7 +40,7 @@
                         <app_c-npc_card-npc_card w-class="card" info="{{one.card}}" select="{{one.index === it.select}}" showSub="{{true}}" isMash="{{it.sub === 'Master' ? '' : one.card.subject}}"></app_c-npc_card-npc_card>
                         {{end}}
                         {{if one.index === 0 && (it.isNewbie || it.isMidEaxmNewbie) && it.newbieAppointStep === 1}}
-                        <app_c-red_dot-arrowTips-arrowTips w-class="arrow" style="transform: rotate(180deg)"></app_c-red_dot-arrowTips-arrowTips>
+                        <app_c-red_dot-arrowTips-arrowTips w-class="arrow"></app_c-red_dot-arrowTips-arrowTips>
                         {{end}}
                     </div>
                     {{end}}

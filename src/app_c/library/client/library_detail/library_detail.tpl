@@ -18,7 +18,7 @@
             <span class="text" w-class="{{it.isLockBook ? 'line done' : 'line'}}">收集条件：{{it2.condition}}{{it.isLockBook ? '(条件达成)' : ''}}</span>
         </div>
         {{if it.isLockBook}}
-        <app_c-btn-btnbg w-class="collect" btnname="zybth_upgrade" txt="{{book.collect_price ? '收集' : '免费收集'}}" row="{{true}}" fontSize="{{54}}" needMoney="{{book.collect_price}}" showTips="{{!!it.newbiePointer}}" rotate="{{255}}" ev-click="collect"></app_c-btn-btnbg>
+        <app_c-btn-btnbg w-class="collect" btnname="zybth_upgrade" txt="{{book.collect_price ? '收集' : '免费收集'}}" row="{{true}}" fontSize="{{54}}" needMoney="{{book.collect_price}}" showTips="{{!!it.newbiePointer}}" rotate="{{0}}" leftTips="{{50}}" topTips="{{85}}" ev-click="collect"></app_c-btn-btnbg>
         {{end}}
         {{end}}
     </div>

@@ -1,4 +1,4 @@
-<div w-class="box">
+<div w-class="{{it.isHigh ? 'box high' : 'box'}}">
     {{if it.isModel}}
     <div w-class="model"><img src="{{it2.figure}}" w-class="person" /></div>
     {{end}}

@@ -8,6 +8,8 @@ interface Props {
     content: string;
     /** The secretary is seen. */
     isModel?: boolean;
+    /** Whoever is to be chosen is seen below. */
+    isHigh?: boolean;
     contents: string[];
 }
 

@@ -285,6 +285,7 @@ export const exts = {
     goShowEat() {
         clearWish(SECOND_STUDENT, 'dinnerchaire');
         finish();
+        followTarget(SECOND_STUDENT);
         soon(() => startDialog(TidGroup.BigMoneyManCome), 8000);
     },
 

@@ -21,6 +21,8 @@ declare module 'zu_utils/util/reach' {
 
 export const WIDGET_NAME = 'app_c-newbie-client-newbie_story-newbie_story';
 
+/** These talk about the teachers in the lower half of the screen. */
+const OVER_TEACHERS = [128000, 157000, 158000];
 const START = 200;
 const TAP_PAUSE = 200;
 const LETTER = 20;
@@ -78,6 +80,10 @@ export class newbieStory extends Widget<Props> {
             this.showContent();
             this.debounce = false;
         }, START);
+    }
+
+    get isHigh() {
+        return OVER_TEACHERS.includes(this.props.Newbie);
     }
 
     get mood() {

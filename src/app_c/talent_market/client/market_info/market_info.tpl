@@ -18,5 +18,5 @@
         <img src="tb_money" w-class="coin" />
         <span class="text">工资</span><span class="number" w-class="amount">{{one.pay}}/h</span>
     </div>
-    <app_c-btn-btnbg id="btn" w-class="hire" btnname="zybth_upgrade" iconname="tb_money" right="{{8}}" txt="{{one.needMoney + ' 雇佣'}}" fontSize="{{one.needMoney > 9999 ? 34 : 39}}" showTips="{{it2.isLed && it2.isChoice}}" rotate="{{180}}" leftTips="{{50}}" topTips="{{5}}" ev-click="recruit"></app_c-btn-btnbg>
+    <app_c-btn-btnbg id="btn" w-class="hire" btnname="zybth_upgrade" iconname="tb_money" right="{{8}}" txt="{{one.needMoney + ' 雇佣'}}" fontSize="{{one.needMoney > 9999 ? 34 : 39}}" showTips="{{it2.isLed && it2.isChoice}}" rotate="{{0}}" leftTips="{{50}}" topTips="{{75}}" ev-click="recruit"></app_c-btn-btnbg>
 </div>

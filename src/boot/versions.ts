@@ -4,6 +4,8 @@ import { loadJson } from './load_json';
 
 export interface Version {
     depend: string;
+    /** Hash of the record formats. */
+    form?: string;
     imageDepend?: Record<string, string>;
 }
 

@@ -1,3 +1,4 @@
+import { showNotice } from 'zu_sys/render/notice';
 import { insist } from 'zu_sys/setup/insist';
 import { type Config, main } from 'zu_sys/setup/main';
 import type { DependEntry } from 'zu_sys/util/depend';
@@ -5,7 +6,7 @@ import { now } from 'zu_sys/util/time';
 import { loadJson } from './load_json';
 import type { Known } from './versions';
 
-type Settings = Config & { root_path: string; version_path: string; start_time: number };
+type Settings = Config & { root_path: string; version_path: string; start_time: number; form?: string };
 type FindVersion = (name: string, domains: string[], root: string, versionPath: string) => Promise<Known>;
 
 /** The start for scripts beside the game: they answer through functions, as all of them can. */
@@ -50,6 +51,11 @@ export const startGame = (env: Settings, findVersion: FindVersion, measured: Pro
         const asked = now();
         const ask = () => findVersion(env.name, env.domains, env.root_path, env.version_path);
         const { version, list } = await insist(ask);
+        // This package would misread the server's tables, and damage the save.
+        if (env.form && version.form && env.form !== version.form) {
+            showNotice('游戏有新版本了', '学校已经保存好。请关掉游戏，再打开就能接着玩。');
+            return true;
+        }
         Object.assign(env, { version });
         return next(list, [asked - env.start_time, 0, now() - asked].map(Math.round));
     };

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { copyFile, mkdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
+import { formOfRecords } from './form';
 import { hashOf, ownMark } from './maker';
 import { filesBelow } from './sources';
 
@@ -116,7 +117,7 @@ export const assemble = async (folders: string[], site: string) => {
     const name = `${hashOf(depend)}.depend`;
     const last = await readJson<{ depend?: string }>(join(site, 'game.version'), {});
     await writeWhole(join(site, name), depend);
-    await writeWhole(join(site, 'game.version'), JSON.stringify({ depend: name }));
+    await writeWhole(join(site, 'game.version'), JSON.stringify({ depend: name, form: formOfRecords() }));
     if (last.depend && last.depend !== name) await rm(join(site, last.depend), { force: true });
     await writeWhole(join(site, indexFile), JSON.stringify(list));
     await rm(join(site, unsureFile), { force: true });

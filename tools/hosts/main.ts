@@ -1,6 +1,7 @@
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
+import { formOfRecords } from '../build/form';
 import type { Maker } from '../build/maker';
 import { makers } from '../build/makers';
 import { startMakers } from '../build/run';
@@ -66,6 +67,7 @@ const server = values.server ?? (host?.hasPage ? undefined : 'http://127.0.0.1:8
 const address = server && readAddress(server);
 
 const settings = {
+    ...(values.host === 'minigame' && { form: formOfRecords() }),
     ...(address && { domains: [address] }),
     ...Object.fromEntries(values.set.map((one) => [one.split('=')[0], one.slice(one.indexOf('=') + 1)])),
 };
@@ -96,5 +98,12 @@ if (server && !address) console.error(`"${server}" is no address of a server: it
 if (address && isOwnAddress(address)) {
     console.warn(`! The game looks for its server at ${address}, on the player's own device: --server names another.`);
 }
-const isGood = host && (address || !server) && (await build(values.host, host, values.site ?? `dist-${values.host}`));
+/** The server has an option of its own, and a name alone sets nothing. */
+const odd = values.set.filter((one) => !/^\w+=./.test(one) || one.startsWith('domains='));
+for (const one of odd) console.error(`"${one}" can't be set: a setting is NAME=VALUE, and --server names the server.`);
+const isGood =
+    !odd.length &&
+    host &&
+    (address || !server) &&
+    (await build(values.host, host, values.site ?? `dist-${values.host}`));
 if (!isGood) process.exitCode = 1;

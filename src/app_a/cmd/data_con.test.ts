@@ -14,17 +14,34 @@ function failIfAsked(failures: Map<string, number>, key: string) {
     throw new Error(`${key} fails`);
 }
 
+let dice = 1;
+let answers = 0;
+let underWay = 0;
+/** A device answers when it likes: something may happen in the meantime. */
+async function answer() {
+    answers++;
+    underWay++;
+    dice = (dice * 48271) % 2147483647;
+    await new Promise((done) => setTimeout(done, dice % 7));
+    underWay--;
+}
+
 const device = {
     read: async (key: string) => {
+        await answer();
         failIfAsked(failing.read, key);
         return disk.get(key);
     },
     write: async (key: string, value: unknown) => {
         failIfAsked(failing.write, key);
         beforeWrite(key);
+        await answer();
         disk.set(key, structuredClone(value));
     },
-    has: async (key: string) => disk.has(key),
+    has: async (key: string) => {
+        await answer();
+        return disk.has(key);
+    },
     delete: async (key: string) => {
         disk.delete(key);
     },
@@ -86,7 +103,13 @@ async function start(newerStores: string[] = []) {
     };
 }
 
-const written = () => new Promise((resolve) => setTimeout(resolve, 5));
+/** When nothing was asked of the device for a moment. */
+async function written() {
+    for (let before = -1; underWay > 0 || before !== answers; ) {
+        before = answers;
+        await new Promise((resolve) => setTimeout(resolve, 10));
+    }
+}
 const keptAside = () => [...disk.keys()].filter((key) => key.includes('@')).map((key) => key.split('@')[0]);
 
 // A game that has ended tries nothing again.
@@ -421,8 +444,10 @@ describe('what cannot be written', () => {
         expect([(await start()).time.count, tellUnsaved.mock.calls.length]).toEqual([100, 0]);
         vi.spyOn(device, 'write').mockReturnValueOnce(new Promise(() => {}));
         saveAll(200, 1000);
-        await wait(4);
-        expect(tellUnsaved).toHaveBeenCalledTimes(3);
+        await wait(10);
+        expect(tellUnsaved).not.toHaveBeenCalled();
+        await wait(3);
+        expect(tellUnsaved.mock.calls).toEqual([[true], [true]]);
     });
 
     test('is read by the player once the school is open, and again every half minute', async () => {
@@ -529,3 +554,32 @@ test('nothing is written before the store is open', async () => {
     expect(() => save_con.saveOffTimeAndMoney(1, 2, 3)).toThrow('not open');
     expect(await save_con.readOffTimeAndMoney(1)).toBeUndefined();
 });
+
+test.each(Array.from({ length: 40 }, (_, i) => i + 1))(
+    'the newest save counts, whenever the game is stopped or its device cleared (dice %i)',
+    async (seed) => {
+        dice = seed * 7919;
+        const { saveAll, save_con, BonBuffer } = await start();
+        await save_con.getRandomSeed();
+        let isStopped = false;
+        beforeWrite = () => {
+            if (isStopped) throw new Error('the game has ended');
+        };
+        for (let i = 1; i <= 12; i++) {
+            if (i % 3) saveAll(1000 * i, 10 * i, i);
+            else save_con.saveCmdListToFile(new BonBuffer().writeUtf8(`log since ${1000 * (i - 1)}`));
+            if (i === 9 && seed % 2) disk.clear();
+            for (let pauses = dice % 8; pauses > 0; pauses--) await answer();
+        }
+        if (seed % 2) await written();
+        isStopped = true;
+        await written();
+        const next = await start();
+        const log = (await next.save_con.readCmdListFromFile()).getBuffer();
+        const since = log.length ? Number(/\d+/.exec(new BonBuffer(log).readUtf8())![0]) : 0;
+        expect(next.money.amount).toBe(next.time.count ? next.time.count / 100 : 3000);
+        expect(next.cards.amount).toBe(next.time.count / 1000);
+        expect(since).toBeLessThanOrEqual(next.time.count);
+        if (seed % 2) expect([next.time.count, since]).toEqual([11000, 11000]);
+    },
+);

@@ -16,8 +16,8 @@ interface Writing {
 
 /** What the player has to know. */
 interface Troubles {
-    /** Nothing more can be written. It is said again and again until there is room. */
-    unsaved(): void;
+    /** Called again and again while writes fail (`isSlow` is false), or while one neither lands nor fails. */
+    unsaved(isSlow: boolean): void;
     /** There isn't even room to open the save. */
     full(): void;
     /** The save is open in another window: nothing is written here any more. */
@@ -26,6 +26,8 @@ interface Troubles {
 
 /** Milliseconds. So often somebody looks after what isn't written yet, and tries again. */
 const PATIENCE = 3000;
+/** Rounds of `look` that a write may take. Slow phones need 12 seconds at the start. */
+const SLOW = 10;
 
 /** What stands under a key can't be had just now. It may well be whole: nothing takes its place. */
 export class Unreadable extends Error {}
@@ -49,6 +51,7 @@ export class SaveStore {
     /** So often somebody has looked since something was written. */
     private looks = 0;
     private isTaken = false;
+    private hasFailed = false;
 
     /**
      * @param keys as they build on each other: none is written before what stands ahead of it, so a stop at any moment
@@ -145,10 +148,12 @@ export class SaveStore {
             for (let job = this.nextJob(store); job; job = this.nextJob(store)) {
                 await job;
                 this.looks = 0;
+                this.hasFailed = false;
             }
             this.rest();
             if (!isAnew) this.bringBack(store);
         } catch (error) {
+            this.hasFailed = true;
             if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('save data error', error);
         } finally {
             this.working = undefined;
@@ -183,7 +188,8 @@ export class SaveStore {
 
     /** A phone that has slept finds its writes unfinished: they have a moment more. */
     private look() {
-        if (this.looks++ > 0) this.tell.unsaved();
+        const patience = this.hasFailed ? 0 : SLOW;
+        if (this.looks++ > patience) this.tell.unsaved(!this.hasFailed);
         this.work();
     }
 

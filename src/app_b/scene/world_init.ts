@@ -10,6 +10,7 @@ import { prepareSchool } from 'content/school/prepared';
 import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { foreStart } from 'zu_common/scene/util/init_util';
 import { ZUSYS } from 'zu_sys/index';
+import { isAway as isHostAway } from 'zu_sys/setup/away';
 import { BGMusic } from 'zu_utils/res/sound';
 import type { World } from 'zu_utils/util/ecs';
 import { WorldBase } from './world_base_regist';
@@ -100,6 +101,8 @@ export const SceneMap = {
     /** Lets the school live in real time. */
     foreStart() {
         followClock(SceneMap.world);
-        return foreStart(SceneMap.world);
+        const started = foreStart(SceneMap.world);
+        if (isHostAway()) LIFE.onPause(SceneMap.world);
+        return started;
     },
 };

@@ -13,6 +13,7 @@ vi.mock('zu_utils/net/mqtt_c', () => ({
             setTimeout(onFailure);
         }
         onConnectionLost() {}
+        disconnect() {}
     },
 }));
 
@@ -28,5 +29,21 @@ it('tries again as soon as somebody asks for it, also after it has given up', as
     expect(attempts).toHaveBeenCalledTimes(given + 1);
     await vi.advanceTimersByTimeAsync(1500);
     expect(attempts).toHaveBeenCalledTimes(given + 2);
+    vi.useRealTimers();
+});
+
+it('replaces an attempt that hangs, which makes no second connection later', async () => {
+    vi.useFakeTimers();
+    attempts.mockClear();
+    const signs: ((auth: string) => void)[] = [];
+    const getAuth = () => new Promise<string>((done) => void signs.push(done));
+    ZUSYS.Env.set('sso', { getAuth, login_type: 1, user: 'somebody' });
+    GateWay.knock();
+    GateWay.knock();
+    for (const sign of signs.reverse()) {
+        sign('signature');
+        await vi.advanceTimersByTimeAsync(0);
+    }
+    expect([signs.length, attempts.mock.calls.length]).toEqual([2, 1]);
     vi.useRealTimers();
 });

@@ -30,6 +30,8 @@ let mqtt: MqttClientMgr | undefined;
 let rootClient: Client | undefined;
 let subs = new SubMgr();
 let attempt: Promise<void> | undefined;
+/** Number of attempts so far. An older one that is still signing must not connect any more. */
+let attempts = 0;
 let nextAttempt: ReturnType<typeof setTimeout> | undefined;
 let clockOffset = 0;
 let pause = FIRST_PAUSE;
@@ -83,14 +85,17 @@ const prepare = (useSSL: boolean, autoReconnect: boolean): void => {
 };
 
 const signAndConnect = (mqttReconnects: boolean): Promise<void> => {
-    attempt ??= tryOnce(mqttReconnects).finally(() => {
-        attempt = undefined;
+    if (attempt) return attempt;
+    const own = tryOnce(mqttReconnects).finally(() => {
+        if (attempt === own) attempt = undefined;
     });
-    return attempt;
+    attempt = own;
+    return own;
 };
 
 const tryOnce = async (mqttReconnects: boolean): Promise<void> => {
     const holder = manager();
+    const number = ++attempts;
     const account = ZUSYS.Env.get('sso') as SsoClient | undefined;
     if (!account) return holder.connection(mqttReconnects);
     let password: string;
@@ -98,12 +103,13 @@ const tryOnce = async (mqttReconnects: boolean): Promise<void> => {
         const app = (ZUSYS.Env.get('name') as string) ?? '';
         password = JSON.stringify(await account.getAuth(app, Math.floor(ZUSYS.Time.now() + clockOffset)));
     } catch (error) {
+        if (number !== attempts) return;
         // A token that could not be renewed is one more way to fail: the next attempt may have better luck.
         log('the connection could not be signed', (error as Error).message);
         return holder.onConnectLose();
     }
     // Somebody may have closed the gateway while the account was signing.
-    if (closedByHand) return;
+    if (closedByHand || number !== attempts) return;
     const { login_type, user } = account;
     return holder.connection(mqttReconnects, JSON.stringify({ login_type, user }), password);
 };
@@ -129,7 +135,12 @@ const knock = (): void => {
     pause = FIRST_PAUSE;
     const client = mqtt?.getClient();
     if (client?.connected) client.disconnect();
-    else if (mqtt && !closedByHand) signAndConnect(false);
+    else if (mqtt && !closedByHand) {
+        // An attempt that hangs is replaced.
+        if (attempt) client?.disconnect();
+        attempt = undefined;
+        signAndConnect(false);
+    }
 };
 
 const checkAuthentication = (): void => {

@@ -1,4 +1,4 @@
-import { dispatchEvent } from '../native/base/event';
+import { cover, dispatchEvent } from '../native/base/event';
 import { EventType } from '../native/base/screen_event';
 
 /** What a touch or a mouse event may bring; all else of a pointer event is worked out. */
@@ -66,5 +66,8 @@ const makePointerEvent = (type: string, source: object, isPrimary: boolean) => {
 };
 
 /** Hands a pointer event to the game. */
-export const firePointer = (type: string, source: object, isPrimary: boolean) =>
-    dispatchEvent(type, makePointerEvent(type, source, isPrimary));
+export const firePointer = (type: string, source: object, isPrimary: boolean) => {
+    const event = makePointerEvent(type, source, isPrimary);
+    if (cover.take) cover.take(type, event);
+    else dispatchEvent(type, event);
+};

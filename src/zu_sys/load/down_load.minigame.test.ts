@@ -83,6 +83,7 @@ it('gives a transfer of which the host tells nothing the time that a slow line n
     const { load, ledger } = await start();
     ledger.setMaxMainAllSize(5_000_000);
     load.start();
-    await vi.waitFor(() => expect(transfers.length).toBeGreaterThan(0), patient);
-    expect(transfers[0].patience).toBeGreaterThan(100_000);
+    await vi.waitFor(() => expect(transfers).toHaveLength(2), patient);
+    // The small file doesn't wait for as long as the large one.
+    expect(transfers.map(({ patience }) => patience > 100_000).sort()).toEqual([false, true]);
 });

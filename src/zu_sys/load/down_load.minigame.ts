@@ -20,10 +20,13 @@ const onDevice = new Uint8Array();
 /** Bytes that the slowest line brings in a millisecond. */
 const slowest = 20;
 
+/** Most hosts report no progress: small requests, few at a time, show by their end that something moves. */
 class Batch extends PlainDownload {
-    /** Most hosts tell nothing of a transfer before its end: it has the time that all of them together need. */
-    protected override patience() {
-        return super.patience() + this.total / slowest;
+    protected override readonly parallel = 3;
+    protected override readonly portion = Math.min(100_000, FileLoadParam.sizeLimit);
+
+    protected override patience(size: number) {
+        return super.patience(size) + size / slowest;
     }
 }
 

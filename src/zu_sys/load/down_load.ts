@@ -25,10 +25,15 @@ export class Result {
  * Writes as much of a folder as fits into the request and takes it out of the folder:
  * its files in groups of one suffix, then ":" and its sub-folders.
  */
-export const stringify = (dir: DirDependInfo, limitLength: number, record: Result) => {
+export const stringify = (
+    dir: DirDependInfo,
+    limitLength: number,
+    record: Result,
+    portion = FileLoadParam.sizeLimit,
+) => {
     const isFull = (file: FileDependInfo, ...texts: string[]) => {
         const length = texts.reduce((sum, text) => sum + text.length, record.url.length);
-        const isTooLarge = record.files.length > 0 && record.size + file.size > FileLoadParam.sizeLimit;
+        const isTooLarge = record.files.length > 0 && record.size + file.size > portion;
         record.next = length > limitLength || isTooLarge;
         return record.next;
     };
@@ -59,7 +64,7 @@ export const stringify = (dir: DirDependInfo, limitLength: number, record: Resul
     while (dir.children.length) {
         const child = dir.children.at(-1)!;
         record.url += `${BaseTools.replace(child.path.split('/').at(-2)!)}(`;
-        stringify(child, limitLength, record);
+        stringify(child, limitLength, record, portion);
         record.url += ')';
         if (record.next) return;
         dir.children.pop();
@@ -88,12 +93,21 @@ export class Download extends FileLoad {
     readonly downloadMap = new Map<string, HttpDownload>();
     /** Ends when nothing is under way any more, however the load went. */
     settled: Promise<unknown> = Promise.resolve();
+    /** Number of requests at the same time. */
+    protected readonly parallel: number = Number.POSITIVE_INFINITY;
+    /** Bytes of a request, unless a single file is larger. */
+    protected readonly portion: number = FileLoadParam.sizeLimit;
 
     override async start(): Promise<BinMap | undefined> {
         const result: BinMap = new Map();
         const saves: Promise<void>[] = [];
         try {
-            const batches = this.cut().map((batch) => this.fetch(batch, result, saves));
+            const batches: Promise<void>[] = [];
+            for (const batch of this.cut()) {
+                const earlier = batches[batches.length - this.parallel];
+                const fetch = () => this.fetch(batch, result, saves);
+                batches.push(earlier ? earlier.then(fetch) : fetch());
+            }
             this.settled = this.keep(batches, saves);
             await Promise.all(batches);
         } catch (error) {
@@ -117,7 +131,7 @@ export class Download extends FileLoad {
     }
 
     /** How long a transfer may stand still. */
-    protected patience() {
+    protected patience(_size: number) {
         return idleTimeout;
     }
 
@@ -129,7 +143,7 @@ export class Download extends FileLoad {
         const batches: Result[] = [];
         for (let hasMore = true; hasMore; ) {
             const batch = new Result();
-            stringify(root, FileLoadParam.limitLength, batch);
+            stringify(root, FileLoadParam.limitLength, batch, this.portion);
             if (batch.next && !batch.files.length) throw new Error('a path is too long for a request');
             if (batch.files.length) {
                 batch.f = batch.url;
@@ -143,7 +157,7 @@ export class Download extends FileLoad {
     private async fetch({ f, size, files }: Result, result: BinMap, saves: Promise<void>[]) {
         const hash = files.reduce((previous, { sign }) => BaseTools.strHash(sign, previous), 0);
         const path = `${FileLoadParam.batchPath}s=${size}&f=${f}&h=${hash}`;
-        const download = new HttpDownload(FileLoadParam.urls, path, this.patience(), this.total);
+        const download = new HttpDownload(FileLoadParam.urls, path, this.patience(size), this.total);
         this.downloadMap.set(path, download);
         download.onprocess = () => {
             this.loaded = [...this.downloadMap.values()].reduce((sum, { loaded }) => sum + loaded, 0);

@@ -1,4 +1,4 @@
-import { FileLoadParam } from './fileload_base';
+import { hasKept } from './sign';
 
 /** What a start does, and which part of its time that takes: when all has to be fetched, and when all is kept. */
 const steps = {
@@ -26,7 +26,7 @@ export class StartProgress {
     /** How much of a step is done, from 0 to 1. */
     tell(step: Step, part: number) {
         if (!(part > (this.done[step] ?? 0))) return;
-        this.isKept ??= Object.keys(FileLoadParam.localSign ?? {}).length > 0;
+        this.isKept ??= hasKept();
         this.done[step] = Math.min(part, 1);
         const shareOf = (one: Step) => (steps[one][this.isKept ? 1 : 0] * (this.done[one] ?? 0)) / 100;
         this.share = order.reduce((sum, one) => sum + shareOf(one), 0);

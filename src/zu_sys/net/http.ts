@@ -24,7 +24,18 @@ export class HttpError extends Error {
 const redirects = [300, 301, 302, 303];
 const successes = [0, 200, 304];
 
+const underWay = new Set<HttpRequest>();
+
+/** A transfer without progress for this long hangs, in milliseconds. */
+const HANGING = 2000;
+
+/** Aborts all hanging transfers. Their callers see an error and retry. */
+export const giveUpHanging = () => {
+    for (const request of underWay) if (Date.now() - request.lastActive > HANGING) request.abort();
+};
+
 export class HttpRequest {
+    lastActive = 0;
     onprocess?: OnProcess;
     private readonly xhr = new XMLHttpRequest();
 
@@ -42,12 +53,12 @@ export class HttpRequest {
     ): Promise<unknown> {
         const { xhr, url } = this;
         return new Promise((resolve, reject) => {
-            let lastActive = Date.now();
             let timer: ReturnType<typeof setTimeout> | undefined;
             let isOver = false;
             const end = (settle: () => void) => () => {
                 if (isOver) return;
                 isOver = true;
+                underWay.delete(this);
                 clearTimeout(timer);
                 settle();
             };
@@ -57,7 +68,7 @@ export class HttpRequest {
                 fail(base.ERR_NORMAL, `error status: ${xhr.status} ${xhr.statusText}, ${url}`, event);
 
             const onTimeout = () => {
-                const rest = lastActive + timeout - Date.now();
+                const rest = this.lastActive + timeout - Date.now();
                 if (rest > 0) {
                     timer = setTimeout(onTimeout, rest);
                     return;
@@ -67,7 +78,7 @@ export class HttpRequest {
                 xhr.abort();
             };
             const onProgress = (direction: Direction) => (event: ProgressEvent) => {
-                lastActive = Date.now();
+                this.lastActive = Date.now();
                 if (!isOver) this.onprocess?.(url, direction, event.total, event.loaded);
             };
             const onLoad = (event: Event) => {
@@ -97,7 +108,9 @@ export class HttpRequest {
             if (xhr.upload && body) xhr.upload.onprogress = onProgress('upload');
             for (const [name, value] of Object.entries(headers ?? {})) xhr.setRequestHeader(name, value);
             if (timeout > 0) timer = setTimeout(onTimeout, timeout);
+            this.lastActive = Date.now();
             xhr.send(body ?? null);
+            underWay.add(this);
         });
     }
 

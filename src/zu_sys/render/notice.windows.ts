@@ -1,4 +1,4 @@
-import { addListener, removeListener } from '../native/base/event';
+import { cover } from '../native/base/event';
 import { EventType } from '../native/base/screen_event';
 import { createCanvas } from './canvas';
 import { overlays } from './logo.canvas';
@@ -69,14 +69,19 @@ export const showNotice = inTurn(({ title, text, label }, end) => {
         if (engine.isDestroy) return;
         engine.destroy();
         overlays.delete(draw);
-        removeListener(EventType.PointerUp, press);
+        cover.take = undefined;
         end(isPressed);
     };
-    const press = () => {
-        if (label) close(true);
+    const press = (type: string, event: unknown) => {
+        if (type !== EventType.PointerUp || !label) return;
+        const { clientX, clientY } = event as PointerEvent;
+        const unit = Math.min(innerWidth, innerHeight) / 20;
+        const [x, y] = [(clientX - innerWidth / 2) / unit, (clientY - innerHeight / 2) / unit];
+        // The button, and a little around it.
+        if (Math.abs(x) < 4.4 && y > 0.8 && y < 3.8) close(true);
     };
     overlays.add(draw);
-    addListener(EventType.PointerUp, press);
+    cover.take = press;
     follow();
     return () => close();
 });

@@ -1,5 +1,6 @@
 import { showNotice } from '../render/notice';
 import { Depend, type FileDependInfo } from '../util/depend';
+import { Env } from '../util/env';
 import { beginAnew } from './again';
 import { finish } from './leave';
 
@@ -13,7 +14,9 @@ let isTold = false;
 let isWarned = false;
 
 const offer = () =>
-    showNotice('游戏更新了', '学校已经保存好，重新打开就能接着玩。', '重新打开', () => beginAnew(offer));
+    Env.get('platform_type') === 'windows'
+        ? showNotice('游戏更新了', '学校已经保存好。请关掉游戏，再打开就能接着玩。')
+        : showNotice('游戏更新了', '学校已经保存好，重新打开就能接着玩。', '重新打开', () => beginAnew(offer));
 
 /** Whoever would lose the school plays on, until it can be kept. */
 const warn = () => showNotice('游戏更新了', '学校还没能保存，现在关掉就会丢掉进度。请先接着玩。', '接着玩');

@@ -1,3 +1,4 @@
+import { giveUpHanging } from '../net/http';
 import { keepAsking, lineIsBack } from '../net/line';
 import { showNotice } from '../render/notice';
 import { tryAgain } from './again';
@@ -17,6 +18,7 @@ export const insist = async <T>(ask: (moves: () => void) => Promise<T>): Promise
     const tell = () => {
         close ??= showNotice('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', () => {
             moves();
+            giveUpHanging();
             tryAgain(lineIsBack);
         });
     };

@@ -24,7 +24,7 @@ interface Line {
 
 /** The most write transactions that a line has open at once. */
 const parallelWriteCount = 2;
-const writeLimitSize = 1024 * 1024;
+const writeLimitSize = 128 * 1024;
 
 /** What players have done is nowhere else. */
 const deeds: Line = { writing: 0, waiting: [] };
@@ -78,7 +78,7 @@ export class Store {
     /** The store that has the game's own name holds its files. */
     private readonly line = this.dbName === Env.get('name') ? copies : deeds;
     /** The device has no room for more than what players have done. */
-    private isGivenUp = false;
+    isGivenUp = false;
 
     private constructor(
         readonly dbName: string,

@@ -80,13 +80,14 @@ test('a track that failed is asked for until it comes', async () => {
     }, 5000);
 });
 
-test('nothing begins while all is muted', () => {
+test('a track that is requested while all is muted is heard afterwards', async () => {
     const enable = vi.spyOn(ZuAudio, 'enable').mockResolvedValue();
     BGMusic.setMuted(true);
     BGMusic.play('a');
     BGMusic.setMuted(false);
     expect(enable.mock.calls).toEqual([[false], [true]]);
-    expect(loads).toEqual({});
+    await arrive('a');
+    expect(trace).toEqual(['+a']);
 });
 
 test('a short sound is held until its last play has ended', async () => {

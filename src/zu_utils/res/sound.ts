@@ -12,7 +12,6 @@ const resTab = new ResTab();
 /** Tracks that were loaded once; they stay. */
 const audioMap = new Map<string, ZuAudio>();
 let current: { path: string } | undefined;
-let muted = false;
 
 /** The background music: one track at a time, by the path of its file. */
 export const BGMusic = {
@@ -21,7 +20,6 @@ export const BGMusic = {
 
     play(path: string, volume = 1, loop = true, delay = 0, extra?: unknown) {
         if (!BGMusic.server) throw new Error('set server first!');
-        if (muted) return console.warn('muted set');
         if (path === current?.path) return console.warn(`${path} is playing`);
         BGMusic.stop();
         const track = { path };
@@ -46,7 +44,6 @@ export const BGMusic = {
 
     /** Silences effects as well. */
     setMuted(flag: boolean) {
-        muted = flag;
         ZuAudio.enable(!flag);
     },
 };

@@ -1,6 +1,8 @@
 import { popTip } from 'app_a/util/open';
 import { NET_STATUS } from 'zu_common/gateway/constant';
 import { netEventBus } from 'zu_common/gateway/net_status';
+import { giveUpHanging } from 'zu_sys/net/http';
+import { lineIsBack } from 'zu_sys/net/line';
 import { showNotice } from 'zu_sys/render/notice';
 import { tryAgain } from 'zu_sys/setup/again';
 import { knock } from './session';
@@ -37,6 +39,8 @@ export function watchWayIn() {
     const tellWhy = () =>
         tell('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', () => tryAgain(again));
     const again = () => {
+        giveUpHanging();
+        lineIsBack();
         knock();
         wait();
     };

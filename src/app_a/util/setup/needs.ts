@@ -104,6 +104,7 @@ export async function fetchTheRest() {
     await loadMoreLetters();
     for (const paths of laterNeeds()) {
         await whenArrived(LULL);
+        if (FileLoadParam.localStore?.isGivenUp) return;
         await keepAsking(
             () => fetchFiles(paths),
             () => true,

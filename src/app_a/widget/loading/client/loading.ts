@@ -6,6 +6,7 @@ import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 import { startProgress } from 'zu_sys/load/start_progress';
+import { giveUpHanging } from 'zu_sys/net/http';
 import { keepAsking, lineIsBack } from 'zu_sys/net/line';
 import { tryAgain } from 'zu_sys/setup/again';
 import { randomInt } from 'zu_utils/math/math';
@@ -162,17 +163,29 @@ export function failLoading(failure: string, onAgain: Done) {
     current?.fail(failure, onAgain);
 }
 
+/** In milliseconds without progress; then the loading screen offers another try. */
+const STILL = 10_000;
+
 /** Asks for what the school can't open without until it has come. The loading screen says meanwhile why it stays. */
 export async function deliver<T>(ask: () => Promise<T>): Promise<T> {
-    const attempt = async () => {
-        try {
-            return await ask();
-        } catch (error) {
-            current?.fail('有些东西没有送到学校，请检查网络。', () => tryAgain(lineIsBack), true);
-            throw error;
-        }
+    const again = () => {
+        giveUpHanging();
+        lineIsBack();
     };
+    const tell = () => current?.fail('有些东西没有送到学校，请检查网络。', () => tryAgain(again), true);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const unfollow = startProgress.follow(() => {
+        clearTimeout(timer);
+        timer = setTimeout(tell, STILL);
+    });
+    const attempt = () =>
+        ask().catch((error) => {
+            tell();
+            throw error;
+        });
     const thing = await keepAsking(attempt, () => true);
+    unfollow();
+    clearTimeout(timer);
     current?.goOn();
     return thing;
 }

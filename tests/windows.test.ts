@@ -1,6 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import { closeBrowser } from './game';
-import { enterSchool, openSchool } from './open_school';
+import { enterSchool, openPage, openSchool } from './open_school';
 
 afterAll(closeBrowser);
 
@@ -52,3 +52,18 @@ it.each([
     },
     180_000,
 );
+
+/** The settings are read, and the first screen isn't there yet. */
+const isBetween = () => {
+    const gui = globalThis._$zu?._modules.get('zu_gui/main')?.exports;
+    return gui ? !gui.getRoot() : false;
+};
+
+it('the game fits a window that changes while it starts', async () => {
+    const { page, close } = await openPage({ height: 720 });
+    await page.waitForFunction(isBetween, null, { polling: 10 });
+    await page.setViewportSize({ width: 390, height: 614 });
+    await enterSchool(page);
+    expect(await page.evaluate(() => document.querySelector('canvas')!.clientHeight)).toBe(614);
+    await close();
+}, 180_000);

@@ -184,6 +184,9 @@ export function openRoot(name = 'zu_gui-root-root', props?: Data): Root {
     widget.paint();
     widget.eventFormat = format;
     widget.canvas = canvas;
+    // The window may have changed while the first letters were on their way.
+    const fit = ZUSYS.Env.get<ScreenFit | undefined>('adaptiveResult');
+    if (fit) resetSize(fit);
     for (const hook of hooks) hook();
     return widget;
 }

@@ -62,15 +62,23 @@ export function watchWayIn() {
     return end;
 }
 
-/** The school lives on this device: without a line the player reads that it is gone, and plays on. */
+/** Shorter losses aren't reported: a phone in the background loses its connection, and gets it back within a second. */
+const MIN_REPORTED_LOSS_MS = 5000;
+
+/** Tells the player when the connection is lost and when it is back. The school runs on the device, so play goes on. */
 export function watchLine() {
-    let isLost = false;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let isReported = false;
     netEventBus.add(NET_STATUS.DISCONNECT, () => {
-        if (!isLost) toast('网络断开了，学校照常上课。');
-        isLost = true;
+        timer ??= setTimeout(() => {
+            isReported = true;
+            toast('网络断开了，学校照常上课。');
+        }, MIN_REPORTED_LOSS_MS);
     });
     netEventBus.add(NET_STATUS.AUTH, () => {
-        if (isLost) toast('网络恢复了。');
-        isLost = false;
+        clearTimeout(timer);
+        timer = undefined;
+        if (isReported) toast('网络恢复了。');
+        isReported = false;
     });
 }

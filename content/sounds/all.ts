@@ -2,10 +2,11 @@ import { effects } from './effects';
 import { level, soften, type Wave } from './kit';
 import { nightMusic, schoolMusic } from './music';
 
-const MUSIC = 0.11;
-const EFFECT = 0.2;
-/** Heard with every touch. */
-const TOUCH = 0.1;
+const MUSIC = 0.2;
+const EFFECT = 0.16;
+/** For frequent, high-pitched sounds: small speakers play them at full strength, but hardly any bass. */
+const FREQUENT = 0.1;
+const frequent = ['button', 'bubble', 'incometips', 'money'];
 
 /** They begin again at their end. */
 export const loops = ['goschool', 'night', 'build'];
@@ -16,7 +17,7 @@ export const sounds: Record<string, () => Wave> = {
     night: () => level(nightMusic(), MUSIC),
     ...Object.fromEntries(
         Object.entries(effects).map(([name, make]) => {
-            const loudness = name === 'button' || name === 'bubble' ? TOUCH : EFFECT;
+            const loudness = frequent.includes(name) ? FREQUENT : EFFECT;
             return [name, () => level(soften(make()), loudness)];
         }),
     ),

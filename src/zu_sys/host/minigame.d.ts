@@ -172,6 +172,7 @@ export interface MiniGameHost {
     offShow: Listen<[unknown]>;
     onHide: Listen<[unknown]>;
     offHide: Listen<[unknown]>;
+    onAudioInterruptionEnd?: Listen<[]>;
 
     getFileSystemManager(): HostFiles;
     downloadFile(

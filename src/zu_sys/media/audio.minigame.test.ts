@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { ZuAudio } from './audio.minigame';
 
 const players: ReturnType<typeof makePlayer>[] = [];
+let endInterruption = () => {};
 
 const makePlayer = () => {
     const ends: (() => void)[] = [];
@@ -23,6 +24,9 @@ const makePlayer = () => {
 beforeEach(() => {
     players.length = 0;
     vi.stubGlobal('wx', {
+        onAudioInterruptionEnd: (listener: () => void) => {
+            endInterruption = listener;
+        },
         createInnerAudioContext: () => {
             players.push(makePlayer());
             return players.at(-1);
@@ -62,4 +66,18 @@ it('pauses the music with the game, and goes on where it was, as loud as before,
         [2, 2, 0],
         [3, 2, 1],
     ]);
+});
+
+it('resumes the music after a call, unless the game is in the background', async () => {
+    const music = new ZuAudio('music.mp3');
+    music.playAsBGM(0.4);
+    const [player] = players;
+    player.currentTime = 9;
+    endInterruption();
+    expect([player.play.mock.calls.length, player.startTime, player.volume]).toEqual([2, 9, 0.4]);
+    await ZuAudio.enable(false);
+    endInterruption();
+    expect(player.play).toBeCalledTimes(2);
+    await ZuAudio.enable(true);
+    music.destroy();
 });

@@ -75,6 +75,16 @@ let isOn = true;
 /** The sounds that play as tracks, the last one at the end: a building site has one beside the music. */
 const tracks = new Set<ZuAudio>();
 
+/** Resumes the sound after a call, an alarm or a video. The host pauses it, but doesn't resume it. */
+let resumeAfterInterruptions = () => {
+    resumeAfterInterruptions = () => {};
+    wx.onAudioInterruptionEnd?.(() => {
+        if (!isOn) return;
+        for (const sound of tracks) sound.pauseAsBGM();
+        ZuAudio.enable(true);
+    });
+};
+
 /** A sound file on the device: plays as often as wanted at once, and as one background track besides. */
 export class ZuAudio {
     /** The track, and then the plays under way, oldest first. */
@@ -113,6 +123,7 @@ export class ZuAudio {
     }
 
     playAsBGM(volume = 1, loop = true, ..._more: unknown[]) {
+        resumeAfterInterruptions();
         tracks.delete(this);
         tracks.add(this);
         this.volume = volume;

@@ -52,6 +52,8 @@ export const MusicManage = {
     init() {
         MusicManage.playMusic(MUSICPATH.GO_SCHOOL);
         void buildSound();
+        // Keeps the sound decoded. Otherwise a click is heard 25 to 130 ms late.
+        resTab.load(RES_AUDIO, MUSICPATH.BUTTON).catch((error) => reportFailure(MODULE, error));
     },
 
     /** Hammers and saws until the room stands. */

@@ -6,6 +6,7 @@ import { SkippingNightCmdC } from 'app_b/ecs/component/school_fun_c';
 import { RedPointState } from 'app_b/ecs/component/school_show_c';
 import { DecorationStoreC, DoubleProfitBuffC, NewBieStepStorC, TaskStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { isAfterSchool } from 'app_b/scene/system/school_night_sys';
 import { guideNow } from 'app_b/utils/guide_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
@@ -164,6 +165,7 @@ export class Main extends Widget<Props> {
     // ---- taps
 
     down(id: string) {
+        MusicManage.playSound(MUSICPATH.BUTTON);
         IDdownAnim(this, id);
     }
 

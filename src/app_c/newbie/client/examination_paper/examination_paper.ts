@@ -1,6 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { popNew } from 'app_a/util/open';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -32,6 +33,7 @@ export class ExaminationPaper extends Widget<{ showTips: boolean }> {
     }
 
     down(id: string) {
+        MusicManage.playSound(MUSICPATH.BUTTON);
         IDdownAnim(this, id);
     }
 

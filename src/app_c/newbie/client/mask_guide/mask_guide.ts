@@ -1,3 +1,4 @@
+import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { findScreen } from 'app_b/widget/utils/open_screen';
 import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -22,6 +23,7 @@ export class MaskGuide extends Widget<Props> {
     }
 
     down(id: string) {
+        MusicManage.playSound(MUSICPATH.BUTTON);
         IDdownAnim(this, id);
     }
 

@@ -7,6 +7,7 @@ import { formatTime } from 'app_a/util/tool';
 import { RewardQA } from 'app_b/cfg/school_reward_qa/rewardQA.struct';
 import { RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { getFindCfg } from 'app_b/scene/manage/right_popbtn_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { PageManage } from 'app_b/widget/utils/page_manage';
@@ -109,6 +110,7 @@ export class Question extends Widget<Props> {
     }
 
     down(id: string) {
+        MusicManage.playSound(MUSICPATH.BUTTON);
         IDdownAnim(this, id);
     }
 

@@ -1,5 +1,5 @@
 <div w-class="place" style="z-index: {{it.showRightPopbtn ? 99 : 1}}">
-    <div class="button_yellow" w-class="button" on-tap="click">
+    <div class="{{it.mostof ? 'button_blue' : 'button_yellow'}}" w-class="button" on-tap="click">
         {{if it.mostof}}
         <img src="{{it.info}}" w-class="picture" />
         {{else}}

@@ -41,8 +41,21 @@ const services: Service[] = [
 ];
 
 const web = new Web(values.page);
-for (const service of services) await service.start(web);
-const address = await web.listen(values.host, Number(values.port));
+
+const open = async () => {
+    for (const service of services) await service.start(web);
+    return web.listen(values.host, Number(values.port));
+};
+
+const address = await open().catch((error: Error) => {
+    console.error(`The game can't be served: ${error.message}`);
+    process.exit(1);
+});
+if (Number(values.port) && new URL(address).port !== values.port) {
+    console.warn(
+        `Port ${values.port} is in use, perhaps by another start of this game. Browsers save a school by address, so schools from port ${values.port} don't appear here.`,
+    );
+}
 console.log(`\nThe school is open: ${reachable(address).join(' ')}\n`);
 process.send?.(address);
 

@@ -285,3 +285,21 @@ it('goes on trying when the first connection cannot even be signed', async () =>
     await until(NET_STATUS.AUTH);
     expect(heard).toEqual([NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
 });
+
+it('reconnects when a connection no longer answers', async () => {
+    await start();
+    const { GateWay, heard, until } = await openGame(server.newAccount());
+    GateWay.connect();
+    GateWay.once('onSuccessObservable', () => server.stopReading());
+    await until(NET_STATUS.AUTH);
+    expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
+});
+
+it('replies to a call only once its change is on disk', async () => {
+    await start();
+    const { GateWay, signIn } = await openGame(server.newAccount());
+    await signIn();
+    const written = vi.spyOn(server.roles, 'saved').mockReturnValue(new Promise(() => {}));
+    await expect(GateWay.request(guideCalls.recordGuide, 7, 300)).rejects.toThrow();
+    expect(written).toHaveBeenCalledOnce();
+});

@@ -336,6 +336,13 @@ describe('what cannot be read', () => {
         expect([again.money.amount, again.tellDamaged.mock.calls.length]).toEqual([3500, 0]);
     });
 
+    test('a snapshot that can only be read in part is ignored as a whole', async () => {
+        const { BonBuffer } = await start();
+        disk.set('snap', Uint8Array.of(...new BonBuffer().writeInt(100).writeInt(1000).getBuffer(), 0xff));
+        const { time, money } = await start(['taskStoreC']);
+        expect([time.count, money.amount]).toEqual([0, 3000]);
+    });
+
     test('a single wrong bit of the snapshot is noticed, whatever it says', async () => {
         const first = await start();
         first.saveAll(70000, 1_000_000, 7);

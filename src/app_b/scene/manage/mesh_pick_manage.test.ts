@@ -80,9 +80,10 @@ test('a parent takes one flyer, as long as there are any', () => {
 test('the till is emptied into the school’s purse', () => {
     const money = world.single(CurrencyStoreC);
     const before = money.hasCurrency();
-    world.single(MarketMoneyC).addMoney(75);
+    const till = world.single(MarketMoneyC);
+    till.addMoney(75);
     tap('coin', { pickEventKey: 'pickShoMoney', rdIndex: 1 });
-    expect(money.hasCurrency()).toBe(before + 75);
+    expect([money.hasCurrency() - before, till.colletMoney]).toEqual([75, 0]);
 });
 
 test('a lost thing is found when the guide says so', () => {

@@ -106,12 +106,20 @@ describe('the exam report', () => {
 });
 
 describe('the time away', () => {
-    const leave = (minutesAgo: number) => {
+    const leave = (minutesAgo: number, frames = 1) => {
         const record = new BonBuffer()
             .writeInt(Date.now() - minutesAgo * 60_000)
-            .writeInt(school.world.single(FrameTime).count - 1);
+            .writeInt(school.world.single(FrameTime).count - frames);
         school.save.set('offline', record.writeInt(0).getBuffer());
     };
+
+    test('excludes the time that is replayed at a restart', async () => {
+        leave(4, -1000);
+        setTime(2, 4, 659);
+        tickTo(661);
+        await rest();
+        expect(school.world.single(SalaryStoreC).info).toBe(0);
+    });
 
     test.each([
         [2, 2, 4, 0, 0],

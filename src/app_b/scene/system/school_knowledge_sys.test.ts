@@ -84,19 +84,19 @@ describe('a lesson', () => {
     it('counts for its term, and the best term is remembered', () => {
         const knowledge = world.single(KnowledgeC);
         const command = world.single(KnowledgeChangeCmdC);
-        command.addknow(student, teacher);
+        for (let i = 0; i < 2; i++) command.addknow(student, teacher);
         const begin = (ter: number) => {
             world.single(TimelineC).schoolTimeInfo.ter = ter;
             world.single(GlobalSchoolState).set('enter_school');
             return [knowledge.total, knowledge.schoolTotal];
         };
         expect([begin(1), begin(2)]).toEqual([
-            [20, 20],
-            [0, 20],
+            [40, 40],
+            [0, 40],
         ]);
         command.addknow(student, teacher);
         command.deductknow(50);
-        expect([knowledge.total, knowledge.schoolTotal]).toEqual([0, 20]);
+        expect([knowledge.total, knowledge.schoolTotal]).toEqual([0, 40]);
     });
 });
 

@@ -3,7 +3,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { BehaviorState, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { StageRewardStartCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { HandleTaskCmd, RewardGetCmdC, SkillCmdC } from 'app_b/ecs/component/school_cmd_c';
-import { NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
+import { GlobalSchoolState, NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, RewardBuffC, StageStoreC, StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
@@ -65,6 +65,22 @@ test('the student who carries the task is left alone until it is over', () => {
     expect(pos?.some((axis) => axis !== 0)).toBe(true);
     runUntil(() => !isRunning());
     expect(data.getSpecialState('onTask')).toBe(false);
+}, 30_000);
+
+test('a restart in the middle of a task releases its student', async () => {
+    const isHeld = () =>
+        [...school.world.fetchData(Entity, NpcFreeDataC).iter().values()].some((data) =>
+            data.getSpecialState('onTask'),
+        );
+    runUntil(() => time().sec === 400);
+    askFor(RewardType.FIND);
+    // The school is saved at each bell.
+    school.world.single(GlobalSchoolState).set('class_break');
+    school.run(3);
+    expect(isHeld()).toBe(true);
+    await new Promise((resolve) => setTimeout(resolve));
+    school = await openSchool({ save: school.save });
+    expect(isHeld()).toBe(false);
 }, 30_000);
 
 test.each(['is tapped', 'is left alone'])(

@@ -3,6 +3,7 @@ import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { RedPointState } from 'app_b/ecs/component/school_show_c';
 import { TaskStoreC } from 'app_b/ecs/component/school_store_c';
+import { beginUnguided } from 'content/school/fresh';
 import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
 import { expect, test } from 'vitest';
@@ -26,4 +27,11 @@ test('badges call for staff, posts and awards, and go when all is done', async (
     expect(badges().task).toBe(true);
     office.claimTask();
     expect([world.single(TaskStoreC).getCurrentTask(), badges().task]).toEqual([2, false]);
+});
+
+test('no badge for a post whose room is missing', async () => {
+    const { world } = await openSchool({ begin: beginUnguided });
+    world.registerSystem('redPointSys', new RedPointSys());
+    world.single(LoginMainEndCmdC).state = true;
+    expect(world.single(RedPointState).getRedPoint().get('chef')).toBe(false);
 });

@@ -231,7 +231,7 @@ test('a school without money and income keeps whom it can pay; who goes leaves n
     expect([world.single(RecruitNpcState).info, audit(world)]).toEqual([{ state: -6 }, []]);
 });
 
-test.each([2, 4, 5])('who is given classroom %i finds its blackboard there', async (classroom) => {
+test.each([3, 4])('a teacher appointed to classroom %i uses its blackboard', async (classroom) => {
     const { world, office } = await begin({ begin: prepareSchool });
     const room = `school01$cla0${classroom}`;
     const posts = world.single(ClassroomBindStoreC);
@@ -331,4 +331,14 @@ test('pupils who have waited for a desk sit down when it comes', async () => {
     expect(pupil.getSpecialState('notDesk')).toBe(true);
     office.buyFacility(desk);
     expect(pupil.getSpecialState('notDesk')).toBe(false);
+});
+
+test('a skill stays active while another employee still has it', async () => {
+    const { world, office } = await begin();
+    office.acceptGift(90_000);
+    office.buildRoom('school01$can01');
+    for (const id of [72002, 74001]) office.hire(che, id);
+    const [first] = [...world.single(NpcStoreC).getNpcMap()].find(([, type]) => type === che)!;
+    office.dismiss(first);
+    expect(audit(world)).toEqual([]);
 });

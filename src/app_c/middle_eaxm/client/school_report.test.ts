@@ -70,8 +70,11 @@ test('grades begin at their mark', () => {
 
 test('averages of each class, sums of the school', () => {
     giveMarks('school01$cla01', [70, 71, 71, 70, 71, 71, 70, 71], [80, 81, 80, 81, 80, 81, 80, 81]);
+    const people = [...(world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>).iter().values()];
+    people.find((one) => one.getFreeData('classRoom') === 'school01$cla02')!.setFreeData('enrolment', '0');
     const { trs, chinese, math } = readMarks();
     expect(trs).toHaveLength(6);
+    expect(trs[1].stu_num).toBe(7);
     expect(trs[0]).toMatchObject({ class_name: '1班', stu_num: 8, chinese: 70.63, chinese_level: 'c', math: 80.5 });
     expect(trs[5]).toMatchObject({ stu_num: 0, chinese: 0, math: 0, math_level: 'd' });
     expect([chinese, math]).toEqual([565, 644]);

@@ -163,3 +163,18 @@ it('gives a text that fills its box the room that it needs, for the box is as la
     surface.setText(label, '好的，明天见');
     expect(settled(surface)).toEqual(settled(fresh(surface)));
 });
+
+it('wraps an absolutely positioned text that grows wider than its box', () => {
+    const surface = open();
+    const [box, label] = [surface.create('box'), surface.create('text')];
+    write(box, 'width', [0, 60]);
+    write(box, 'flexDirection', [1]);
+    write(label, 'position', [1]);
+    for (const side of ['left', 'top']) write(label, side, [0, 0]);
+    attach(box, surface.root, null);
+    attach(label, box, null);
+    surface.setText(label, '好');
+    surface.layout();
+    surface.setText(label, '好的，明天见');
+    expect(settled(surface)).toEqual(settled(fresh(surface)));
+});

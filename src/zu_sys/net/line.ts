@@ -1,71 +1,76 @@
-/** Milliseconds between two tries; the last pause stays. */
-const PAUSES = [1000, 2000, 4000, 8000, 15000, 20000];
-/** Nothing is asked for more often, however the line comes and goes. */
-const SHORTEST = PAUSES[0];
+/** Delays between attempts; the last one repeats. */
+const RETRY_DELAYS_MS = [1000, 2000, 4000, 8000, 15000, 20000];
+/** Lower limit for every retry, also while the device keeps switching between online and offline. */
+const MIN_RETRY_DELAY_MS = RETRY_DELAYS_MS[0];
 
+/** Functions that end the delays of waiting retries early. */
 const waiting = new Set<() => void>();
-/** How often the line has come back. */
-let returns = 0;
-let isLost = false;
+/** Incremented each time the device comes back online. */
+let reconnects = 0;
+let isOffline = false;
 
-/** Whatever waits for the line asks now. A host that hears of it by itself says so here. */
+/** Starts all waiting retries now. Called when the device is online again, and when the player taps "try again". */
 export function lineIsBack() {
-    isLost = false;
-    returns++;
-    for (const go of [...waiting]) go();
+    isOffline = false;
+    reconnects++;
+    for (const resume of [...waiting]) resume();
 }
 
-/** Every request tells whether it was answered: in a lift the host believes in a line on which nothing moves. */
+/**
+ * Called with true after a successful request, with false after one without a response. The first success after a
+ * failure counts as a reconnect: a phone in a lift gets no `online` event, since it never goes offline.
+ */
 export function noteAnswer(isAnswered: boolean) {
-    if (isAnswered && isLost) lineIsBack();
-    isLost = !isAnswered;
+    if (isAnswered && isOffline) lineIsBack();
+    isOffline = !isAnswered;
 }
 
 const sleep = (time: number) => new Promise<void>((done) => setTimeout(done, time));
 
-async function pause(time: number, returnsBefore: number) {
-    await sleep(SHORTEST);
-    if (returns !== returnsBefore || time <= SHORTEST) return;
+async function pause(time: number, reconnectsBefore: number) {
+    await sleep(MIN_RETRY_DELAY_MS);
+    if (reconnects !== reconnectsBefore || time <= MIN_RETRY_DELAY_MS) return;
     await new Promise<void>((done) => {
-        const go = () => {
+        const resume = () => {
             clearTimeout(timer);
-            waiting.delete(go);
+            waiting.delete(resume);
             done();
         };
-        const timer = setTimeout(go, time - SHORTEST);
-        waiting.add(go);
+        const timer = setTimeout(resume, time - MIN_RETRY_DELAY_MS);
+        waiting.add(resume);
     });
 }
 
 /**
- * The road for all that is fetched: asks until the thing has come, and at once when the line is back. It gives up, with the
- * last reason, only when nobody wants the thing any more.
+ * Repeats `attempt` until it succeeds: after growing delays, and as soon as the device is online again. Rejects with
+ * the last error once `isWanted` returns false.
  *
- * @param ask one try, which must end by itself
- * @param failed hears of the first failure, so that nobody's way hangs on the thing
+ * @param attempt must have a timeout of its own
+ * @param onFirstError called once, so that the caller can show an error or continue without the result
  */
 export async function keepAsking<T>(
-    ask: () => Promise<T>,
+    attempt: () => Promise<T>,
     isWanted: () => boolean,
-    failed?: (reason: unknown) => void,
+    onFirstError?: (reason: unknown) => void,
 ): Promise<T> {
     let hasFailed = false;
-    for (let tries = 0; ; tries++) {
-        const returnsBefore = returns;
+    for (let attempts = 0; ; attempts++) {
+        const reconnectsBefore = reconnects;
         try {
-            return await ask();
+            return await attempt();
         } catch (reason) {
-            if (!hasFailed) failed?.(reason);
+            if (!hasFailed) onFirstError?.(reason);
             hasFailed = true;
-            if (isWanted()) await pause(PAUSES[Math.min(tries, PAUSES.length - 1)], returnsBefore);
+            if (isWanted())
+                await pause(RETRY_DELAYS_MS[Math.min(attempts, RETRY_DELAYS_MS.length - 1)], reconnectsBefore);
             if (!isWanted()) throw reason;
-            // A line that has just come back may need a moment more.
-            if (returns !== returnsBefore) tries = -1;
+            // Requests can still fail right after a reconnect: start again with the shortest delay.
+            if (reconnects !== reconnectsBefore) attempts = -1;
         }
     }
 }
 
-// Not every host has such an event.
+// Some hosts have no global `addEventListener`.
 (globalThis as { addEventListener?: (event: string, listener: () => void) => void }).addEventListener?.(
     'online',
     lineIsBack,

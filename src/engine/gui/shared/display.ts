@@ -7,49 +7,50 @@ import { IMAGE, Mesh, POINT } from './mesh';
 import { type GuiNode, MESH, NOWHERE, paintOrder } from './node';
 import { insideOf, reachOf } from './reach';
 
-/** Slanted clips have one bit each in the mask texture; its fourth byte can't tell them apart. */
-const MOST_MASKS = 24;
+/** Each rotated clip has one bit in red, green or blue of the mask texture. The shader always writes 1 to alpha. */
+const MAX_MASKS = 24;
 
 export type Mask = { at: Affine; box: Box };
 
-const OPEN: Clip = { box: null, mask: 0 };
+const NO_CLIP: Clip = { box: null, mask: 0 };
 
 /**
- * Stand for the textures into which layers are drawn before everything else, the last one first: a layer shows those
- * of later textures.
+ * Placeholders for the textures of layers. The painter fills them before it draws the screen, the last one first, since
+ * a layer can contain layers from later textures.
  */
 export const SHEETS = [{}, {}, {}];
 
-/** A subtree that fades as one: what lies on top of each other in it doesn't shine through. */
+/** A translucent subtree. Drawn to a texture first, so that overlapping nodes in it don't show through each other. */
 export type Layer = { batches: Batches; box: Box; sheet: number };
 
-/** What is drawn of a tree: kept meshes, each at its place, grouped into few draws. */
+/** Display list of a surface: cached meshes with their transforms, grouped into few draw calls. */
 export class Display {
     batches = new Batches();
     layers: Layer[] = [];
-    /** The layer that is being filled. */
-    private inside: Layer | null = null;
+    private currentLayer: Layer | null = null;
     masks: Mask[] = [];
-    /** Screen pixels to the unit. */
+    /** Screen pixels per unit. */
     scale = 1;
-    /** Texts that rest at another scale than their cells get new ones with the next list. */
+    /**
+     * Set while a text is stretched because its scale has changed. Forces another `build`, which may make new glyphs.
+     */
     unsettled = false;
     width = 0;
     height = 0;
-    /** Where on its target it is drawn, and whether turned by a quarter. */
+    /** Lower left corner on the render target, in pixels. `turned`: rotated by 90 degrees. */
     private corner = { x: 0, y: 0, turned: false };
     private shelves = new Set<Shelf>();
 
     constructor(private atlas: Atlas) {}
 
-    /** Sets the place on the target, in whole pixels from its lower left corner. */
+    /** Sets the viewport on the render target, in pixels from the lower left corner. `turned`: by 90 degrees. */
     show(x: number, y: number, width: number, height: number, turned: boolean) {
         this.corner = { x, y, turned };
         this.width = turned ? height : width;
         this.height = turned ? width : height;
     }
 
-    /** In the order in which they are drawn: layers first. */
+    /** All batches, those of layers first. */
     get all(): Batch[] {
         return [...this.layers.flatMap((layer) => layer.batches.list), ...this.batches.list];
     }
@@ -62,7 +63,7 @@ export class Display {
         this.masks = [];
         this.layers = [];
         this.batches.start(this.width, this.height);
-        this.walk(root, identity(), 1, OPEN, null);
+        this.walk(root, identity(), 1, NO_CLIP, null);
         this.atlas.shown.delete(shown);
         this.atlas.keep(this.shelves);
     }
@@ -73,33 +74,33 @@ export class Display {
         const at = compose(above, node.transform(node.at));
         const bounds = boundsOf(at, reach);
         if (!this.isSeen(bounds, clip)) return;
-        const square = isSquare(at);
+        const isAligned = isSquare(at);
         if (node.tone) tone = addTone(node.tone, tone);
-        this.renew(node, at, square);
+        this.updateMeshes(node, at, isAligned);
         opacity *= node.opacity;
         const fadesAsOne = node.opacity < 1 && (node.kids.length > 0 || node.meshes.length > 1);
         const layer = fadesAsOne && this.openLayer(node.kids.length ? bounds : paintedBy(node, at), clip);
         if (!layer) {
-            this.paint(node, at, opacity, square, clip, tone);
+            this.paint(node, at, opacity, isAligned, clip, tone);
             return;
         }
-        const { batches, inside } = this;
+        const { batches, currentLayer } = this;
         this.batches = layer.batches;
-        this.inside = layer;
-        this.paint(node, at, 1, square, clip, tone);
+        this.currentLayer = layer;
+        this.paint(node, at, 1, isAligned, clip, tone);
         this.batches = batches;
-        this.inside = inside;
-        batches.add(this.pictureOf(layer), identity(), opacity, false, OPEN, null);
+        this.currentLayer = currentLayer;
+        batches.add(this.layerMesh(layer), identity(), opacity, false, NO_CLIP, null);
     }
 
-    /** Layers that share a texture must lie apart. Without room in any of them the parts fade one by one. */
+    /** Adds a layer to the first texture in which it overlaps no other. Without one, the nodes are faded one by one. */
     private openLayer(bounds: Box, clip: Clip): Layer | undefined {
         const screen: Box = [0, 0, this.width, this.height];
         const [l, t, r, b] = overlap(bounds, clip.box ?? screen);
         const box = overlap([Math.floor(l), Math.floor(t), Math.ceil(r), Math.ceil(b)], screen);
         const isFree = (sheet: number) =>
             !this.layers.some((layer) => layer.sheet === sheet && !isEmpty(overlap(layer.box, box)));
-        let sheet = this.inside ? this.inside.sheet + 1 : 0;
+        let sheet = this.currentLayer ? this.currentLayer.sheet + 1 : 0;
         while (sheet < SHEETS.length && !isFree(sheet)) sheet++;
         if (sheet === SHEETS.length) return undefined;
         const layer = { batches: new Batches(), box, sheet };
@@ -108,8 +109,8 @@ export class Display {
         return layer;
     }
 
-    /** A mesh that shows a layer where it was drawn. */
-    private pictureOf({ box, sheet }: Layer): Mesh {
+    /** Creates the mesh that draws a layer's texture on the screen. */
+    private layerMesh({ box, sheet }: Layer): Mesh {
         const { x, y, turned } = this.corner;
         const [w, h] = [this.width, this.height];
         const [width, height] = turned ? [x + h, y + w] : [x + w, y + h];
@@ -124,10 +125,10 @@ export class Display {
         return mesh;
     }
 
-    private paint(node: GuiNode, at: Affine, opacity: number, square: boolean, clip: Clip, tone: Tone | null) {
-        this.place(node, at, opacity, square, clip, tone);
+    private paint(node: GuiNode, at: Affine, opacity: number, isAligned: boolean, clip: Clip, tone: Tone | null) {
+        this.place(node, at, opacity, isAligned, clip, tone);
         if (!node.kids.length) return;
-        const inner = node.clipped ? this.narrow(clip, at, insideOf(node), square) : clip;
+        const inner = node.clipped ? this.intersectClip(clip, at, insideOf(node), isAligned) : clip;
         for (const kid of paintOrder(node)) this.walk(kid, at, opacity, inner, tone);
     }
 
@@ -139,52 +140,52 @@ export class Display {
         );
     }
 
-    private place(node: GuiNode, at: Affine, opacity: number, square: boolean, clip: Clip, tone: Tone | null) {
+    private place(node: GuiNode, at: Affine, opacity: number, isAligned: boolean, clip: Clip, tone: Tone | null) {
         if (!node.meshes.length) return;
-        const resting = square && at.b === 0 && at.a > 0 && Math.abs(at.a - at.d) < 1e-6;
-        const box = resting && Math.abs(at.a - this.scale) < 1e-6 ? snap(node) : at;
+        const canSnap = isAligned && at.b === 0 && at.a > 0 && Math.abs(at.a - at.d) < 1e-6;
+        const box = canSnap && Math.abs(at.a - this.scale) < 1e-6 ? snap(node) : at;
         for (const mesh of node.meshes) {
-            const crisp = resting && Math.abs(at.a - mesh.cellScale) < 1e-3;
+            const crisp = canSnap && Math.abs(at.a - mesh.cellScale) < 1e-3;
             this.batches.add(mesh, mesh.cellScale ? at : box, opacity, crisp, clip, tone);
         }
         for (const shelf of node.shelves) this.shelves.add(shelf);
     }
 
-    /** Makes a node's meshes again where something changed that they show. */
-    private renew(node: GuiNode, at: Affine, square: boolean) {
-        const slanted = !square;
-        let again = (node.stale & MESH) !== 0 || node.slanted !== slanted;
+    /** Rebuilds the meshes of a node if they are stale. */
+    private updateMeshes(node: GuiNode, at: Affine, isAligned: boolean) {
+        const slanted = !isAligned;
+        let isStale = (node.stale & MESH) !== 0 || node.slanted !== slanted;
         if (node.text) {
             const scale = scaleOf(at);
             node.cellScale ||= this.scale;
             if (Math.abs(scale - node.cellScale) > 1e-3 && scale > 0) {
-                // while it grows or shrinks its glyphs are stretched; at rest it gets its own
+                // while the scale changes, the glyphs are stretched; afterwards new ones are made
                 if (Math.abs(scale - node.seenScale) < 1e-6) {
                     node.cellScale = scale;
-                    again = true;
+                    isStale = true;
                 } else this.unsettled = true;
             }
             node.seenScale = scale;
-            again ||= node.glyphEpoch !== this.atlas.epoch;
+            isStale ||= node.glyphEpoch !== this.atlas.epoch;
         }
         node.stale = 0;
-        if (!again) return;
+        if (!isStale) return;
         node.slanted = slanted;
         node.glyphEpoch = this.atlas.epoch;
         node.meshes = dress(node, this.scale, this.atlas);
     }
 
-    /** Upright clips stay boxes in whole pixels, so pictures and texts end on the same line; others need the mask. */
-    private narrow(clip: Clip, at: Affine, inside: Box, square: boolean): Clip {
+    /** Rounds the clip to whole pixels, so that pictures and texts end together. A rotated clip also needs a mask. */
+    private intersectClip(clip: Clip, at: Affine, inside: Box, isAligned: boolean): Clip {
         const bounds = boundsOf(at, inside).map(Math.round) as Box;
         const cut = clip.box ? overlap(clip.box, bounds) : bounds;
-        if (square || this.masks.length === MOST_MASKS) return { box: cut, mask: clip.mask };
+        if (isAligned || this.masks.length === MAX_MASKS) return { box: cut, mask: clip.mask };
         this.masks.push({ at, box: inside });
         return { box: cut, mask: clip.mask | (1 << (this.masks.length - 1)) };
     }
 }
 
-/** What a single node paints is known by now, and less than what it might. */
+/** Exact bounds of the node's own meshes; `reachOf` is only an upper limit. */
 const paintedBy = (node: GuiNode, at: Affine): Box =>
     boundsOf(at, node.meshes.map((mesh) => mesh.bounds).reduce(union, NOWHERE));
 
@@ -201,7 +202,7 @@ function compose(m: Affine, n: Affine): Affine {
     return n;
 }
 
-/** Moves a resting box's edges to whole pixels: neighbours then meet without a seam. */
+/** Rounds the edges of an unrotated box to whole pixels, so that there is no gap between neighbours. */
 function snap({ at, width, height, snapped }: GuiNode): Affine {
     if (!width || !height) return at;
     snapped.e = Math.round(at.e);

@@ -20,26 +20,26 @@ export interface Uploader {
 
 export type Request = (source: string, done: (pixels: Pixels) => void, fail: (reason: unknown) => void) => void;
 
-/** Repeats `ask` until it succeeds or nobody wants the thing any more. */
+/** Repeats `attempt` until it succeeds or `isWanted` returns false. */
 export type KeepAsking = (
-    ask: () => Promise<void>,
+    attempt: () => Promise<void>,
     isWanted: () => boolean,
-    failed: (reason: unknown) => void,
+    onFirstError: (reason: unknown) => void,
 ) => Promise<void>;
 
-type Slot = { users: number; hold?: ResRef<Picture>; asked: boolean };
+type Slot = { users: number; hold?: ResRef<Picture>; isRequested: boolean };
 
-/** The cache's group of pictures; its other groups belong to others. */
+/** Group of the pictures in the cache, which also contains other resources. */
 export const PICTURES = 0;
 
-/** The pictures that nodes show. What is in use stays; the rest is the cache's to keep or drop. */
+/** Loads the pictures of nodes. Pictures in use stay loaded; the cache decides about the others. */
 export class PictureStore implements Pictures {
     epoch = 0;
     private slots = new Map<string, Slot>();
 
     constructor(
         private cache: ResMgr,
-        /** The cache knows pictures by number. */
+        /** Returns the numeric key of a picture in the cache. */
         private keyOf: (source: string) => number,
         private gpu: Uploader,
         private request: Request,
@@ -52,7 +52,7 @@ export class PictureStore implements Pictures {
         if (source) {
             const slot = this.slots.get(source);
             if (slot) slot.users++;
-            else this.slots.set(source, { users: 1, asked: false });
+            else this.slots.set(source, { users: 1, isRequested: false });
         }
         const old = before && this.slots.get(before);
         if (!old || --old.users > 0) return;
@@ -64,7 +64,7 @@ export class PictureStore implements Pictures {
         const slot = this.slots.get(source);
         if (!slot) return undefined;
         slot.hold ??= this.cached(source);
-        if (!slot.hold && !slot.asked) this.ask(source, slot);
+        if (!slot.hold && !slot.isRequested) this.load(source, slot);
         return slot.hold?.link.data;
     }
 
@@ -75,7 +75,7 @@ export class PictureStore implements Pictures {
         return hold !== undefined;
     }
 
-    /** Enters a picture that was loaded elsewhere. The caller frees the hold when it is done with it. */
+    /** Adds a loaded picture to the cache. The caller must free the returned reference. */
     add(source: string, pixels: Pixels): ResRef<Picture> {
         const known = this.cached(source);
         if (known) return known;
@@ -88,7 +88,7 @@ export class PictureStore implements Pictures {
         });
     }
 
-    /** Gives a picture that is here other pixels. Its handle stays the same, so whatever shows it goes on. */
+    /** Replaces the pixels of a loaded picture. The handle stays valid for the nodes that show it. */
     renew(source: string, pixels: Pixels) {
         const hold = this.cached(source);
         if (!hold) return;
@@ -103,10 +103,10 @@ export class PictureStore implements Pictures {
         return this.cache.get<Picture>(PICTURES, this.keyOf(source));
     }
 
-    private ask(source: string, slot: Slot) {
-        slot.asked = true;
+    private load(source: string, slot: Slot) {
+        slot.isRequested = true;
         const isWanted = () => this.slots.get(source) === slot && !slot.hold;
-        const load = () =>
+        const attempt = () =>
             new Promise<void>((done, fail) => {
                 const take = (pixels: Pixels) => {
                     if (isWanted()) slot.hold = this.add(source, pixels);
@@ -114,7 +114,7 @@ export class PictureStore implements Pictures {
                 };
                 this.request(source, take, fail);
             });
-        // It ends with a failure only when nobody shows the picture any more.
-        this.keepAsking(load, isWanted, (reason) => this.report(source, reason)).catch(() => {});
+        // Rejects only if no node shows the picture any more.
+        this.keepAsking(attempt, isWanted, (reason) => this.report(source, reason)).catch(() => {});
     }
 }

@@ -12,28 +12,28 @@ import { Text } from './text';
 import { Vertices } from './vertices';
 
 export interface Pictures {
-    /** The picture if it is there; if not, it is asked for. */
+    /** Returns the picture if it is loaded; otherwise starts to load it. */
     get(source: string): Picture | undefined;
-    /** A node shows `source` from now on, and `before` no longer. Either may be empty. */
+    /** Called when a node shows `source` instead of `before`. Either is empty if there is no picture. */
     hold(source: string, before: string): void;
-    /** Rises when a picture has arrived. */
+    /** Incremented whenever a picture has been loaded. */
     readonly epoch: number;
 }
 
-/** One tree of nodes with its layout and what is drawn of it. */
+/** A tree of GUI nodes with its layout, display list and vertices. */
 export class Surface {
     nodes: (GuiNode | undefined)[] = [undefined];
     readonly root: GuiNode;
     stale = LAYOUT | MESH | PLACE;
-    /** Nodes whose transform was written since the last list. */
+    /** Nodes whose transform was written since the last `update`. */
     readonly movers = new Set<GuiNode>();
-    /** Nodes whose limits or paddings are shares of the box around them. */
+    /** Nodes with limits or paddings in percent of the parent's size. */
     readonly sharing = new Set<GuiNode>();
-    /** The one box in which texts have changed while nothing outside it can move. */
+    /** The relayout boundary (`islandOf`) that contains all changed texts, if a layout of this box is enough. */
     private island: GuiNode | undefined;
     readonly display: Display;
     readonly vertices = new Vertices();
-    /** Rises with every new list: the painter then sends the vertices again. */
+    /** Incremented by each `update` with changes. The painter then uploads the vertices again. */
     revision = 0;
     private fontEpoch = 0;
     private pictureEpoch = 0;
@@ -59,7 +59,7 @@ export class Surface {
         this.stale |= LAYOUT | PLACE;
     }
 
-    /** Sets the place on the target, in whole pixels from its lower left corner. */
+    /** Sets the viewport on the render target, in pixels from the lower left corner. `turned`: by 90 degrees. */
     show(x: number, y: number, width: number, height: number, turned: boolean) {
         this.display.show(x, y, width, height, turned);
         this.stale |= PLACE;
@@ -79,7 +79,7 @@ export class Surface {
         return node;
     }
 
-    /** Frees a node and all below it, and gives them; their ids are never used again. */
+    /** Frees a node and its descendants, and returns them. Their ids are never reused. */
     destroy(node: GuiNode): GuiNode[] {
         if (node === this.root) return [];
         detach(node);
@@ -115,7 +115,7 @@ export class Surface {
         if (!keeps) this.relayout(node);
     }
 
-    /** As little as can be: most texts stand in a card, a button or a bar of a fixed size. */
+    /** Restricts the next layout to the card, button or bar around a text, if its size is fixed. */
     private relayout(node: GuiNode) {
         const island = this.stale & LAYOUT || this.sharing.size ? undefined : islandOf(node);
         if (!island || (this.island && this.island !== island)) {
@@ -127,7 +127,7 @@ export class Surface {
     }
 
     layout() {
-        this.notice();
+        this.checkLoaded();
         const { island } = this;
         this.island = undefined;
         if (!(this.stale & LAYOUT)) {
@@ -142,7 +142,10 @@ export class Surface {
         this.stale |= PLACE;
     }
 
-    /** Its own place is read no more until all around it is laid out again, which the library knows to be due. */
+    /**
+     * Makes `island` the root of a layout, which resets its own position in the layout library. Nothing reads that
+     * position before the next full layout corrects it: the nodes above are still dirty.
+     */
     private layoutInside(island: GuiNode) {
         island.flex.calculateLayout(island.width, island.height);
         this.takeChanged(island);
@@ -150,14 +153,14 @@ export class Surface {
     }
 
     /**
-     * Reads back what can have changed, and says whether that may push others about. Every question to the layout
-     * library costs more than all of this.
+     * Reads the layout of a node and of all descendants that can have changed. Returns whether siblings may have moved.
+     * Skips as many nodes as possible, since calls of the layout library are slow.
      */
     private take(node: GuiNode): boolean {
         const { flex, parent } = node;
         const x = flex.getComputedLeft();
         const y = flex.getComputedTop();
-        // what was never laid out has no number for a size
+        // NaN if the node was never laid out
         const width = flex.getComputedWidth() || 0;
         const height = flex.getComputedHeight() || 0;
         const moved = x !== node.x || y !== node.y;
@@ -167,7 +170,7 @@ export class Surface {
             node.y = y;
             node.spread();
         }
-        // a hidden box has no layout, nor has anything in it
+        // a hidden box has no layout, and neither have its descendants
         const hasLayout = node.displayed && (!parent || parent.hasLayout);
         const turned = hasLayout !== node.hasLayout;
         if (resized) {
@@ -189,15 +192,15 @@ export class Surface {
         return moved || resized || restyled;
     }
 
-    /** Siblings stay where they are unless another's box or margins have changed; those at a place of their own always. */
+    /** Reads the changed children, and their siblings if these may have moved. Absolutely positioned ones never do. */
     private takeChanged({ kids }: GuiNode) {
         let pushes = false;
         for (const kid of kids) if (!kid.settled && this.take(kid) && !kid.absolute) pushes = true;
         if (pushes) for (const kid of kids) if (!kid.absolute) this.take(kid);
     }
 
-    /** Fonts and pictures come when they please: what waited for them is stale then. */
-    private notice() {
+    /** Marks texts as stale if a font has been loaded, and waiting nodes if a picture has. */
+    private checkLoaded() {
         if (this.fontEpoch !== this.fonts.epoch) {
             this.fontEpoch = this.fonts.epoch;
             for (const node of this.nodes) {
@@ -216,7 +219,7 @@ export class Surface {
         }
     }
 
-    /** Brings everything up to date; true when something is to be drawn that wasn't before. */
+    /** Updates layout, display list and vertices. Returns whether the surface must be drawn again. */
     update(): boolean {
         this.layout();
         this.settleMoves();
@@ -236,7 +239,7 @@ export class Surface {
         this.movers.clear();
     }
 
-    /** Soft edges and glyphs are made for one number of pixels to the unit. */
+    /** Marks all meshes as stale: smoothed edges and glyphs depend on the number of screen pixels per unit. */
     private rescale(scale: number) {
         if (scale === this.display.scale) return;
         this.display.scale = scale;

@@ -14,12 +14,12 @@ import type { BehaviorTree } from './behavior_tree';
 
 const MODULE = 'zu_common/scene/component/behavior';
 const ENDLESS = 'Endless loop!!!';
-/** So often may a loop run in one go without anybody waiting. */
+/** Allowed passes of a loop in a row without a wait; one more raises `ENDLESS`. */
 const MAX_PASSES = 3;
 
-// ---- nodes that order their children
+// ---- composites
 
-/** Enters its children in order until one gives `last`, and answers that; the opposite when none does. */
+/** Enters the children in order until one returns `last`, and returns that. Returns the opposite if none does. */
 abstract class UntilNode extends ChildrenNode {
     protected abstract readonly last: boolean;
 
@@ -40,7 +40,7 @@ abstract class UntilNode extends ChildrenNode {
         return !this.last;
     }
 
-    /** The next child that may give more than the answer of a condition that fails. */
+    /** Index of the next child to enter. `OrNode` skips children whose precondition is false. */
     protected findNext(_tree: BehaviorTree, index: number): number {
         return index;
     }
@@ -48,32 +48,38 @@ abstract class UntilNode extends ChildrenNode {
 
 export class OrNode extends UntilNode {
     protected readonly last = true;
-    /** What most children ask for. */
+    /** The first `ValueCondition` among the children's preconditions. */
     private guard: ValueCondition | undefined;
-    /** By the value of that: who can be entered. Under nothing else stand those who don't ask for it. */
-    private readonly open = new Map<unknown, number[]>();
+    /**
+     * Indices of the children to enter, by the value that `guard` reads; `others` for all other values. Children
+     * without such a precondition are in every list.
+     */
+    private readonly byValue = new Map<unknown, number[]>();
     private readonly others: number[] = [];
 
     override initChildOk() {
         const guards = this.children.map(findGuard);
         this.guard = guards.find((guard) => guard !== undefined);
         const values = guards.map((guard) => (guard?.look === this.guard?.look ? guard : undefined));
-        for (const guard of values) if (guard) this.open.set(guard.value, []);
+        for (const guard of values) if (guard) this.byValue.set(guard.value, []);
         values.forEach((guard, i) => {
-            if (guard) this.open.get(guard.value)?.push(i);
-            else for (const list of [this.others, ...this.open.values()]) list.push(i);
+            if (guard) this.byValue.get(guard.value)?.push(i);
+            else for (const list of [this.others, ...this.byValue.values()]) list.push(i);
         });
     }
 
     protected override findNext(tree: BehaviorTree, index: number): number {
         if (!this.guard) return index;
-        const list = this.open.get(this.guard.look(tree)) ?? this.others;
+        const list = this.byValue.get(this.guard.look(tree)) ?? this.others;
         for (let i = 0; i < list.length; i++) if (list[i] >= index) return list[i];
         return this.children.length;
     }
 }
 
-/** The condition without which a child does nothing at all. */
+/**
+ * Returns the precondition of a child that can be skipped while it is false. A `LoopNode` can't: it resets the nodes
+ * below before it checks its precondition.
+ */
 function findGuard(child: TreeNode): ValueCondition | undefined {
     const isPlain = child instanceof BNode && !(child instanceof LoopNode);
     return isPlain && child.preCondition instanceof ValueCondition ? child.preCondition : undefined;
@@ -83,7 +89,9 @@ export class AndNode extends UntilNode {
     protected readonly last = false;
 }
 
-/** As `UntilNode`, in another order each time. What is left is kept while a child waits. */
+/**
+ * Like `UntilNode`, in random order. The remaining children are in `tree.args`, so that it can continue after a wait.
+ */
 abstract class ShuffledUntilNode extends ChildrenNode {
     protected abstract readonly last: boolean;
 
@@ -120,13 +128,13 @@ export class RandAndNode extends ShuffledUntilNode {
 }
 
 interface Tally {
-    /** The children to come, the next one last. */
+    /** Children that haven't been entered yet, in reverse order. */
     rest: TreeNode[];
-    good: number;
-    bad: number;
+    successes: number;
+    failures: number;
 }
 
-/** Enters all its children, then judges by how many succeeded and failed. */
+/** Enters all children. Succeeds if at least `success` of them have succeeded and fewer than `fail` have failed. */
 export class AllNode extends ChildrenNode {
     success = 1;
     fail = 1;
@@ -143,7 +151,7 @@ export class AllNode extends ChildrenNode {
     }
 
     override enter1(tree: BehaviorTree): Result {
-        const tally: Tally = { rest: this.order(tree), good: 0, bad: 0 };
+        const tally: Tally = { rest: this.order(tree), successes: 0, failures: 0 };
         tree.args[this.id - 1] = tally;
         return this.enterRest(tree, tally);
     }
@@ -164,7 +172,7 @@ export class AllNode extends ChildrenNode {
             if (result === undefined) return undefined;
             count(tally, result);
         }
-        return tally.bad < this.fail && tally.good >= this.success;
+        return tally.failures < this.fail && tally.successes >= this.success;
     }
 }
 
@@ -174,14 +182,14 @@ export class RandAllNode extends AllNode {
     }
 }
 
-/** Enters one child, each with the same chance. */
+/** Enters one random child. */
 export class RandOneNode extends ChildrenNode {
     override enter1(tree: BehaviorTree): Result {
         return this.children[tree.calc.rand.nextInt(0, this.children.length - 1)]?.enter(tree);
     }
 }
 
-/** Enters one child, with a chance that follows from the weights of the children. */
+/** Enters one random child. Its probability depends on the `weight` in its configuration. */
 export class WeightNode extends ChildrenNode {
     weights: number[] = [];
     total = 0;
@@ -201,7 +209,7 @@ export class WeightNode extends ChildrenNode {
     }
 }
 
-/** States, counted from 1. A state that ends without a jump to another ends the node. */
+/** State machine. Each child is a state, numbered from 1. Ends with the first state that doesn't jump to another. */
 export class StateNode extends ChildrenNode {
     override holdsStates = true;
     defaultState = 1;
@@ -212,7 +220,7 @@ export class StateNode extends ChildrenNode {
         await super.init(tree, parent, cfg);
     }
 
-    /** Names the state that follows: by its number or by the name of the child. */
+    /** Sets the next state, by its number or by the name of the child. */
     jump(tree: BehaviorTree, state: number | string) {
         const find = (name: string) => this.children.findIndex((child) => child.getName() === name) + 1;
         tree.args[this.id - 1] = typeof state === 'string' ? find(state) : state;
@@ -241,7 +249,7 @@ export class StateNode extends ChildrenNode {
     }
 }
 
-// ---- nodes with one child
+// ---- decorators
 
 export class NotNode extends ChildNode {
     override enter1(tree: BehaviorTree): Result {
@@ -254,7 +262,7 @@ export class NotNode extends ChildNode {
     }
 }
 
-/** Answers its own value, whatever the child does. */
+/** Returns `value` instead of the child's result. */
 export class ForceNode extends ChildNode {
     value = false;
 
@@ -272,17 +280,17 @@ export class ForceNode extends ChildNode {
     }
 }
 
-/** Enters its child again and again, until it gives `breakType` or the loop's own condition fails. */
+/** Repeats its child until the child returns `breakType` or the loop's precondition is false. */
 export class LoopNode extends ChildNode {
     breakType: boolean | undefined;
-    /** Nodes below that keep a state. They start afresh whenever the loop does. */
+    /** Nodes below with state. They are reset whenever the loop is entered. */
     private readonly resets: Resettable[] = [];
     private isBuilt = false;
 
     override async initChild(tree: BehaviorTree, cfg: BehaviorNodeCfg) {
         this.breakType = cfg.breakType;
         await super.initChild(tree, cfg);
-        // The loop's own condition is built after its child, and belongs to a loop further up.
+        // The loop's own precondition is built after its child. An outer loop resets it.
         this.isBuilt = true;
     }
 
@@ -309,11 +317,11 @@ export class LoopNode extends ChildNode {
             result = this.child?.enter(tree);
             if (result === undefined || result === this.breakType) return result;
         }
-        this.tellEndless(tree, result);
+        this.logEndlessLoop(tree, result);
         throw new Error(ENDLESS);
     }
 
-    private tellEndless(tree: BehaviorTree, result: Result) {
+    private logEndlessLoop(tree: BehaviorTree, result: Result) {
         if (!ZUSYS.Log.cc.error(MODULE)) return;
         const states = tree.depend.fetchByKey('behaviorState') as { get?(id: number): { value?: unknown } | undefined };
         ZUSYS.Log.log('endless loop', tree.entity, this.name, result, states?.get?.(tree.entity)?.value);
@@ -327,6 +335,6 @@ function shuffled<T>(tree: BehaviorTree, items: T[]): T[] {
 }
 
 function count(tally: Tally, result: boolean) {
-    if (result) tally.good++;
-    else tally.bad++;
+    if (result) tally.successes++;
+    else tally.failures++;
 }

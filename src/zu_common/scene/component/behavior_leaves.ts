@@ -12,16 +12,19 @@ import type { BehaviorTree } from './behavior_tree';
 
 // ---- conditions
 
-/** A condition that keeps something for each entity. */
-abstract class KeepingCondition extends ConditionNode {
+/** A condition with state for each entity, in `tree.args`. */
+abstract class StatefulCondition extends ConditionNode {
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
         await super.init(tree, parent, cfg);
         this.id = tree.allocId(this, parent);
     }
 }
 
-/** Lets pass so many times. */
-export class CountNode extends KeepingCondition {
+/**
+ * True for the first `value` checks, or for a random number between `min` and `max`. The loop around it resets the
+ * count; without a loop it is always false.
+ */
+export class CountNode extends StatefulCondition {
     declare range: Range;
 
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
@@ -30,7 +33,7 @@ export class CountNode extends KeepingCondition {
     }
 
     override reset(tree: BehaviorTree) {
-        tree.args[this.id - 1] = drawFrom(tree, this.range);
+        tree.args[this.id - 1] = randomIn(tree, this.range);
     }
 
     override condition(tree: BehaviorTree): boolean {
@@ -41,8 +44,8 @@ export class CountNode extends KeepingCondition {
     }
 }
 
-/** Lets pass once, then not for a while. */
-export class CooldownNode extends KeepingCondition {
+/** True once, then false for `value` milliseconds of simulated time, or for a random time between `min` and `max`. */
+export class CooldownNode extends StatefulCondition {
     declare range: Range;
 
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
@@ -57,13 +60,13 @@ export class CooldownNode extends KeepingCondition {
     override condition(tree: BehaviorTree): boolean {
         const now = tree.frame.data.curTime;
         if (tree.args[this.id - 1] > now) return false;
-        tree.args[this.id - 1] = now + drawFrom(tree, this.range);
+        tree.args[this.id - 1] = now + randomIn(tree, this.range);
         return true;
     }
 }
 
-/** Lets pass `max` times in `frequency` milliseconds. What isn't used is kept, up to `max`. */
-export class FlowControlNode extends KeepingCondition {
+/** Token bucket: true `max` times per `frequency` simulated milliseconds. Unused passes are kept, up to `max`. */
+export class FlowControlNode extends StatefulCondition {
     frequency = 1000;
     max = 1;
 
@@ -79,16 +82,16 @@ export class FlowControlNode extends KeepingCondition {
 
     override condition(tree: BehaviorTree): boolean {
         if (!tree.args[this.id - 1]) this.reset(tree);
-        const kept: { time: number; count: number } = tree.args[this.id - 1];
-        if (kept.count > 1) {
-            kept.count--;
+        const bucket: { time: number; count: number } = tree.args[this.id - 1];
+        if (bucket.count > 1) {
+            bucket.count--;
             return true;
         }
         const now = tree.frame.data.curTime;
-        const passes = Math.trunc(((now - kept.time) * this.max) / this.frequency + kept.count);
+        const passes = Math.trunc(((now - bucket.time) * this.max) / this.frequency + bucket.count);
         if (passes < 1) return false;
-        kept.count = Math.min(passes, this.max) - 1;
-        kept.time = now;
+        bucket.count = Math.min(passes, this.max) - 1;
+        bucket.time = now;
         return true;
     }
 }
@@ -106,7 +109,7 @@ export class RandNode extends ConditionNode {
     }
 }
 
-/** Names the next state of the `StateNode` around it. */
+/** Sets the next state of the enclosing `StateNode`. */
 export class StateJumpNode extends ConditionNode {
     declare target: number | string;
     declare states: StateNode;
@@ -126,7 +129,7 @@ export class StateJumpNode extends ConditionNode {
     }
 }
 
-/** Answers what a function of the world's `Calc` answers. */
+/** Calls the function `funcName` of the world's `Calc`. Succeeds if the result is truthy. */
 export class FuncNode extends ConditionNode {
     declare funcName: string;
     declare funcArgs: unknown;
@@ -145,7 +148,10 @@ export class FuncNode extends ConditionNode {
 
 // ---- actions
 
-/** Waits for a while, then answers its condition. */
+/**
+ * Waits for `value` milliseconds of simulated time, or for a random time between `min` and `max`. Succeeds if its
+ * precondition is still true then.
+ */
 export class SleepNode extends DoActionNode {
     declare range: Range;
 
@@ -160,7 +166,7 @@ export class SleepNode extends DoActionNode {
     }
 
     override enter1(tree: BehaviorTree): Result {
-        tree.args[this.id - 1] = tree.frame.data.curTime + drawFrom(tree, this.range);
+        tree.args[this.id - 1] = tree.frame.data.curTime + randomIn(tree, this.range);
         return undefined;
     }
 
@@ -193,6 +199,6 @@ function readRange({ value, min, max }: BehaviorNodeCfg): Range {
     return { min: min || value || 0, max: max || value || 0 };
 }
 
-function drawFrom(tree: BehaviorTree, { min, max }: Range): number {
+function randomIn(tree: BehaviorTree, { min, max }: Range): number {
     return max > min ? tree.calc.rand.nextInt(min, max) : min;
 }

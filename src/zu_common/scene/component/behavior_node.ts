@@ -1,6 +1,6 @@
 import type { BehaviorTree } from './behavior_tree';
 
-/** Between the names of a state path. */
+/** Separates the names in a state path, as in `home::sleep`. */
 export const StateSeparator = '::';
 
 /** What happened to a store that a tree watches. */
@@ -11,24 +11,26 @@ export enum EventType {
 }
 
 export interface StoreEvent {
-    /** Nothing for a single. */
+    /** Entity id; undefined for a single. */
     id: number;
     field?: string;
 }
 
-/** True and false say how a node has ended; nothing says that an action below it waits. */
+/** True for success, false for failure, undefined while an action in the node is still running. */
 export type Result = boolean | undefined;
 
-/** A node as data. */
+/** Configuration of a node. */
 export interface BehaviorNodeCfg {
-    /** The name of a class of the framework, or name@module for one of another module. */
+    /** `Class` for a node of this framework, `Class@module` for any other. */
     class: string;
     name?: string;
     child?: BehaviorNodeCfg;
     children?: BehaviorNodeCfg[];
-    /** Must allow the node: asked at its entry and again when a waiting action wakes. */
+    /** The node is only entered if this is true. A running action receives the current value whenever it is woken. */
     preCondition?: BehaviorNodeCfg;
-    /** Entered after the node has ended, whatever the result; the next two after one of the results. */
+    /**
+     * Entered after the node has ended. `truePostPosition` and `falsePostPosition` replace it for one of the results.
+     */
     postPosition?: BehaviorNodeCfg;
     truePostPosition?: BehaviorNodeCfg;
     falsePostPosition?: BehaviorNodeCfg;
@@ -39,22 +41,22 @@ export interface BehaviorNodeCfg {
 export type TreeNode = BNode | ConditionNode;
 export type NodeParent = BNode | BehaviorTree;
 
-/** Who must be set back when its loop starts anew. */
+/** A node with state that is reset when the loop around it is entered. */
 export interface Resettable {
     reset(tree: BehaviorTree): void;
 }
 
-/** A node that others can hang on. */
+/** Base class of all nodes that can have children, a precondition or follow-up nodes. */
 export class BNode {
-    /** The number of its slot, 0 without one: the slot is `tree.args[id - 1]`. */
+    /** The node's state is in `tree.args[id - 1]`. 0 for a node without state. */
     id = 0;
-    /** Its place among the children of its parent. */
+    /** Index among the children of the parent. */
     childIndex = 0;
     name: string | undefined;
     preCondition: TreeNode | undefined;
     truePostPosition: TreeNode | undefined;
     falsePostPosition: TreeNode | undefined;
-    /** Whether its children are states. */
+    /** Whether the children are states. */
     holdsStates = false;
     declare parent: NodeParent;
 
@@ -74,7 +76,7 @@ export class BNode {
         return this.childIndex;
     }
 
-    /** Whether the node sets back what keeps a state below it. */
+    /** Registers a node below that this one must reset. Returns false if this node doesn't reset others. */
     adopt(_node: Resettable): boolean {
         return false;
     }
@@ -108,23 +110,23 @@ export class BNode {
         return this.end(tree, this.enter1(tree));
     }
 
-    /** The node's own work. */
+    /** Runs the node after its precondition has been checked. */
     enter1(_tree: BehaviorTree): Result {
         return false;
     }
 
-    /** Goes on after a child has ended that had waited. */
+    /** Continues the node after a running child has ended. `_next` is the index of the child after it. */
     reEnter(tree: BehaviorTree, _next: number, result: boolean) {
         this.postPosition(tree, result);
     }
 
-    /** Ends the node after a wait and lets its parent go on. */
+    /** Ends a node that was running and continues its parent. */
     postPosition(tree: BehaviorTree, result: Result) {
         if (this.end(tree, result) === undefined) return;
         this.parent.reEnter(tree, this.childIndex + 1, result as boolean);
     }
 
-    /** Enters what follows a result. In a tree that has died meanwhile nothing follows. */
+    /** Enters the follow-up node of `result`. Returns undefined if the node is still running or its tree was killed. */
     protected end(tree: BehaviorTree, result: Result): Result {
         if (!tree.root || result === undefined) return undefined;
         (result ? this.truePostPosition : this.falsePostPosition)?.enter(tree);
@@ -132,7 +134,7 @@ export class BNode {
     }
 }
 
-/** Answers at once. As a child it is entered, as a condition of another node asked. */
+/** Base class of nodes that end immediately. Serve as children (`enter`) or as preconditions (`condition`). */
 export class ConditionNode {
     id = 0;
     name: string | undefined;
@@ -178,7 +180,7 @@ export class ConditionNode {
     }
 }
 
-/** Lets pass of whom one thing, such as a state, has one value. Of children guarded so, only those in question are asked. */
+/** True if a value of the entity, such as its state, equals `value`. `OrNode` skips children for which it is false. */
 export abstract class ValueCondition extends ConditionNode {
     value: unknown = null;
 
@@ -189,7 +191,7 @@ export abstract class ValueCondition extends ConditionNode {
     }
 }
 
-/** An action: the only kind of node that waits. */
+/** Base class of actions, the only nodes that can keep running after they were entered. */
 export class DoActionNode extends BNode {
     stateArr: string[] = [];
     state = '';
@@ -223,27 +225,30 @@ export class DoActionNode extends BNode {
         return this.eventEnter1(tree, key, event, type, condition);
     }
 
-    /** At the time that it waited for: a result ends the action, nothing lets it wait on. */
+    /** Called at the time from `waitNextTime`. A result ends the action, undefined keeps it running. */
     timeEnter1(_tree: BehaviorTree, _time: number, condition: boolean): Result {
         return condition;
     }
 
-    /** At an event that it waited for: as `timeEnter1`. */
+    /** Called when a store from `waitEvent` changes. A result ends the action, undefined keeps it running. */
     eventEnter1(_tree: BehaviorTree, _key: string, _event: StoreEvent, _type: EventType, condition: boolean): Result {
         return condition;
     }
 
-    /** When to look again, in simulated time; 0 for never. A look that changes nothing must name a later time. */
+    /**
+     * When to call `timeEnter1`, in simulated milliseconds; 0 for never. Called again while the action keeps running,
+     * and must return a later time then: the same time isn't scheduled twice.
+     */
     waitNextTime(_tree: BehaviorTree): number {
         return 0;
     }
 
-    /** Keys of the stores to watch. An action that answers the same set each time costs least. */
+    /** Keys of the stores to watch. Fastest if the same set object is returned each time. */
     waitEvent(_tree: BehaviorTree): ReadonlySet<string> | undefined {
         return undefined;
     }
 
-    /** Undoes the action when its tree is cut off. */
+    /** Undoes the running action when its entity gets another behaviour or none. */
     abort(_tree: BehaviorTree): boolean {
         return true;
     }
@@ -268,7 +273,7 @@ export class ChildrenNode extends BNode {
         this.children[index] = child;
     }
 
-    /** All children are there. */
+    /** Called when all children have been built. */
     initChildOk(_tree: BehaviorTree, _cfg: BehaviorNodeCfg) {}
 }
 
@@ -285,7 +290,7 @@ export class ChildNode extends BNode {
     }
 }
 
-/** The states that enclose a node, outermost first: each by the name of the child that leads down to the node. */
+/** Names of the states around a node, outermost first. A state is a child of a node with `holdsStates`. */
 function findStates(node: TreeNode): string[] {
     const states: string[] = [];
     let below: TreeNode | NodeParent = node;

@@ -15,40 +15,41 @@ import type {
 } from './behavior_node';
 
 const OWN_MODULE = 'zu_common/scene/component/behavior';
-/** A tree that has woken so often at one time would wake itself for ever. */
-const MAX_WAKES = 1000;
+/** More wake-ups without progress in simulated time are an endless loop. */
+const MAX_WAKES_AT_SAME_TIME = 1000;
 
 /**
- * One entity's way through a behaviour. The nodes are shared by all who behave alike, so whatever belongs to the
- * entity stands here: in the slots that nodes take while the first tree of the behaviour is built.
+ * The state of one entity in its behaviour tree. Nodes are shared by all entities with the same behaviour, so they keep
+ * the entity's data in `args`. Nodes that keep data reserve an index there while the behaviour is loaded.
  */
 export class BehaviorTree {
-    /** Nothing once the tree is dead: it has failed, or another has taken its place. */
+    /**
+     * Undefined once the tree was killed: after an error, or when the entity is destroyed or gets another behaviour.
+     */
     root: TreeNode | undefined;
-    // biome-ignore lint/suspicious/noExplicitAny: each node knows what it keeps
+    // biome-ignore lint/suspicious/noExplicitAny: each node has a type of its own
     args: any[] = [];
-    /** 0 for the first tree of a behaviour, which never runs. */
+    /** 0 for the template that all trees of a behaviour are copied from. It never runs. */
     entity = 0;
-    /** The action that the tree waits for. */
+    /** The running action. */
     node: DoActionNode | undefined;
-    /** When the tree wants to wake, in simulated time; 0 for never. */
+    /** Time of the next wake-up, in simulated milliseconds; 0 for none. */
     nextTime = 0;
-    /** Keys of the stores whose events wake it. */
+    /** Keys of the stores whose changes wake the tree. */
     waitEvent: ReadonlySet<string> | undefined;
     _heapIndex = -1;
-    /** Tells one wait from the next, also when both are for the same action. */
-    private waits = 0;
-    /** When it was time to wake last, and how often it has woken at that very time. */
-    private lastWake = 0;
-    private wakes = 0;
+    /** Changes whenever an action starts or stops running, also if the same action is restarted. */
+    private waitId = 0;
+    private lastWakeTime = 0;
+    private wakesAtSameTime = 0;
 
     declare calc: Calc;
     declare frame: Single<FrameTime>;
     declare depend: BehaviorSys;
 
-    copy(first: BehaviorTree) {
-        this.root = first.root;
-        this.args = new Array(first.args.length).fill(undefined);
+    copy(template: BehaviorTree) {
+        this.root = template.root;
+        this.args = new Array(template.args.length).fill(undefined);
     }
 
     setup(calc: Calc, frame: Single<FrameTime>, depend: BehaviorSys) {
@@ -70,7 +71,7 @@ export class BehaviorTree {
         return node;
     }
 
-    /** Takes a slot for a node, which the nearest loop from `above` on will set back. */
+    /** Reserves an entry of `args` and returns its index + 1. The nearest `LoopNode` from `above` upwards resets it. */
     allocId(node: Resettable, above?: NodeParent): number {
         for (let up = above; up; up = up.getParent()) if (up.adopt(node)) break;
         return this.args.push(undefined);
@@ -104,7 +105,7 @@ export class BehaviorTree {
         return this.root?.enter(this);
     }
 
-    /** The root has ended after a wait. */
+    /** Called when the root has ended after a running action. */
     reEnter(_tree: BehaviorTree, _next: number, _result: boolean) {
         this.node = undefined;
     }
@@ -118,36 +119,36 @@ export class BehaviorTree {
     }
 
     timeRun(time: number) {
-        const { node, waits } = this;
+        const { node, waitId } = this;
         if (!node) return;
-        this.wakes = time === this.lastWake ? this.wakes + 1 : 0;
-        this.lastWake = time;
-        if (this.wakes > MAX_WAKES) throw new Error('wakes itself without end');
+        this.wakesAtSameTime = time === this.lastWakeTime ? this.wakesAtSameTime + 1 : 0;
+        this.lastWakeTime = time;
+        if (this.wakesAtSameTime > MAX_WAKES_AT_SAME_TIME) throw new Error('wakes itself without end');
         const result = node.timeEnter(this, time, node.condition(this));
-        if (this.waits === waits) this.wake(node, result, false);
+        if (this.waitId === waitId) this.wake(node, result, false);
     }
 
     eventReEnter(key: string, event: StoreEvent, type: EventType) {
-        const { node, waits } = this;
+        const { node, waitId } = this;
         if (!node) return;
         const result = node.eventEnter(this, key, event, type, node.condition(this));
-        // What the action has just written may have woken this tree already, or ended it.
-        if (this.waits === waits) this.wake(node, result, true);
+        // The action's own writes may already have woken or killed this tree.
+        if (this.waitId === waitId) this.wake(node, result, true);
     }
 
-    /** Waits for an action. A dead tree doesn't. */
+    /** Makes `node` the running action and registers its timer and events. Does nothing in a killed tree. */
     nodeSet(node: DoActionNode) {
         if (!this.root) return;
         if (this.node) this.nodeUnset(true);
         this.node = node;
-        this.waits++;
+        this.waitId++;
         this.nextTime = node.waitNextTime(this);
         this.waitEvent = node.waitEvent(this);
         if (this.nextTime > 0) this.depend.setTimeout(this);
         for (const key of this.waitEvent ?? []) this.depend.setEvent(key, this);
     }
 
-    /** Asks the action again what it waits for. */
+    /** Updates the timer and events of an action that keeps running. */
     nodeReset(releaseTimer = false) {
         const node = this.node as DoActionNode;
         const time = node.waitNextTime(this);
@@ -166,7 +167,7 @@ export class BehaviorTree {
 
     nodeUnset(releaseTimer = false) {
         this.node = undefined;
-        this.waits++;
+        this.waitId++;
         if (releaseTimer) this.depend.clearTimeout(this);
         for (const key of this.waitEvent ?? []) this.depend.clearEvent(key, this);
         this.waitEvent = undefined;
@@ -178,9 +179,9 @@ export class BehaviorTree {
         this.nodeUnset(true);
     }
 
-    /** Ends the tree for good, also when it is in the middle of a step or has yet to start. */
+    /** Stops the tree for good, also during a step or before the first one. */
     kill(callsHook: boolean) {
-        // The first tree of a behaviour lends its nodes to all others.
+        // The template's nodes are still needed by its copies.
         if (this.entity === 0) return;
         this.abort(callsHook);
         this.root = undefined;

@@ -16,22 +16,23 @@ import {
 
 type MoveStores = [Single<FrameTime>, Multi<MoveC>, Multi<PositionC>, Multi<SpeedC>, Multi<DirectionC>];
 
-/** Leads the entities along their legs, in the order in which they set out. */
+/** Moves entities along the legs of their paths, in the order in which they started. */
 export class MoveSys {
-    /** Whose movement needs attention. */
+    /** Active movements by entity id. */
     dirty = new Map<number, Walk>();
-    /** The same in the order of marking, with those that are over until the pass ends. */
+    /** The movements of `dirty` in order. Finished ones are removed at the end of `run`. */
     private readonly walks: Walk[] = [];
-    /** Set it when a listener must hear of every single step, also of those that no picture shows. */
+    /** Whether listeners are notified of every step, also in frames that aren't rendered. */
     everyStep = false;
     /**
-     * The next frame in which somebody hears of an entity's steps, or of its legs if these matter. Set by who knows the
-     * listeners; else all are heard.
+     * Returns the next frame in which a listener needs the entity's position; `run` skips the entity until then. With
+     * `eachLeg`, listeners also need the start of each leg, where speed and direction change. Set by `SceneSys`;
+     * without it no step is skipped.
      */
     quietUntil: ((id: number, move: MoveC, frame: FrameTime, eachLeg: boolean) => number) | undefined;
 
     private readonly pass: Pass = { now: 0, before: 0, reached: 0 };
-    private marked = 0;
+    private lastOrder = 0;
 
     constructor(
         readonly modifySpeed = true,
@@ -65,31 +66,31 @@ export class MoveSys {
         if (this.dirty.size === 0) return;
         const [{ data: frame }] = stores;
         const { pass } = this;
-        const everybody = frame.seen || this.everyStep;
+        const stepsAll = frame.seen || this.everyStep;
         pass.before = pass.now;
         pass.now = frame.curTime;
         pass.reached = 0;
         const { walks } = this;
-        // Whoever is marked meanwhile has his turn in the same pass.
+        // Movements that a listener starts during this loop are appended, and take their first step in the same frame.
         for (let i = 0; i < walks.length; i++) {
             const walk = walks[i];
-            if (walk.wake > frame.count && !everybody) continue;
+            if (walk.wake > frame.count && !stepsAll) continue;
             if (walk.place) walk.rouse();
             pass.reached = walk.order;
             try {
                 this.step(walk, stores);
-                if (everybody) walk.wake = 0;
-                else this.rest(walk, stores);
+                if (stepsAll) walk.wake = 0;
+                else this.scheduleNextStep(walk, stores);
             } catch (error) {
-                // What a listener can't bear of one walker must not stop the others.
+                // An error in a listener must not stop the other entities.
                 reportFault(`walk of entity ${walk.id}`, error);
             }
         }
-        pass.reached = this.marked;
+        pass.reached = this.lastOrder;
         if (this.dirty.size < walks.length) this.sweep();
     }
 
-    /** Whoever is under way goes on in both worlds. The clone tells of every step: it knows nobody who listens. */
+    /** Movements continue in both worlds. The copy has no `quietUntil`, so it skips no steps. */
     clone() {
         const copy = new MoveSys(this.modifySpeed, this.modifyDirection);
         copy.everyStep = this.everyStep;
@@ -99,7 +100,7 @@ export class MoveSys {
     }
 
     private mark(id: number): Walk {
-        const walk = new Walk(id, ++this.marked, this.pass);
+        const walk = new Walk(id, ++this.lastOrder, this.pass);
         this.dirty.set(id, walk);
         this.walks.push(walk);
         return walk;
@@ -136,12 +137,12 @@ export class MoveSys {
         } else {
             this.finish(walk, move, speeds);
         }
-        if (changed) this.tellCourse(id, move, speeds, directions);
+        if (changed) this.updateSpeedAndDirection(id, move, speeds, directions);
     }
 
-    /** Nobody need hear of the steps until the walk comes to another place. */
-    private rest(walk: Walk, [{ data: frame }, , , , directions]: MoveStores) {
-        // A listener may have ended the walk, or put another component in place.
+    /** Skips the steps that no listener needs. */
+    private scheduleNextStep(walk: Walk, [{ data: frame }, , , , directions]: MoveStores) {
+        // A listener may have ended the movement or replaced a component.
         if (!this.quietUntil || !walk.move || walk.move.startTime === 0) return;
         const eachLeg = this.modifySpeed || (this.modifyDirection && directions.modifyListners.length > 0);
         walk.wake = this.quietUntil(walk.id, walk.move, frame, eachLeg);
@@ -153,11 +154,11 @@ export class MoveSys {
         this.dirty.delete(id);
         const speed = speeds.get(id);
         if (speed) speed.moving = false;
-        // Who heard of the arrival may have sent the entity on at once.
+        // A listener of the arrival may have added new legs.
         if (move.legs.length > 0 && !this.dirty.has(id)) this.mark(id);
     }
 
-    private tellCourse(id: number, move: MoveC, speeds: Multi<SpeedC>, directions: Multi<DirectionC>) {
+    private updateSpeedAndDirection(id: number, move: MoveC, speeds: Multi<SpeedC>, directions: Multi<DirectionC>) {
         const speed = this.modifySpeed && speeds.get(id);
         if (speed) speed.value = move.getSpeed2();
         const direction = this.modifyDirection && directions.get(id);

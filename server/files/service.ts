@@ -109,6 +109,7 @@ export class FileService implements Service {
         const [rawPath, query] = (request.url ?? '/').split('?');
         const path = decode(rawPath);
         if (path === null || !isPlain(path)) return void response.writeHead(403).end();
+        this.files();
         const copy = await this.read(path || 'index.html');
         if (!copy) return void response.writeHead(404).end();
         const isPage = path === '' || path.endsWith('.html');
@@ -151,8 +152,10 @@ export class FileService implements Service {
         await this.send(request, response, pieces, headers, false);
     }
 
+    /** Call `files` first, once per request: it drops the copies of older builds. */
     private async read(path: string): Promise<Piece | undefined> {
-        this.files();
+        const known = this.copies.get(join(this.root, path));
+        if (known) return known;
         try {
             const file = await realpath(join(this.root, path));
             return file.startsWith((await realpath(this.root)) + sep) ? await this.copyOf(file) : undefined;

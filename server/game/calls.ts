@@ -25,7 +25,7 @@ export const roleTables = [RoleDb, RoleAdDb, RoleGuideDb, RoleOnlineDb].map(({ _
 export const gameCalls = (roles: Roles, read: (auth: string) => AuthRecord | undefined): Record<string, GameCall> => ({
     [loginCalls.proofreadServerTime]: (_player, clientTime) => {
         const time = Date.now();
-        return new ProofreadResult({ clientTime: Number(clientTime) || 0, serverTime: time });
+        return new ProofreadResult({ clientTime: typeof clientTime === 'number' ? clientTime : 0, serverTime: time });
     },
 
     [loginCalls.login]: (player, arg) => {

@@ -1,21 +1,19 @@
 import { afterAll, expect, it } from 'vitest';
 import { sounds } from '../content/sounds/all';
 import { RATE } from '../content/sounds/kit';
-import { encodeFlac } from '../tools/sounds/flac';
 import { closeBrowser, openGame } from './game';
 
 afterAll(closeBrowser);
 
-it('each part of a sound says how fast it is played: Safari hears nothing else', () => {
-    const file = encodeFlac(sounds[Object.keys(sounds)[0]](), RATE);
-    const frames = file.subarray(42);
-    expect([...frames.subarray(0, 2)]).toEqual([0xff, 0xf8]);
-    expect(frames[2] & 15).toBe(6);
-});
+/** Number of samples that are compared in each sound. */
+const COUNT = 1000;
 
-it('a browser hears every sound just as it was made', async () => {
+const loudnessOf = (samples: ArrayLike<number>) =>
+    Math.sqrt(Array.from(samples).reduce((sum, value) => sum + value ** 2, 0) / samples.length);
+
+it('a browser decodes every sound at its exact length, without a delay', async () => {
     const game = await openGame();
-    const decode = ([names, rate]: [string[], number]) =>
+    const decode = ([names, rate, count]: [string[], number, number]) =>
         Promise.all(
             names.map(async (name) => {
                 const file = await fetch(`/app_a/music/music/${name}.mp3`);
@@ -29,16 +27,17 @@ it('a browser hears every sound just as it was made', async () => {
                 const { samples } = sound;
                 return {
                     duration,
-                    picked: Array.from({ length: 200 }, (_, i) => samples[Math.floor((i * samples.length) / 200)]),
+                    picked: Array.from({ length: count }, (_, i) => samples[Math.floor((i * samples.length) / count)]),
                 };
             }),
         );
-    const heard = await game.page.evaluate(decode, [Object.keys(sounds), RATE] as [string[], number]);
+    const heard = await game.page.evaluate(decode, [Object.keys(sounds), RATE, COUNT] as [string[], number, number]);
     Object.entries(sounds).forEach(([name, perform], i) => {
         const wave = perform();
         expect(heard[i].duration, name).toBeCloseTo(wave.length / RATE, 6);
-        const off = heard[i].picked.map((value, at) => Math.abs(value - wave[Math.floor((at * wave.length) / 200)]));
-        expect(Math.max(...off), name).toBeLessThan(0.001);
+        const errors = heard[i].picked.map((value, at) => value - wave[Math.floor((at * wave.length) / COUNT)]);
+        // The encoder makes all sounds 5 % quieter, and changes noise most: the building site by 17 %.
+        expect(loudnessOf(errors) / loudnessOf(wave), name).toBeLessThan(0.2);
     });
     await game.close();
 });

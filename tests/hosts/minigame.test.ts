@@ -85,6 +85,7 @@ it('opens the school without any page, and ends with nothing left to ask for, th
     expect(dominant.g).toBeGreaterThan(60);
     expect(game.errors).toEqual([]);
     expect(fetched().join()).toContain('/batch');
+    await expect.poll(async () => (await game.told('played')).join()).toContain('goschool');
     await game.restart();
     await entered();
     // Pictures and models come until after the school has opened, and are written one by one.

@@ -84,8 +84,13 @@ const loadFont = (path: string) => {
     return family;
 };
 
+/** Whether the players of all phones support the file's format. Those of iPhones support neither FLAC nor Ogg. */
+const isPlayable = (path: string) =>
+    !['fLaC', 'OggS'].includes(new TextDecoder().decode(memory.read(path).subarray(0, 4)));
+
 const makeAudio = () => {
     const ends: Listener[] = [];
+    const errors: Listener[] = [];
     return {
         src: '',
         loop: false,
@@ -94,6 +99,7 @@ const makeAudio = () => {
         currentTime: 0,
         duration: 1,
         play() {
+            if (!isPlayable(this.src)) return void setTimeout(() => tellAll(errors));
             postMessage({ played: this.src });
             if (!this.loop) setTimeout(() => tellAll(ends), 100);
         },
@@ -101,7 +107,7 @@ const makeAudio = () => {
         stop() {},
         destroy() {},
         onEnded: (listener: Listener) => ends.push(listener),
-        onError() {},
+        onError: (listener: Listener) => errors.push(listener),
     };
 };
 

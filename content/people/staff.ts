@@ -338,14 +338,13 @@ export const staff: Record<string, () => PersonModel> = {
     mod_secretary01: () =>
         adult({
             moves: 'visitor',
-            hair: 'long',
-            hairColour: C.darkBrown,
+            hair: 'waves',
+            hairColour: C.black,
             lashes: true,
-            glasses: FRAMES,
-            top: P.violet,
+            top: P.coral,
             shirt: P.white,
             buttons: P.sun,
-            skirt: '#6B4FBF',
+            skirt: P.coralDark,
             shoes: P.sun,
             carries: 'case',
         }),

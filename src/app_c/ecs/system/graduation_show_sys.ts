@@ -2,6 +2,8 @@ import { notifyMsg } from 'app_a/util/notice';
 import { destory, popNew } from 'app_a/util/open';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { ExamReportC, GraduationShowC } from 'app_b/ecs/component/school_show_c';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { isUnderWay } from 'app_b/utils/guide_tool';
 import { findScreen } from 'app_b/widget/utils/open_screen';
 import type { Widget } from 'zu_gui/widget/widget';
 import { listenModify, type World } from 'zu_utils/util/ecs';
@@ -27,7 +29,9 @@ export class GraduationShowSys {
             notifyMsg('takeExamPrize');
             this.world.single(ExamReportC).text = '';
         }
-        const open = findScreen<Widget>(REPORT);
+        // Keeps the report that the guide has just reopened.
+        const isGuided = isUnderWay(this.world.single(NewBieStepStorC).middleEaxmStep);
+        const open = isGuided ? undefined : findScreen<Widget>(REPORT);
         if (open) destory(open);
         if (state) popNew(REPORT);
     }

@@ -4,7 +4,7 @@ import { AdBuffC, BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { getAllHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
 import { scaAnim } from 'app_c/widget/tool/anim';
-import { FrameTime } from 'zu_common/scene/single/global';
+import { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import type { Widget } from 'zu_gui/widget/widget';
 import { listenModify, type ModifyEvent, read, type Single, type World } from 'zu_utils/util/ecs';
 
@@ -49,8 +49,9 @@ class Roll {
         for (const display of this.displays) (display as Display)[this.refresh]?.();
     }
 
-    change(value: number) {
-        if (value > this.shown) this.countTo(value);
+    /** Counts up to a higher value. While the clock is paused, no frame runs, so the value is shown at once. */
+    change(value: number, isPaused: boolean) {
+        if (value > this.shown && !isPaused) this.countTo(value);
         else this.jumpTo(value);
     }
 
@@ -99,22 +100,25 @@ export class SchoolRollingSys {
     }
 
     @listenModify(CurrencyStoreC)
-    @read(CurrencyStoreC)
-    changeGold(_event: ModifyEvent, [{ data: currency }]: [Single<CurrencyStoreC>]) {
-        this.money.change(currency.hasCurrency());
+    @read(CurrencyStoreC, PauseSingle)
+    changeGold(
+        _event: ModifyEvent,
+        [{ data: currency }, { data: clock }]: [Single<CurrencyStoreC>, Single<PauseSingle>],
+    ) {
+        this.money.change(currency.hasCurrency(), clock.isPause);
     }
 
     @listenModify(EconomyC)
     @read(EconomyC, BuffC, AdBuffC)
     changeEconomyC(_event: ModifyEvent, sources: IncomeSources) {
-        this.income.change(countIncome(sources).shown);
+        this.income.change(countIncome(sources).shown, false);
     }
 
     /** Some cards bring something every hour. */
     @listenModify(BuffC)
     @read(EconomyC, BuffC, AdBuffC)
     changeCards(_event: ModifyEvent, sources: IncomeSources) {
-        this.income.change(countIncome(sources).shown);
+        this.income.change(countIncome(sources).shown, false);
     }
 
     /** An advertisement doubles what comes in, and after a while it doesn't. */

@@ -43,5 +43,6 @@
         </div>
         {{end}}
         <div w-class="ribbon" class="center"><span class="on_blue" w-class="title">{{'期' + (it.isMid ? '中' : '末') + '考试成绩单'}}</span></div>
+        {{if !it.isLed}}<span w-class="hint">点击任意空白位置关闭</span>{{end}}
     </div>
 </div>

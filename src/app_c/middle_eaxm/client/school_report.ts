@@ -34,6 +34,8 @@ interface Props {
     chinese: number;
     math: number;
     showGrade: number;
+    /** The guide closes the report itself. */
+    isLed: boolean;
 }
 
 export const schoolReportForelet = new Forelet();
@@ -47,7 +49,7 @@ export class SchoolReport extends Widget<Props> {
         PageManage.addPage(WIDGET_NAME, schoolReportForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
         if (guide().middleEaxmStep === OPENED_BY_GUIDE) startDialog(Talk.report);
-        this.setProps({ showGrade: Shown.none, ...readReport() });
+        this.setProps({ showGrade: Shown.none, isLed: isLedToExam(), ...readReport() });
         register('showMath', (subject) => this.point(subject), this);
         register('closeShowMask', () => this.highlight(Shown.none), this);
         // The guide shows it again.

@@ -5,6 +5,7 @@ import { GlobalSchoolState, MsgCmdC } from 'app_b/ecs/component/school_fun_c';
 import { TrrigleDialog } from 'app_b/ecs/component/school_show_c';
 import { MarketMoneyC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { MUSICPATH } from 'app_b/scene/manage/music_manage';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
@@ -59,7 +60,10 @@ export class SchoolShowSys {
         if (ter === 1 || !state) return;
         AnimationManage.accordingSchoolStatePlayPreAnim(state, models);
         if (SOUNDS[state]) SoundResMgr.play(SOUNDS[state], 1);
-        if (state === 'enter_school') open('app_c-term_tips-term_tips', { ter, day });
+        // The clock of a skipped night would cover the banner.
+        if (state === 'enter_school') {
+            EffectSceneModelManage.clearClock(() => open('app_c-term_tips-term_tips', { ter, day }));
+        }
     }
 
     /** The player reads the hour on the main screen; the log has it for whoever looks for a fault. */

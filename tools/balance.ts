@@ -1,4 +1,4 @@
-import { type Balance, Principal, players } from 'content/school/players';
+import { type Balance, Principal, players, type TaskTime } from 'content/school/players';
 
 /** What the numbers of the school were made for. */
 const promised: Record<string, [day: number, income: number, built: number][]> = {
@@ -46,6 +46,13 @@ function compare(name: string, diary: Balance[]) {
     });
 }
 
+const showTask = ({ name, begin, end }: TaskTime) => ({
+    name,
+    begin: begin.toFixed(1),
+    end: end?.toFixed(1),
+    days: end && (end - begin).toFixed(1),
+});
+
 // tsx tools/balance.ts [days] [player]
 const [days = '60', only] = process.argv.slice(2);
 for (const [name, player] of Object.entries(players).filter(([name]) => !only || name === only)) {
@@ -53,4 +60,5 @@ for (const [name, player] of Object.entries(players).filter(([name]) => !only ||
     const diary = Array.from({ length: Number(days) }, () => principal.live());
     console.log(name);
     console.table(compare(name, diary));
+    console.table(principal.tasks.map(showTask));
 }

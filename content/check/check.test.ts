@@ -195,7 +195,7 @@ const slips: [slip: string, sources: () => Sources, message: string][] = [
     ],
     ['two cards with one effect', () => edit(CardCfg, { id: 10601 }, { cardID: 7 }), 'cardID 7 belongs to card 1050'],
     ['a book without a shelf', () => edit(library_booksCfg, { id: 10205 }, { shelf_level: 7 }), 'there is no shelf 7'],
-    ['a task that leads nowhere', () => edit(TaskCfg, { id: 12 }, { next: 99 }), 'the chain leads to task 99'],
+    ['a task that leads nowhere', () => edit(TaskCfg, { id: 5 }, { next: 99 }), 'the chain leads to task 99'],
     [
         'a task for more desks than there are',
         () => edit(TaskCfg, { id: 1 }, { condition: [{ k: 3, v: 'cla01\\$cla01_desk', x: 9 }] }),

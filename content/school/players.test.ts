@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { type Balance, type Player, Principal, players } from './players';
 
-async function live(player: Player, days: number): Promise<Balance[]> {
+async function live(player: Player, length: number) {
     const principal = await Principal.begin(player);
-    return Array.from({ length: days }, () => principal.live());
+    const days = Array.from({ length }, () => principal.live());
+    return { days, tasks: principal.tasks };
 }
 
 /** The mean income of a day, by term: the first has two days, the others four. */
@@ -13,8 +14,8 @@ const byTerm = (days: Balance[]) =>
         return term.reduce((sum, { income }) => sum + income, 0) / term.length;
     });
 
-test('a sensible player earns more from term to term, and always has something to buy and to wish for', async () => {
-    const days = await live(players.sensible!, 26);
+test('a sensible player earns more each term, always has something to buy, and is stuck at no early task', async () => {
+    const { days, tasks } = await live(players.sensible!, 26);
     const terms = byTerm(days);
     const promised = { 2: [1700, 3600], 4: [3000, 6200], 6: [5500, 13_000] };
     // Give or take a tenth: which task, flyer or feast falls on which day is luck.
@@ -25,11 +26,14 @@ test('a sensible player earns more from term to term, and always has something t
     for (const [i, income] of terms.slice(2).entries()) expect(income).toBeLessThan(2.5 * terms[i + 1]!);
     const stalls = days.flatMap(({ choice: [now, soon] }, i) => (i > 1 && (now < 2 || soon < 1) ? [i + 1] : []));
     expect(stalls).toEqual([]);
+    const early = tasks.filter(({ begin }) => begin < 11);
+    expect(early.length).toBeGreaterThan(15);
+    expect(early.filter(({ begin, end = days.length + 1 }) => end - begin > 2)).toEqual([]);
 }, 180_000);
 
 test('who answers nothing, reads nothing and buys blindly gets on all the same', async () => {
     const blind = { answers: 0, wishes: 0, pause: 60, care: 1, patience: 0, reads: false };
-    const days = await live(blind, 25);
+    const { days } = await live(blind, 25);
     expect(Math.min(...days.slice(1).map(({ income }) => income))).toBeGreaterThan(500);
     expect(days.at(-1)!.rooms).toBeGreaterThan(days[1]!.rooms);
     const staff = days.map(({ teachers, cooks }) => teachers + cooks);

@@ -2,14 +2,22 @@ import { getMap } from 'app_a/util/cfg_map';
 import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { TOTAL_COM_NUM } from 'app_b/cfg/school_level/level.struct';
 import { NpcType } from 'app_b/constant/npc_con';
+import { SECONDS } from 'app_b/constant/school_con';
 import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
-import { CurrencyStoreC, DecorationStoreC, FlyersC, SchoolLevelC } from 'app_b/ecs/component/school_store_c';
+import {
+    CurrencyStoreC,
+    DecorationStoreC,
+    FlyersC,
+    SchoolLevelC,
+    TaskStoreC,
+} from 'app_b/ecs/component/school_store_c';
 import { getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { makeDice } from 'app_b/scene/dice';
 import { getHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
+import { getTaskCfg } from 'app_c/ecs/system/logic_util';
 import { FrameTime } from 'zu_common/scene/single/global';
 import type { Rand } from 'zu_utils/math/rand';
 import { beginUnguided } from './fresh';
@@ -59,6 +67,14 @@ export interface Balance {
     from: Record<string, number>;
 }
 
+/** A task that was current from `begin` to `end`, in school days: 2.5 is noon of the second day. */
+export interface TaskTime {
+    name: string;
+    begin: number;
+    /** Missing while the task is current. */
+    end?: number;
+}
+
 const FRAMES_A_SECOND = 62.5;
 const PAYDAYS = 16;
 /** A right answer is worth so many hours. */
@@ -78,6 +94,7 @@ export class Principal {
     private lastIncome = 500;
     /** Still to be handed out. */
     private flyers = 0;
+    readonly tasks: TaskTime[] = [];
 
     private constructor(
         readonly school: School,
@@ -234,10 +251,21 @@ export class Principal {
 
     private claim() {
         let code: number | undefined;
+        this.logTask();
         this.earn('tasks', () => {
             code = this.office.claimTask();
         });
+        this.logTask();
         return code === 1;
+    }
+
+    private logTask() {
+        const name = getTaskCfg(this.school.world.single(TaskStoreC).getCurrentTask())?.name;
+        const last = this.tasks.at(-1);
+        if (name === last?.name) return;
+        const now = this.days + this.school.world.single(TimelineC).schoolTimeInfo.sec / SECONDS;
+        if (last) last.end ??= now;
+        if (name) this.tasks.push({ name, begin: now });
     }
 
     /** Every classroom gets its teachers, the canteen its cooks. */

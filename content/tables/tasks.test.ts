@@ -9,8 +9,20 @@ const places: Record<number, (classrooms: number) => number> = {
     [NpcType.che]: (classrooms) => Math.ceil(classrooms / 2),
 };
 
+const rows = new Map((taskTables[0]!.rows as unknown as TaskCfg[]).map((row) => [row.id, row]));
+
+test('the old order of saved games has the same tasks as the new one', () => {
+    const namesFrom = (id: number): string[] => {
+        const row = rows.get(id);
+        return row ? [row.name, ...namesFrom(row.next)] : [];
+    };
+    const names = namesFrom(1);
+    expect(new Set(names).size).toBe(46);
+    // The orders part after the eighth task; the ninth in the old one is the task with this number.
+    expect(namesFrom(9).sort()).toEqual(names.slice(8).sort());
+});
+
 test('a task asks for nobody whose place still has a padlock', () => {
-    const rows = new Map((taskTables[0]!.rows as unknown as TaskCfg[]).map((row) => [row.id, row]));
     const asked: string[] = [];
     let classrooms = 1;
     for (let task = rows.get(1); task; task = rows.get(task.next)) {

@@ -132,14 +132,26 @@ const order = tasks.flatMap((_, i) => {
     return next < 0 ? number : [number, tasks.length + 1 + next];
 });
 
+/**
+ * Order of the tasks after the eighth: cheap ones first, and staff once there are places for them. Their numbers in this
+ * order are 100 higher. Saved games past the eighth task continue in the old order, where they miss no task.
+ */
+const byCost = [
+    ...[12, 15, 17, 19, 9, 10, 24, 13, 14, 25, 16, 20, 21, 22, 23, 11, 31, 38, 30, 36],
+    ...[26, 27, 28, 29, 44, 32, 33, 34, 35, 18, 43, 37, 39, 40, 41, 42, 45, 46],
+].map((number) => ({ ...tasks[number - 1]!, id: 100 + number }));
+
+const newOrder = [...order.slice(0, 8), ...byCost.map(({ id }) => id)];
+
 const nextOf = (number: number) => {
-    const at = order.indexOf(number);
-    return at < 0 ? number + 1 : (order[at + 1] ?? 0);
+    const list = newOrder.includes(number) ? newOrder : order;
+    const at = list.indexOf(number);
+    return at < 0 ? number + 1 : (list[at + 1] ?? 0);
 };
 
 const chain = rows(
     TaskCfg,
-    counted([...tasks, ...moved.map(([from]) => tasks[from - 1]!)]).map(
+    [...counted([...tasks, ...moved.map(([from]) => tasks[from - 1]!)]), ...byCost].map(
         ({ id, name, describe, award, condition, interactType = '', npcType = 0, target = '' }) => ({
             id,
             name,

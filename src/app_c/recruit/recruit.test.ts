@@ -22,6 +22,8 @@ const STAFF = 'app_c-recruit-client-recruit_details-recruit_details';
 const DETAILS = 'app_c-recruit-client-npc_details-npc_details';
 const CELEBRATION = 'app_c-recruit-client-show_recruit-show_recruit';
 const MARKET = 'app_c-talent_market-client-market_list-market_list';
+const HAND = 'app_c-red_dot-arrowTips-arrowTips';
+const RED_DOT = 'app_c-red_dot-client-red_dot';
 
 let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let world: World;
@@ -61,6 +63,18 @@ describe('the staff screen', () => {
         stage.tap(screen, '招聘');
         expect(vi.mocked(popNew).mock.calls).toEqual([[MARKET, { npcType: NpcType.tea }]]);
         expect(screen.ok).toHaveBeenCalled();
+    });
+
+    test('points to a post, and marks it, only while it has a vacancy', () => {
+        const count = (widget: Widget, name: string): number =>
+            widget.children.reduce((sum, child) => sum + count(child, name), Number(widget.name === name));
+        const countHints = () => {
+            const screen = show(STAFF, { npcType: NpcType.tea });
+            return [count(screen, HAND), count(screen, RED_DOT)];
+        };
+        expect(countHints()).toEqual([0, 0]);
+        stage.tap(show(DETAILS, { currNpc: staffOfType(world, NpcType.tea)[0] }), '解雇');
+        expect(countHints()).toEqual([1, 1]);
     });
 
     test('renews only the lists whose time is over', () => {

@@ -43,7 +43,9 @@ export class RecruitItem extends Widget<Props> {
         const { info, des, npcType } = this.props;
         return info.map((job) => {
             const [first = '', second = ''] = des.get(job.type) ?? [];
-            return { ...job, duties: [first, second], look: LOOKS[job.type], isPointed: job.type === npcType };
+            // A guide waits for a tap on the post, even if the hire is refused.
+            const isPointed = job.type === npcType && (job.hasVacancy || isGuided());
+            return { ...job, duties: [first, second], look: LOOKS[job.type], isPointed };
         });
     }
 

@@ -1,4 +1,5 @@
 import { type Day, Diary } from 'content/school/diary';
+import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
 
 /** What pupils do, in the order of their day. */
@@ -12,9 +13,12 @@ const ACTIVITIES: Record<string, string> = {
     shujia_used: 'books',
     play_football: 'football',
     palyground_used: 'toys',
+    computer_used: 'computers',
 };
 
 function tell({ term, day, done, failed, queues, troubles, ...sums }: Day): string {
+    // Students stay at a computer until the bell, so this use never ends by itself.
+    const { computer_used = 0, ...brokenOff } = failed;
     const list = (counts: Record<string, number>, names: Record<string, string>) =>
         Object.entries(names)
             .filter(([key]) => counts[key])
@@ -23,7 +27,7 @@ function tell({ term, day, done, failed, queues, troubles, ...sums }: Day): stri
     const waiting = Object.entries(queues).sort(([, a], [, b]) => b - a)[0] ?? ['nowhere', 0];
     return [
         `Term ${term}, day ${day}: ${sums.students} pupils (${sums.enrolled} new, ${sums.refused} without a place), ${sums.staff} staff`,
-        `  ${list(done, ACTIVITIES) || 'nothing was done'}; broken off: ${list(failed, ACTIVITIES) || 'nothing'}`,
+        `  ${list({ ...done, computer_used }, ACTIVITIES) || 'nothing was done'}; broken off: ${list(brokenOff, ACTIVITIES) || 'nothing'}`,
         `  longest line ${waiting[1]} (${waiting[0]}); mood ${sums.lowestMood} to ${sums.mood}; coins +${sums.earned} -${sums.spent}`,
         ...troubles.slice(0, 5).map((trouble) => `  ! ${trouble}`),
     ].join('\n');
@@ -31,5 +35,10 @@ function tell({ term, day, done, failed, queues, troubles, ...sums }: Day): stri
 
 // tsx tools/report.ts [days] [seed]
 const [days = '5', seed = '1'] = process.argv.slice(2);
-const diary = new Diary(await openSchool({ seed: Number(seed) }));
+const school = await openSchool({ seed: Number(seed) });
+// The prepared school has no computers.
+const office = new Office(school.world);
+office.acceptGift(22_000);
+office.buildRoom('school01$gam01');
+const diary = new Diary(school);
 for (let i = 0; i < Number(days); i++) console.log(tell(diary.live()));

@@ -1,5 +1,5 @@
 import { getMap } from 'app_a/util/cfg_map';
-import { BuffCfg, CardCfg } from 'app_b/cfg/card/card_buff.struct';
+import { BuffCfg, CardCfg, CardLevelCfg } from 'app_b/cfg/card/card_buff.struct';
 import { FIRSTCLASS, SECONDCLASS, THIRDCLASS } from 'app_b/constant/school_con';
 import { SchoolSkillC } from 'app_b/ecs/component/class_store_c';
 import { NpcAttrC, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
@@ -60,7 +60,9 @@ export class BuffSys {
     ) {
         const id = command.info ?? 0;
         const { level = 0 } = album.getCardInfo().get(id) ?? {};
-        const card = getMap(CardCfg, id * 10 + level);
+        // Additional pieces raise the saved level above the last one in the table.
+        const lastLevel = getMap(CardLevelCfg)?.size ?? 0;
+        const card = getMap(CardCfg, id * 10 + Math.min(level, lastLevel));
         if (!card) return;
         const effects = card.affect.flatMap((buffId) => getMap(BuffCfg, buffId) ?? []).map(makeBuff);
         buffs.set(card.cardID, effects);

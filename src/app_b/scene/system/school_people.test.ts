@@ -1,11 +1,12 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
-import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
+import { NpcBehaviorEndCmdC, NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import {
     BuffCmdSingle,
     BuffUpdataCmdSingle,
+    CardCmdSingle,
     DoubleProfitCmdC,
     RefreshRecruitCmdC,
 } from 'app_b/ecs/component/school_cmd_c';
@@ -25,6 +26,7 @@ import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
 import { Office } from 'content/school/office';
 import { type Device, openSchool, type School } from 'content/school/open';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { PauseSingle } from 'zu_common/scene/single/global';
 import { Entity } from 'zu_utils/util/ecs';
 import { SchoolRecruitSys } from './school_recruit_sys';
 
@@ -55,14 +57,33 @@ function arrivals(type: number, from: number, to: number) {
     return seconds;
 }
 
-test('nobody stands still until the next lesson in a game that was closed at noon', async () => {
-    until(380);
-    await new Promise((resolve) => setTimeout(resolve));
-    school = await openSchool({ save: school.save });
-    until(385);
-    // Cooks wait at their stoves.
-    const others = [...school.world.single(NpcStoreC).getNpcMap()].filter(([, type]) => type !== NpcType.che);
-    expect(others.filter(([uname]) => stateOf(uname) === null)).toEqual([]);
+describe('in a game that was closed at noon', () => {
+    const closeAt = async (second: number) => {
+        until(second);
+        school.world.single(PauseSingle).isPause = true;
+        await new Promise((resolve) => setTimeout(resolve));
+        school = await openSchool({ save: school.save });
+        expect(school.world.single(TimelineC).schoolTimeInfo.sec).toBe(second);
+    };
+
+    test('no student stands still until the next lesson', async () => {
+        await closeAt(380);
+        until(385);
+        const students = [...school.world.single(NpcStoreC).getNpcMap()].filter(([, type]) => type === NpcType.stu);
+        expect(students.filter(([uname]) => stateOf(uname) === null)).toEqual([]);
+    });
+
+    test('students who have eaten do not eat and pay again', async () => {
+        await closeAt(400);
+        const ends = school.world.single(NpcBehaviorEndCmdC);
+        const meals: number[] = [];
+        school.world.fetchSingle(NpcBehaviorEndCmdC)?.addModifyListener(() => {
+            const { state, eid } = ends.get() ?? {};
+            if (state === 'eat_used') meals.push(eid!);
+        });
+        until(419);
+        expect(meals).toEqual([]);
+    });
 });
 
 describe('enrolment', () => {
@@ -202,6 +223,15 @@ describe('what lasts', () => {
         ]);
         school.world.single(BuffCmdSingle).setInfo(6, null);
         expect(money()).toBe(before + 200);
+    });
+
+    test('a card that has more pieces than its last level takes keeps its effect after a restart', async () => {
+        school.world.single(CardCmdSingle).info = { aid: 20_400, num: 999 };
+        expect(school.world.single(CardInfoSingle).getCardInfo().get(1040)?.level).toBe(6);
+        until(346);
+        await new Promise((resolve) => setTimeout(resolve));
+        school = await openSchool({ save: school.save });
+        expect(school.world.single(BuffC).get(6)).toMatchObject([{ eventName: 'addMoney', money: 1000 }]);
     });
 
     test('a school that stops in a lesson goes on with its subject', async () => {

@@ -34,6 +34,9 @@ function writeLog(frameCount: number, { count, bon }: CmdRecord) {
 const isGuided = ({ isNewbie, libraryStep, middleEaxmStep }: NewBieStepStorC) =>
     isNewbie || isUnderWay(libraryStep) || isUnderWay(middleEaxmStep);
 
+/** States that begin during a lesson or a meal. After a restart from such a snapshot, students would eat and pay again. */
+const WITHOUT_SNAPSHOT = ['cook_meal', 'afternoon'];
+
 /** Writes the school down a few times a day, and the commands whenever the player may leave. */
 export class SchoolSaveSys {
     private isDue = false;
@@ -50,7 +53,7 @@ export class SchoolSaveSys {
         ],
         world: World,
     ) {
-        if (this.isDue || !login.state || isGuided(guide) || school.get() === 'cook_meal') return;
+        if (this.isDue || !login.state || isGuided(guide) || WITHOUT_SNAPSHOT.includes(school.get() ?? '')) return;
         this.isDue = true;
         // Not in this frame: a bell that sends everybody off is work enough.
         frame.atEnd(() => frame.atEnd(() => this.saveSchool(world)));

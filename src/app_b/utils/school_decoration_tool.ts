@@ -171,7 +171,7 @@ export function getRoomPlanUnlockFacilities(rows: FacilityRows, info: Decoration
 }
 
 /** A room counts as complete when three quarters of its rows are in effect. */
-const ENOUGH = 0.75;
+export const ENOUGH = 0.75;
 
 export function getRoomPlanLockProcess(room: string, info: Decoration, key: string) {
     const all = getRoomPlanFacilities(room);

@@ -22,8 +22,9 @@ test('at the top the school is compared with the top', async () => {
     const { world } = await openSchool();
     const level = world.single(SchoolLevelC);
     level.updateLevel(9);
-    const { nextLevelKnow } = readResults();
+    const { nextLevelKnow, isHighest } = readResults();
+    expect(isHighest).toBe(false);
     level.updateLevel(10);
     world.single(DecorationStoreC).info.completed = 495;
-    expect(readResults()).toMatchObject({ nextLevelKnow, unlockLoad: 100 });
+    expect(readResults()).toMatchObject({ nextLevelKnow, isHighest: true, unlockLoad: 100 });
 });

@@ -10,16 +10,12 @@ import { BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { getRoomBindStore } from 'app_b/utils/npc_fun_tool';
 import {
+    ENOUGH,
     getAreaUnlockBeforeCond,
     getRoomPlanLockProcess,
     judgeAreaUnlockCondition,
 } from 'app_b/utils/school_decoration_tool';
-import {
-    getAllHourlyIncome,
-    getHourlyIncome,
-    getHourlySpend,
-    getRandomIncome,
-} from 'app_b/widget/economy/economy_tool';
+import { getAllHourlyIncome, getHourlySpend, getRandomIncome } from 'app_b/widget/economy/economy_tool';
 import { StatisticsCfg } from 'app_c/cfg/statistics/statistics.struct';
 import { getLevels } from 'app_c/level_des/levels';
 import { getMaxNum, getStuNum } from 'app_c/student_info/student_info';
@@ -40,12 +36,12 @@ const SHOPPING = '超市购物';
 
 export function readMoney() {
     const economy = save_con.world.single(EconomyC);
-    const income = getHourlyIncome(economy);
+    const income = getAllHourlyIncome(economy, save_con.world.single(BuffC));
     const spend = getHourlySpend(economy);
     return {
         income,
         spend,
-        totalProfit: floatOperation(getAllHourlyIncome(economy, save_con.world.single(BuffC)), spend, 'sub'),
+        totalProfit: floatOperation(income, spend, 'sub'),
         stuProfit: [...getRandomIncome(economy)]
             .filter(([name]) => name !== SHOPPING)
             .map(([name, profit]) => ({ name, profit, txt: '' })),
@@ -67,7 +63,8 @@ export function readRooms() {
             icon: row.attIconName,
             uname: row.uname,
             attr: attribute,
-            load: floatOperation(lockProcess, 100, 'mul'),
+            // Percentage of all rows, as on the room's own page, so that players find what is missing.
+            load: Math.round(100 * ENOUGH * lockProcess),
             isUnlock: judgeAreaUnlockCondition(conditions),
         };
     });
@@ -88,10 +85,12 @@ function readClasses() {
 export function readResults() {
     const schoolLevel = save_con.world.single(SchoolLevelC).get();
     const levels = getLevels();
-    const next = levels?.get(schoolLevel + 1) ?? levels?.get(schoolLevel);
+    const isHighest = !levels?.has(schoolLevel + 1);
+    const next = levels?.get(isHighest ? schoolLevel : schoolLevel + 1);
     const completed = floatOperation(100, save_con.world.single(DecorationStoreC).info.completed, 'mul');
     return {
         schoolLevel,
+        isHighest,
         schoolName: levels?.get(schoolLevel)?.nickname ?? '',
         schoolKnow: Math.round(save_con.world.single(KnowledgeC).schoolTotal),
         nextLevelKnow: next?.achievement ?? 0,

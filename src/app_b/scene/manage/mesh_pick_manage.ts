@@ -2,7 +2,7 @@ import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import { save_con } from 'app_a/cmd/data_con';
 import { getMap } from 'app_a/util/cfg_map';
 import { notifyMsg } from 'app_a/util/notice';
-import { popNew } from 'app_a/util/open';
+import { popNew, popTip } from 'app_a/util/open';
 import { find_model, SUCCESS_ENERGY, SUCCESS_GOLD } from 'app_b/cfg/findItem/find_item.struct';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { NpcType } from 'app_b/constant/npc_con';
@@ -69,6 +69,10 @@ function giveFlyer(uname: string): boolean {
     if (isGuided && save_con.world.single(FlyersC).totalNum <= 0) save_con.world.single(FlyersGiftCmdC).count = 1;
     if (save_con.world.single(FlyersC).totalNum <= 0) {
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('传单数量不够');
+        return false;
+    }
+    if (!isGuided && reach('app_c/student_info/student_info')?.isFull()) {
+        popTip('app_a-widget-tips-tips', { text: '教室都坐满啦，先把传单留着吧！' });
         return false;
     }
     createMixTip('dynamicText', { eid: uname, node: byNamegetTransform(uname)! }, '', 'flyers', 3);

@@ -10,7 +10,6 @@ import {
 type Tip = [text: string, icon?: string];
 
 const NO_MONEY: Tip = ['金钱不足', 'tb_money'];
-const TASK_DONE: Tip = ['领取成功'];
 
 export const roomTips: Record<number, Tip> = {
     [WaitStateFlag.moneyErr]: NO_MONEY,
@@ -26,8 +25,8 @@ export const facilityTips: Record<number, Tip> = {
 };
 
 export const taskTips: Record<number, Tip> = {
-    [TaskReceivStateFlag.success]: TASK_DONE,
-    [TaskReceivStateFlag.complete]: TASK_DONE,
+    [TaskReceivStateFlag.success]: ['领取成功'],
+    [TaskReceivStateFlag.complete]: ['所有任务都完成啦，校长真了不起！'],
     [TaskReceivStateFlag.condition]: ['任务条件不满足'],
     [TaskReceivStateFlag.idError]: ['无效的任务id'],
 };

@@ -7,7 +7,7 @@
         <img src="home_icon_tishi" w-class="hint" on-tap="showLevelPage" />
         {{end}}
     </div>
-    <span w-class="rule">达成2项条件即可升级学校等级!</span>
+    <span w-class="rule">{{it.isHighest ? '已经是最高等级啦！' : '达成2项条件即可升级学校等级!'}}</span>
     <div w-class="goal">
         <span w-class="goal_text">{{'全校总分：' + it.schoolKnow + '/' + it.nextLevelKnow}}</span>
         <div w-class="groove"><div w-class="fill" style="width: {{it2.bar(it.schoolKnow, it.nextLevelKnow)}}px"></div></div>

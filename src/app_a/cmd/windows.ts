@@ -21,6 +21,7 @@ export function takeFromOtherWindows(name: string, onLost: () => void) {
         // Nobody has it once the player has cleared the browser's data.
         if (!owner || owner === own) return;
         for (const moment of MOMENTS) removeEventListener(moment, look, true);
+        document.documentElement?.classList.add('taken');
         onLost();
     };
     for (const moment of MOMENTS) addEventListener(moment, look, true);

@@ -194,6 +194,11 @@ const slips: [slip: string, sources: () => Sources, message: string][] = [
         'exactly one piece with "default"; it has 0',
     ],
     ['two cards with one effect', () => edit(CardCfg, { id: 10601 }, { cardID: 7 }), 'cardID 7 belongs to card 1050'],
+    [
+        'a title that is cut',
+        () => edit(library_booksCfg, { id: 10205 }, { name: '三角形和它的家' }),
+        'after 6 characters',
+    ],
     ['a book without a shelf', () => edit(library_booksCfg, { id: 10205 }, { shelf_level: 7 }), 'there is no shelf 7'],
     ['a task that leads nowhere', () => edit(TaskCfg, { id: 5 }, { next: 99 }), 'the chain leads to task 99'],
     [

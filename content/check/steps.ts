@@ -106,11 +106,16 @@ export const cardsWork: Check = function* (school) {
     }
 };
 
+/** Characters of a book's title that the shelf shows. */
+const MAX_TITLE_LENGTH = 6;
+
 export const booksCanBeRead: Check = function* (school) {
     const [first] = school.rowsOf(library_booksCfg);
     for (const { id, name, shelf_level } of school.rowsOf(library_booksCfg)) {
         const shelf = `school01$lib01$lib01_shujia0${shelf_level}`;
         if (!school.nodes.has(shelf)) yield `library_booksCfg ${id} (${name}): there is no shelf ${shelf_level}`;
+        if (name.length > MAX_TITLE_LENGTH)
+            yield `library_booksCfg ${id} (${name}): the shelf cuts titles after ${MAX_TITLE_LENGTH} characters`;
     }
     const shelf = first && school.nodes.get(`school01$lib01$lib01_shujia0${first.shelf_level}`);
     if (shelf && shelf.placed.close !== '2') {

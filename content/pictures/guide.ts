@@ -36,14 +36,14 @@ const page = (title: string, hints: Hint[]) =>
 
 /** Chapters of the secret book. */
 export const guidePages: Record<string, Picture> = {
-    bg_miji1: page('一个学期四天', [
+    bg_miji1: page('一学期四天，第一学期两天', [
         [emoji('backpack'), '第一天 开学', '多发传单，招来新同学'],
         [emoji('memo'), '第二天 期中考试', '放学时看成绩单，领奖金'],
         [emoji('trophy'), '第四天 期末考试', '考完大家就毕业，离开学校'],
     ]),
     bg_miji2: page('学校要更好', [
-        [emoji('grinning-face-with-smiling-eyes'), '让大家开心', '心情好，学得快，收入也多'],
-        [emoji('bento-box'), '吃好睡好', '食堂和厕所要够用'],
+        [emoji('grinning-face-with-smiling-eyes'), '让大家开心', '心情好，逃课、受伤都会少'],
+        [emoji('bento-box'), '少排队', '食堂和厕所要够用'],
         [emoji('graduation-cap'), '送他们毕业', '成绩越好，奖金越高'],
     ]),
 };

@@ -58,7 +58,7 @@ const telling = stories.flatMap(([tell, answer, unit], story) =>
 
 const clock = range(0, 19).map((i): Question => {
     const [hour, minutes] = [7 + (i % 10), 10 + 5 * (i % 8)];
-    return [`${hour}:00 过了 ${minutes} 分钟，是几点？`, `${hour}:${minutes}`, `${hour + 1}:${minutes}`];
+    return [`${hour}:00 过了 ${minutes} 分钟，是几点几分？`, `${hour}:${minutes}`, `${hour + 1}:${minutes}`];
 });
 
 const unique = (list: Question[]) => [...new Map(list.map((question) => [question[0], question])).values()];

@@ -135,7 +135,7 @@ export const plans: Plan[] = [
         title: '四班教室',
         price: 8000,
         after: 'cla03',
-        des: '四班离池塘最近，鸭子也想旁听。',
+        des: '四班的窗外住着麻雀，天天来旁听。',
         adds: '8 个座位，2 位老师',
         label: '四班',
     },
@@ -169,7 +169,7 @@ export const plans: Plan[] = [
     {
         name: 'off01',
         title: '教师办公室',
-        des: '茶香、红笔和一盆不肯开花的仙人掌。',
+        des: '茶香、红笔和一盆不肯开花的绿萝。',
         adds: '老师的办公桌',
         label: '办公室',
     },

@@ -148,18 +148,18 @@ const order = rows(guide_unlock_priority, [
     { id: 1, scene: 'classroom', priority: comforts.map(({ facility }) => facility) },
 ]);
 
-/** [name, percent built, knowledge, what people say]. */
-const ranks: [nickname: string, built: number, knowledge: number, saying: string][] = [
-    ['一间教室的小学', 0, 0, '加油，校长！'],
-    ['会冒烟囱的小学', 5, 250, '门口的麻雀搬来了'],
-    ['邻居都知道的小学', 8, 600, '邻居的小狗也想报名'],
-    ['有秋千的小学', 9, 1200, '秋千上总有笑声'],
-    ['区里的小星星', 11, 2000, '路灯都多看了一眼'],
-    ['市里的小太阳', 15, 2800, '公交车多停了一秒'],
-    ['上过报纸的小学', 21, 3600, '校长的照片有点歪'],
-    ['要排队报名的小学', 34, 5500, '队伍一直排到面包店'],
-    ['全国有名的小学', 54, 8000, '连鸽子都来问路'],
-    ['月亮上也听说过的小学', 80, 9500, '兔子申请转学'],
+/** [name, percent built, knowledge, what the level adds to the school]. */
+const ranks: [nickname: string, built: number, knowledge: number, bonus: string][] = [
+    ['一间教室的小学', 0, 0, '校长的干劲'],
+    ['烟囱会冒烟的小学', 5, 250, '一窝麻雀'],
+    ['邻居都知道的小学', 8, 600, '一只想报名的小狗'],
+    ['有秋千的小学', 9, 1200, '一串笑声'],
+    ['区里的小星星', 11, 2000, '路灯的注目礼'],
+    ['市里的小太阳', 15, 2800, '公交车多停一秒'],
+    ['上过报纸的小学', 21, 3600, '一张歪歪的照片'],
+    ['要排队报名的小学', 34, 5500, '一条长长的队伍'],
+    ['全国有名的小学', 54, 8000, '会问路的鸽子'],
+    ['月亮上也听说过的小学', 80, 9500, '一只转学的兔子'],
 ];
 
 const levels = rows(

@@ -38,7 +38,7 @@ const teachers = rows(
     [
         teacher(18, 1, [92001, '冯小圆', 250, 3, 101001, 10, 2], '解方程比拆快递还快。'),
         teacher(22, 1, [93012, '林诗诗', 300, 3, 101004, 0, 0], '连点名都押韵。'),
-        teacher(18, 1, [92002, '毛一一', 200, 2, 101007, 0, 0], '口袋里总有一百个"为什么"。'),
+        teacher(18, 1, [92002, '毛一一', 200, 2, 101007, 0, 0], '口袋里总有一百个“为什么”。'),
         teacher(14, 1, [91001, '杜小满', 150, 2, 0, 10, 0], '第一天上班，紧张得把粉笔当成了奶片。'),
         teacher(14, 1, [91002, '高飞飞', 100, 3, 0, 10, 0], '声音很大，黑板听了都发抖。'),
         teacher(15, 1, [91003, '白果果', 200, 3, 0, 10, 0], '批作业会画小红花，一画就是一整朵。'),
@@ -102,7 +102,7 @@ const skills = rows(
         {
             id: 101002,
             skillName: '数学逻辑',
-            des: '班主任的知识会悄悄溜进数学课',
+            des: '本班数学成绩加上班主任知识的 30%',
             subType: ['Math'],
             value: 0.3,
             parameter: 0.5,
@@ -111,7 +111,7 @@ const skills = rows(
         {
             id: 101003,
             skillName: '证明高手',
-            des: '数学老师讲着讲着就发光',
+            des: '本班数学成绩 +25%',
             subType: ['Math'],
             value: 0.25,
             parameter: 0.5,
@@ -129,7 +129,7 @@ const skills = rows(
         {
             id: 101005,
             skillName: '妙语连珠',
-            des: '班主任的知识会悄悄溜进语文课',
+            des: '本班语文成绩加上班主任知识的 30%',
             subType: ['Chinese'],
             value: 0.3,
             parameter: 0.5,
@@ -138,7 +138,7 @@ const skills = rows(
         {
             id: 101006,
             skillName: '诗情画意',
-            des: '语文老师讲着讲着就发光',
+            des: '本班语文成绩 +25%',
             subType: ['Chinese'],
             value: 0.25,
             parameter: 0.5,
@@ -156,7 +156,7 @@ const skills = rows(
         {
             id: 101008,
             skillName: '学习有方',
-            des: '班主任懂多少，全班就多学一点',
+            des: '本班语文、数学成绩都加上班主任知识的 25%',
             subType: ['Chinese', 'Math'],
             value: 0.25,
             parameter: 1,
@@ -165,7 +165,7 @@ const skills = rows(
         {
             id: 101009,
             skillName: '学富五车',
-            des: '每位任课老师都讲得更好',
+            des: '本班语文、数学成绩都 +25%',
             subType: ['Chinese', 'Math'],
             value: 0.25,
             parameter: 1,

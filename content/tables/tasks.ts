@@ -43,8 +43,8 @@ const many = (inRoom: string, kind: string, x: number, ...told: Told): Task => (
 
 const desks = (n: number, ...told: Told) => many(`cla0${n}`, `${furnitureOf(n)}_desk`, 8, ...told);
 
-const posts = (n: number, ...told: Told): Task => ({
-    ...tell(told),
+const posts = (n: number, title: string, award: number): Task => ({
+    ...tell([`${title}的老师`, `给${title}任命【语文老师、数学老师和班主任】。`, award]),
     condition: ['Chinese', 'Math', 'Master'].map((s) => ({ k: 4, v: classroom(n), s })),
 });
 
@@ -62,7 +62,7 @@ const numbered = (name: string, count: number) => Array.from({ length: count }, 
 /** First what a young school lacks, then one new wish after another; the awards pay back about a fifth. */
 export const tasks: Task[] = [
     desks(1, '八张课桌', '让一班的【8 张课桌】全部到齐，谁也不用坐书包。', 50),
-    posts(1, '一班的老师', '给一班任命【语文老师、数学老师和班主任】。', 100),
+    posts(1, '一班', 100),
     {
         name: '招揽8个学生',
         describe: '把传单递给路过的家长，招来【8 个学生】。微笑免费！',
@@ -77,7 +77,7 @@ export const tasks: Task[] = [
     room('cla02', '二班教室', '盖一间【二班教室】，八个新朋友等着呢。', 200),
     desks(2, '二班的课桌', '给二班摆满【8 张课桌】。', 150),
     people(NpcType.tea, 4, 2, '四位老师', '再请【2 位老师】，办公室的茶才喝得完。', 100),
-    posts(2, '二班的老师', '给二班任命【三位老师】，一位也不能少。', 100),
+    posts(2, '二班', 100),
     people(NpcType.che, 2, 1, '第二位厨师', '再请【1 位厨师】，队伍就不会排到校门口。', 150),
     pieces(['lib01$lib01_shujia02'], 1, '第二个书架', '图书馆再添【一个书架】，海盗的故事要出下集。', 100),
     room('sho01', '小卖部', '开一家【小卖部】，硬币在口袋里跳舞了。', 300),
@@ -90,26 +90,26 @@ export const tasks: Task[] = [
     room('cla03', '三班教室', '盖一间【三班教室】，听说窗外的云最圆。', 800),
     desks(3, '三班的课桌', '给三班摆满【8 张课桌】。', 300),
     people(NpcType.tea, 6, 2, '六位老师', '再请【2 位老师】，凑得成一支合唱队。', 400),
-    posts(3, '三班的老师', '给三班任命【三位老师】。', 300),
+    posts(3, '三班', 300),
     pieces(['lib01$lib01_shujia03'], 1, '第三个书架', '再添【一个书架】，狐狸侦探要搬进来。', 300),
     many('can01', 'can01_table', 6, '六张餐桌', '让食堂有【6 张餐桌】，大家一起开饭。', 500),
-    room('cla04', '四班教室', '盖一间【四班教室】，鸭子也想旁听。', 1500),
+    room('cla04', '四班教室', '盖一间【四班教室】，麻雀也想旁听。', 1500),
     desks(4, '四班的课桌', '给四班摆满【8 张课桌】。', 600),
     people(NpcType.tea, 8, 2, '八位老师', '再请【2 位老师】，拔河可以分两队了。', 800),
-    posts(4, '四班的老师', '给四班任命【三位老师】。', 600),
-    pieces(numbered('cou01$cou01_horibar', 3), 2, '单杠高手', '把【3 副单杠】升到 2 级，摔下来像云。', 1000),
+    posts(4, '四班', 600),
+    pieces(numbered('cou01$cou01_horibar', 3), 2, '单杠高手', '把【3 副单杠】升到 2 级，掉下来像落在云上。', 1000),
     pieces(['lib01$lib01_shujia04'], 1, '第四个书架', '再添【一个书架】，最上面那格留给勇士。', 800),
     room('cla05', '五班教室', '盖一间【五班教室】，口号等你来想。', 3000),
     desks(5, '五班的课桌', '给五班摆满【8 张课桌】。', 1500),
     people(NpcType.tea, 10, 2, '十位老师', '再请【2 位老师】，正好一双手那么多。', 1500),
-    posts(5, '五班的老师', '给五班任命【三位老师】。', 1500),
+    posts(5, '五班', 1500),
     pieces(['can01$can01_cookben'], 3, '五星打饭台', '把【打饭台】升到 3 级，星星用番茄酱画。', 2000),
     room('gam01', '电脑屋', '建一间【电脑屋】。先写作业，再打怪兽！', 4000),
-    many('off01', 'off01_desk', 12, '满满的办公室', '办公室摆满【12 张办公桌】，仙人掌要挪一挪。', 2500),
+    many('off01', 'off01_desk', 12, '满满的办公室', '办公室摆满【12 张办公桌】，绿萝要挪一挪。', 2500),
     room('cla06', '六班教室', '盖好最后一间【六班教室】，全校合影！', 6000),
     desks(6, '六班的课桌', '给六班摆满【8 张课桌】。', 3000),
     people(NpcType.tea, 12, 2, '十二位老师', '再请【2 位老师】，每个月都有人过生日。', 3000),
-    posts(6, '六班的老师', '给六班任命【三位老师】。', 3000),
+    posts(6, '六班', 3000),
     many('lib01', 'lib01_shujia', 6, '满屋的书', '图书馆摆满【6 个书架】，翻书声像下雨。', 4000),
     pieces(numbered('cla01$cla01_desk', 8), 3, '会夸人的课桌', '把一班【8 张课桌】都升到 3 级。', 5000),
     pieces(numbered('can01$can01_table', 9), 3, '转盘宴会', '把食堂【9 张餐桌】都升到 3 级。', 8000),

@@ -39,7 +39,7 @@ export const script: Record<number, Line[]> = {
         ['weixiao', '快，点一下[一班教室]，给他买一张课桌！', 'goBuildFacilities1'],
     ],
     108000: [
-        ['kaixin', '有课桌啦！他笑得像一块方糖。'],
+        ['kaixin', '有课桌啦！他笑得比方糖还甜。'],
         ['zhengchang', '不过跑了那么远，嘴巴好干。点他头上的[气泡]，装一台饮水机吧。', 'goBuildFacilities3'],
     ],
     109000: [
@@ -99,12 +99,12 @@ export const script: Record<number, Line[]> = {
     153000: [['weixiao', '老师懂得越多，成绩就越好。再看看[数学]……', 'goShowMath']],
     154000: [
         ['shengqi', '呀，数学是零蛋！因为……我们没有数学老师。'],
-        ['weixiao', '马上请一位！第二位[毛一一]老师，口袋里装满了"为什么"。', 'goGetMathTea'],
+        ['weixiao', '马上请一位！第二位[毛一一]老师，口袋里装满了“为什么”。', 'goGetMathTea'],
     ],
     155000: [['kaixin', '欢迎毛老师！给她安排[一班的数学]吧。', 'goAopTea']],
-    156000: [['weixiao', '一班还缺一位[班主任]。班主任有绝招，全班都受益！点[任命]吧。', 'goAopTea']],
+    156000: [['weixiao', '一班还缺一位[班主任]。班主任的技能，全班都受益！点[任命]吧。', 'goAopTea']],
     157000: [['weixiao', '请[林老师]来当吧！她记得每个孩子的生日。']],
-    158000: [['weixiao', '这就是她的绝招！点[任命]，一班就有班主任啦。']],
+    158000: [['weixiao', '这就是她的技能！点[任命]，一班就有班主任啦。']],
     159000: [['kaixin', '太好了！从现在起，学校就交给您啦，校长！', 'over']],
 
     // The principal's little tasks.

@@ -39,7 +39,7 @@ const SWITCH_PAUSE = 300;
 const DESKS = 22;
 
 /** Rooms that every school has are for sale nowhere. */
-const TITLES: Record<string, string> = { school01$fin01: '财务处', school01$was01: '卫生间' };
+const TITLES: Record<string, string> = { school01$fin01: '财务室', school01$was01: '卫生间' };
 
 interface Props {
     /** What can be built in the room, in its order. */

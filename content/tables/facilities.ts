@@ -286,26 +286,29 @@ const attributes = rows(DecPropTypeCfg, [
     { id: 10, name: '吃饭时间', prop: 'eatTime', propT: 3 },
 ]);
 
-/** The attribute of which a room is proudest, and when it is busy. */
-const proud: Record<string, [attribute: string, busy: string]> = {
-    can01: ['consumer', '11:30-14:00  18:00-20:00'],
-    sho01: ['extra', '09:00-20:00'],
-    lib01: ['tuition', '16:30-21:30'],
-    off01: ['tuition', '06:30-21:30'],
-    cou01: ['stuSubsidy', '16:30-21:30'],
-    par01: ['stuSubsidy', '06:30-22:30'],
-    gam01: ['stuSubsidy', '16:30-21:30'],
+/** Opening hours by room. The others are open during lessons. */
+const openingHours: Record<string, string> = {
+    can01: '11:30-14:00  18:00-20:00',
+    sho01: '09:00-20:00',
+    lib01: '16:30-21:30',
+    off01: '06:30-21:30',
+    cou01: '16:30-21:30',
+    par01: '06:30-22:30',
+    gam01: '16:30-21:30',
 };
 
 const statistics = rows(
     StatisticsCfg,
     counted(
-        plans.map(({ name, title }) => {
-            const [attribute, time] = proud[name] ?? ['stuSubsidy', '07:30-15:30'];
-            return { name: title, imgurl: `room_${name}`, time, uname: `school01$${name}`, attribute };
-        }),
+        plans.map(({ name, title }) => ({
+            name: title,
+            imgurl: `room_${name}`,
+            time: openingHours[name] ?? '07:30-15:30',
+            uname: `school01$${name}`,
+        })),
     ),
-    { attIconName: 'tb_money' },
+    // The data screen shows the sum of this attribute as coins per hour; most others are paid per event.
+    { attribute: 'stuSubsidy', attIconName: 'tb_money' },
 );
 
 export const facilityTables = [facilities, attributes, statistics];

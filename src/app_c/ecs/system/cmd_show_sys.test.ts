@@ -3,6 +3,7 @@ import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/clas
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { CurrencyStoreC, DecorationStoreC, LuckDrawInfoSingle } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
+import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { ParticleModelManage, type TakenEffect } from 'app_b/scene/manage/particle_model_manage';
 import { beginUnguided } from 'content/school/fresh';
 import { Office } from 'content/school/office';
@@ -77,6 +78,16 @@ test('a facility is new or better', () => {
     const last = levels.findIndex(([text]) => text === '已经达到最大等级');
     expect(levels.slice(0, last).flat().at(-1)).toBe('课桌升级成功');
     expect(levels[last]).toEqual(['已经达到最大等级']);
+});
+
+test('a label shows what a facility earns per hour, not per meal', () => {
+    const create = vi.spyOn(MixGuiManage, 'createMixGui');
+    setMoney(100_000);
+    office.buildRoom(CANTEEN);
+    vi.advanceTimersByTime(3000);
+    for (const facility of [`${CANTEEN}$can01_cookben`, DESK]) office.buyFacility(facility);
+    expect(create.mock.calls.map(([, , { text }]) => text)).toEqual(['+1/小时']);
+    create.mockRestore();
 });
 
 test('a hire is celebrated, and a classroom that keeps a teacher isn’t mourned', () => {

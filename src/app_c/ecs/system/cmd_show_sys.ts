@@ -1,5 +1,6 @@
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
+import { isRegularFlag } from 'app_b/cfg/basics/basics.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import { BookStateFlag, WaitStateFlag } from 'app_b/constant/school_con';
@@ -125,7 +126,8 @@ export class CmdShowSys {
         showTip(getFacilityName(rows, pid) + (level ? '升级成功' : '解锁成功'));
         TemporaryModelManage.destroyTemporaryModel(room, uname);
         const row = getRoomDesignatedGrade(rows, level + 1, pid, room, uname);
-        const gain = row ? [...getDecorationListAttribute([row]).values()].reduce((sum, value) => sum + value, 0) : 0;
+        const hourly = [...getDecorationListAttribute(row ? [row] : [])].filter(([name]) => isRegularFlag(name));
+        const gain = hourly.reduce((sum, [, value]) => sum + value, 0);
         const instance = byNamegetRealPre(uname);
         if (gain && instance) {
             const { x, z } = SceneUtil.getRealPositionByPre(instance);

@@ -35,14 +35,11 @@ interface Props {
 /** Faces that stretch, and the colour that their labels are rimmed with. */
 const BLOCKS: Record<string, string> = {
     zybth_upgrade: 'green',
-    chubei_zhaopin_green: 'green',
     zybth_dismissal_yellow: 'yellow',
-    chubei_zhaopin_orange: 'yellow',
     bg_tiaoguoyewan: 'yellow',
     zybth_dismissa_red: 'red',
     zybth_yichu: 'red',
     db_close_blue: 'blue',
-    chubei_zhaopin_blue: 'blue',
     office_upgrade_grey: 'grey',
 };
 const FACE = /^button_(\w+)$/;

@@ -41,7 +41,14 @@ const many = (inRoom: string, kind: string, x: number, ...told: Told): Task => (
     target: `^school01\\$${inRoom}$`,
 });
 
-const desks = (n: number, ...told: Told) => many(`cla0${n}`, `${furnitureOf(n)}_desk`, 8, ...told);
+const numbered = (name: string, count: number) =>
+    Array.from({ length: count }, (_, i) => `${name}${String(i + 1).padStart(2, '0')}`);
+
+/** All pieces of a kind. Unlike with `many`, the button of the task opens the room at the first missing one. */
+const all = (inRoom: string, kind: string, count: number, ...told: Told) =>
+    pieces(numbered(`${inRoom}$${kind}`, count), 1, ...told);
+
+const desks = (n: number, ...told: Told) => all(`cla0${n}`, `${furnitureOf(n)}_desk`, 8, ...told);
 
 const posts = (n: number, title: string, award: number): Task => ({
     ...tell([`${title}的老师`, `给${title}任命【语文老师、数学老师和班主任】。`, award]),
@@ -56,8 +63,6 @@ const people = (npcType: number, total: number, more: number, ...told: Told): Ta
 
 const everyClassroom = (piece: string, upTo = 6) =>
     Array.from({ length: upTo }, (_, i) => `cla0${i + 1}$${furnitureOf(i + 1)}_${piece}`);
-
-const numbered = (name: string, count: number) => Array.from({ length: count }, (_, i) => `${name}0${i + 1}`);
 
 /** First what a young school lacks, then one new wish after another; the awards pay back about a fifth. */
 export const tasks: Task[] = [
@@ -105,12 +110,12 @@ export const tasks: Task[] = [
     posts(5, '五班', 1500),
     pieces(['can01$can01_cookben'], 3, '五星打饭台', '把【打饭台】升到 3 级，星星用番茄酱画。', 2000),
     room('gam01', '电脑屋', '建一间【电脑屋】。先写作业，再打怪兽！', 4000),
-    many('off01', 'off01_desk', 12, '满满的办公室', '办公室摆满【12 张办公桌】，绿萝要挪一挪。', 2500),
+    all('off01', 'off01_desk', 12, '满满的办公室', '办公室摆满【12 张办公桌】，绿萝要挪一挪。', 2500),
     room('cla06', '六班教室', '盖好最后一间【六班教室】，全校合影！', 6000),
     desks(6, '六班的课桌', '给六班摆满【8 张课桌】。', 3000),
     people(NpcType.tea, 12, 2, '十二位老师', '再请【2 位老师】，每个月都有人过生日。', 3000),
     posts(6, '六班', 3000),
-    many('lib01', 'lib01_shujia', 6, '满屋的书', '图书馆摆满【6 个书架】，翻书声像下雨。', 4000),
+    all('lib01', 'lib01_shujia', 6, '满屋的书', '图书馆摆满【6 个书架】，翻书声像下雨。', 4000),
     pieces(numbered('cla01$cla01_desk', 8), 3, '会夸人的课桌', '把一班【8 张课桌】都升到 3 级。', 5000),
     pieces(numbered('can01$can01_table', 9), 3, '转盘宴会', '把食堂【9 张餐桌】都升到 3 级。', 8000),
     pieces(everyClassroom('tv'), 3, '恐龙大片', '把六个班的【电视】都升到 3 级。恐龙来啦！', 20000),

@@ -203,3 +203,14 @@ test('the guide shows a class of its own, and nobody leaves before the guide has
     notifyMsg('showMath', 2);
     expect(report.props.showGrade).toBe(1);
 });
+
+test('a tap that was meant for the screen below leaves the report open', () => {
+    vi.useFakeTimers();
+    const report = show<SchoolReport>(REPORT);
+    report.closeByTap();
+    expect(popNew).not.toHaveBeenCalledWith(PRIZE, expect.anything());
+    vi.advanceTimersByTime(1000);
+    report.closeByTap();
+    vi.useRealTimers();
+    expect(popNew).toHaveBeenCalledWith(PRIZE, expect.anything());
+});

@@ -25,6 +25,8 @@ const OPENED_BY_GUIDE = 3;
 const MARKS_PER_POINT = 10;
 /** Coins that the paper of the first exam promises. */
 const FIRST_PRIZE = 1200;
+/** In milliseconds. The report opens by itself: a tap that was meant for the screen below must not close it unread. */
+const OPENING_PAUSE = 800;
 
 interface Props {
     /** An exam in the middle of the term. */
@@ -43,9 +45,14 @@ export const schoolReportForelet = new Forelet();
 /** How the classes did in the exam. Its prize follows when it is closed, and is paid at once when the page has to go. */
 export class SchoolReport extends Widget<Props> {
     private isRead = false;
+    private isOpening = true;
 
     override create() {
         super.create();
+        const opening = setTimeout(() => {
+            this.isOpening = false;
+        }, OPENING_PAUSE);
+        this.atEnd(() => clearTimeout(opening));
         PageManage.addPage(WIDGET_NAME, schoolReportForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
         if (guide().middleEaxmStep === OPENED_BY_GUIDE) startDialog(Talk.report);
@@ -69,7 +76,7 @@ export class SchoolReport extends Widget<Props> {
 
     /** The guide to the exam takes the report away itself. */
     closeByTap() {
-        if (!isLedToExam()) this.closePage();
+        if (!this.isOpening && !isLedToExam()) this.closePage();
     }
 
     closePage() {

@@ -1,6 +1,6 @@
 import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
-import { parseArgs } from 'node:util';
+import { fail, readOptions } from '../tools/command';
 import { BuildService } from './build';
 import { FileService } from './files/service';
 import { PlayerService } from './players';
@@ -8,19 +8,20 @@ import { RecordingService } from './recordings';
 import type { Service } from './service';
 import { Web } from './web';
 
-const { values } = parseArgs({
-    options: {
-        host: { type: 'string', default: process.env.HOST ?? '127.0.0.1' },
-        port: { type: 'string', default: process.env.PORT ?? '8080' },
-        site: { type: 'string', default: 'dist' },
-        /** Keeps accounts and roles. */
-        data: { type: 'string', default: '.data' },
-        /** The origin of a game page that another server serves, "https://school.example"; there can be several. */
-        page: { type: 'string', multiple: true },
-        /** Serves what was built before, and doesn't watch the sources. */
-        'no-build': { type: 'boolean', default: false },
-    },
+const values = readOptions({
+    host: { type: 'string', default: process.env.HOST ?? '127.0.0.1' },
+    port: { type: 'string', default: process.env.PORT ?? '8080' },
+    site: { type: 'string', default: 'dist' },
+    /** Keeps accounts and roles. */
+    data: { type: 'string', default: '.data' },
+    /** The origin of a game page that another server serves, "https://school.example"; there can be several. */
+    page: { type: 'string', multiple: true },
+    /** Serves what was built before, and doesn't watch the sources. */
+    'no-build': { type: 'boolean', default: false },
 });
+if (!/^\d+$/.test(values.port) || Number(values.port) > 65535) {
+    fail(`--port must be a number up to 65535, not "${values.port}".`);
+}
 
 const files = new FileService(values.site, !values['no-build']);
 
@@ -47,10 +48,15 @@ const open = async () => {
     return web.listen(values.host, Number(values.port));
 };
 
-const address = await open().catch((error: Error) => {
-    console.error(`The game can't be served: ${error.message}`);
-    process.exit(1);
-});
+/** What the user can do about an error at the start. */
+const adviceFor = ({ syscall, path }: NodeJS.ErrnoException) => {
+    if (syscall === 'listen' || syscall === 'getaddrinfo') {
+        return '. Choose an address of this machine with --host (0.0.0.0 for all of them), or another --port.';
+    }
+    return path ? '. Choose a folder that you can write with --data.' : '';
+};
+
+const address = await open().catch((error) => fail(`The game can't be served: ${error.message}${adviceFor(error)}`));
 if (Number(values.port) && new URL(address).port !== values.port) {
     console.warn(
         `Port ${values.port} is in use, perhaps by another start of this game. Browsers save a school by address, so schools from port ${values.port} don't appear here.`,

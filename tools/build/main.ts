@@ -1,12 +1,14 @@
-import { parseArgs } from 'node:util';
+import { checkOwner, logProgress, readOptions } from '../command';
 import { makers } from './makers';
 import { currentFolders, forgetOldPieces, learnSources, type Made, startMakers } from './run';
 import { assemble } from './site';
 import { watchBelow } from './watch';
 
-const { values } = parseArgs({
-    options: { site: { type: 'string', default: 'dist' }, watch: { type: 'boolean', default: false } },
+const values = readOptions({
+    site: { type: 'string', default: 'dist' },
+    watch: { type: 'boolean', default: false },
 });
+checkOwner(values.site);
 
 /** What whoever started the builder hears each time the game has been brought out. */
 export interface BuildNews {
@@ -53,7 +55,7 @@ const publish = (news: Made[], start: number) => {
 /** Brings out the whole game. */
 const build = async () => {
     const start = Date.now();
-    const results = await Promise.all(startMakers(makers, values.watch).map(({ made }) => made));
+    const results = await logProgress(startMakers(makers, values.watch));
     await publish(results, start);
     return results.every(({ error }) => !error);
 };

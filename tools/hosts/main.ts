@@ -1,11 +1,11 @@
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { parseArgs } from 'node:util';
 import { formOfRecords } from '../build/form';
 import type { Maker } from '../build/maker';
 import { makers } from '../build/makers';
 import { startMakers } from '../build/run';
 import { assemble } from '../build/site';
+import { checkOwner, logProgress, readOptions } from '../command';
 import { isOwnAddress, readAddress } from './address';
 import { packMinigame } from './pack';
 
@@ -51,15 +51,13 @@ const hosts: Record<string, Host> = {
     },
 };
 
-const { values } = parseArgs({
-    options: {
-        host: { type: 'string', default: 'minigame' },
-        site: { type: 'string' },
-        /** Where the game finds its files and players. */
-        server: { type: 'string' },
-        /** Further settings of the game, "ad_unit_id=…" for one. */
-        set: { type: 'string', multiple: true, default: [] },
-    },
+const values = readOptions({
+    host: { type: 'string', default: 'minigame' },
+    site: { type: 'string' },
+    /** Where the game finds its files and players. */
+    server: { type: 'string' },
+    /** Further settings of the game, "ad_unit_id=…" for one. */
+    set: { type: 'string', multiple: true, default: [] },
 });
 
 const host = Object.hasOwn(hosts, values.host) ? hosts[values.host] : undefined;
@@ -73,13 +71,14 @@ const settings = {
 };
 
 const build = async (name: string, { shared, pack }: Host, site: string) => {
+    checkOwner(site);
     const code: Maker = {
         name,
         module: `tools/hosts/${name}.ts`,
         reads: ['src', 'content', 'package-lock.json'],
     };
     const others = makers.filter((maker) => (shared ? shared.includes(maker.name) : maker.name !== 'code'));
-    const results = await Promise.all(startMakers([...others, code]).map(({ made }) => made));
+    const results = await logProgress(startMakers([...others, code]));
     for (const { name: maker, error, warnings } of results) {
         if (error) console.error(`✗ ${maker}: ${error}`);
         for (const warning of warnings) console.error(`! ${warning}`);
@@ -90,6 +89,7 @@ const build = async (name: string, { shared, pack }: Host, site: string) => {
         site,
         settings,
     );
+    console.log(`The package for "${name}" is in ${site}.`);
     return true;
 };
 

@@ -38,5 +38,10 @@ export const makers: Maker[] = [
         slow: true,
         sketchers: 1,
     },
+    {
+        name: 'licenses',
+        module: 'tools/licenses/make.ts',
+        reads: ['content/fonts/OFL.txt', 'tools/licenses', 'package-lock.json'],
+    },
     { name: 'widgets', module: 'tools/widgets/make.ts', reads: ['src'], after: ['pictures'], warm: true },
 ];

@@ -58,8 +58,8 @@ const listFolder = async (folder: string): Promise<SiteFile[]> => {
     return files;
 };
 
-// What the page itself asks for by address; the game's own loader never does.
-const isOutsideList = (path: string) => path.endsWith('.html') || path.startsWith('maps/');
+// The page, source maps and licences: the game's own loader never requests them.
+const isOutsideList = (path: string) => /\.(html|txt)$/.test(path) || path.startsWith('maps/');
 
 /** Whoever reads the file meanwhile gets the old one or the new one, never a part. */
 const replaceFile = async (file: string, write: (draft: string) => Promise<void>) => {

@@ -32,7 +32,7 @@ _$zu.require('boot/start', function () {});
 
 const hosts: Record<string, Host> = {
     /** A package that the host installs. Pictures, models and tables come from the server. */
-    minigame: { shared: ['pictures', 'widgets'], pack: packMinigame },
+    minigame: { shared: ['licenses', 'pictures', 'widgets'], pack: packMinigame },
     /** The site that the app shows. It may lie in the app too, in the folder "dst". */
     app: {
         hasPage: true,

@@ -12,6 +12,7 @@ afterAll(() => rmSync(root, { recursive: true }));
 const makeCode = (name: string) => {
     mkdirSync(join(root, name, 'app_a'), { recursive: true });
     writeFileSync(join(root, name, 'app_a', `${name}.js`), '');
+    writeFileSync(join(root, name, 'licenses.txt'), name);
     return join(root, name);
 };
 
@@ -28,6 +29,7 @@ it.each(['', '/'])(
         for (const file of own) expect(readFileSync(join(out, file), 'utf8')).toBe('mine');
         expect(['old', 'new'].map((name) => existsSync(join(out, 'app_a', `${name}.js`)))).toEqual([false, true]);
         expect(readFileSync(join(out, 'game.js'), 'utf8')).toContain('https://school.example');
+        expect(readFileSync(join(out, 'licenses.txt'), 'utf8')).toBe('new');
         expect(readdirSync(out).filter((name) => name.startsWith('.'))).toEqual(['.git']);
     },
 );

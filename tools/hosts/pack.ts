@@ -29,10 +29,10 @@ _$zu.require('boot/start', function () {});
 const manifestFile = 'game.json';
 const manifest = { deviceOrientation: 'portrait', subpackages: listed };
 
-const isForPackage = (path: string) => /\.(js|wasm|ttf)$/i.test(path) && !/^boot\//.test(path);
+const isForPackage = (path: string) => /\.(js|wasm|ttf|txt)$/i.test(path) && !/^boot\//.test(path);
 
 /** All that a package is made of. What else lies in its folder belongs to the host's tool or to the developer. */
-const pieces = [...packages, entry, manifestFile];
+const pieces = [...packages, entry, manifestFile, 'licenses.txt'];
 
 /** Only the pieces of an earlier package may be replaced: the folder is one that somebody has typed. */
 const checkFolder = async (folder: string) => {

@@ -8,10 +8,11 @@ import { Photographer, type Thing } from '../models/photo/shoot';
 import { turnsOf } from '../models/turns';
 import { photographPeople } from '../people/portraits';
 import { allowed } from '../widgets/words';
+import { photographReadme } from './readme';
 
 /**
- * Renews the pictures that need a browser to be made: people, and models cut out of the school as its camera sees them.
- * `npm run pictures cladesk start` takes only those whose names begin so.
+ * Renews the pictures that need a browser to be made: people, models cut out of the school as its camera sees them, and
+ * the pictures of the README. `npm run pictures cladesk readme` takes only those whose names begin so.
  */
 
 const folder = 'content/renders';
@@ -47,7 +48,8 @@ function cutouts(): Record<string, Thing[]> {
 
 const shots = cutouts();
 const start = 'start';
-const known = [...Object.keys(shots), ...wishes.keys(), start];
+const readme = 'readme';
+const known = [...Object.keys(shots), ...wishes.keys(), start, readme];
 const wanted = process.argv.slice(2);
 const unknown = wanted.filter((word) => !known.some((name) => name.startsWith(word)));
 for (const word of unknown) console.error(`no picture begins with ${word}; ${allowed(word, known)}`);
@@ -82,3 +84,4 @@ if (isWanted(start)) {
     await photographStart();
     console.log(startPicture);
 }
+if (isWanted(readme)) for (const file of await photographReadme()) console.log(file);

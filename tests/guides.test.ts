@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, it, vi } from 'vitest';
 import { closeBrowser, type Game } from './game';
+import { tapAt } from './open_school';
 import type { Sight } from './players/finger';
 import { enterQuickly, follow, guides, openNewGame } from './players/principal';
 import { pass } from './players/quick_page';
@@ -20,7 +21,7 @@ const restart: Deed = async (page) => {
 const waitLong: Deed = (page) => pass(page, DAY / 2);
 const tapAround: Deed = async (page) => {
     for (let y = 60; y < 844; y += 90) {
-        for (const x of [30, 120, 215, 300, 360]) await page.mouse.click(x, y);
+        for (const x of [30, 120, 215, 300, 360]) await tapAt(page, x, y);
         await pass(page, 50);
     }
 };

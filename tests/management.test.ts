@@ -2,7 +2,7 @@ import type { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import type { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { afterAll, expect, it } from 'vitest';
 import { closeBrowser } from './game';
-import { enterSchool, openSchool, seeText, tapAt } from './open_school';
+import { enterSchool, openSchool, seeText, tapText } from './open_school';
 
 afterAll(closeBrowser);
 
@@ -47,24 +47,11 @@ const look = ([room, desk]: string[]) => {
 it('a player builds a room, furnishes it, dismisses a teacher from a post, and finds it all again', async () => {
     const { page, errors, close } = await openSchool();
     const see = () => page.evaluate(look, [ROOM, DESK]);
-    /** Taps where the text has come to rest: screens pop up and slide in. */
-    const tap = async (text: string) => {
-        let [before, now] = [[0, 0], await seeText(page, text)];
-        while (before.join() !== now.join()) {
-            await page.waitForTimeout(400);
-            [before, now] = [now, await seeText(page, text)];
-        }
-        await tapAt(page, now[0], now[1]);
-    };
     const seeSoon = (seen: Partial<Awaited<ReturnType<typeof see>>>) =>
         expect.poll(see, { timeout: 20_000 }).toMatchObject(seen);
-    /** A page that a busy machine hasn't moved yet looks as if it had come to rest: then a tap misses. */
-    const tapFor = async (text: string, seen: Parameters<typeof seeSoon>[0], tries = 3): Promise<void> => {
-        await tap(text);
-        await seeSoon(seen).catch((error) => {
-            if (tries === 1) throw error;
-            return tapFor(text, seen, tries - 1);
-        });
+    const tapFor = async (text: string, seen: Parameters<typeof seeSoon>[0]) => {
+        await tapText(page, text);
+        await seeSoon(seen);
     };
 
     await page.evaluate(earn);

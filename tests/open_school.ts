@@ -115,36 +115,55 @@ export const enterSchool = async (page: Page) => {
     await page.evaluate(prepareVisit);
 };
 
-/** Where a text stands on the game's own screens. */
+/** Returns where the page shows a text that the game draws: on the developer's panel if it is open, or on a screen. */
 export const findText = (wanted: string) => {
-    const document = globalThis._$zu?._modules.get('zu_gui/main')?.exports?.getRoot?.()?.vdocument;
+    const exportsOf = (name: string) => globalThis._$zu?._modules.get(name)?.exports;
+    const panel = exportsOf('zu_common/control_panel/main')?.ControlPanel;
+    const root = (panel?.isActive && panel.root) || exportsOf('zu_gui/main')?.getRoot?.();
+    const document = root?.vdocument;
     const element = document?.elementMap.find((one?: { nodeValue?: unknown }) => one?.nodeValue === wanted);
     if (!element) return undefined;
     const { x, y, width, height } = element.getBoundingClientRect();
     return document.toScreenPoint(x + width / 2, y + height / 2) as [number, number];
 };
 
-/** Waits for a text on the game's own screens, and gives where it stands. */
+/** Waits for a text that the game draws, and returns where the page shows it. */
 export const seeText = async (page: Page, text: string) =>
     (await (await page.waitForFunction(findText, text, { timeout: 90000, polling: 50 })).jsonValue())!;
 
-/** A quick tap. The browser's own click lets the finger down until a busy page has heard of it: that is a long press. */
+/**
+ * Taps a place in the page. Playwright's own click only releases the button once the page has handled the press, which
+ * a busy page takes for a long press.
+ */
 export const tapAt = async (page: Page, x: number, y: number) => {
     await page.mouse.move(x, y);
     await Promise.all([page.mouse.down(), page.mouse.up()]);
 };
 
-/** Lets a screen that has just opened be drawn, and looked at as long as a player does before a tap. */
+/**
+ * Waits as long as a player looks before a tap. The frames before and after the pause let a busy page draw a new screen
+ * and the end of its animation. The game ignores taps for up to half a second after the last one.
+ */
 export const takeIn = (page: Page) =>
     page.evaluate(async () => {
-        for (let i = 0; i < 2; i++) await new Promise((done) => requestAnimationFrame(done));
-        await new Promise((done) => setTimeout(done, 350));
+        const drawFrames = async () => {
+            for (let i = 0; i < 2; i++) await new Promise((done) => requestAnimationFrame(done));
+        };
+        await drawFrames();
+        await new Promise((done) => setTimeout(done, 500));
+        await drawFrames();
     });
 
+/** Taps a text that the game draws, once it has stopped moving. */
 export const tapText = async (page: Page, text: string) => {
-    await seeText(page, text);
-    await takeIn(page);
-    await tapAt(page, ...(await seeText(page, text)));
+    let place = await seeText(page, text);
+    let last: typeof place;
+    do {
+        last = place;
+        await takeIn(page);
+        place = await seeText(page, text);
+    } while (Math.hypot(place[0] - last[0], place[1] - last[1]) > 1);
+    await tapAt(page, ...place);
 };
 
 /** Opens the page of the game, for a player who does what every player does. */

@@ -1,18 +1,9 @@
 import { afterAll, expect, it } from 'vitest';
 import type { ControlPanel } from 'zu_common/control_panel/main';
 import { closeBrowser } from './game';
-import { openSchool } from './open_school';
+import { openSchool, tapText } from './open_school';
 
 afterAll(closeBrowser);
-
-/** The middle of a text on the panel, in the page. */
-const placeOf = (text: string): [number, number] => {
-    const { ControlPanel: panel } = _$zu.require('zu_common/control_panel/main');
-    const { vdocument } = (panel as typeof ControlPanel).root!;
-    const element = vdocument.elementMap.find((one) => (one as { nodeValue?: string } | undefined)?.nodeValue === text);
-    const { x, y, width, height } = element!.getBoundingClientRect();
-    return vdocument.toScreenPoint(x + width / 2, y + height / 2);
-};
 
 const look = () => {
     const { baseJson, isActive } = _$zu.require('zu_common/control_panel/main').ControlPanel as typeof ControlPanel;
@@ -24,18 +15,15 @@ const look = () => {
 it('a developer sees what the school costs, leaves the shadows out, and closes the panel', async () => {
     const { page, errors, close } = await openSchool({ path: '/#debug' });
     const see = () => page.evaluate(look);
-    const tap = async (text: string) => page.mouse.click(...(await page.evaluate(placeOf, text)));
     const wait = { timeout: 20_000 };
 
     await page.evaluate('panel()');
     await expect.poll(async () => (await see()).figures.DrawCalls, wait).toBeGreaterThan(5);
-    await expect.poll(() => page.evaluate(placeOf, '3D').catch(() => null), wait).toBeTruthy();
-    await tap('3D');
-    await expect.poll(() => page.evaluate(placeOf, '阴影渲染').catch(() => null), wait).toBeTruthy();
-    await tap('阴影渲染');
+    await tapText(page, '3D');
+    await tapText(page, '阴影渲染');
     await expect.poll(async () => (await see()).hasShadows, wait).toBe(false);
 
-    await tap('关闭');
+    await tapText(page, '关闭');
     await expect.poll(async () => (await see()).isActive, wait).toBe(false);
     const { figures } = await see();
     await page.waitForTimeout(1500);

@@ -2,7 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { addScreens, openScreens, showScreen } from '../tools/widgets/screens_page';
 import { closeBrowser, type Game, openGame } from './game';
-import { takeIn } from './open_school';
+import { takeIn, tapAt } from './open_school';
 
 let game: Game;
 
@@ -79,7 +79,7 @@ it('takes a tap through a tip, answers when it has gone, and the tip goes by its
     );
     await expect.poll(countScreens).toBe(2);
     await takeIn(game.page);
-    await game.page.mouse.click(256, 540);
+    await tapAt(game.page, 256, 540);
     expect(await answered).toEqual(['app_a-widget-tips-tips']);
     await expect.poll(countScreens).toBe(0);
 });

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { closeBrowser, type Game } from './game';
-import { enterSchool, openPage } from './open_school';
+import { enterSchool, openPage, tapAt } from './open_school';
 import { makeQuick } from './players/quick_page';
 import { earn, find, leaveAll, openScreen, pass } from './screen_walk';
 
@@ -108,7 +108,7 @@ const tap = async (what: string) => {
     };
     await expect.poll(look, { message: what }).toBeTruthy();
     await pass(page, 500);
-    await page.mouse.click(...(await find(page, what))!);
+    await tapAt(page, ...(await find(page, what))!);
 };
 
 it('the wheel shows more of the school, and less', async () => {
@@ -141,7 +141,7 @@ it.each(WALK)('%j', async (opening, ...steps) => {
         if (then.startsWith('no ')) await see(then.slice(3));
         await tap(what);
         while (untilThen && (await find(page, what))) {
-            await page.mouse.click(...((await find(page, what)) ?? [0, 0]));
+            await tapAt(page, ...((await find(page, what)) ?? [0, 0]));
             await pass(page, 1000);
         }
         await see(then);
@@ -213,7 +213,7 @@ it.each<[button: string, second: number, answer: string, brings: (before: Gains)
 ])('the button "%s" at the edge brings what its video is watched for', async (button, second, answer, brings) => {
     const { page } = game;
     const at = (await page.evaluate(awaitOffer, [button, second] as [string, number])) ?? (await find(page, button));
-    await page.mouse.click(...at!);
+    await tapAt(page, ...at!);
     await see(answer);
     const before = await page.evaluate(lookAtGains);
     await tap(answer);
@@ -229,7 +229,7 @@ it.each<[button: string, second: number, answer: string, brings: (before: Gains)
 
 it('the button of the principal’s task asks a student’s question, and pays for the answer', async () => {
     const { page } = game;
-    await page.mouse.click(...(await page.evaluate(awaitOffer, ['rewardTask', 300] as [string, number]))!);
+    await tapAt(page, ...(await page.evaluate(awaitOffer, ['rewardTask', 300] as [string, number]))!);
     for (const [seen, answer] of [
         ['考考校长', 'chooseBtn0'],
         ['答题结果', '直接收下'],

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { addScreens, openScreens, showScreen } from '../tools/widgets/screens_page';
 import { closeBrowser, type Game, openGame } from './game';
+import { tapAt } from './open_school';
 
 let game: Game;
 
@@ -34,17 +35,17 @@ const fields = () =>
 
 it('writes into text fields, also with an input method', async () => {
     const { page } = game;
-    await page.mouse.click(300, 55);
+    await tapAt(page, 300, 55);
     await page.keyboard.type('Li ');
     const session = await page.context().newCDPSession(page);
     await session.send('Input.imeSetComposition', { text: 'min', selectionStart: 3, selectionEnd: 3 });
     expect((await fields())[0]).toEqual(['Li min', 'Li min', true]);
     await session.send('Input.insertText', { text: '小明' });
-    await page.mouse.click(300, 112);
+    await tapAt(page, 300, 112);
     await page.keyboard.type('abc');
-    await page.mouse.click(300, 230);
+    await tapAt(page, 300, 230);
     await page.keyboard.type('one\ntwo');
-    await page.mouse.click(300, 940);
+    await tapAt(page, 300, 940);
     expect(await fields()).toEqual([
         ['Li 小明', 'Li 小明', false],
         ['abc', '•••', false],

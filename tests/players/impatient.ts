@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { tapAt } from '../open_school';
 import type { Point, Sight } from './finger';
 import { type Between, enterQuickly } from './principal';
 import { pass } from './quick_page';
@@ -27,20 +28,20 @@ const somewhere = (dice: Dice): Point => [Math.floor(dice() * 390), Math.floor(d
 
 const tapSomewhere: Habit = async (page, _, dice) => {
     const at = somewhere(dice);
-    await page.mouse.click(...at);
+    await tapAt(page, ...at);
     return `taps at ${at}`;
 };
 
 const tapWord: Habit = async (page, { words }, dice) => {
     const word = words[Math.floor(dice() * words.length)];
-    if (word) await page.mouse.click(...word.at);
+    if (word) await tapAt(page, ...word.at);
     return `taps "${word?.text}"`;
 };
 
 const tapTwice: Habit = async (page, { asks = SPEECH, isTalking }) => {
     const at = isTalking ? SPEECH : asks;
-    await page.mouse.click(...at);
-    await page.mouse.click(...at);
+    await tapAt(page, ...at);
+    await tapAt(page, ...at);
     return 'taps twice';
 };
 

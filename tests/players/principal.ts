@@ -1,7 +1,7 @@
 import { GUIDE_OVER } from 'app_b/utils/guide_tool';
 import type { Page } from 'playwright-core';
 import { type Game, openGame, type View } from '../game';
-import { enterSchool } from '../open_school';
+import { enterSchool, tapAt } from '../open_school';
 import { type Point, type Sight, seeFinger } from './finger';
 import { makeQuick, pass } from './quick_page';
 
@@ -94,7 +94,7 @@ export const follow = async (page: Page, name: string, between?: Between) => {
         tries++;
         if (name === 'library') await awaitEvening(page, sight);
         const tap = chooseTap(sight, tries, name === 'flyers');
-        if (tap) await page.mouse.click(...tap);
+        if (tap) await tapAt(page, ...tap);
         const pause = tap ? PAUSE : WAIT;
         await pass(page, pause);
         waited += pause;

@@ -1,9 +1,15 @@
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { resolve } from 'node:path';
 import { installChromium, installPackages } from './install.mjs';
 
 const colors = process.stdout.isTTY ? 'force' : 'off';
 const report = '.cache/tests.json';
+const vitest = 'node_modules/vitest/vitest.mjs';
+const filters = process.argv.slice(2);
+
+/** Maximum length of the temp folder's path: Chromium creates a socket below it, whose path may have 103 characters. */
+const MAX_TEMP_PATH = 55;
 
 const run = (tool, ...args) => spawnSync(process.execPath, [tool, ...args], { stdio: 'inherit' }).status === 0;
 
@@ -27,7 +33,28 @@ const readReport = () => {
     }
 };
 
+/** Ends the run if the arguments select no test file, before the other checks take their time. */
+const checkFilters = () => {
+    if (!filters.length) return;
+    const options = { encoding: 'utf8', stdio: ['ignore', 'pipe', 'inherit'] };
+    const { status, stdout } = spawnSync(process.execPath, [vitest, 'list', '--filesOnly', ...filters], options);
+    if (status === 0 && stdout.trim()) return;
+    if (status === 0) console.error(`No test file matches "${filters.join(' ')}".`);
+    process.exit(1);
+};
+
+/** Gives the tests an empty temp folder, so that what they leave behind is gone with the next run. */
+const useOwnTempFolder = () => {
+    const folder = resolve('.cache/tmp');
+    rmSync(folder, { recursive: true, force: true });
+    if (folder.length > MAX_TEMP_PATH) return;
+    mkdirSync(folder, { recursive: true });
+    for (const name of ['TMPDIR', 'TEMP', 'TMP']) process.env[name] = folder;
+};
+
 installPackages();
+checkFilters();
+useOwnTempFolder();
 const checks = [
     installChromium(),
     check('types', 'node_modules/typescript/bin/tsc', '--noEmit'),
@@ -38,7 +65,7 @@ const checks = [
 mkdirSync('.cache', { recursive: true });
 rmSync(report, { force: true });
 const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-const isGood = run('node_modules/vitest/vitest.mjs', 'run', ...reporters, ...process.argv.slice(2));
+const isGood = run(vitest, 'run', ...reporters, ...filters);
 
 const tests = readReport();
 const badChecks = checks.filter((isFine) => !isFine).length;

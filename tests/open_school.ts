@@ -142,7 +142,7 @@ export const tapAt = async (page: Page, x: number, y: number) => {
 
 /**
  * Waits as long as a player looks before a tap. The frames before and after the pause let a busy page draw a new screen
- * and the end of its animation. The game ignores taps for up to half a second after the last one.
+ * and the end of its animation. The game ignores taps while a screen opens, and for half a second after some taps.
  */
 export const takeIn = (page: Page) =>
     page.evaluate(async () => {

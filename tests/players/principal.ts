@@ -102,3 +102,9 @@ export const follow = async (page: Page, name: string, between?: Between) => {
         if (tries <= TRIES) await between?.(sight);
     }
 };
+
+/** Plays all guides in a new game. */
+export const playAll = async ({ page }: Game, between?: (sight: Sight) => Promise<void>) => {
+    await enterQuickly(page);
+    for (const [name] of guides) await follow(page, name, between);
+};

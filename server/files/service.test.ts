@@ -4,7 +4,7 @@ import { request } from 'node:http';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { assemble, type SiteFile } from '../../tools/build/site';
 import { Web } from '../web';
 import { hashOfSigns } from './batch';
@@ -14,6 +14,7 @@ import { FileService } from './service';
 const web = new Web();
 let address: string;
 let site: string;
+let service: FileService;
 
 beforeAll(async () => {
     const root = mkdtempSync(join(tmpdir(), 'files-'));
@@ -24,7 +25,8 @@ beforeAll(async () => {
     site = join(root, 'site');
     await assemble([join(root, 'made')], site);
     symlinkSync(join(root, 'secret.json'), join(site, 'link.json'));
-    new FileService(site, true).start(web);
+    service = new FileService(site, true);
+    await service.start(web);
     address = await web.listen('127.0.0.1', 0);
 });
 
@@ -122,20 +124,47 @@ it('prints what pages report, but no flood of it', async () => {
     told.mockRestore();
 });
 
-it('tells a page of a change that came while the page was on its way', async () => {
-    const firstNews = async (query: string) => {
-        const { body } = await fetch(`${address}/changes?${query}`);
+describe('pages that follow edits', () => {
+    const versionNow = async () => /data-version="(\w+)"/.exec((await ask('/')).text)![1];
+
+    /** The first message to a page that was opened with `version`, or that lost its connection after `lastMessage`. */
+    const firstMessage = async (version: string, lastMessage?: string) => {
+        const headers = lastMessage ? { 'last-event-id': lastMessage } : undefined;
+        const { body } = await fetch(`${address}/changes?${version}`, { headers });
         const reader = body!.getReader();
         const { value } = await reader.read();
         await reader.cancel();
         return new TextDecoder().decode(value).trim();
     };
-    const version = /data-version="(\w+)"/.exec((await ask('/')).text)![1];
-    expect(await firstNews(version)).toBe('');
-    const fresh = mkdtempSync(join(tmpdir(), 'files-'));
-    writeFileSync(join(fresh, 'b.json'), '{}');
-    await assemble([fresh], site);
-    expect(await firstNews(version)).toBe('data: null');
+
+    const publish = async (path: string, content: string) => {
+        const made = mkdtempSync(join(tmpdir(), 'files-'));
+        writeFileSync(join(made, 'index.html'), '<body>');
+        writeFileSync(join(made, path), content);
+        await assemble([made], site);
+        service.announce([path]);
+    };
+
+    it('receive what was built while they were loading or disconnected', async () => {
+        const opened = await versionNow();
+        expect(await firstMessage(opened)).toBe('');
+        await publish('prices.jcfg', '1');
+        const first = await versionNow();
+        await publish('prices.jcfg', '22');
+        const [, ...missed] = (await firstMessage(opened)).split(/^id: /m);
+        expect(missed.map((message) => JSON.parse(message.split('data: ')[1]).signs[0][1])).toEqual([1, 2]);
+        expect(await firstMessage(opened, first)).toBe(`id: ${missed[1]}`);
+        expect(await firstMessage(opened, await versionNow())).toBe('');
+    });
+
+    it('restart after a change that they can only load from the start', async () => {
+        const opened = await versionNow();
+        await publish('unknown.json', '{}');
+        expect(await firstMessage(opened)).toBe('data: null');
+        await publish('prices.jcfg', '1');
+        expect(await firstMessage(opened)).toBe('data: null');
+        expect(await firstMessage(await versionNow())).toBe('');
+    });
 });
 
 it('gives out nothing under the sign of what a build has just replaced', async () => {

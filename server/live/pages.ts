@@ -16,6 +16,9 @@ const restart = 'data: null\n\n';
 const isUnseen = (path: string) => path.startsWith('maps/');
 const front = 'index.html';
 
+/** A page that missed more messages than this while it was loading or disconnected is restarted. */
+const MAX_KEPT_MESSAGES = 20;
+
 /** Templates that couldn't be compiled say so in their place. */
 const mistake = /throw new Error\(["'`](src\/[\w/.-]+\.tpl)/g;
 
@@ -30,6 +33,8 @@ export class LivePages {
     private held: string[] = [];
     private front = '';
     private script = '';
+    /** The last messages to open pages, each with the version of the game that it leads to. The first is never sent. */
+    private messages: { version: string; text: string }[] = [];
 
     constructor(
         private readonly root: string,
@@ -39,6 +44,7 @@ export class LivePages {
 
     async start(web: Web) {
         const files = [...this.list().keys()];
+        this.messages = [{ version: this.version(), text: '' }];
         this.newsOf(files);
         this.mistaken = new Set(files.filter(isTemplates).flatMap(this.mistakesIn));
         const result = await build({
@@ -51,8 +57,9 @@ export class LivePages {
         this.script = result.outputFiles[0].text;
         web.onRequest('/changes', (request, response) => {
             response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' });
-            // The game may have changed while the page was on its way.
-            response.write(request.url?.split('?')[1] === this.version() ? '\n' : restart);
+            // After a lost connection, the browser sends the id of the last message that it received.
+            const version = request.headers['last-event-id'] ?? request.url?.split('?')[1];
+            response.write(this.missedSince(String(version)));
             this.open.add(response);
             response.on('close', () => this.open.delete(response));
         });
@@ -69,12 +76,24 @@ export class LivePages {
 
     /** What a page needs to hear of changes. */
     get tag() {
-        return `<script src="/live.js" data-version="${this.version()}"></script>\n`;
+        return `<script src="/live.js" data-version="${this.messages.at(-1)?.version}"></script>\n`;
     }
 
     announce(changed: string[]) {
         const news = this.newsOf([...this.held, ...changed]);
-        for (const response of this.open) response.write(news ? `data: ${JSON.stringify(news)}\n\n` : restart);
+        const version = this.version();
+        const text = news ? `id: ${version}\ndata: ${JSON.stringify(news)}\n\n` : restart;
+        // Older pages can't catch up after a restart message.
+        this.messages = [...(news ? this.messages.slice(-MAX_KEPT_MESSAGES) : []), { version, text }];
+        for (const response of this.open) response.write(text);
+    }
+
+    /** Messages that were sent after `version`. A build often finishes while a page is still loading. */
+    private missedSince(version: string) {
+        const last = this.messages.map((message) => message.version).lastIndexOf(version);
+        if (last < 0) return restart;
+        const missed = this.messages.slice(last + 1).map(({ text }) => text);
+        return missed.join('') || '\n';
     }
 
     /** What pages need to get in step; nothing when they have to begin anew. */

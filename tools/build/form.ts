@@ -1,9 +1,8 @@
-import { readFileSync } from 'node:fs';
 import { transformSync } from 'esbuild';
 import { hashOf } from './maker';
-import { filesBelow } from './sources';
+import { filesBelow, readOnce } from './sources';
 
-const codeOf = (file: string) => transformSync(readFileSync(file, 'utf8'), { loader: 'ts', minify: true }).code;
+const codeOf = readOnce((content) => transformSync(content, { loader: 'ts', minify: true }).code);
 
 /** Hash of the code of all records. Comments and layout don't change it. */
 export const formOfRecords = () =>

@@ -41,3 +41,16 @@ it('knows what a build that was ended in the middle may have changed', async () 
     ]);
     expect((await assemble([last], site)).changed).toEqual([]);
 });
+
+it('keeps the list of files that a page may be about to request', async () => {
+    const site = join(root, 'lists');
+    const build = async (content: string) => {
+        await assemble([folderOf({ 'code.js': content })], site);
+        return JSON.parse(readFileSync(join(site, 'game.version'), 'utf8')).depend;
+    };
+    const lists = [];
+    for (let i = 0; i < 9; i++) lists.push(await build(`${i}`));
+    const kept = readdirSync(site).filter((file) => file.endsWith('.depend'));
+    expect(kept).toEqual(expect.arrayContaining(lists.slice(-2)));
+    expect(kept.length).toBeLessThan(lists.length);
+});

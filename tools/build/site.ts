@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
-import { copyFile, mkdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { statSync } from 'node:fs';
+import { copyFile, mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
 import { formOfRecords } from './form';
 import { hashOf, ownMark } from './maker';
@@ -17,6 +18,9 @@ export const signOf = (content: Buffer | string) => createHash('sha256').update(
 const indexFile = '.files.json';
 /** What a build is about to change. Only one that was ended meanwhile leaves it behind. */
 const unsureFile = '.unsure.json';
+
+/** Builds can follow each other within a second while somebody edits. */
+const keptLists = 4;
 
 /** As many drafts a build that is ended can leave behind. */
 const copiesAtOnce = 8;
@@ -75,6 +79,14 @@ const writeWhole = (file: string, content: string) => replaceFile(file, (draft) 
 const signPage = (text: string, files: Map<string, SiteFile>) =>
     text.replace(/([\w/.-]+)\?\{\{sign\}\}/g, (_mark, path) => `${path}?${files.get(path)?.sign}`);
 
+/** Removes all but the latest lists of files. Pages that read the version file before this build request older ones. */
+const removeOldLists = async (site: string) => {
+    const lists = (await readdir(site)).filter((name) => name.endsWith('.depend')).map((name) => join(site, name));
+    const times = new Map(lists.map((file) => [file, statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0]));
+    lists.sort((a, b) => times.get(b)! - times.get(a)!);
+    await Promise.all(lists.slice(keptLists).map((file) => rm(file, { force: true })));
+};
+
 /** Brings the makers' folders together in `site`, and writes the version file and the list of all files. */
 export const assemble = async (folders: string[], site: string) => {
     const files = new Map<string, SiteFile & { from: string; text?: string }>();
@@ -85,6 +97,7 @@ export const assemble = async (folders: string[], site: string) => {
             files.set(file.path, { ...file, from: folder });
         }
     }
+    const form = formOfRecords();
     const before = new Map<string, string | undefined>();
     for (const { path, sign } of await readJson<SiteFile[]>(join(site, indexFile), [])) before.set(path, sign);
     for (const path of await readJson<string[]>(join(site, unsureFile), [])) before.set(path, undefined);
@@ -115,11 +128,10 @@ export const assemble = async (folders: string[], site: string) => {
         .map(({ path, size, sign }) => [path, size, sign, null]);
     const depend = JSON.stringify(entries);
     const name = `${hashOf(depend)}.depend`;
-    const last = await readJson<{ depend?: string }>(join(site, 'game.version'), {});
     await writeWhole(join(site, name), depend);
-    await writeWhole(join(site, 'game.version'), JSON.stringify({ depend: name, form: formOfRecords() }));
-    if (last.depend && last.depend !== name) await rm(join(site, last.depend), { force: true });
+    await writeWhole(join(site, 'game.version'), JSON.stringify({ depend: name, form }));
     await writeWhole(join(site, indexFile), JSON.stringify(list));
+    await removeOldLists(site);
     await rm(join(site, unsureFile), { force: true });
     return { changed: changed.map(({ path }) => path), gone, count: files.size };
 };

@@ -154,17 +154,9 @@ const nextPicture = () => new Promise<void>((done) => getGlobal().setAfter(done)
 /** A phone's back key leaves pages. The main screen has none behind it. */
 const openHud = () => popNew('app_c-main-client-main', undefined, undefined, undefined, undefined, 'force');
 
-/** What stands in the school may still be read from the device: it is waited for as long as something comes. */
-async function whenFurnished() {
-    let before = 0;
-    for (let still = 0; still < PATIENCE; still += 100) {
-        const left = [...SchoolScene.recycle!.optModel.modelMap.values()].filter(({ model }) => !model.isLoaded).length;
-        if (!left) return;
-        if (left !== before) still = 0;
-        before = left;
-        await new Promise((done) => setTimeout(done, 100));
-    }
-}
+/** Number of models in the school that aren't loaded yet. */
+const countMissingModels = () =>
+    [...SchoolScene.recycle!.optModel.modelMap.values()].filter(({ model }) => !model.isLoaded).length;
 
 /** The first pictures take long, and much is still missing in them: they are drawn behind the loading screen. */
 async function drawFirst(world: World) {
@@ -180,8 +172,7 @@ async function drawFirst(world: World) {
         isLed ? drawWords() : undefined,
     ]);
     // A school that has grown needs more than a new one, and no cache need be there.
-    await whenArrived(PATIENCE);
-    await whenFurnished();
+    await whenArrived(PATIENCE, countMissingModels);
     await nextPicture();
 }
 

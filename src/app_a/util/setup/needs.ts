@@ -84,16 +84,16 @@ const pause = () => new Promise((done) => setTimeout(done, LOOK));
 
 const underWay = () => [...FileLoadParam.downLoadSet].map(({ loaded, total }) => `${loaded}/${total}`).join();
 
-/** Settles when all that has been asked for is here, or when nothing has moved for so many milliseconds. */
-export async function whenArrived(patience: number, moved?: () => void) {
+/**
+ * Resolves when no download is running and `countMissing` returns 0, or when neither has changed for `patience`
+ * milliseconds. Files that are read from the device aren't downloads: `countMissing` covers what waits for them.
+ */
+export async function whenArrived(patience: number, countMissing = () => 0) {
     let before = '';
     for (let still = 0; still < patience; still += LOOK) {
-        const now = underWay();
+        const now = underWay() + (countMissing() || '');
         if (!now && !before) return;
-        if (now !== before) {
-            still = 0;
-            moved?.();
-        }
+        if (now !== before) still = 0;
         before = now;
         await pause();
     }

@@ -1,0 +1,44 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { FileLoadParam } from 'zu_sys/load/fileload_base';
+import { whenArrived } from './needs';
+
+const PATIENCE = 5000;
+
+beforeEach(() => void vi.useFakeTimers());
+
+afterEach(() => {
+    vi.useRealTimers();
+    FileLoadParam.downLoadSet.clear();
+});
+
+/** Number of milliseconds until the wait ends, while `step` runs every second. */
+const timeOf = async (countMissing: () => number, step: (second: number) => void = () => {}) => {
+    let isOver = false;
+    const start = Date.now();
+    whenArrived(PATIENCE, countMissing).then(() => {
+        isOver = true;
+    });
+    for (let second = 1; !isOver && second < 60; second++) {
+        await vi.advanceTimersByTimeAsync(1000);
+        step(second);
+    }
+    return Date.now() - start;
+};
+
+it('waits for missing things while files are downloaded for them, and gives up when nothing moves', async () => {
+    expect(await timeOf(() => 0)).toBeLessThanOrEqual(1000);
+    expect(await timeOf(() => 1)).toBeLessThanOrEqual(PATIENCE + 1000);
+
+    const download = { loaded: 0, total: 20 };
+    let missing = 1;
+    const load = (second: number) => {
+        // Nothing is requested in the first seconds, as between a model's own file and those that it names.
+        if (second === 2) FileLoadParam.downLoadSet.add(download as never);
+        download.loaded = second;
+        if (second === 20) missing = 0;
+        if (second === 20) FileLoadParam.downLoadSet.clear();
+    };
+    const time = await timeOf(() => missing, load);
+    expect(time).toBeGreaterThanOrEqual(20_000);
+    expect(time).toBeLessThanOrEqual(22_000);
+});

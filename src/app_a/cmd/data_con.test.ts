@@ -14,32 +14,34 @@ function failIfAsked(failures: Map<string, number>, key: string) {
     throw new Error(`${key} fails`);
 }
 
-let dice = 1;
-let answers = 0;
-let underWay = 0;
-/** A device answers when it likes: something may happen in the meantime. */
-async function answer() {
-    answers++;
-    underWay++;
-    dice = (dice * 48271) % 2147483647;
-    await new Promise((done) => setTimeout(done, dice % 7));
-    underWay--;
+/** State of a seeded random generator. */
+let random = 1;
+/** Number of requests that the storage has received. */
+let requests = 0;
+let pending = 0;
+/** Waits for 0 to 6 ms, as a real storage does: the game goes on during a read or a write. */
+async function respond() {
+    requests++;
+    pending++;
+    random = (random * 48271) % 2147483647;
+    await new Promise((done) => setTimeout(done, random % 7));
+    pending--;
 }
 
 const device = {
     read: async (key: string) => {
-        await answer();
+        await respond();
         failIfAsked(failing.read, key);
         return disk.get(key);
     },
     write: async (key: string, value: unknown) => {
         failIfAsked(failing.write, key);
         beforeWrite(key);
-        await answer();
+        await respond();
         disk.set(key, structuredClone(value));
     },
     has: async (key: string) => {
-        await answer();
+        await respond();
         return disk.has(key);
     },
     delete: async (key: string) => {
@@ -103,10 +105,10 @@ async function start(newerStores: string[] = []) {
     };
 }
 
-/** When nothing was asked of the device for a moment. */
+/** Resolves once the storage has had nothing to do for 10 ms. */
 async function written() {
-    for (let before = -1; underWay > 0 || before !== answers; ) {
-        before = answers;
+    for (let before = -1; pending > 0 || before !== requests; ) {
+        before = requests;
         await new Promise((resolve) => setTimeout(resolve, 10));
     }
 }
@@ -193,16 +195,20 @@ test('a store that joined the list after the save starts afresh, and costs nothi
 });
 
 describe('a stop between two writes', () => {
-    /** Stops the game before its nth write and tells what the next start finds. */
-    async function stopBefore(nth: number) {
+    /** Saves anew, stops the game before its nth write, and returns what the next start finds. */
+    async function stopBefore(nth: number, isLogWaiting = false) {
         disk.clear();
-        const { saveAll } = await start();
+        const { save_con, saveAll, BonBuffer } = await start();
         saveAll(100, 1000, 1);
         await written();
         let left = nth;
         beforeWrite = () => {
             if (left-- <= 0) throw new Error('stopped');
         };
+        if (isLogWaiting) {
+            save_con.saveOffTimeAndMoney(1, 2, 3);
+            save_con.saveCmdListToFile(new BonBuffer().writeUtf8('log since 100'));
+        }
         saveAll(200, 2000, 2);
         await written();
         beforeWrite = () => {};
@@ -212,12 +218,52 @@ describe('a stop between two writes', () => {
         return [next.time.count, next.money.amount, next.cards.amount, log];
     }
 
+    const before = [100, 1000, 1, 'log since 100'];
+
     test('leaves cards and snapshot of one moment, and never a log without its snapshot', async () => {
-        const before = [100, 1000, 1, 'log since 100'];
         expect(await stopBefore(0)).toEqual(before);
         expect(await stopBefore(1)).toEqual(before);
         expect(await stopBefore(2)).toEqual([200, 2000, 2, 'log since 100']);
         expect(await stopBefore(3)).toEqual([200, 2000, 2, 'log since 200']);
+    });
+
+    test('never leaves a log without its snapshot, also if an older log was waiting to be written', async () => {
+        // The first write is that of the time of leaving, which keeps the log waiting.
+        expect(await stopBefore(2, true)).toEqual(before);
+        expect(await stopBefore(3, true)).toEqual([200, 2000, 2, 'log since 100']);
+        expect(await stopBefore(4, true)).toEqual([200, 2000, 2, 'log since 200']);
+    });
+});
+
+describe('a save during a write', () => {
+    test('is written after it, and not taken for written', async () => {
+        const { saveAll } = await start();
+        beforeWrite = (key) => {
+            if (key !== 'snap') return;
+            beforeWrite = () => {};
+            saveAll(200, 2000, 2);
+        };
+        saveAll(100, 1000, 1);
+        await written();
+        const next = await start();
+        expect([next.time.count, next.money.amount, next.cards.amount]).toEqual([200, 2000, 2]);
+    });
+
+    test('is not replaced by an older one when a cleared storage is filled again', async () => {
+        const { save_con, saveAll, BonBuffer } = await start();
+        await save_con.getRandomSeed();
+        saveAll(100, 1000, 1);
+        await written();
+        disk.clear();
+        // The save looks for its first key to find out whether the storage was cleared.
+        vi.spyOn(device, 'has').mockImplementationOnce(async () => {
+            saveAll(200, 2000, 2);
+            return false;
+        });
+        save_con.saveCmdListToFile(new BonBuffer().writeUtf8('log since 100'));
+        await written();
+        const next = await start();
+        expect([next.time.count, next.money.amount, next.cards.amount]).toEqual([200, 2000, 2]);
     });
 });
 
@@ -563,23 +609,23 @@ test('nothing is written before the store is open', async () => {
 });
 
 test.each(Array.from({ length: 40 }, (_, i) => i + 1))(
-    'the newest save counts, whenever the game is stopped or its device cleared (dice %i)',
+    'restores the newest complete save, whenever the game stops or its storage is cleared (seed %i)',
     async (seed) => {
-        dice = seed * 7919;
+        random = seed * 7919;
+        const isCleared = seed % 2 === 1;
+        const steps = isCleared ? 12 : 3 + (seed % 10);
         const { saveAll, save_con, BonBuffer } = await start();
         await save_con.getRandomSeed();
-        let isStopped = false;
-        beforeWrite = () => {
-            if (isStopped) throw new Error('the game has ended');
-        };
-        for (let i = 1; i <= 12; i++) {
+        for (let i = 1; i <= steps; i++) {
             if (i % 3) saveAll(1000 * i, 10 * i, i);
             else save_con.saveCmdListToFile(new BonBuffer().writeUtf8(`log since ${1000 * (i - 1)}`));
-            if (i === 9 && seed % 2) disk.clear();
-            for (let pauses = dice % 8; pauses > 0; pauses--) await answer();
+            if (i === 9 && isCleared) disk.clear();
+            for (let pauses = random % 8; pauses > 0; pauses--) await respond();
         }
-        if (seed % 2) await written();
-        isStopped = true;
+        if (isCleared) await written();
+        beforeWrite = () => {
+            throw new Error('the game has ended');
+        };
         await written();
         const next = await start();
         const log = (await next.save_con.readCmdListFromFile()).getBuffer();
@@ -587,6 +633,6 @@ test.each(Array.from({ length: 40 }, (_, i) => i + 1))(
         expect(next.money.amount).toBe(next.time.count ? next.time.count / 100 : 3000);
         expect(next.cards.amount).toBe(next.time.count / 1000);
         expect(since).toBeLessThanOrEqual(next.time.count);
-        if (seed % 2) expect([next.time.count, since]).toEqual([11000, 11000]);
+        if (isCleared) expect([next.time.count, since]).toEqual([11000, 11000]);
     },
 );

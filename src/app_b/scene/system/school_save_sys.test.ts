@@ -1,7 +1,8 @@
 import { CmdsList } from 'app_a/struct/db_role.struct';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState, LoginMainEndCmdC, UnlockAreaRoomControlCmdC } from 'app_b/ecs/component/school_fun_c';
-import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { SceneMap } from 'app_b/scene/world_init';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { openSchool, type School } from 'content/school/open';
@@ -102,6 +103,22 @@ describe('the log is written', () => {
         give();
         pauseFrameTime(true);
         expect(await readDevice()).toEqual([0, frameCount(), true]);
+    });
+
+    test('at the end of the frame that stops the clock, with the money earned later in it', async () => {
+        const { world } = school;
+        const money = world.single(CurrencyStoreC);
+        const pause = world.single(PauseSingle);
+        // The first frame writes the log for the commands of the start.
+        school.run(1);
+        world.fetchSingle(TimelineC)!.addModifyListener(() => {
+            pauseFrameTime(true);
+            money.changeMoney(500);
+        });
+        while (!pause.isPause) school.run(1);
+        await written();
+        const next = await openSchool({ save: school.save });
+        expect(next.world.single(CurrencyStoreC).hasCurrency()).toBe(money.hasCurrency());
     });
 
     test('at once when a command is given while a dialogue holds the clock', async () => {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 
 /** The device: what is written here is there at the next start. */
 const disk = new Map<string, unknown>();
@@ -113,6 +113,9 @@ async function written() {
     }
 }
 const keptAside = () => [...disk.keys()].filter((key) => key.includes('@')).map((key) => key.split('@')[0]);
+
+// Compiles the modules outside of the first test, which would time out on a busy machine.
+beforeAll(() => import('./data_con'), 120_000);
 
 // A game that has ended tries nothing again.
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] }));
@@ -468,11 +471,15 @@ describe('what cannot be written', () => {
         }
     };
 
-    test('is told as long as it lasts, and written as soon as there is room', async () => {
+    test.each([
+        ['a full browser', new DOMException('no room', 'QuotaExceededError'), true],
+        ['a full mini-game host', { errMsg: 'setStorage:fail exceed storage max size 10Mb' }, true],
+        ['a busy database', new DOMException('try later', 'AbortError'), false],
+    ])('is told as long as it lasts, and written as soon as possible: %s', async (_, reason, hasNoRoom) => {
         const { save_con, saveAll, tellUnsaved } = await start();
         const { finish } = await import('zu_sys/setup/leave');
         beforeWrite = () => {
-            throw new Error('the disk is full');
+            throw reason;
         };
         const seed = await save_con.getRandomSeed();
         saveAll(100, 1000);
@@ -480,7 +487,7 @@ describe('what cannot be written', () => {
         await wait(1);
         expect(tellUnsaved).not.toHaveBeenCalled();
         await wait(3);
-        expect([disk.size, tellUnsaved.mock.calls.length, await finish()]).toEqual([0, 3, false]);
+        expect([disk.size, tellUnsaved.mock.calls, await finish()]).toEqual([0, Array(3).fill([hasNoRoom]), false]);
         beforeWrite = () => {};
         await wait(5);
         expect(await finish()).toBe(true);
@@ -500,7 +507,7 @@ describe('what cannot be written', () => {
         await wait(10);
         expect(tellUnsaved).not.toHaveBeenCalled();
         await wait(3);
-        expect(tellUnsaved.mock.calls).toEqual([[true], [true]]);
+        expect(tellUnsaved.mock.calls).toEqual([[false], [false]]);
     });
 
     test('is read by the player once the school is open, and again every half minute', async () => {
@@ -512,13 +519,14 @@ describe('what cannot be written', () => {
         });
         const { save_con, world, tellUnsaved } = await start();
         tellUnsaved.mockRestore();
+        let hasNoRoom = true;
         const opening = { state: false };
         world.registerSingle(opening, 'loginMainEndCmd');
         save_con.world = world;
         const tellFor = (seconds: number) => {
             for (let i = 0; i < seconds; i++) {
                 vi.advanceTimersByTime(1000);
-                save_con.tellUnsaved();
+                save_con.tellUnsaved(hasNoRoom);
             }
             return [showNotice, popTip].map((told) => told.mock.calls.length);
         };
@@ -529,6 +537,10 @@ describe('what cannot be written', () => {
             [1, 0],
             [1, 2],
         ]);
+        hasNoRoom = false;
+        tellFor(30);
+        const texts = [...showNotice.mock.calls, ...popTip.mock.calls].map((call) => JSON.stringify(call));
+        expect(texts.map((text) => text.includes('清理'))).toEqual([true, true, true, false]);
         vi.doUnmock('zu_sys/render/notice');
         vi.unstubAllGlobals();
     });

@@ -97,11 +97,12 @@ const LOSSES: Record<string, string> = {
     [CARDS]: '卡册的记录已经另外保存好，现在从空的卡册开始。',
 };
 const UNSAVED = '存不下了！请清理一下手机空间，学校的进度才能继续保存';
-const SLOW = '进度还没有存好，请先不要关掉游戏';
+const PENDING = '进度还没有存好，请先不要关掉游戏';
 /** Milliseconds between two times that the player reads it. */
 const REMINDER = 30_000;
 const FULL = ['手机没有空间了', '请清理一下手机空间，学校才能开门。', '再试一次'] as const;
-const WAITING = ['学校还没有存好', '手机存东西很慢。请先不要关掉游戏，不然会丢掉进度。', '知道了'] as const;
+/** Shown when writes hang, or fail for another reason than a lack of space. */
+const WAITING = ['学校还没有存好', '进度还没有存到手机里。请先不要关掉游戏，不然会丢掉进度。', '知道了'] as const;
 const FORGETFUL = ['学校记不住今天', '手机存不下了。请清理一下空间，不然关掉页面，进度就没有了。', '知道了'] as const;
 const TAKEN = ['学校在别的窗口开门了', '为了不弄丢进度，这里先放假啦', '回到这里继续'] as const;
 
@@ -111,7 +112,7 @@ interface SavedSingle {
 }
 
 const store = new SaveStore('loc2', 'save2', KEYS, {
-    unsaved: (isSlow) => save_con.tellUnsaved(isSlow),
+    unsaved: (hasNoRoom) => save_con.tellUnsaved(hasNoRoom),
     full: () => save_con.tellFull(),
     taken: () => save_con.tellTaken(),
 });
@@ -244,11 +245,11 @@ export const save_con = {
             showNotice('学校的记录损坏了', loss, '进入学校', done);
         }),
 
-    /** Tells the player that the device has no room left, or is slow, once the loading screen hides nothing any more. */
-    tellUnsaved(isSlow = false) {
+    /** Tells the player that progress isn't saved, and if so that the device is full. Waits until the school is open. */
+    tellUnsaved(hasNoRoom: boolean) {
         if (!isOpen() || now() < nextReminder) return;
-        const [title, text, label] = isSlow ? WAITING : FORGETFUL;
-        if (nextReminder) toast(isSlow ? SLOW : UNSAVED);
+        const [title, text, label] = hasNoRoom ? FORGETFUL : WAITING;
+        if (nextReminder) toast(hasNoRoom ? UNSAVED : PENDING);
         else showNotice(title, text, label);
         nextReminder = now() + REMINDER;
     },

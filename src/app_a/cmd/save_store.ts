@@ -14,27 +14,26 @@ interface Writing {
     landed?: () => void;
 }
 
-/** What the player has to know. */
-interface Troubles {
-    /** Called again and again while writes fail (`isSlow` is false), or while one neither lands nor fails. */
-    unsaved(isSlow: boolean): void;
-    /** There isn't even room to open the save. */
+/** Callbacks for save problems that the player must know about. */
+interface SaveNotices {
+    /** Called every `RETRY_INTERVAL_MS` while writes fail or hang. `hasNoRoom`: the last one failed for lack of space. */
+    unsaved(hasNoRoom: boolean): void;
+    /** Called when there isn't enough space to open the save. */
     full(): void;
-    /** The save is open in another window: nothing is written here any more. */
+    /** Called when another window has opened the save. This one writes nothing any more. */
     taken(): void;
 }
 
-/** Milliseconds. So often somebody looks after what isn't written yet, and tries again. */
-const PATIENCE = 3000;
-/** Rounds of `look` that a write may take. Slow phones need 12 seconds at the start. */
-const SLOW = 10;
+const RETRY_INTERVAL_MS = 3000;
+/** Timer ticks after which a running write counts as hanging. Slow phones need 12 seconds at the start. */
+const HANGING_CHECKS = 10;
 
-/** What stands under a key can't be had just now. It may well be whole: nothing takes its place. */
+/** Thrown when a key can't be read but may hold an intact value, which must be backed up before the key is written. */
 export class Unreadable extends Error {}
 
 /**
- * The keys of the save on the device. Writes go one after another in the background, of each key only the newest value.
- * What can't be read is never written over: it is kept under a name of its own first.
+ * Writes the save in the background, one key at a time and only the newest value of each. Moves an unreadable value to a
+ * backup key before its key is written.
  */
 export class SaveStore {
     private opening?: Promise<Handle>;
@@ -44,24 +43,25 @@ export class SaveStore {
     private readonly unread = new Set<string>();
     private readonly damaged = new Set<string>();
     private readonly waiting = new Map<string, Writing>();
-    /** What the device has, unless the player clears it. */
+    /** Last stored value by key. Restores the save if the browser's data is cleared while the game is open. */
     private readonly kept = new Map<string, unknown>();
     private working?: Promise<void>;
     private watch?: ReturnType<typeof setInterval>;
-    /** So often somebody has looked since something was written. */
-    private looks = 0;
+    /** Number of timer ticks since the last successful write. */
+    private checks = 0;
     private isTaken = false;
-    private hasFailed = false;
+    /** Why the last write failed; undefined once one has succeeded. */
+    private failure: unknown;
 
     /**
-     * @param keys as they build on each other: none is written before what stands ahead of it, so a stop at any moment
-     * leaves values that fit together. The first is there as long as the save.
+     * @param keys in the order in which they are written. Later keys build on earlier ones, so the stored values fit
+     * together whenever the game stops. The first key exists as long as the save.
      */
     constructor(
         private readonly dbName: string,
         private readonly tabName: string,
         private readonly keys: readonly string[],
-        private readonly tell: Troubles,
+        private readonly notices: SaveNotices,
     ) {}
 
     async open(): Promise<void> {
@@ -70,7 +70,7 @@ export class SaveStore {
             this.store = await this.opening;
         } catch (error) {
             this.opening = undefined;
-            if (isFull(error)) this.tell.full();
+            if (isFull(error)) this.notices.full();
             throw error;
         }
     }
@@ -81,12 +81,12 @@ export class SaveStore {
         takeFromOtherWindows(`${this.dbName}/${this.tabName}`, () => {
             this.isTaken = true;
             this.rest();
-            this.tell.taken();
+            this.notices.taken();
         });
         return store;
     }
 
-    /** Nothing when the key has no value. Throws `Unreadable` when it can't be read, and other errors for damaged bytes. */
+    /** Returns undefined for a key without a value. Throws `Unreadable`, or another error if the bytes are damaged. */
     async read(key: string): Promise<unknown> {
         const { store } = this;
         if (!store || this.damaged.has(key)) return undefined;
@@ -112,7 +112,7 @@ export class SaveStore {
         this.work();
     }
 
-    /** Moves what stands under these keys to names of its own, before anything else is written. */
+    /** Moves the values of these keys to backup keys, before anything else is written. */
     async setAside(keys: readonly string[]): Promise<void> {
         for (const key of keys) {
             this.damaged.add(key);
@@ -122,7 +122,7 @@ export class SaveStore {
         await this.settled();
     }
 
-    /** When everything that was asked for is written or has failed. */
+    /** Resolves when no write is running: all are done, or one has failed and the rest wait for the next retry. */
     async settled(): Promise<void> {
         while (this.working) await this.working;
     }
@@ -137,23 +137,23 @@ export class SaveStore {
         const { store } = this;
         if (!store) throw new Error(`${this.dbName}/${this.tabName} is not open`);
         if (this.isTaken) return;
-        this.watch ??= setInterval(() => this.look(), PATIENCE);
+        this.watch ??= setInterval(() => this.retry(), RETRY_INTERVAL_MS);
         this.working ??= this.writeAll(store);
     }
 
-    /** Whatever fails comes again, and the rest waits for it. */
+    /** Stops at the first failure, because later keys build on earlier ones. */
     private async writeAll(store: Handle) {
         const isAnew = this.waiting.has(this.keys[0]);
         try {
             for (let job = this.nextJob(store); job; job = this.nextJob(store)) {
                 await job;
-                this.looks = 0;
-                this.hasFailed = false;
+                this.checks = 0;
+                this.failure = undefined;
             }
             this.rest();
             if (!isAnew) this.bringBack(store);
         } catch (error) {
-            this.hasFailed = true;
+            this.failure = error;
             if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('save data error', error);
         } finally {
             this.working = undefined;
@@ -178,7 +178,7 @@ export class SaveStore {
         landed?.();
     }
 
-    /** Players can clear what their browser keeps while the save is open: then all of it is written anew. */
+    /** Writes the whole save again if the player has cleared the browser's data while the game is open. */
     private async bringBack(store: Handle) {
         const [first] = this.keys;
         if (!this.kept.has(first) || (await store.has(first).catch(() => true))) return;
@@ -186,21 +186,21 @@ export class SaveStore {
         this.work();
     }
 
-    /** A phone that has slept finds its writes unfinished: they have a moment more. */
-    private look() {
-        const patience = this.hasFailed ? 0 : SLOW;
-        if (this.looks++ > patience) this.tell.unsaved(!this.hasFailed);
+    /** Retries pending writes. The first round doesn't notify: after a phone wakes up, its writes only need a moment. */
+    private retry() {
+        const { failure } = this;
+        if (this.checks++ > (failure ? 0 : HANGING_CHECKS)) this.notices.unsaved(!!failure && isFull(failure));
         this.work();
     }
 
     private rest() {
         clearInterval(this.watch);
         this.watch = undefined;
-        this.looks = 0;
+        this.checks = 0;
     }
 }
 
-/** A failure gets a second chance. On some hosts a key that was never written can't be read either. */
+/** Reads twice before it fails. On some hosts, reading a key that was never written fails too: returns undefined then. */
 async function readValue(store: Handle, key: string): Promise<unknown> {
     try {
         return await store.read(key).catch(() => store.read(key));

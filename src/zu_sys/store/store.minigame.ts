@@ -75,8 +75,10 @@ export class Store {
     private readonly writings = new Map<string, Writing>();
     readonly writeFileQueue = WriteFileQueue.create(
         (key) => this.formatStorePath(key),
-        (key) => this.writeFileSuccHook(key),
+        (key, isWritten) => this.writeFileSuccHook(key, isWritten),
     );
+    /** Whether a file couldn't be cached in this run. */
+    isFull = false;
 
     private constructor(
         readonly dbName: string,
@@ -172,7 +174,8 @@ export class Store {
         await earlier?.done;
     }
 
-    private writeFileSuccHook(key: string) {
+    private writeFileSuccHook(key: string, isWritten: boolean) {
+        if (!isWritten) this.isFull = true;
         // Newer content may have come while the old was being written.
         if (this.writeFileQueue.queue.has(key)) return;
         this.writings.get(key)?.resolve();

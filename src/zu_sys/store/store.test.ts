@@ -1,4 +1,4 @@
-import { IDBFactory, IDBObjectStore } from 'fake-indexeddb';
+import { IDBFactory, IDBKeyRange, IDBObjectStore } from 'fake-indexeddb';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 
 const openStore = async (name = 'db') => {
@@ -6,7 +6,10 @@ const openStore = async (name = 'db') => {
     return (await import('./store')).Store.createStore(name);
 };
 
-beforeEach(() => vi.stubGlobal('indexedDB', new IDBFactory()));
+beforeEach(() => {
+    vi.stubGlobal('indexedDB', new IDBFactory());
+    vi.stubGlobal('IDBKeyRange', IDBKeyRange);
+});
 
 const countWrites = () => {
     const transaction = vi.spyOn(IDBDatabase.prototype, 'transaction');
@@ -97,6 +100,52 @@ describe('the store', () => {
         await Promise.all([...write(files, 'copy', 10), ...write(save, 'deed', 4)]);
         // Two copies were under way already.
         expect(landed.slice(6)).toEqual(Array(8).fill('copy'));
+    });
+
+    it('writes all keys of a save, one after another, before the waiting files', async () => {
+        const [files, save] = await openBoth();
+        const written: string[] = [];
+        const caching = Array.from({ length: 8 }, async (_, i) => {
+            await files.write(`${i}`, new Uint8Array(100_000));
+            written.push('file');
+        });
+        for (const key of ['seed', 'cards', 'snap', 'log']) {
+            await save.write(key, 1);
+            written.push(key);
+        }
+        await Promise.all(caching);
+        // Two files were being written already.
+        expect(written.filter((name, i) => name !== 'file' || i > 5)).toEqual([
+            ...['seed', 'cards', 'snap', 'log'],
+            ...Array(6).fill('file'),
+        ]);
+    });
+
+    it('writes a large file in small transactions, and reads and deletes it whole', async () => {
+        const [files] = await openBoth();
+        const put = vi.spyOn(IDBObjectStore.prototype, 'put');
+        const bytes = Uint8Array.from({ length: 300_000 }, (_, i) => i % 251);
+        await files.write('large.js', bytes);
+        const sizes = put.mock.calls.map(([value]) => (value as Uint8Array).length ?? 0);
+        expect(Math.max(...sizes)).toBe(128 * 1024);
+        expect(await files.read('large.js')).toEqual(bytes);
+        await files.delete('large.js');
+        const left = vi.fn();
+        await files.iterate(left);
+        expect(left.mock.calls).toEqual([[null]]);
+        expect(await files.read('large.js')).toBeUndefined();
+    });
+
+    it('notices when there is no room for another file, and keeps those that are stored', async () => {
+        const [files] = await openBoth();
+        await files.write('a', 1);
+        expect(files.isFull).toBe(false);
+        const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+            throw new DOMException('no room', 'QuotaExceededError');
+        });
+        await expect(files.write('b', 1)).rejects.toThrow('no room');
+        put.mockRestore();
+        expect([files.isFull, await files.read('a')]).toEqual([true, 1]);
     });
 
     it('gives up the copies of files where there is no room for what players have done', async () => {

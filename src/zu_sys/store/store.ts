@@ -24,6 +24,7 @@ interface Line {
 
 /** The most write transactions that a line has open at once. */
 const parallelWriteCount = 2;
+/** Bytes of a write transaction: on slow storage a save waits for those that are already running. */
 const writeLimitSize = 128 * 1024;
 
 /** What players have done is nowhere else. */
@@ -44,6 +45,15 @@ const keepsNothing = () => {
     }
 };
 let hasDatabase = typeof indexedDB !== 'undefined' && !keepsNothing();
+
+/** Stands in the place of a large file, whose bytes are stored in parts. */
+interface Parted {
+    parts: number;
+}
+
+const partKey = (key: string, index: number) => `${key}#${index}`;
+
+const isParted = (value: unknown): value is Parted => typeof (value as Parted | undefined)?.parts === 'number';
 
 const sizeOf = (data: unknown) => {
     if (typeof data === 'string') return data.length * 2;
@@ -77,8 +87,10 @@ export class Store {
     private connection?: Promise<IDBDatabase>;
     /** The store that has the game's own name holds its files. */
     private readonly line = this.dbName === Env.get('name') ? copies : deeds;
-    /** The device has no room for more than what players have done. */
-    isGivenUp = false;
+    /** Whether cached files were deleted in this run, to make room for player data. */
+    private isGivenUp = false;
+    /** Whether a file couldn't be cached in this run for lack of space. */
+    isFull = false;
 
     private constructor(
         readonly dbName: string,
@@ -120,7 +132,26 @@ export class Store {
     }
 
     async read<T = unknown>(key: string): Promise<T | undefined> {
-        return this.memory ? (this.memory.get(key) as T | undefined) : settle((await this.table('readonly')).get(key));
+        if (this.memory) return this.memory.get(key) as T | undefined;
+        const table = await this.table('readonly');
+        const value = await settle(table.get(key));
+        return this.line === copies && isParted(value) ? (this.readParts(key, value.parts) as Promise<T>) : value;
+    }
+
+    /** Returns less than the whole file if parts are missing. The caller compares its checksum. */
+    private async readParts(key: string, count: number): Promise<Uint8Array> {
+        const table = await this.table('readonly');
+        const reads = Array.from({ length: count }, (_, i) =>
+            settle<Uint8Array | undefined>(table.get(partKey(key, i))),
+        );
+        const parts = (await Promise.all(reads)).map((part) => part ?? new Uint8Array());
+        const bytes = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
+        let at = 0;
+        for (const part of parts) {
+            bytes.set(part, at);
+            at += part.length;
+        }
+        return bytes;
     }
 
     /** Whether a value stands under this name, also one that can't be read. */
@@ -133,6 +164,20 @@ export class Store {
             this.memory.set(key, data);
             return Promise.resolve();
         }
+        const isLarge = this.line === copies && data instanceof Uint8Array && data.length > writeLimitSize;
+        return isLarge ? this.writeParts(key, data) : this.put(key, data);
+    }
+
+    private async writeParts(key: string, bytes: Uint8Array) {
+        const writes: Promise<void>[] = [];
+        for (let at = 0; at < bytes.length; at += writeLimitSize) {
+            writes.push(this.put(partKey(key, writes.length), bytes.slice(at, at + writeLimitSize)));
+        }
+        await Promise.all(writes);
+        await this.put(key, { parts: writes.length });
+    }
+
+    private put(key: string, data: unknown): Promise<void> {
         return new Promise((resolve, reject) => {
             const entry = { key, data, resolve, reject };
             if (this.isGivenUp) reject(new Error('there is no room for copies'));
@@ -143,7 +188,12 @@ export class Store {
 
     async delete(key: string): Promise<void> {
         if (this.memory) this.memory.delete(key);
-        else await this.change((table) => table.delete(key));
+        else await this.change((table) => this.remove(table, key));
+    }
+
+    private remove(table: IDBObjectStore, key: string) {
+        table.delete(key);
+        if (this.line === copies) table.delete(IDBKeyRange.bound(partKey(key, 0), `${key}#\uffff`));
     }
 
     async clear(): Promise<void> {
@@ -240,16 +290,27 @@ export class Store {
             for (const { resolve } of entries) resolve();
         } catch (error) {
             for (const { reject } of entries) reject(error);
-            if (this.line === deeds && isFull(error)) files?.giveUp(error);
+            if (isFull(error)) {
+                if (this.line === deeds) files?.giveUp(error);
+                else this.isFull = true;
+            }
         }
         this.line.writing--;
-        for (const line of [deeds, copies]) while (line.waiting.length && isFree(line)) Store.writeNext(line.waiting);
+        Store.writeWaiting(deeds);
+        // A save writes its next key as soon as this one is stored: cached files must not get in between.
+        if (this.line === deeds) setTimeout(() => Store.writeWaiting(copies));
+        else Store.writeWaiting(copies);
+    }
+
+    private static writeWaiting(line: Line) {
+        while (line.waiting.length && isFree(line)) Store.writeNext(line.waiting);
     }
 
     /** Makes room for what can't be had again. The next start tries to keep copies anew. */
     private giveUp(reason: unknown) {
         if (this.isGivenUp) return;
         this.isGivenUp = true;
+        this.isFull = true;
         copies.waiting.length = 0;
         for (const { entries } of this.writeWait.splice(0)) for (const { reject } of entries) reject(reason);
         this.clear().catch((error) => console.warn('zu_sys, the copies of files stay where they are', error));

@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ZUSYS } from 'zu_sys/index';
 import { FileLoadParam } from 'zu_sys/load/fileload_base';
-import { whenArrived } from './needs';
+import { fetchTheRest, whenArrived } from './needs';
+
+vi.mock('./letters', () => ({ loadMoreLetters: async () => {} }));
 
 const PATIENCE = 5000;
 
@@ -9,6 +12,8 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
     vi.useRealTimers();
     FileLoadParam.downLoadSet.clear();
+    FileLoadParam.localStore = null;
+    vi.restoreAllMocks();
 });
 
 /** Number of milliseconds until the wait ends, while `step` runs every second. */
@@ -41,4 +46,30 @@ it('waits for missing things while files are downloaded for them, and gives up w
     const time = await timeOf(() => missing, load);
     expect(time).toBeGreaterThanOrEqual(20_000);
     expect(time).toBeLessThanOrEqual(22_000);
+});
+
+it('downloads no more files for later once one could not be cached', async () => {
+    vi.useRealTimers();
+    const files = Array.from({ length: 8 }, (_, i) => ({ path: `psd/common.${i}.png`, size: 400_000 }));
+    vi.spyOn(ZUSYS.Depend, 'getDir').mockImplementation(
+        (folder) => ({ files: folder === 'psd/' ? files : [], children: [] }) as never,
+    );
+    vi.spyOn(ZUSYS.Depend, 'getFile').mockReturnValue({ size: 400_000 } as never);
+    const store = { isFull: false };
+    FileLoadParam.localStore = store as never;
+    const downloads: string[][] = [];
+    class Batch {
+        download = { settled: new Promise<void>((done) => setTimeout(done, 10)) };
+        constructor(paths: string[]) {
+            downloads.push(paths);
+            this.download.settled.then(() => {
+                store.isFull = downloads.length === 3;
+            });
+        }
+        addProcess = () => {};
+        start = async () => [];
+    }
+    vi.spyOn(ZUSYS.BatchLoad, 'BatchLoad').mockImplementation(Batch as never);
+    await fetchTheRest();
+    expect(downloads).toHaveLength(3);
 });

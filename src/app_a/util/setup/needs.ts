@@ -56,16 +56,17 @@ export function laterNeeds(): string[][] {
     return portions;
 }
 
-/** Sees to it that these files are kept. Fails when one of them can't be had. */
+/** Downloads the files that aren't cached. Returns the download, whose files may still be waiting to be stored. */
 async function fetchFiles(paths: string[], tell?: (part: number) => void) {
     const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;
     const batch = new BatchLoad(paths);
     batch.addProcess((_path, _kind, total, loaded) => tell?.(loaded / total));
     if (!(await batch.start(LoadPolicy.DownOnly, LoadPolicy.DownOnly))) throw new Error('the files have not come');
     tell?.(1);
+    return batch.download;
 }
 
-const steps = new Map<Step, Promise<void>>();
+const steps = new Map<Step, Promise<unknown>>();
 
 /** Fetches what a step of the start needs, once for all who wait for it. A failure isn't kept. */
 export function fetchStep(step: Step, paths: string[]) {
@@ -99,15 +100,19 @@ export async function whenArrived(patience: number, countMissing = () => 0) {
     }
 }
 
-/** Fetches what the player will come to, a little at a time: what is wanted at once goes first. */
+/**
+ * Downloads the files that the player will need later, in small portions, so that urgent requests go first. Stops when a
+ * file can't be cached: the next start would have to download it again.
+ */
 export async function fetchTheRest() {
     await loadMoreLetters();
     for (const paths of laterNeeds()) {
         await whenArrived(LULL);
-        if (FileLoadParam.localStore?.isGivenUp) return;
-        await keepAsking(
+        if (FileLoadParam.localStore?.isFull) return;
+        const download = await keepAsking(
             () => fetchFiles(paths),
             () => true,
         );
+        await download.settled;
     }
 }

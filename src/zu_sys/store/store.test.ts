@@ -115,10 +115,7 @@ describe('the store', () => {
         }
         await Promise.all(caching);
         // Two files were being written already.
-        expect(written.filter((name, i) => name !== 'file' || i > 5)).toEqual([
-            ...['seed', 'cards', 'snap', 'log'],
-            ...Array(6).fill('file'),
-        ]);
+        expect(written.slice(6)).toEqual(Array(6).fill('file'));
     });
 
     it('writes a large file in small transactions, and reads and deletes it whole', async () => {

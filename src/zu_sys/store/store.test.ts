@@ -120,6 +120,7 @@ describe('the store', () => {
 
     it('writes a large file in small transactions, and reads and deletes it whole', async () => {
         const [files] = await openBoth();
+        const { put: write } = IDBObjectStore.prototype;
         const put = vi.spyOn(IDBObjectStore.prototype, 'put');
         const bytes = Uint8Array.from({ length: 300_000 }, (_, i) => i % 251);
         await files.write('large.js', bytes);
@@ -127,10 +128,17 @@ describe('the store', () => {
         expect(Math.max(...sizes)).toBe(128 * 1024);
         expect(await files.read('large.js')).toEqual(bytes);
         await files.delete('large.js');
+        expect(await files.read('large.js')).toBeUndefined();
+
+        put.mockImplementation(function (this: IDBObjectStore, value, key) {
+            if (key === 'large.js#2') throw new DOMException('no room', 'QuotaExceededError');
+            return write.call(this, value, key);
+        });
+        await expect(files.write('large.js', bytes)).rejects.toThrow('no room');
         const left = vi.fn();
         await files.iterate(left);
         expect(left.mock.calls).toEqual([[null]]);
-        expect(await files.read('large.js')).toBeUndefined();
+        put.mockRestore();
     });
 
     it('notices when there is no room for another file, and keeps those that are stored', async () => {

@@ -173,8 +173,15 @@ export class Store {
         for (let at = 0; at < bytes.length; at += writeLimitSize) {
             writes.push(this.put(partKey(key, writes.length), bytes.slice(at, at + writeLimitSize)));
         }
-        await Promise.all(writes);
-        await this.put(key, { parts: writes.length });
+        try {
+            await Promise.all(writes);
+            await this.put(key, { parts: writes.length });
+        } catch (error) {
+            // Parts without the rest would only take up space.
+            await Promise.allSettled(writes);
+            await this.delete(key).catch(() => {});
+            throw error;
+        }
     }
 
     private put(key: string, data: unknown): Promise<void> {

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { IDBFactory } from 'fake-indexeddb';
+import { IDBFactory, IDBKeyRange } from 'fake-indexeddb';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { pack } from '../../../server/files/pack.fixture';
 import { makeRuntime } from '../store/runtime.fixture';
@@ -55,6 +55,7 @@ const isKept = (store: Awaited<ReturnType<typeof start>>['store'], paths: string
 
 beforeEach(() => {
     vi.stubGlobal('indexedDB', new IDBFactory());
+    vi.stubGlobal('IDBKeyRange', IDBKeyRange);
     vi.spyOn(console, 'error').mockImplementation(() => {});
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     served.clear();

@@ -215,6 +215,7 @@ describe('the store of downloaded files', () => {
         expect(memory.files.has(`${game}/a.jcfg`)).toBe(false);
         expect(memory.files.get(`${game}/b.jcfg`)).toEqual(bytes(3, 3));
         expect((await store.read<Uint8Array>('a.jcfg'))?.length).toBe(9);
+        expect(store.isFull).toBe(true);
     });
 
     it('removes the old copy of a file whose new one has no room', async () => {

@@ -333,6 +333,21 @@ test('pupils who have waited for a desk sit down when it comes', async () => {
     expect(pupil.getSpecialState('notDesk')).toBe(false);
 });
 
+test('a student on the way to the counter still enrols when the desk is bought meanwhile', async () => {
+    const { world, office, run } = await begin({ begin: prepareSchool });
+    office.acceptGift(100_000);
+    office.buildRoom('school01$cla06');
+    const findNewcomer = () =>
+        [...world.fetchData(Entity, NpcFreeDataC).iter().values()].find((one) => one.getFreeData('enrolment') === '0');
+    for (let i = 0; i < 100 && !findNewcomer(); i++) run(62);
+    const student = findNewcomer()!;
+    expect(office.buyFacility(student.getFreeData('classDesk')!)).toBe(1);
+    run(62);
+    expect(audit(world)).toEqual([]);
+    run(60 * 62);
+    expect(student.getFreeData('enrolment')).toBe('1');
+});
+
 test('a skill stays active while another employee still has it', async () => {
     const { world, office } = await begin();
     office.acceptGift(90_000);

@@ -47,8 +47,13 @@ const moods: Record<NonNullable<Look['mood']>, Partial<HeadLook>> = {
     sleepy: { eyes: 'sleepy' },
 };
 
-/** The same person as a picture describes in a few words: one of the real pupils, or a grown-up. */
-export function personOf({ hair, behind, color, extra, mood = 'calm', dress, isCook }: Look): PersonModel {
+type Trade = 'visitor' | 'teacher' | 'clerk';
+
+/** Makes the person in a portrait: a student, a cook or another adult. Other adults move like their `trade`. */
+export function personOf(
+    { hair, behind, color, extra, mood = 'calm', dress, isCook }: Look,
+    trade: Trade = 'visitor',
+): PersonModel {
     const known = pupils.findIndex(
         (one) => one.hair === hair && one.behind === behind && one.color === color && one.extra === extra,
     );
@@ -77,18 +82,18 @@ export function personOf({ hair, behind, color, extra, mood = 'calm', dress, isC
     const top = dress ?? P.cobalt;
     return adult({
         ...look,
-        moves: 'visitor',
+        moves: trade,
+        carries: trade === 'teacher' ? 'pointer' : undefined,
         top,
         shirt: P.white,
         ...(isLady ? { skirt: C.navy, buttons: P.sun } : { trousers: C.navy, tie: P.coral }),
     });
 }
 
-/** Everybody who can be hired, as the portrait in the market shows them. */
+/** Bodies of all candidates, made from the looks of their portraits. */
 export const hired: Record<string, () => PersonModel> = Object.fromEntries(
-    Object.entries(staffLooks).map(([id, look]) => {
-        const trade = id.startsWith('9') ? 'teacher' : 'clerk';
-        const create = () => ({ ...personOf(look), ...(!look.isCook && { moves: trade }) });
-        return [`mod_hired${id}`, create];
-    }),
+    Object.entries(staffLooks).map(([id, look]) => [
+        `mod_hired${id}`,
+        () => personOf(look, id.startsWith('9') ? 'teacher' : 'clerk'),
+    ]),
 );

@@ -37,10 +37,10 @@ const range = (length: number) => Array.from({ length }, (_, i) => String(i + 1)
 /** Visitors and teachers share their bodies: two of nine are parents, the last one keeps order. */
 const teacherTypes: Record<string, number> = { '02': 13, '03': 13, '09': 8 };
 
-/** Cooks, clerks and teachers, by the first digit of their row in the staff tables. */
 const COOK = 4;
+/** Character types of cooks, clerks and teachers, by the first digit of the id in the staff tables. */
 const hiredTypes: Record<string, number> = { 7: COOK, 8: 6, 9: 3 };
-/** Name of the body of everybody who can be hired; the row in the staff tables follows. Saves contain these names. */
+/** Prefix of the prefabs of candidates. The id in the staff tables follows it, and saves contain these names. */
 export const HIRED = 'p_mod_hired';
 
 export const people: Person[] = [

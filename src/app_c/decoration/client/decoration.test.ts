@@ -133,20 +133,22 @@ describe('the facilities of a room', () => {
     });
 
     test('are not upgraded by a double tap that unlocks them, and upgraded as fast as one taps', async () => {
-        vi.useFakeTimers();
+        const clock = vi.spyOn(performance, 'now');
+        let time = performance.now();
         const { areaFacilities } = await import('./unlock/unlock');
         areaFacilities.splice(0, areaFacilities.length, ...rows());
         build(0);
         setMoney(1_000_000);
         const button = stage.show(BUTTON, { areaPrefix: room, facility: read() });
         const levels = [0, 300, 250, 250].map((pause) => {
-            vi.advanceTimersByTime(pause);
+            time += pause;
+            clock.mockReturnValue(time);
             stage.tap(button, '');
             button.setProps({ areaPrefix: room, facility: read() });
             button.paint();
             return read().level;
         });
-        vi.useRealTimers();
+        clock.mockRestore();
         expect(levels).toEqual([1, 1, 2, 3]);
     });
 

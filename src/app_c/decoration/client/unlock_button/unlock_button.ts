@@ -9,10 +9,12 @@ import { exts, showStuMood, thank } from 'app_c/newbie/client/dialogues_sys/dial
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
+import { now } from 'zu_utils/lang/time';
 import { type Facility, MOST_LEVELS, nextRowOf } from '../unlock/facility_items';
 import { areaFacilities } from '../unlock/unlock';
 
 const NAME = 'app_c-decoration-client-unlock_button-unlock_button';
+/** Pause after each tap, in milliseconds. */
 const TAP_PAUSE = 200;
 /** Pause after an unlock, in milliseconds: the second tap of a double tap must not buy the upgrade. */
 const UNLOCK_PAUSE = 500;
@@ -42,21 +44,13 @@ export const unlockButtonForelet = new Forelet();
 export class UnlockButton extends Widget<Props> {
     /** The first guide points at the button. */
     arrow = false;
-    private isResting = false;
-    private resting?: ReturnType<typeof setTimeout>;
+    /** Taps are ignored until this time. */
+    private pauseEnd = 0;
 
     override setProps(props: Props) {
         // Another facility has been selected.
-        if (this.props?.facility?.uname !== props.facility?.uname) this.rest(0);
+        if (this.props?.facility?.uname !== props.facility?.uname) this.pauseEnd = 0;
         this.props = { ...this.props, ...props };
-    }
-
-    private rest(milliseconds: number) {
-        clearTimeout(this.resting);
-        this.isResting = milliseconds > 0;
-        this.resting = setTimeout(() => {
-            this.isResting = false;
-        }, milliseconds);
     }
 
     get isMax() {
@@ -78,8 +72,8 @@ export class UnlockButton extends Widget<Props> {
 
     unlock() {
         const record = guide();
-        if (this.isResting) return;
-        this.rest(TAP_PAUSE);
+        if (now() < this.pauseEnd) return;
+        this.pauseEnd = now() + TAP_PAUSE;
         if (record.isNewbie && record.cannotClickUpFlica) return;
         if (this.isMax) {
             popTip('app_a-widget-tips-tips', { text: '已经达到最大等级' });
@@ -87,7 +81,7 @@ export class UnlockButton extends Widget<Props> {
         }
         const isNew = this.props.facility.lock;
         if (!this.buy()) return;
-        if (isNew) this.rest(UNLOCK_PAUSE);
+        if (isNew) this.pauseEnd = now() + UNLOCK_PAUSE;
         if (record.isNewbie) this.goOn();
     }
 

@@ -1,5 +1,5 @@
 import { LuckDrawInfoSingle } from 'app_b/ecs/component/school_store_c';
-import { openSchool } from 'content/school/open';
+import { openSchool, type School } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { FrameTime } from 'zu_common/scene/single/global';
@@ -19,6 +19,7 @@ vi.mock('zu_common/gateway/index', () => ({ GateWay: { request: async () => {} }
 const NAME = 'app_c-luck_draw-client-luck_draw';
 
 let stage: Awaited<ReturnType<typeof openScreenStage>>;
+let school: School;
 let world: World;
 let page: LuckDraw;
 
@@ -35,7 +36,8 @@ beforeAll(async () => {
 beforeEach(async () => {
     tips.length = 0;
     videos.length = 0;
-    ({ world } = await openSchool());
+    school = await openSchool();
+    ({ world } = school);
     page = stage.show(NAME) as unknown as LuckDraw;
     page.calcTime();
 });
@@ -65,4 +67,24 @@ test('three wishes a day are free, then each costs a video, and ten are enough',
     page.changeBtn(true);
     page.click();
     expect(tips.at(-1)).toBe('今日抽卡已达上限');
+});
+
+test('a new day brings new wishes while the game is open, and a restart keeps their number', async () => {
+    const wish = () => {
+        page.click();
+        rest();
+    };
+    for (let i = 0; i < 3; i++) wish();
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
+    const frame = world.single(FrameTime);
+    frame.running = true;
+    page.calcTime();
+    frame.running = false;
+    wish();
+    expect(draws().num).toBe(1);
+    school.run(1);
+    await new Promise((resolve) => setTimeout(resolve));
+    ({ world } = await openSchool({ save: school.save }));
+    expect(draws().num).toBe(1);
+    clock.mockRestore();
 });

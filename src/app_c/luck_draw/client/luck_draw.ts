@@ -56,6 +56,7 @@ export class LuckDraw extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
+        renewDraws(save_con.world);
         this.calcTime();
         openWidgetAnimOff(this.panel(), SLIDE, () => this.loadVideo(), DIRECTION.negativeY, BELOW);
     }
@@ -66,7 +67,6 @@ export class LuckDraw extends Widget<Props> {
 
     /** With each second of the school's clock. */
     calcTime() {
-        renewDraws(save_con.world);
         const { timer, num } = today();
         const timerText = restText((timer - save_con.world.single(FrameTime).count) / FRAMES_A_SECOND);
         const label = this.needsVideo
@@ -77,6 +77,8 @@ export class LuckDraw extends Widget<Props> {
     }
 
     click() {
+        // Not in `calcTime`: a command that is given during a frame isn't saved.
+        renewDraws(save_con.world);
         const { free, num } = today();
         if (this.props.timer) return tell('冷却中');
         if (num >= fountainMax) return tell('今日抽卡已达上限');

@@ -29,7 +29,7 @@ const MODULE = 'app_b/utils/npc_fun_tool';
 /** Picks a number for a new character and notes it among those of its type, which rise. */
 export function newLoadNpcIdx(inUse: Map<number, number[]>, type: number): number {
     const indexes = inUse.get(type) ?? [];
-    const idx = indexes[0] === 1 ? afterLastGap(indexes) : 1;
+    const idx = findFreeIdx(indexes);
     indexes.push(idx);
     inUse.set(
         type,
@@ -39,7 +39,8 @@ export function newLoadNpcIdx(inUse: Map<number, number[]>, type: number): numbe
 }
 
 /** The number that follows the last one before a gap, or the last of all. */
-function afterLastGap(indexes: readonly number[]): number {
+function findFreeIdx(indexes: readonly number[]): number {
+    if (indexes[0] !== 1) return 1;
     for (let i = indexes.length - 2; i >= 0; i--) if (indexes[i + 1] !== indexes[i] + 1) return indexes[i] + 1;
     return indexes[indexes.length - 1] + 1;
 }
@@ -156,6 +157,10 @@ function assignClass({ idx = 1, pid = '', enrolment }: Creation): Places {
         gender: isGirl ? 'woman' : 'man',
     };
 }
+
+/** Whether the classroom of the next new student is built. Without one, the clerk sends the student home. */
+export const hasPlaceForStudent = (inUse: ReadonlyMap<number, number[]>, built: readonly string[]): boolean =>
+    built.includes(assignClass({ idx: findFreeIdx(inUse.get(NpcType.stu) ?? []) }).classRoom ?? '');
 
 /** What a new teacher knows and can do. */
 export function npcAddAttr(eid: number, components: Multi<NpcAttrC>, { createNpcInitInfo }: NpcCreateCmdC) {

@@ -8,12 +8,6 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { Entity, type Multi } from 'zu_utils/util/ecs';
 
-declare module 'zu_utils/util/reach' {
-    interface Reachable {
-        'app_c/student_info/student_info': typeof import('app_c/student_info/student_info');
-    }
-}
-
 export const studentInfoForelet = new Forelet();
 
 const SEATS = 8;
@@ -29,11 +23,6 @@ export function getStuNum(people: Multi<NpcFreeDataC>): number {
     return count;
 }
 
-const charactersOf = () => save_con.world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>;
-
-/** Whether all places are taken. The clerk sends further students home. */
-export const isFull = () => getStuNum(charactersOf()) >= getMaxNum(save_con.world.single(DecorationStoreC).info);
-
 interface State {
     decoration: Decoration;
     people: Multi<NpcFreeDataC>;
@@ -47,7 +36,7 @@ export class StudentInfo extends Widget<{ stu: number; max: number }, State> {
         const { world } = save_con;
         this.state = {
             decoration: world.single(DecorationStoreC).info,
-            people: charactersOf(),
+            people: world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>,
         };
         this.props = this.count();
     }

@@ -8,6 +8,7 @@ import { CurrencyStoreC, FlyersC, MarketMoneyC, NewBieStepStorC } from 'app_b/ec
 import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
 import { byNamegetTransform } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
+import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PreferbModelLibs, type ScenePool } from 'zu_common/scene_show/component/scene_show_c';
@@ -15,9 +16,10 @@ import type { World } from 'zu_utils/util/ecs';
 import { MeshPickManage } from './mesh_pick_manage';
 
 const opened: [name: string, props: Record<string, unknown>][] = [];
-vi.mock('app_a/util/open', () => ({
-    popNew: (name: string, props: Record<string, unknown>) => void opened.push([name, props]),
-}));
+vi.mock('app_a/util/open', () => {
+    const open = (name: string, props: Record<string, unknown>) => void opened.push([name, props]);
+    return { popNew: open, popTip: open };
+});
 vi.mock('app_b/scene/manage/music_manage', () => ({ MUSICPATH: {}, MusicManage: { playSound() {} } }));
 
 let world: World;
@@ -61,7 +63,7 @@ test.each([
     expect(answers.sort()).toEqual(answering.sort());
 });
 
-test('a parent takes one flyer, as long as there are any', () => {
+test('a parent takes one flyer, as long as there are any and a student would find a place', () => {
     Object.assign(guide, { clickFlyAd: false, clickParent: false });
     const uname = 'school01$p_mod_teacher021';
     world.single(NpcCreateCmdC).createNpc(null, NpcType.par, null, uname);
@@ -72,6 +74,11 @@ test('a parent takes one flyer, as long as there are any', () => {
     tap('mod_teacher02_1', undefined, uname);
     expect(given()).toBe(before);
     world.single(FlyersC).totalNum = 5;
+    tap('mod_teacher02_1', undefined, uname);
+    expect([given(), opened[0]?.[1].text]).toEqual([before, '教室都坐满啦，先把传单留着吧！']);
+    const office = new Office(world);
+    office.acceptGift(100_000);
+    office.buildRoom('school01$cla06');
     tap('mod_teacher02_1', undefined, uname);
     tap('mod_teacher02_1', undefined, uname);
     expect(given()).toBe(!before);

@@ -9,13 +9,15 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import type { MeshPickEventName } from 'app_b/constant/school_con';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { stuParReg } from 'app_b/ecs/component/scene_show_c';
 import { FlyersEventCmdC, FlyersGiftCmdC, MarketGetCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
-import { FlyersC, MarketMoneyC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { DecorationStoreC, FlyersC, MarketMoneyC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
 import { guideNow } from 'app_b/utils/guide_tool';
+import { hasPlaceForStudent } from 'app_b/utils/npc_fun_tool';
 import { getParticleModelParentName } from 'app_b/utils/scene_tool';
 import {
     byNamegetTransform,
@@ -71,7 +73,8 @@ function giveFlyer(uname: string): boolean {
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('传单数量不够');
         return false;
     }
-    if (!isGuided && reach('app_c/student_info/student_info')?.isFull()) {
+    const { npcNum } = save_con.world.single(NpcStoreC);
+    if (!isGuided && !hasPlaceForStudent(npcNum, save_con.world.single(DecorationStoreC).getUnlockList())) {
         popTip('app_a-widget-tips-tips', { text: '教室都坐满啦，先把传单留着吧！' });
         return false;
     }

@@ -1,4 +1,5 @@
 import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
+import { AcheveBindClassC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, KnowledgeC } from 'app_b/ecs/component/school_store_c';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
@@ -82,6 +83,12 @@ test('the class master is one of those who teach there', () => {
     expect(candidatesFor(world, 'Master', 0).map(({ id }) => id)).toEqual([chinese, math]);
     openPicker('Math').appoint(false);
     expect(candidatesFor(world, 'Master', 0).map(({ id }) => id)).toEqual([chinese]);
+});
+
+test('a subject without a teacher is promised no bonus', () => {
+    openPicker('Math').appoint(false);
+    vi.spyOn(world.single(AcheveBindClassC), 'getClassInfo').mockReturnValue({ chinese: 10, math: 10 });
+    expect(classroomsOf(world)[0]).toMatchObject({ addChinese: 10, addMath: 0 });
 });
 
 test('the cards stand four in a line, and the last line is filled up', () => {

@@ -91,9 +91,10 @@ function classroomOf(world: World, room: string): Classroom {
         },
         stuNum: studentsOf(world, room).length,
         chinese: attribute(holders.Chinese, 'know'),
-        addChinese: bonus.chinese,
+        // Without a teacher, a subject isn't taught and gets no bonus.
+        addChinese: holders.Chinese ? bonus.chinese : 0,
         math: attribute(holders.Math, 'admin'),
-        addMath: bonus.math,
+        addMath: holders.Math ? bonus.math : 0,
         skillName: skill?.skillName ?? '没有技能',
         skillDes: skill?.des ?? '该班级没有任何技能',
     };

@@ -85,12 +85,29 @@ export function inRoom(wave: Wave, amount = 0.18, echo = 0.6, isLoop = false): W
     return wave.map((value, i) => value + amount * 4 * wet[i]);
 }
 
-/** The loudest tenth of a second, as ears take it. */
+/** Cutoff frequency in Hz: the small speakers of phones hardly play lower tones. */
+const LOWEST_ON_PHONES = 500;
+
+/** Returns a wave as a phone's speaker plays it: through a Butterworth high-pass filter of second order. */
+function playOnPhone(wave: Wave): Wave {
+    const angle = (2 * Math.PI * LOWEST_ON_PHONES) / RATE;
+    const [cosine, damping] = [Math.cos(angle), Math.sin(angle) / Math.SQRT2];
+    let [in1, in2, out1, out2] = [0, 0, 0, 0];
+    return wave.map((value) => {
+        const input = ((1 + cosine) / 2) * (value - 2 * in1 + in2);
+        const output = (input + 2 * cosine * out1 - (1 - damping) * out2) / (1 + damping);
+        [in1, in2, out1, out2] = [value, in1, output, out1];
+        return output;
+    });
+}
+
+/** Returns the effective value of the loudest tenth of a second on a phone's speaker. */
 export function loudnessOf(wave: Wave): number {
+    const heard = playOnPhone(wave);
     const size = Math.min(wave.length, Math.round(0.1 * RATE));
     let [sum, most] = [0, 0];
     for (let i = 0; i < wave.length; i++) {
-        sum += wave[i] ** 2 - (i >= size ? wave[i - size] ** 2 : 0);
+        sum += heard[i] ** 2 - (i >= size ? heard[i - size] ** 2 : 0);
         most = Math.max(most, sum);
     }
     return Math.sqrt(most / size);

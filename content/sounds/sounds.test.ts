@@ -16,8 +16,8 @@ describe.each(Object.entries(sounds))('%s', (name, perform) => {
 
     test('is neither distorted nor louder than its neighbours', () => {
         expect(most(wave)).toBeLessThan(0.95);
-        expect(loudnessOf(wave)).toBeGreaterThan(0.09);
-        expect(loudnessOf(wave)).toBeLessThan(0.21);
+        expect(loudnessOf(wave)).toBeGreaterThan(0.07);
+        expect(loudnessOf(wave)).toBeLessThan(0.13);
         expect(Math.abs(wave.reduce((sum, value) => sum + value, 0) / wave.length)).toBeLessThan(0.002);
     });
 

@@ -100,3 +100,15 @@ test('a short sound is held until its last play has ended', async () => {
     link.end();
     expect(SoundResMgr.resTab.resList).toHaveLength(0);
 });
+
+test('a short sound that arrives late is skipped, but played the next time', async () => {
+    SoundResMgr.play('x');
+    const later = performance.now() + 5000;
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(later);
+    await arrive('x');
+    expect(SoundResMgr.resTab.resList).toHaveLength(0);
+    SoundResMgr.play('x');
+    await settled();
+    clock.mockRestore();
+    expect(SoundResMgr.resTab.resList[0].link.arr).toHaveLength(1);
+});

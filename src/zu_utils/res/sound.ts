@@ -1,5 +1,6 @@
 import { StateType, ZuAudio } from 'zu_sys/media/audio';
 import { keepAsking } from 'zu_sys/net/line';
+import { now } from 'zu_sys/util/time';
 import { reportFailure } from 'zu_utils/util/failure';
 import { RES_AUDIO } from './kinds';
 import { type Res, ResTab } from './res_mgr';
@@ -68,6 +69,9 @@ async function loadTrack(track: { path: string }): Promise<ZuAudio | undefined> 
     }
 }
 
+/** Sounds that take longer to load are skipped: clicks from a slow download would all be heard at once. */
+const MAX_DELAY_MS = 1000;
+
 /** What keeps a sound in the cache while it can be heard. */
 const holds = new Map<ZuAudio, Res<ZuAudio>[]>();
 
@@ -77,7 +81,9 @@ export const SoundResMgr = {
 
     async play(path: string, volume = 1, delay = 0, repeat = 0, repeatDelay = 0): Promise<void> {
         try {
+            const start = now();
             const res = await resTab.load(RES_AUDIO, path);
+            if (now() - start > MAX_DELAY_MS) return void resTab.delete(res);
             const sound = res.link;
             holds.set(sound, [...(holds.get(sound) ?? []), res]);
             sound.volume = volume;

@@ -52,8 +52,10 @@ export const MusicManage = {
     init() {
         MusicManage.playMusic(MUSICPATH.GO_SCHOOL);
         void buildSound();
-        // Keeps the sound decoded. Otherwise a click is heard 25 to 130 ms late.
-        resTab.load(RES_AUDIO, MUSICPATH.BUTTON).catch((error) => reportFailure(MODULE, error));
+        // Keeps the sounds of touches decoded. Otherwise they are heard 25 to 130 ms late.
+        for (const path of [MUSICPATH.BUTTON, MUSICPATH.MONEY]) {
+            resTab.load(RES_AUDIO, path).catch((error) => reportFailure(MODULE, error));
+        }
     },
 
     /** Hammers and saws until the room stands. */

@@ -176,11 +176,14 @@ const wordsOf = (node: ElementNode, name: string) =>
 const STROKE = 2 / 9;
 const PRESS = '{"mod":"zu_common/ui/press"}';
 
-const isButton = (node: ElementNode) =>
-    node.tag === 'div' &&
-    Boolean(find(node, 'on-tap')) &&
-    !find(node, 'w-plugin') &&
-    wordsOf(node, 'class').some((name) => name.startsWith('button_') && name !== 'button_grey');
+/** Whether an element shrinks and clicks under a finger. Some screens do this themselves, in `on-down`. */
+const isButton = (node: ElementNode) => {
+    if (!find(node, 'on-tap') || find(node, 'on-down') || find(node, 'w-plugin')) return false;
+    const classes = wordsIn(find(node, 'class')?.pieces ?? []);
+    // The light that turns behind a prize is no button, though a tap on it closes the screen.
+    if (node.tag === 'img') return !classes.includes('turn');
+    return node.tag === 'div' && classes.some((name) => name.startsWith('button_') && name !== 'button_grey');
+};
 
 /** Names in a list of classes: those that always stand there, and those between which an expression chooses. */
 function wordsIn(pieces: Pieces): string[] {

@@ -1,4 +1,5 @@
 import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
+import { setClick } from 'zu_common/ui/press';
 import { downAnim, upAnim } from 'zu_common/ui/utils';
 import { notify } from 'zu_gui/widget/event';
 import { Widget } from 'zu_gui/widget/widget';
@@ -44,6 +45,9 @@ const BLOCKS: Record<string, string> = {
 };
 const FACE = /^button_(\w+)$/;
 
+const click = () => MusicManage.playSound(MUSICPATH.BUTTON);
+setClick(click);
+
 /** The game's button. It sounds and gives way, and tells of a tap as "ev-click". */
 export class Btnbg extends Widget<Props> {
     private isDown = false;
@@ -61,7 +65,7 @@ export class Btnbg extends Widget<Props> {
     down(isReadonly?: boolean) {
         if (isReadonly) return;
         this.isDown = true;
-        MusicManage.playSound(MUSICPATH.BUTTON);
+        click();
         downAnim(this);
     }
 

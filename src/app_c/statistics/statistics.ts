@@ -2,6 +2,7 @@ import { save_con } from 'app_a/cmd/data_con';
 import { popNew } from 'app_a/util/open';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
+import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { byNamegetTransform, roomGuide } from 'app_b/utils/school_scene_show_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
@@ -40,6 +41,7 @@ export class Statistics extends Widget<Props> {
     }
 
     switchPage(page: number) {
+        MusicManage.playSound(MUSICPATH.BUTTON);
         this.props.pageIdx = page;
         this.paint();
     }

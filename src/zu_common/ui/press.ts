@@ -4,12 +4,20 @@ import { playScaleAnimation } from './utils';
 
 const PRESSED = 0.8;
 
-/** Lets an element give way under a finger. Templates name it for all their buttons. */
+let playClick = () => {};
+
+/** Sets the function that plays the sound of a pressed button. */
+export const setClick = (play: () => void) => {
+    playClick = play;
+};
+
+/** Lets an element shrink and click under a finger. The compiler of templates adds it to their buttons. */
 export function pluginBind(_widget: Widget, node: VNode) {
     const element = node.realNode;
     let isDown = false;
     element?.addEventListener('pointerdown', () => {
         isDown = true;
+        playClick();
         playScaleAnimation(element, 1, PRESSED);
     });
     element?.addEventListener('pointerup', () => {

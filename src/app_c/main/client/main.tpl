@@ -64,7 +64,7 @@
             </div>
             {{end}}
             {{if it.showTaskTips}}
-            <div w-class="task copy" on-tap="checkTask">
+            <div w-class="task copy" on-tap="checkTask" w-plugin='{"mod":"zu_common/ui/press"}'>
                 <app_c-task-client-task_btn-task_btn></app_c-task-client-task_btn-task_btn>
                 <app_c-red_dot-arrowTips-arrowTips w-class="finger"></app_c-red_dot-arrowTips-arrowTips>
             </div>

@@ -1,5 +1,6 @@
 import { popNew, popTip } from 'app_a/util/open';
 import { formatTitle } from 'app_a/util/tool';
+import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { ContestPage } from 'app_c/school_competition/contest_page';
 import { levels, type Report, reports } from 'app_c/school_competition/samples';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -31,6 +32,7 @@ export class SchoolCompetition extends ContestPage<Props> {
     }
 
     selectTab(tab: number) {
+        MusicManage.playSound(MUSICPATH.BUTTON);
         this.props.selectedTab = tab;
         this.paint();
     }

@@ -9,6 +9,7 @@ import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { type RedPoint, RedPointState } from 'app_b/ecs/component/school_show_c';
 import { table } from 'app_b/ecs/utils/cfg_tool';
 import { EconomyC } from 'app_b/scene/component/school_c';
+import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { getHourlySpend } from 'app_b/widget/economy/economy_tool';
 import { guide, isGuided } from 'app_c/decoration/guides';
@@ -89,6 +90,7 @@ export class RecruitDetails extends Widget<Props> {
     }
 
     switchBtn(btn: number) {
+        MusicManage.playSound(MUSICPATH.BUTTON);
         if (!this.isLocked) this.show(btn);
     }
 

@@ -1,7 +1,7 @@
 <div w-class="groups">
     <div w-class="tabs">
         {{for i, group of it.info}}
-        <div w-did="{{i}}" w-class="tab" class="column" on-tap="switchNpcType({{i}})">
+        <div w-did="{{i}}" w-class="tab" class="column" on-tap="switchNpcType({{i}})" w-plugin='{"mod":"zu_common/ui/press"}'>
             <span class="title" w-class="{{i === it.select ? 'label chosen' : 'label'}}">{{group.type}}</span>
             <div w-class="{{i === it.select ? 'bar' : 'bar faint'}}" style="background-color: {{i === it.select ? '#567be1' : '#686893'}}"></div>
         </div>

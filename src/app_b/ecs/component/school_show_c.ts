@@ -1,4 +1,5 @@
-import { Bool, Str } from 'zu_utils/serialization/record';
+import type { ExamReport } from 'app_b/utils/exam_report';
+import { Bool, json } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 import { Saved, saved } from './saved';
 
@@ -107,9 +108,9 @@ export class GraduationShowC extends Saved {
     @saved(Bool) @writeNotify state = false;
 }
 
-/** The exam report as JSON, until its prize is taken. Empty if none is due. */
+/** The report of the last exam, as it was when it was due. */
 export class ExamReportC extends Saved {
-    @saved(Str) text = '';
+    @saved(json<ExamReport | undefined>()) report?: ExamReport;
 }
 
 export class StopClassShowC {

@@ -1,11 +1,12 @@
 import { LEAVESCHOOL, MORNING, POINTS_PER_COIN, TERM } from 'app_b/constant/school_con';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
-import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
+import { ExamReportC, GraduationShowC } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { makeExamReport } from 'app_b/utils/exam_report';
 import { ZUSYS } from 'zu_sys/index';
-import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_utils/util/ecs';
+import { listenModify, type ModifyEvent, read, type Single, type World, write } from 'zu_utils/util/ecs';
 
 const MODULE = 'app_b/scene/system/school_graduation_sys';
 
@@ -15,18 +16,14 @@ const MID_TERM = 2;
 export class GraduationSys {
     /** The first term is too short for exams. */
     @listenModify(GlobalSchoolState)
-    @read(TimelineC, GlobalSchoolState)
-    @write(GraduationShowC)
-    showGraduation(
-        _event: ModifyEvent,
-        [{ data: timeline }, { data: school }]: [Single<TimelineC>, Single<GlobalSchoolState>],
-        [{ data: report }]: [Single<GraduationShowC>],
-    ) {
-        const { ter, day, sec } = timeline.schoolTimeInfo;
+    showGraduation(_event: ModifyEvent, world: World) {
+        const { ter, day, sec } = world.single(TimelineC).schoolTimeInfo;
         const isExamDay = day === TERM || (day === MID_TERM && ter > 1);
-        if (!isExamDay || sec < LEAVESCHOOL || school.get() !== 'leave_school') return;
+        if (!isExamDay || sec < LEAVESCHOOL || world.single(GlobalSchoolState).get() !== 'leave_school') return;
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('学期结束了', ter, day);
-        report.state = true;
+        // After midnight, the students of a last day are gone.
+        world.single(ExamReportC).report = makeExamReport(world);
+        world.single(GraduationShowC).state = true;
     }
 
     @listenModify(GraduationCmdC)

@@ -1,7 +1,7 @@
 import { notifyMsg } from 'app_a/util/notice';
 import { destory, popNew } from 'app_a/util/open';
 import { LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
-import { ExamReportC, GraduationShowC } from 'app_b/ecs/component/school_show_c';
+import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { isUnderWay } from 'app_b/utils/guide_tool';
 import { findScreen } from 'app_b/widget/utils/open_screen';
@@ -25,10 +25,7 @@ export class GraduationShowSys {
     @listenModify(LoginMainEndCmdC)
     showGraduationBtn() {
         const { state } = this.world.single(GraduationShowC);
-        if (!state) {
-            notifyMsg('takeExamPrize');
-            this.world.single(ExamReportC).text = '';
-        }
+        if (!state) notifyMsg('takeExamPrize');
         // Keeps the report that the guide has just reopened.
         const isGuided = isUnderWay(this.world.single(NewBieStepStorC).middleEaxmStep);
         const open = isGuided ? undefined : findScreen<Widget>(REPORT);

@@ -1,22 +1,22 @@
-import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
-import { TERM } from 'app_b/constant/school_con';
+import { LEAVESCHOOL, MORNING, TERM } from 'app_b/constant/school_con';
 import { NpcAchievementC, NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState, LoginMainEndCmdC } from 'app_b/ecs/component/school_fun_c';
 import { GraduationShowC } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { gradeOf, makeExamReport } from 'app_b/utils/exam_report';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { GraduationShowSys } from 'app_c/ecs/system/graduation_show_sys';
-import { openSchool } from 'content/school/open';
+import { Office } from 'content/school/office';
+import { type Device, openSchool, type School } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { removeWidget } from 'zu_gui/widget/painter';
 import type { Widget } from 'zu_gui/widget/widget';
 import { Entity, type Multi, type World } from 'zu_utils/util/ecs';
-import { gradeOf, readMarks } from './marks';
 import { closeReport, type SchoolReport } from './school_report';
 
 vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn(), destory: vi.fn() }));
@@ -57,7 +57,7 @@ beforeAll(async () => {
 
 beforeEach(async () => {
     ({ world } = await openSchool());
-    vi.clearAllMocks();
+    vi.resetAllMocks();
 });
 
 afterEach(() => {
@@ -72,7 +72,7 @@ test('averages of each class, sums of the school', () => {
     giveMarks('school01$cla01', [70, 71, 71, 70, 71, 71, 70, 71], [80, 81, 80, 81, 80, 81, 80, 81]);
     const people = [...(world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>).iter().values()];
     people.find((one) => one.getFreeData('classRoom') === 'school01$cla02')!.setFreeData('enrolment', '0');
-    const { trs, chinese, math } = readMarks();
+    const { trs, chinese, math } = makeExamReport(world);
     expect(trs).toHaveLength(6);
     expect(trs[1].stu_num).toBe(7);
     expect(trs[0]).toMatchObject({ class_name: '1班', stu_num: 8, chinese: 70.63, chinese_level: 'c', math: 80.5 });
@@ -96,20 +96,52 @@ test('the prize waits behind the report, and pays what it shows', () => {
     expect(world.single(GraduationShowC).state).toBe(false);
 });
 
-test('the final report is the same after midnight and a restart, though its students have left', async () => {
-    const save = new Map();
-    ({ world } = await openSchool({ save }));
-    giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
-    world.single(TimelineC).updateTime(650, TERM, 2);
-    world.single(GraduationShowC).state = true;
-    const { isMid, trs, chinese, math } = show<SchoolReport>(REPORT).props;
-    expect([isMid, chinese, math]).toEqual([false, 3600, 3650]);
-    save_con.saveSnapShotToFile(world);
-    await new Promise((resolve) => setTimeout(resolve));
-    ({ world } = await openSchool({ save }));
-    giveMarks('school01$cla01', []);
-    world.single(TimelineC).updateTime(100, 1, 3);
-    expect(show<SchoolReport>(REPORT).props).toMatchObject({ isMid, trs, chinese, math });
+test.each([
+    ['', false],
+    [', even if a room under construction has kept the school from being saved', true],
+])('a final exam has one report and pays one prize, whenever the page is reloaded%s', async (_, isBuilding) => {
+    vi.mocked(popNew).mockImplementation(((name: string) => show(name)) as never);
+    const prizes: number[] = [];
+    const begin = async (save: Device) => {
+        const school = await openSchool({ save, isWatched: isBuilding });
+        ({ world } = school);
+        world.registerSystem('graduationShowSys', new GraduationShowSys());
+        world.fetchData(GraduationCmdC).addModifyListener(() => prizes.push(world.single(GraduationCmdC).money));
+        prizes.length = 0;
+        world.single(LoginMainEndCmdC).state = true;
+        return school;
+    };
+    const runTo = ({ run }: School, day: number, sec: number) => {
+        const { schoolTimeInfo: now } = world.single(TimelineC);
+        while (now.day !== day || now.sec < sec) run(60);
+    };
+    const school = await begin(new Map());
+    runTo(school, TERM, LEAVESCHOOL - 10);
+    if (isBuilding) {
+        const office = new Office(world);
+        office.acceptGift(100_000);
+        office.buildRoom('school01$cla06');
+    }
+    const stops: Device[] = [];
+    for (const [day, sec] of [
+        [TERM, LEAVESCHOOL - 5],
+        [TERM, LEAVESCHOOL + 5],
+        [1, 5],
+        [1, MORNING + 5],
+    ] as const) {
+        runTo(school, day, sec);
+        // Writes the log.
+        pauseFrameTime(true);
+        pauseFrameTime(false);
+        await new Promise((resolve) => setTimeout(resolve));
+        stops.push(new Map(school.save));
+    }
+    for (const [i, save] of stops.entries()) {
+        runTo(await begin(save), 1, MORNING + 10);
+        const { isMid, chinese, math } = (open.at(-1) as SchoolReport).props;
+        expect([isMid, chinese > 7000, math > 4000]).toEqual([false, true, true]);
+        expect(prizes).toEqual(i < 3 ? [(chinese + math) / 10] : []);
+    }
 });
 
 test('what nobody has taken by the next morning is paid then, once, whether the report was read or not', () => {

@@ -1,12 +1,11 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { register } from 'app_a/util/notice';
-import { popNew } from 'app_a/util/open';
+import { popNew, popTip } from 'app_a/util/open';
 import { openWidgetAnim } from 'app_a/util/public.wcss';
 import { floatOperation } from 'app_a/util/tool';
-import { LEAVESCHOOL, TERM } from 'app_b/constant/school_con';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { ExamReportC } from 'app_b/ecs/component/school_show_c';
-import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { type ExamReport, makeExamReport } from 'app_b/utils/exam_report';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { giveCoins, guide, isLedToExam } from 'app_c/decoration/guides';
 import { addMidEaxmStep, startDialog } from 'app_c/newbie/client/dialogues_sys/lead';
@@ -14,7 +13,6 @@ import { close } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
-import { type ClassReport, readMarks } from './marks';
 
 const WIDGET_NAME = 'app_c-middle_eaxm-client-school_report';
 /** Subjects that the guide explains. */
@@ -28,13 +26,7 @@ const FIRST_PRIZE = 1200;
 /** In milliseconds. The report opens by itself: a tap that was meant for the screen below must not close it unread. */
 const OPENING_PAUSE = 800;
 
-interface Props {
-    /** An exam in the middle of the term. */
-    isMid: boolean;
-    trs: ClassReport[];
-    /** What the whole school has scored. */
-    chinese: number;
-    math: number;
+interface Props extends ExamReport {
     showGrade: number;
     /** The guide closes the report itself. */
     isLed: boolean;
@@ -106,7 +98,10 @@ export class SchoolReport extends Widget<Props> {
         // The log gets the money together with the guide's step, so a reload can't pay twice.
         if (isLast) giveCoins(FIRST_PRIZE);
         addMidEaxmStep();
-        if (isLast) startDialog(Talk.math);
+        if (isLast) {
+            popTip('app_a-widget-tips-tips', { text: `考试奖励 +${FIRST_PRIZE}` });
+            startDialog(Talk.math);
+        }
         this.highlight(Shown.none);
     }
 
@@ -121,16 +116,11 @@ export class SchoolReport extends Widget<Props> {
     }
 }
 
-/**
- * The report of this exam. It is read from the save after midnight: the students of a last day are gone by then. A save
- * without one has its flag from an older version.
- */
-function readReport(): Pick<Props, 'isMid' | 'trs' | 'chinese' | 'math'> {
-    const { day, sec } = save_con.world.single(TimelineC).schoolTimeInfo;
-    const kept = save_con.world.single(ExamReportC);
-    if (isLedToExam() || sec >= LEAVESCHOOL || !kept.text)
-        kept.text = JSON.stringify({ isMid: day !== TERM, ...readMarks() });
-    return JSON.parse(kept.text);
+/** The saved report of the last exam. The guide has an exam of its own, and old saves have no report. */
+function readReport(): ExamReport {
+    const { world } = save_con;
+    const { report } = world.single(ExamReportC);
+    return !report || isLedToExam() ? makeExamReport(world) : report;
 }
 
 export function closeReport() {

@@ -1,4 +1,4 @@
-import type { ClassReport } from 'app_c/middle_eaxm/client/marks';
+import type { ClassReport } from 'app_b/utils/exam_report';
 import { Widget } from 'zu_gui/widget/widget';
 
 /** How a class did: a row of the exam report. */

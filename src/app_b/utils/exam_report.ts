@@ -1,8 +1,10 @@
-import { save_con } from 'app_a/cmd/data_con';
 import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
+import { TERM } from 'app_b/constant/school_con';
 import { NpcAchievementC, NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
-import { isLedToExam } from 'app_c/decoration/guides';
-import { type Class, type Component, Entity, type Multi } from 'zu_utils/util/ecs';
+import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { isUnderWay } from 'app_b/utils/guide_tool';
+import { Entity, type Multi, type World } from 'zu_utils/util/ecs';
 
 const GRADES: [from: number, grade: string][] = [
     [130, 's'],
@@ -18,13 +20,12 @@ export const gradeOf = (average: number) => GRADES.find(([from]) => average >= f
 
 const averageOf = (sum: number, count: number) => (count ? Number((sum / count).toFixed(2)) || 0 : 0);
 
-const characters = <C extends Component>(type: Class<C>) => save_con.world.fetchComponent(Entity, type) as Multi<C>;
-
 /** What the students of each classroom have scored together. */
-function sumUp() {
-    const people = characters(NpcFreeDataC);
+function sumUp(world: World) {
+    const people = world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>;
+    const achievements = world.fetchComponent(Entity, NpcAchievementC) as Multi<NpcAchievementC>;
     const rooms = new Map(initAreaRoomList().map((room) => [room, { students: 0, chinese: 0, math: 0 }]));
-    for (const [id, marks] of characters(NpcAchievementC).iter()) {
+    for (const [id, marks] of achievements.iter()) {
         const about = people.get(id);
         const room = about?.getFreeData('enrolment') === '1' && rooms.get(about.getFreeData('classRoom') ?? '');
         if (!room) continue;
@@ -35,10 +36,10 @@ function sumUp() {
     return [...rooms.values()];
 }
 
-/** The marks of all classes, and what the whole school has scored. */
-export function readMarks() {
-    const sums = sumUp();
-    const isGuided = isLedToExam();
+/** Marks of all classes and of the whole school in the exam of this day. */
+export function makeExamReport(world: World) {
+    const sums = sumUp(world);
+    const isGuided = isUnderWay(world.single(NewBieStepStorC).middleEaxmStep);
     if (isGuided) Object.assign(sums[0], GUIDED);
     const trs = sums.map(({ students, chinese, math }, i) => {
         const averages = {
@@ -54,7 +55,9 @@ export function readMarks() {
         };
     });
     const total = (subject: 'chinese' | 'math') => sums.reduce((all, sum) => all + sum[subject], 0);
-    return { trs, chinese: total('chinese'), math: total('math') };
+    const isMid = world.single(TimelineC).schoolTimeInfo.day !== TERM;
+    return { isMid, trs, chinese: total('chinese'), math: total('math') };
 }
 
-export type ClassReport = ReturnType<typeof readMarks>['trs'][number];
+export type ExamReport = ReturnType<typeof makeExamReport>;
+export type ClassReport = ExamReport['trs'][number];

@@ -28,27 +28,16 @@ const room = (name: string, ...told: Told): Task => ({
     interactType: `${name}lock`,
 });
 
-/** Pieces to build, each up to a level. */
+/** Pieces to build, each up to a level. The button of the task opens the room at the first missing one. */
 const pieces = (names: string[], level: number, ...told: Told): Task => ({
     ...tell(told),
     condition: names.map((name) => ({ k: 1, v: `school01$${name}`, ...(level > 1 && { l: level }) })),
 });
 
-/** So many pieces of a kind, wherever they stand in their room. */
-const many = (inRoom: string, kind: string, x: number, ...told: Told): Task => ({
-    ...tell(told),
-    condition: [{ k: 3, v: `^school01\\$${inRoom}\\$${kind}\\d\\d$`, x }],
-    target: `^school01\\$${inRoom}$`,
-});
-
 const numbered = (name: string, count: number) =>
     Array.from({ length: count }, (_, i) => `${name}${String(i + 1).padStart(2, '0')}`);
 
-/** All pieces of a kind. Unlike with `many`, the button of the task opens the room at the first missing one. */
-const all = (inRoom: string, kind: string, count: number, ...told: Told) =>
-    pieces(numbered(`${inRoom}$${kind}`, count), 1, ...told);
-
-const desks = (n: number, ...told: Told) => all(`cla0${n}`, `${furnitureOf(n)}_desk`, 8, ...told);
+const desks = (n: number, ...told: Told) => pieces(numbered(`cla0${n}$${furnitureOf(n)}_desk`, 8), 1, ...told);
 
 const posts = (n: number, title: string, award: number): Task => ({
     ...tell([`${title}的老师`, `给${title}任命【语文老师、数学老师和班主任】。`, award]),
@@ -92,7 +81,7 @@ export const tasks: Task[] = [
     pieces(['lib01$lib01_shujia03'], 1, '第三个书架', '再添【一个书架】，狐狸侦探要搬进来。', 300),
     room('sho01', '小卖部', '开一家【小卖部】，硬币在口袋里跳舞了。', 300),
     pieces(['sho01$sho01_fridge', 'sho01$sho01_oven'], 1, '冰与火', '给小卖部买【冰柜和烤箱】：冰棍配热面包。', 200),
-    many('can01', 'can01_table', 6, '六张餐桌', '让食堂有【6 张餐桌】，大家一起开饭。', 500),
+    pieces(numbered('can01$can01_table', 6), 1, '六张餐桌', '摆好食堂的前【6 张餐桌】，大家一起开饭。', 500),
     room('cou01', '操场玩具角', '建好【操场玩具角】，滑梯已经等不及了。', 500),
     room('cla03', '三班教室', '盖一间【三班教室】，听说窗外的云最圆。', 800),
     desks(3, '三班的课桌', '给三班摆满【8 张课桌】。', 300),
@@ -100,7 +89,7 @@ export const tasks: Task[] = [
     posts(3, '三班', 300),
     people(NpcType.che, 2, 1, '第二位厨师', '再请【1 位厨师】，队伍就不会排到校门口。', 150),
     pieces(['lib01$lib01_shujia04'], 1, '第四个书架', '再添【一个书架】，最上面那格留给勇士。', 800),
-    all('off01', 'off01_desk', 12, '满满的办公室', '办公室摆满【12 张办公桌】，绿萝要挪一挪。', 2500),
+    pieces(numbered('off01$off01_desk', 12), 1, '满满的办公室', '办公室摆满【12 张办公桌】，绿萝要挪一挪。', 2500),
     pieces(numbered('cou01$cou01_horibar', 3), 2, '单杠高手', '把【3 副单杠】升到 2 级，掉下来像落在云上。', 1000),
     pieces(['can01$can01_cookben'], 3, '五星打饭台', '把【打饭台】升到 3 级，星星用番茄酱画。', 2000),
     room('cla04', '四班教室', '盖一间【四班教室】，麻雀也想旁听。', 1500),
@@ -113,7 +102,7 @@ export const tasks: Task[] = [
     people(NpcType.tea, 10, 2, '十位老师', '再请【2 位老师】，正好一双手那么多。', 1500),
     posts(5, '五班', 1500),
     people(NpcType.che, 3, 1, '三个大勺', '请来【第三位厨师】，三勺齐下！', 300),
-    all('lib01', 'lib01_shujia', 6, '满屋的书', '图书馆摆满【6 个书架】，翻书声像下雨。', 4000),
+    pieces(numbered('lib01$lib01_shujia', 6), 1, '满屋的书', '图书馆摆满【6 个书架】，翻书声像下雨。', 4000),
     room('gam01', '电脑屋', '建一间【电脑屋】。先写作业，再打怪兽！', 4000),
     room('cla06', '六班教室', '盖好最后一间【六班教室】，全校合影！', 6000),
     desks(6, '六班的课桌', '给六班摆满【8 张课桌】。', 3000),

@@ -32,6 +32,8 @@ interface Props {
 }
 
 const GUIDED_TASKS = 15;
+/** Place of a task in its order. In the present one, the numbers after the eighth are 100 higher. */
+const placeOf = (id: number) => id % 100;
 const FITS = 5;
 /** How a new task comes. */
 const unfold = {
@@ -94,7 +96,7 @@ export class TaskBtn extends Widget<Props, ReturnType<typeof stores>> {
         }
         const name = cfg.name || '当前所有任务都已完成';
         const [nowNum, totalNum] = countProgress(cfg, { decoration, people: npc.npcNum, posts: classBind, flyers });
-        const isGuide = !newbie.isNewbie && id <= GUIDED_TASKS;
+        const isGuide = !newbie.isNewbie && placeOf(id) <= GUIDED_TASKS;
         const old = this.props;
         this.props = { cfg, name, isGuide, nowNum, totalNum, isRoll: name.length > FITS };
         return Object.entries(this.props).some(([key, value]) => old[key as keyof Props] !== value);

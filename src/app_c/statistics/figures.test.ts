@@ -1,10 +1,15 @@
 import { CurrencyStoreC, DecorationStoreC, SchoolLevelC } from 'app_b/ecs/component/school_store_c';
+import { type Buff, BuffC } from 'app_b/scene/component/buff_c';
+import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
+import { findFacilities } from 'content/school/wishes';
 import { expect, test } from 'vitest';
 import { readMoney, readResults, readRooms } from './figures';
 
 test('figures are those of the school', async () => {
     const { world } = await openSchool();
+    // This card pays every hour.
+    world.single(BuffC).set(7, [{ money: 12 } as Buff]);
     const money = readMoney();
     expect(money).toMatchObject({ stuNum: 40, stuMax: 40, totalProfit: money.income - money.spend });
     expect(money.stuProfit.map(({ name }) => name)).toEqual(['学费', '毕业补贴', '食堂消费']);
@@ -16,6 +21,20 @@ test('figures are those of the school', async () => {
     expect(rooms().get(last)).toMatchObject({ load: 0, isUnlock: false });
     world.single(CurrencyStoreC).changeMoney(1_000_000);
     expect(rooms().get(last)!.isUnlock).toBe(true);
+});
+
+test('only a room that lacks nothing is complete', async () => {
+    const { world } = await openSchool();
+    const office = new Office(world);
+    office.acceptGift(10_000_000);
+    const room = 'school01$cla01';
+    const load = () => readRooms().find(({ uname }) => uname === room)!.load;
+    const findMissing = () => findFacilities(world).find(({ uname }) => uname.startsWith(room));
+    for (let next = findMissing(); next; next = findMissing()) {
+        expect(load()).toBeLessThan(100);
+        office.buyFacility(next.uname);
+    }
+    expect(load()).toBe(100);
 });
 
 test('at the top the school is compared with the top', async () => {

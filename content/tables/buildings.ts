@@ -91,7 +91,7 @@ export const plans: Plan[] = [
         name: 'lib01',
         title: '图书馆',
         des: '书架上住着会说话的狐狸和不睡觉的海盗。',
-        adds: '好多好多书',
+        adds: '1 个书架，可添 5 个',
         label: '图书馆',
     },
     {
@@ -100,7 +100,7 @@ export const plans: Plan[] = [
         price: 1200,
         after: 'can01',
         des: '再多八个小朋友，就多八个笑话。',
-        adds: '8 位学生，2 位老师',
+        adds: '8 个学生、2 位老师的名额',
         label: '二班',
     },
     {
@@ -127,7 +127,7 @@ export const plans: Plan[] = [
         price: 4000,
         after: 'cla02',
         des: '听说三班的窗外，能看见最圆的云。',
-        adds: '8 位学生，2 位老师',
+        adds: '8 个学生、2 位老师的名额',
         label: '三班',
     },
     {
@@ -136,7 +136,7 @@ export const plans: Plan[] = [
         price: 8000,
         after: 'cla03',
         des: '四班的窗外住着麻雀，天天来旁听。',
-        adds: '8 位学生，2 位老师',
+        adds: '8 个学生、2 位老师的名额',
         label: '四班',
     },
     {
@@ -145,7 +145,7 @@ export const plans: Plan[] = [
         price: 15000,
         after: 'cla04',
         des: '五班的口号还没想好，就等你了。',
-        adds: '8 位学生，2 位老师',
+        adds: '8 个学生、2 位老师的名额',
         label: '五班',
     },
     {
@@ -163,7 +163,7 @@ export const plans: Plan[] = [
         price: 30000,
         after: 'cla05',
         des: '最后一间教室，全校到齐，合影！',
-        adds: '8 位学生，2 位老师',
+        adds: '8 个学生、2 位老师的名额',
         label: '六班',
     },
     {

@@ -13,12 +13,16 @@ const GRADES: [from: number, grade: string][] = [
     [60, 'c'],
 ];
 
+/** Highest average that the report shows. The totals, and so the prize, count all that was learned. */
+const FULL_MARKS = 150;
+
 /** What the guide tells of the first class's Chinese. */
 const GUIDED = { chinese: 74.4, students: 8 } as const;
 
 export const gradeOf = (average: number) => GRADES.find(([from]) => average >= from)?.[1] ?? 'd';
 
-const averageOf = (sum: number, count: number) => (count ? Number((sum / count).toFixed(2)) || 0 : 0);
+const averageOf = (sum: number, count: number) =>
+    count ? Math.min(FULL_MARKS, Number((sum / count).toFixed(2)) || 0) : 0;
 
 /** What the students of each classroom have scored together. */
 function sumUp(world: World) {

@@ -41,7 +41,7 @@ describe('the offer of a room', () => {
 
     test('names what the room brings, costs and follows', () => {
         expect(stage.texts(open('cla06lock'))).toEqual(
-            expect.arrayContaining(['六班教室', '8 位学生，2 位老师', '5秒', '五班教室', '30000']),
+            expect.arrayContaining(['六班教室', '8 个学生、2 位老师的名额', '5秒', '五班教室', '30000']),
         );
     });
 

@@ -83,7 +83,8 @@ test('averages of each class, sums of the school', () => {
 test('the prize waits behind the report, and pays what it shows', () => {
     giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
     world.single(GraduationShowC).state = true;
-    show(REPORT);
+    const { trs } = show<SchoolReport>(REPORT).props;
+    expect(trs[0]).toMatchObject({ chinese: 150, math: 150 });
     closeReport();
     closeReport();
     expect(vi.mocked(popNew).mock.calls).toContainEqual([PRIZE, { money: 725 }]);

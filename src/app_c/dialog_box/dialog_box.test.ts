@@ -5,6 +5,7 @@ import { CurrencyStoreC, DoubleProfitBuffC, FlyersC, NewBieStepStorC } from 'app
 import { BuffC } from 'app_b/scene/component/buff_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { DialogBoxManage, getRewardNum } from 'app_b/scene/manage/dialog_box_manage';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { openSchool, type School } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -103,6 +104,20 @@ test('a video is paid as it ends: the page may be taken away before it has close
     const before = money();
     open({ type: 'npc', reward: 500 }).answer(true);
     expect(money()).toBe(before + 500);
+});
+
+test('the sponsor of the first guide pays once, also if the page is reloaded before the secretary has spoken', async () => {
+    const save = new Map();
+    ({ world } = await openSchool({ save }));
+    Object.assign(guide(), { isNewbie: true, step: 20 });
+    pauseFrameTime(true);
+    const before = money();
+    open({ type: 'npc', reward: 300 });
+    stage.tap(dialog, '领取奖励');
+    expect([money() - before, guide().step]).toEqual([300, 21]);
+    await new Promise((resolve) => setTimeout(resolve));
+    ({ world } = await openSchool({ save }));
+    expect([money() - before, guide().step]).toEqual([300, 21]);
 });
 
 test('a card gives the sponsor’s gift once more', () => {

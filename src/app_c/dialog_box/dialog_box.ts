@@ -197,6 +197,8 @@ export class DialogBox extends Widget<Props> {
         if (!this.showTips) reportAd(this.look.adType, isWatched);
         // Whoever leaves meanwhile has seen it all the same. A card can give the gift once more: it has to be there still.
         if (isWatched) grants[type](reward);
+        // Saved together with the coins, so that a reload can't pay twice.
+        if (this.showTips) addStep();
         this.leave(() => {
             if (type === 'npc') endVisit();
             if (this.showTips) startDialog(SPONSORED);

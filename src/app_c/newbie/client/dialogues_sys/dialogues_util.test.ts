@@ -117,6 +117,8 @@ test.each([
     { step: 8, sec: 240, unlocked: ['school01$cla01$cla01_desk01'], says: [108000], becomes: 8 },
     { step: 17, sec: 290, says: [116000], becomes: 16 },
     { step: 17, sec: 290, unlocked: ['school01$can01', 'school01$can01$can01_table01'], says: [118000], becomes: 17 },
+    // The sponsor has paid already.
+    { step: 21, sec: 300, says: [120000], becomes: 21 },
     { step: 23, sec: 260, says: [], becomes: 23 },
 ])(
     'a restart at step $step, second $sec goes on with $says',

@@ -306,7 +306,6 @@ export const exts = {
     },
     goSkipNight() {
         finish();
-        addStep();
         soon(sleep, 2000);
     },
 

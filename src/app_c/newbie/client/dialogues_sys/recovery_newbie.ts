@@ -161,9 +161,10 @@ const STEPS: Record<number, (school: School) => void> = {
     18: furnishCanteen,
     19: awaitSponsor,
     20: awaitSponsor,
-    // The second morning comes by the clock.
+    // The sponsor has paid. The second morning comes by the clock.
     21({ day, sec }) {
-        if (day === 1 || sec < MORNING) setTimeout(sleep, 1000);
+        if (day === 1) startDialog(TidGroup.FirstEndWords);
+        else if (sec < MORNING) setTimeout(sleep, 1000);
     },
 };
 /** The second morning, with a desk at each step. */

@@ -1,5 +1,7 @@
 import { popNew } from 'app_a/util/open';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { getGameTime } from 'app_b/utils/school_time_tool';
 import { openSchool } from 'content/school/open';
 import { timeline } from 'content/tables/day';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
@@ -43,17 +45,23 @@ test('a bell says what begins, and not again what has begun before', async () =>
     for (const [i, text] of said.entries()) expect(text).not.toBe(said[i - 1]);
 });
 
-test('it stands at lunch for most of the first guide', async () => {
+test('on the first day of the guide it shows lunch until lunch has come', async () => {
     const { show, texts } = await openScreenStage(CLOCK);
     const { world } = await openSchool();
     const guide = world.single(NewBieStepStorC);
-    Object.assign(guide, { isNewbie: true, step: 21 });
+    const timeline = world.single(TimelineC);
     const clock = show(CLOCK) as SchoolState;
-    clock.setTime('07:00', 210);
-    expect([texts(clock)[0], clock.props.currentSchedule?.id]).toEqual(['11:30', 6]);
-    guide.step = 22;
-    clock.setTime('07:00', 210);
-    expect(texts(clock)[0]).toBe('07:00');
+    const timeAt = (isNewbie: boolean, day: number, sec: number) => {
+        guide.isNewbie = isNewbie;
+        Object.assign(timeline.schoolTimeInfo, { ter: 1, day });
+        clock.setTime(getGameTime(sec), sec);
+        return texts(clock)[0];
+    };
+    expect(timeAt(true, 1, 210)).toBe('11:30');
+    expect(clock.props.currentSchedule?.id).toBe(6);
+    expect(timeAt(true, 1, 600)).toBe('20:00');
+    expect(timeAt(true, 2, 210)).toBe('07:00');
+    expect(timeAt(false, 1, 210)).toBe('07:00');
 });
 
 test('faces change with the mood', () => {

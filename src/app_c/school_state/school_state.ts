@@ -112,8 +112,6 @@ interface Props {
     showTips: boolean;
 }
 
-/** For most of the first guide the clock stands at lunch. */
-const PINNED_UNTIL = 22;
 /** The picture of all lessons. */
 const LESSON = 'richeng_icon_shangke';
 
@@ -185,8 +183,9 @@ export class SchoolState extends Widget<Props, NewBieStepStorC> {
         if (what === 'gotodinner') this.popTimeTips();
     };
 
+    /** The first guide serves lunch early. On its first day the clock shows lunch until that time has come. */
     private takeTime(text: string, sec: number) {
-        const isPinned = this.state.isNewbie && this.state.step < PINNED_UNTIL && getTime().n.day < 2;
+        const isPinned = this.state.isNewbie && sec < DINNER && getTime().n.day < 2;
         const currentTimeN = isPinned ? DINNER : sec;
         this.setProps({ currentTimeS: isPinned ? getGameTime(DINNER) : text, currentTimeN });
     }

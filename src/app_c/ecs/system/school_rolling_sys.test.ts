@@ -5,6 +5,7 @@ import { EconomyC } from 'app_b/scene/component/school_c';
 import { getAllHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
 import { type Device, openSchool } from 'content/school/open';
 import { expect, test } from 'vitest';
+import { PauseSingle } from 'zu_common/scene/single/global';
 import type { Widget } from 'zu_gui/widget/widget';
 import { RollType, SchoolRollingSys } from './school_rolling_sys';
 
@@ -60,6 +61,21 @@ test('more money while it counts lets it count on from where it is', async () =>
     expect(money.at(-1)).toBe(start + 180);
     run(5);
     expect(money).toHaveLength(180);
+});
+
+test('a paused clock, under which nothing can count, shows the new balance at once', async () => {
+    const { world, currency, money, run, start } = await watch();
+    const clock = world.single(PauseSingle);
+    currency.changeMoney(120);
+    run(60);
+    clock.pause(1);
+    expect(money.at(-1)).toBe(start + 120);
+    currency.changeMoney(300);
+    expect(money.at(-1)).toBe(start + 420);
+    clock.unpause(2);
+    currency.changeMoney(120);
+    run(1);
+    expect(money.at(-1)).toBe(start + 421);
 });
 
 test('an advertisement counts the income up by all that comes in, and its end takes that back', async () => {

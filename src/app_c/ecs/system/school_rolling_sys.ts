@@ -34,10 +34,15 @@ class Roll {
         public shown: number,
         private peak: number,
         private refresh: 'setGold' | 'incomeUpdata',
+        private clock: PauseSingle,
     ) {}
 
-    /** Starts from what is shown now, also in the middle of another count. */
+    /**
+     * Starts from what is shown now, also in the middle of another count. Counting takes frames, and none run while the
+     * clock is paused: the target is shown at once then.
+     */
     countTo(target: number, difference = floatOperation(target, this.shown, 'sub')) {
+        if (this.clock.isPause) return this.jumpTo(target);
         this.target = target;
         this.step = floatOperation(difference, FRAMES, 'div', 5);
         for (const display of this.displays) scaAnim(display, 'icon', 1, this.peak, undefined, PULSE);
@@ -49,10 +54,14 @@ class Roll {
         for (const display of this.displays) (display as Display)[this.refresh]?.();
     }
 
-    /** Counts up to a higher value. While the clock is paused, no frame runs, so the value is shown at once. */
-    change(value: number, isPaused: boolean) {
-        if (value > this.shown && !isPaused) this.countTo(value);
+    change(value: number) {
+        if (value > this.shown) this.countTo(value);
         else this.jumpTo(value);
+    }
+
+    /** Shows the target of a running count. */
+    finish() {
+        if (this.target !== undefined) this.jumpTo(this.target);
     }
 
     /** One logical frame. Only those that a picture can show are painted. */
@@ -83,8 +92,9 @@ export class SchoolRollingSys {
 
     setup(world: World) {
         const { shown } = countIncome([world.fetchData(EconomyC), world.fetchData(BuffC), world.fetchData(AdBuffC)]);
-        this.money = new Roll(world.single(CurrencyStoreC).hasCurrency(), 1.5, 'setGold');
-        this.income = new Roll(shown, 1.8, 'incomeUpdata');
+        const clock = world.single(PauseSingle);
+        this.money = new Roll(world.single(CurrencyStoreC).hasCurrency(), 1.5, 'setGold', clock);
+        this.income = new Roll(shown, 1.8, 'incomeUpdata', clock);
     }
 
     /** The list is the one that the screens join and leave. */
@@ -99,26 +109,31 @@ export class SchoolRollingSys {
         this.income.run(frame.seen);
     }
 
+    @listenModify(PauseSingle)
+    @read(PauseSingle)
+    pause(_event: ModifyEvent, [{ data: clock }]: [Single<PauseSingle>]) {
+        if (!clock.isPause) return;
+        this.money.finish();
+        this.income.finish();
+    }
+
     @listenModify(CurrencyStoreC)
-    @read(CurrencyStoreC, PauseSingle)
-    changeGold(
-        _event: ModifyEvent,
-        [{ data: currency }, { data: clock }]: [Single<CurrencyStoreC>, Single<PauseSingle>],
-    ) {
-        this.money.change(currency.hasCurrency(), clock.isPause);
+    @read(CurrencyStoreC)
+    changeGold(_event: ModifyEvent, [{ data: currency }]: [Single<CurrencyStoreC>]) {
+        this.money.change(currency.hasCurrency());
     }
 
     @listenModify(EconomyC)
     @read(EconomyC, BuffC, AdBuffC)
     changeEconomyC(_event: ModifyEvent, sources: IncomeSources) {
-        this.income.change(countIncome(sources).shown, false);
+        this.income.change(countIncome(sources).shown);
     }
 
     /** Some cards bring something every hour. */
     @listenModify(BuffC)
     @read(EconomyC, BuffC, AdBuffC)
     changeCards(_event: ModifyEvent, sources: IncomeSources) {
-        this.income.change(countIncome(sources).shown, false);
+        this.income.change(countIncome(sources).shown);
     }
 
     /** An advertisement doubles what comes in, and after a while it doesn't. */

@@ -83,7 +83,7 @@ const VIEW: Record<string, Beside> = {
 };
 const MARK: Record<string, Beside> = {
     school01$lib01lock: { x: -10, z: -6 },
-    school01$can01lock: { x: -5.5, z: -14.5 },
+    school01$can01lock: { x: -5.5, z: -13 },
     school01$can01: { x: -3, z: -24 },
     school01$eventPoint$find03: { z: 0 },
     school01$p_mod_student011: { x: 1, z: -14 },

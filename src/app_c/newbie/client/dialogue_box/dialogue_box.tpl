@@ -1,6 +1,7 @@
-<div w-class="{{it.isHigh ? 'box high' : 'box'}}">
+{{let isLarge = it.layout === 'large'}}
+<div w-class="{{it.layout === 'high' ? 'box high' : 'box'}}">
     {{if it.isModel}}
-    <div w-class="model"><img src="{{it2.figure}}" w-class="person" /></div>
+    <div w-class="{{isLarge ? 'model near' : 'model'}}"><img src="{{it2.figure}}" w-class="{{isLarge ? 'person large' : 'person'}}" /></div>
     {{end}}
     <div w-class="panel">
         <div w-class="paper">

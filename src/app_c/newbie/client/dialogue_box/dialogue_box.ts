@@ -2,14 +2,16 @@ import { splitDesTwo } from 'app_c/task/tool/task_tool';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
+/** "high" leaves the lower half of the screen free. "large" shows a secretary who covers much of the school. */
+export type Layout = 'high' | 'large';
+
 interface Props {
     mood: string;
     /** Highlighted words stand in brackets. */
     content: string;
     /** The secretary is seen. */
     isModel?: boolean;
-    /** Whoever is to be chosen is seen below. */
-    isHigh?: boolean;
+    layout?: Layout;
     contents: string[];
 }
 

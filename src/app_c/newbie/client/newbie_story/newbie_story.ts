@@ -10,6 +10,7 @@ import { findScreen } from 'app_b/widget/utils/open_screen';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
+import type { Layout } from '../dialogue_box/dialogue_box';
 import { action, dialoguesInit, exts, getDaiMap } from '../dialogues_sys/dialogues_util';
 import type { Line } from '../dialogues_sys/talk';
 
@@ -21,8 +22,8 @@ declare module 'zu_utils/util/reach' {
 
 export const WIDGET_NAME = 'app_c-newbie-client-newbie_story-newbie_story';
 
-/** These talk about the teachers in the lower half of the screen. */
-const OVER_TEACHERS = [128000, 157000, 158000];
+/** Layouts by group of lines. In the greeting nothing is shown behind the secretary; the others point at teachers below. */
+const LAYOUTS: Record<number, Layout> = { 100000: 'large', 128000: 'high', 157000: 'high', 158000: 'high' };
 const START = 200;
 const TAP_PAUSE = 200;
 const LETTER = 20;
@@ -82,8 +83,8 @@ export class newbieStory extends Widget<Props> {
         }, START);
     }
 
-    get isHigh() {
-        return OVER_TEACHERS.includes(this.props.Newbie);
+    get layout() {
+        return LAYOUTS[this.props.Newbie];
     }
 
     get mood() {

@@ -6,7 +6,7 @@
         </div>
         {{if it.fingerTip}}
         <div w-class="finger">
-            <app_c-red_dot-arrowTips-arrowTips style="transform: rotate(0deg)"></app_c-red_dot-arrowTips-arrowTips>
+            <app_c-red_dot-arrowTips-arrowTips></app_c-red_dot-arrowTips-arrowTips>
         </div>
         {{end}}
     </div>

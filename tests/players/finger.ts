@@ -17,8 +17,9 @@ export interface Sight {
     asks?: Point;
     /** Where a page that is open may be closed. */
     ways: Point[];
-    /** The secretary speaks: a tap anywhere goes on. */
     isTalking: boolean;
+    /** Place to tap for the secretary's next line. */
+    speech: Point;
     flyers?: Point;
     /** Where something is written: mostly on buttons. */
     words: { text: string; at: Point }[];
@@ -80,6 +81,7 @@ const look = (): Sight => {
         // The rest of the screen closes most pages.
         ways: [...crosses, [4, innerHeight * 0.4], [innerWidth / 2, innerHeight - 4]],
         isTalking: widgets.some(({ name }) => /-newbie_story$|-score-score$/.test(name)),
+        speech: [innerWidth / 2, innerHeight * 0.83],
         flyers: widgets.flatMap(({ tree }) => middle(findNodeByAttr(tree, 'id', 'flyesAd')?.realNode))[0],
         words,
         screens: root.children.map(({ name }: Widget) => name.split('-').at(-1)),

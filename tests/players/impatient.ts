@@ -22,7 +22,6 @@ type Habit = (page: Page, sight: Sight, dice: Dice) => Promise<string>;
 /** How often something else is done after a tap on the finger, and after a look while there is none. */
 const CHANCE = { led: 0.3, waiting: 0.05 };
 const HOUR = 3600_000;
-const SPEECH: Point = [195, 700];
 
 const somewhere = (dice: Dice): Point => [Math.floor(dice() * 390), Math.floor(dice() * 844)];
 
@@ -38,8 +37,8 @@ const tapWord: Habit = async (page, { words }, dice) => {
     return `taps "${word?.text}"`;
 };
 
-const tapTwice: Habit = async (page, { asks = SPEECH, isTalking }) => {
-    const at = isTalking ? SPEECH : asks;
+const tapTwice: Habit = async (page, { asks, isTalking, speech }) => {
+    const at = (!isTalking && asks) || speech;
     await tapAt(page, ...at);
     await tapAt(page, ...at);
     return 'taps twice';

@@ -61,8 +61,8 @@ const PASSING = ['main', 'guide', 'gold_msg', 'tips', 'newbie_mask', 'term_tips'
 const TRIES = 5;
 
 const chooseTap = (sight: Sight, tries: number, wantsFlyers: boolean): Point | undefined => {
-    const { isTalking, asks, screens, ways, flyers } = sight;
-    if (isTalking) return [195, 700];
+    const { isTalking, speech, asks, screens, ways, flyers } = sight;
+    if (isTalking) return speech;
     const isPageOpen = screens.some((name) => !PASSING.includes(name));
     if (tries > TRIES && (isPageOpen || asks) && tries % 2) return ways[(tries >> 1) % ways.length];
     return asks ?? (wantsFlyers && !isPageOpen ? flyers : undefined);

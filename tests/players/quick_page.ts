@@ -58,6 +58,34 @@ const drawNothing = () => {
 };
 
 /**
+ * Skips what is drawn to the canvas while `isBlind` is set. Everything else reaches the GPU, also textures that are only
+ * drawn when they change, so the next frame can be drawn whole.
+ */
+const drawOnDemand = () => {
+    const { prototype } = WebGLRenderingContext;
+    const { bindFramebuffer } = prototype;
+    let isCanvas = true;
+    prototype.bindFramebuffer = function (this: WebGLRenderingContext, target, frame) {
+        isCanvas = !frame;
+        bindFramebuffer.call(this, target, frame);
+    };
+    const wrap = (owner: object, names: string[]) => {
+        for (const name of names) {
+            const draw = (owner as Record<string, (...args: unknown[]) => void>)[name];
+            Object.defineProperty(owner, name, {
+                value(this: unknown, ...args: unknown[]) {
+                    if (!(globalThis.isBlind && isCanvas)) draw.apply(this, args);
+                },
+            });
+        }
+    };
+    wrap(prototype, ['clear', 'drawArrays', 'drawElements']);
+    // The type of this object has no name in the global scope.
+    const instances = document.createElement('canvas').getContext('webgl')?.getExtension('ANGLE_instanced_arrays');
+    if (instances) wrap(Object.getPrototypeOf(instances), ['drawArraysInstancedANGLE', 'drawElementsInstancedANGLE']);
+};
+
+/**
  * Gives the page a clock that never runs ahead of its work: a frame takes the same time, however long the machine needs
  * for it, and a machine with time to spare begins the next one sooner.
  */
@@ -145,11 +173,19 @@ const keepTime = () => {
 declare global {
     /** How many times as fast as a real clock the page's may go, and how many of its milliseconds a frame takes. */
     var quick: { rate: number; frame: number };
+    /** Whether frames aren't drawn, in pages of `makeVisible`. */
+    var isBlind: boolean | undefined;
 }
 
 /** For pages that are played and not looked at. Their clock is a real one until `quick` changes. */
 export const makeQuick = async (page: Page) => {
     await page.addInitScript(drawNothing);
+    await page.addInitScript(keepTime);
+};
+
+/** For pages that are played quickly, with a picture now and then. */
+export const makeVisible = async (page: Page) => {
+    await page.addInitScript(drawOnDemand);
     await page.addInitScript(keepTime);
 };
 

@@ -98,7 +98,9 @@ const work = async (maker: Maker, { text, modules }: Script, data: JobData) => {
 /** Removes all but the latest runs of a maker. */
 const tidy = async (folder: string, name: string) => {
     const runs = (await readdir(folder)).filter((entry) => entry.slice(0, entry.lastIndexOf('-')) === name);
-    const times = await Promise.all(runs.map(async (run) => ({ run, time: (await stat(join(folder, run))).mtimeMs })));
+    // A draft of another build may have its final name by now.
+    const timeOf = (run: string) => stat(join(folder, run)).then(({ mtimeMs }) => mtimeMs, Date.now);
+    const times = await Promise.all(runs.map(async (run) => ({ run, time: await timeOf(run) })));
     times.sort((a, b) => b.time - a.time);
     const old = times.slice(keptRuns).filter(({ time }) => time < Date.now() - safeAge);
     await Promise.all(old.map(({ run }) => rm(join(folder, run), { recursive: true, force: true })));

@@ -2,8 +2,12 @@ import { join } from 'node:path';
 import { Roles } from './game/roles';
 import { Gateway } from './gateway/gateway';
 import { LoginService } from './login/service';
+import { countInMinute } from './minute';
 import type { Service } from './service';
 import type { RequestHandler, Web } from './web';
+
+/** Per minute and address: enough for a whole school that opens the game at once. */
+const MAX_NEW_ACCOUNTS = 300;
 
 /** All that the game needs for its players: accounts over HTTP, calls and tables over a WebSocket. */
 export class PlayerService implements Service {
@@ -21,6 +25,10 @@ export class PlayerService implements Service {
         web.onUpgrade('/mqtt', (request, socket, head) => gateway.upgrade(request, socket, head));
         const answer: RequestHandler = async (request, response) => {
             const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
+            const isNew = pathname === '/api/sso/register';
+            if (isNew && countInMinute(`new accounts from ${request.socket.remoteAddress}`) > MAX_NEW_ACCOUNTS) {
+                return void response.writeHead(429).end();
+            }
             const found = login.answer(pathname, Object.fromEntries(searchParams));
             await login.saved();
             response.writeHead(found ? 200 : 404, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' });

@@ -1,4 +1,5 @@
-import { connect } from 'node:net';
+import { once } from 'node:events';
+import { connect, type Socket } from 'node:net';
 import { expect, it } from 'vitest';
 import { Web } from './web';
 
@@ -44,4 +45,51 @@ it('keeps no line that it has refused, though the other end stays open', async (
     expect(await heard()).toContain('403');
     await web.close();
     line.destroy();
+});
+
+it('serves an address while another sends more than it can handle, or reads no response', async () => {
+    const web = new Web();
+    const started: string[] = [];
+    web.onRequest('/', async ({ url }, response) => {
+        started.push(url!);
+        if (url === '/unread') await once(response, 'close');
+        else response.end(url);
+    });
+    const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
+    const open = (localAddress: string) => connect({ port: Number(port), host: hostname, localAddress });
+    const ask = (path: string) => `GET ${path} HTTP/1.1\r\nhost: a\r\n\r\n`;
+    const [neighbour, ...greedy] = ['127.0.0.3', ...Array(40).fill('127.0.0.2')].map(open);
+    await Promise.all([neighbour, ...greedy].map((line) => once(line, 'connect')));
+    for (const line of greedy) line.write(ask('/unread').repeat(15));
+    neighbour.write(ask('/first'));
+    await once(neighbour, 'data');
+    expect(started.length).toBeLessThan(100);
+    await expect.poll(() => started.length).toBe(129);
+    neighbour.write(ask('/second'));
+    await once(neighbour, 'data');
+    expect(started).toHaveLength(130);
+    for (const line of greedy) line.destroy();
+    const next = open('127.0.0.2');
+    next.write(ask('/third'));
+    await once(next, 'data');
+    for (const line of [neighbour, next]) line.destroy();
+    await web.close();
+});
+
+it('refuses more than 2000 connections of one address, until some are closed', async () => {
+    const web = new Web();
+    web.onRequest('/', (_request, response) => void response.end());
+    const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
+    const open = (localAddress = '127.0.0.2') => connect({ port: Number(port), host: hostname, localAddress });
+    const isServed = async (line: Socket) => {
+        line.on('error', () => {}).write('GET / HTTP/1.1\r\nhost: a\r\n\r\n');
+        return new Promise<boolean>((done) => line.once('data', () => done(true)).once('close', () => done(false)));
+    };
+    const lines = Array.from({ length: 2010 }, () => open());
+    const served = await Promise.all(lines.map(isServed));
+    expect(served.filter(Boolean)).toHaveLength(2000);
+    expect(await isServed(open('127.0.0.3'))).toBe(true);
+    for (const line of lines) line.destroy();
+    await expect.poll(() => isServed(open())).toBe(true);
+    await web.close();
 });

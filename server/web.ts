@@ -1,12 +1,16 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
+import { logError } from './minute';
+import { Turns } from './turns';
 
 export type RequestHandler = (request: IncomingMessage, response: ServerResponse) => void | Promise<void>;
 export type UpgradeHandler = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
 
 /** Old browsers ask for a few things at once. Thousands would keep everybody else waiting. */
 const MOST_UNANSWERED = 16;
+/** Maximum number of connections per address. Behind a reverse proxy all players share one. */
+const MAX_CONNECTIONS = 2000;
 
 export const hostNameOf = (url: string) => (URL.canParse(url) ? new URL(url).hostname : undefined);
 
@@ -28,12 +32,15 @@ export class Web {
     private readonly server: Server;
     /** How many questions of each line are still without a whole answer. */
     private readonly unanswered = new WeakMap<Duplex, number>();
+    private readonly connections = new Map<string, number>();
+    private readonly turns = new Turns();
     private readonly pages: string[];
 
     /** `pages`: game pages that this server doesn't serve itself, by their origins or whole addresses. */
     constructor(pages: string[] = []) {
         this.pages = pages.map((page) => (/^https?:/i.test(page) ? new URL(page).origin : page.replace(/\/$/, '')));
         this.server = createServer((request, response) => this.answer(request, response));
+        this.server.on('connection', (socket) => this.countConnection(socket));
         this.server.on('upgrade', (request, socket, head) => {
             // A line that breaks before it is taken over is nobody's loss.
             socket.on('error', () => socket.destroy());
@@ -86,7 +93,19 @@ export class Web {
         await new Promise((done) => this.server.close(done));
     }
 
-    private async answer(request: IncomingMessage, response: ServerResponse) {
+    private countConnection(socket: Socket) {
+        const { remoteAddress = '' } = socket;
+        const count = this.connections.get(remoteAddress) ?? 0;
+        if (count >= MAX_CONNECTIONS) return void socket.destroy();
+        this.connections.set(remoteAddress, count + 1);
+        socket.on('close', () => {
+            const rest = this.connections.get(remoteAddress)! - 1;
+            if (rest) this.connections.set(remoteAddress, rest);
+            else this.connections.delete(remoteAddress);
+        });
+    }
+
+    private answer(request: IncomingMessage, response: ServerResponse) {
         const { socket } = request;
         const count = (this.unanswered.get(socket) ?? 0) + 1;
         if (count > MOST_UNANSWERED) return void socket.destroy();
@@ -94,6 +113,10 @@ export class Web {
         // Others have their turn first: small answers are given faster than anybody can ask.
         const forget = () => this.unanswered.set(socket, this.unanswered.get(socket)! - 1);
         response.on('close', () => setImmediate(forget));
+        this.turns.run(socket.remoteAddress, () => socket.destroyed || this.handle(request, response));
+    }
+
+    private async handle(request: IncomingMessage, response: ServerResponse) {
         try {
             const { origin } = request.headers;
             if (origin && this.isFromOwnPage(request)) response.setHeader('access-control-allow-origin', origin);
@@ -101,7 +124,7 @@ export class Web {
             if (handler) await handler(request, response);
             else response.writeHead(404).end();
         } catch (error) {
-            console.error(`${request.method} ${pathOf(request)}:`, error);
+            logError(`${request.method} ${pathOf(request)}`, error);
             if (!response.headersSent) response.writeHead(500);
             response.end();
         }

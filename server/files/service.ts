@@ -6,6 +6,7 @@ import { pipeline } from 'node:stream/promises';
 import { hashOf } from '../../tools/build/maker';
 import type { SiteFile } from '../../tools/build/site';
 import { LivePages } from '../live/pages';
+import { countInMinute } from '../minute';
 import type { Service } from '../service';
 import type { Web } from '../web';
 import { hashOfSigns, headOf, parseTree, rawParameter } from './batch';
@@ -56,7 +57,6 @@ export class FileService implements Service {
     private readonly pages?: LivePages;
     private list = new Map<string, SiteFile>();
     private listTime = 0;
-    private reports = 0;
     /** Of this build's files. Thousands can ask for one before the first has taken it. */
     private readonly copies = new Map<string, Promise<Piece>>();
 
@@ -88,7 +88,8 @@ export class FileService implements Service {
     /** Errors of the pages that are open, so that whoever runs the game sees them too. */
     private printReport(request: IncomingMessage, response: ServerResponse) {
         response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyPicture);
-        const count = this.countReport();
+        // Any client can send reports: they must not fill the log.
+        const count = countInMinute('reports of pages');
         if (count > mostReportsInMinute) return;
         const { searchParams } = new URL(request.url ?? '', 'http://localhost');
         const message = (searchParams.get('e') ?? '').replace(/\\n/g, '\n').replace(controlSigns, '');
@@ -96,12 +97,6 @@ export class FileService implements Service {
         const text = lines.map((line) => line.slice(0, longestLine)).join('\n');
         console.error(`In the page (${Number(searchParams.get('c')) || 1}x): ${text}`);
         if (count === mostReportsInMinute) console.error('More errors of pages are left out for a minute.');
-    }
-
-    /** Whoever reaches the server can report anything: that must not fill the log. */
-    private countReport() {
-        if (!this.reports) setTimeout(() => (this.reports = 0), 60000).unref();
-        return ++this.reports;
     }
 
     private async sendFile(request: IncomingMessage, response: ServerResponse) {

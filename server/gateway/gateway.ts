@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
-import type { Duplex } from 'node:stream';
+import { Duplex } from 'node:stream';
 import { Aedes, type AuthenticateError, type Client, type PublishPacket } from 'aedes';
 import { createWebSocketStream, type WebSocket, WebSocketServer } from 'ws';
 import { encodeKey, tableOf } from 'zu_common/gateway/util';
@@ -11,7 +11,9 @@ import { BonBuffer } from 'zu_utils/serialization/bon';
 import { gameCalls, type Player, roleTables } from '../game/calls';
 import type { Role, Roles } from '../game/roles';
 import type { Tokens } from '../login/tokens';
+import { logError } from '../minute';
 import { UsedNames } from '../records';
+import { Turns } from '../turns';
 import { Credentials } from './credentials';
 import { Lines } from './lines';
 import { PacketMeter } from './packet_meter';
@@ -37,7 +39,8 @@ const MOST_LINES_OF_STRANGERS = 256;
 const NOWHERE = '$calls';
 const NOTHING = Buffer.alloc(0);
 const HEADER_AND_ID = 6;
-const REST = 4;
+/** In bytes. A part holds one sign-in or about 250 pings, which the server handles in a few milliseconds. */
+const MAX_PART = 512;
 /** Tells a client to come again later. */
 const UNAVAILABLE = 3;
 /** A message to somebody who has left is nobody's loss: they ask again when they are back. */
@@ -63,25 +66,39 @@ const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?
     try {
         result = work();
     } catch (error) {
-        console.error('a player was turned away:', error);
+        logError('a player was turned away', error);
         return void done(Object.assign(error as Error, { returnCode: UNAVAILABLE }));
     }
     done(null, result);
 };
 
-/** After each piece of what it says a line rests for longer than the work took: nobody keeps the others waiting. */
-const letOthersGoOn = (webSocket: WebSocket, socket: Duplex, line: Duplex): void => {
-    let isResting = false;
-    const readOn = (): void => {
-        isResting = false;
-        if (line.readableLength < line.readableHighWaterMark) webSocket.resume();
-    };
-    line._read = () => isResting || webSocket.resume();
-    socket.prependListener('data', () => {
-        const start = performance.now();
-        isResting = true;
-        webSocket.pause();
-        setImmediate(() => setTimeout(readOn, REST * (performance.now() - start)));
+/** Splits messages, and waits for the turn of the client's address before each part. */
+async function* readInTurns(messages: Duplex, turn: () => Promise<void>): AsyncGenerator<Buffer> {
+    for await (const message of messages) {
+        for (let at = 0; at < message.length; at += MAX_PART) {
+            await turn();
+            yield message.subarray(at, at + MAX_PART);
+        }
+    }
+}
+
+/** The byte stream that the broker reads and writes. */
+const streamOf = (webSocket: WebSocket, turn: () => Promise<void>): Duplex => {
+    const parts = readInTurns(createWebSocketStream(webSocket), turn);
+    return new Duplex({
+        readableHighWaterMark: MAX_PART,
+        read() {
+            parts.next().then(
+                ({ value }) => this.push(value ?? null),
+                (error) => this.destroy(error),
+            );
+        },
+        // The broker writes a packet in several parts.
+        writev: (chunks, done) => webSocket.send(Buffer.concat(chunks.map(({ chunk }) => chunk)), done),
+        destroy(error, done) {
+            webSocket.terminate();
+            done(error);
+        },
     });
 };
 
@@ -93,6 +110,7 @@ export class Gateway {
     /** What a client may follow, while one of its packets is read: a packet can name thousands of topics. */
     private readonly topics = new Map<Client, string[]>();
     private readonly queue: Queue<Client>;
+    private readonly turns = new Turns();
     private readonly calls: ReturnType<typeof gameCalls>;
 
     private constructor(
@@ -101,8 +119,11 @@ export class Gateway {
     ) {
         const { tokens, roles } = options;
         const credentials = new Credentials(tokens, roles, new UsedNames(options.folder), options.now);
-        this.queue = new Queue(options.capacity ?? 1000, (client, place) =>
-            this.send(client, '$line', { code: place }),
+        this.queue = new Queue(
+            options.capacity ?? 1000,
+            (client, place) => this.send(client, '$line', { code: place }),
+            (client) => client.req?.socket.remoteAddress,
+            (client) => client.close(),
         );
         this.calls = gameCalls(roles, (auth) => credentials.read(auth));
 
@@ -147,10 +168,8 @@ export class Gateway {
         this.sockets.handleUpgrade(request, socket, head, (webSocket) => {
             const meter = new PacketMeter(LARGEST_PACKET);
             webSocket.on('message', (bytes: Buffer) => meter.admits(bytes) || webSocket.terminate());
-            const stream = createWebSocketStream(webSocket);
-            // A packet is written in several parts.
-            stream._writev = (parts, done) => webSocket.send(Buffer.concat(parts.map(({ chunk }) => chunk)), done);
-            letOthersGoOn(webSocket, socket, stream);
+            const { remoteAddress } = request.socket;
+            const stream = streamOf(webSocket, () => this.turns.run(remoteAddress, () => {}));
             stream.on('error', () => stream.destroy());
             this.broker.handle(stream, request);
         });
@@ -205,7 +224,7 @@ export class Gateway {
             await this.options.roles.saved();
             return answer;
         } catch (error) {
-            console.error(`${name} failed:`, error);
+            logError(`${name} failed`, error);
             return undefined;
         }
     }

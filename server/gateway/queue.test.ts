@@ -6,7 +6,12 @@ afterEach(() => void vi.useRealTimers());
 
 it('lets guests in as places fall free, in the order in which they came', () => {
     const told: [string, number][] = [];
-    const queue = new Queue<string>(1, (guest, place) => told.push([guest, place]));
+    const queue = new Queue<string>(
+        1,
+        (guest, place) => told.push([guest, place]),
+        () => 'home',
+        vi.fn(),
+    );
     expect(['a', 'b', 'c', 'd'].map((guest) => queue.enter(guest))).toEqual([true, false, false, false]);
     // The answer that there is a line comes first.
     expect(told).toEqual([]);
@@ -26,7 +31,7 @@ it('lets guests in as places fall free, in the order in which they came', () => 
 
 it('tells everybody once what many who leave together change', () => {
     const tell = vi.fn();
-    const queue = new Queue<number>(1000, tell);
+    const queue = new Queue<number>(1000, tell, () => 'home', vi.fn());
     for (let guest = 0; guest < 5000; guest++) queue.enter(guest);
     vi.runAllTimers();
     tell.mockClear();
@@ -34,4 +39,15 @@ it('tells everybody once what many who leave together change', () => {
     vi.runAllTimers();
     expect(tell.mock.calls.filter(([, place]) => place > 0)).toHaveLength(1000);
     expect(tell.mock.calls.length).toBeLessThan(5000);
+});
+
+it('gives newcomers the places of an address that has more than a tenth, up to a tenth for each address', () => {
+    const dismiss = vi.fn();
+    const queue = new Queue<string>(100, vi.fn(), (guest) => guest.split(' ')[0], dismiss);
+    const enter = (address: string, count: number) =>
+        Array.from({ length: count }, (_, i) => queue.enter(`${address} ${i}`)).filter(Boolean).length;
+    expect([enter('friend', 5), enter('greedy', 200), enter('new', 20), enter('friend', 10)]).toEqual([5, 95, 10, 10]);
+    expect(new Set(dismiss.mock.calls.map(([guest]) => guest.split(' ')[0]))).toEqual(new Set(['greedy']));
+    queue.leave('new 0');
+    expect(queue.enter('greedy 95')).toBe(true);
 });

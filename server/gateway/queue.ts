@@ -8,6 +8,9 @@ export class Queue<T> {
         private readonly capacity: number,
         /** Tells somebody their place in the line, counted from 1; 0 means that it is their turn. */
         private readonly tell: (guest: T, place: number) => void,
+        private readonly addressOf: (guest: T) => string | undefined,
+        /** Closes the connection of a guest whose place is given to somebody else. */
+        private readonly dismiss: (guest: T) => void,
         /** All hear at once of what has changed in so many milliseconds: a thousand can leave in one of them. */
         private readonly pause = 1000,
     ) {}
@@ -20,11 +23,29 @@ export class Queue<T> {
             this.inside.add(guest);
             return true;
         }
+        const replaced = this.findReplaceable(guest);
+        if (replaced) {
+            this.inside.delete(replaced);
+            this.inside.add(guest);
+            this.dismiss(replaced);
+            return true;
+        }
         this.waiting.add(guest);
         const place = this.waiting.size;
         // Who doesn't know yet that there is a line wouldn't hear it.
         setImmediate(() => this.waiting.has(guest) && this.tell(guest, place));
         return false;
+    }
+
+    /** Returns the latest guest of an address with more than a tenth of all places, unless the newcomer's has as many. */
+    private findReplaceable(newcomer: T): T | undefined {
+        const share = this.capacity / 10;
+        const counts = new Map<string | undefined, number>();
+        const countOf = (guest: T) => counts.get(this.addressOf(guest)) ?? 0;
+        for (const guest of this.inside) counts.set(this.addressOf(guest), countOf(guest) + 1);
+        return countOf(newcomer) < share
+            ? [...this.inside].reverse().find((guest) => countOf(guest) > share)
+            : undefined;
     }
 
     leave(guest: T): void {

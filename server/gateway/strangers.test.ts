@@ -1,4 +1,5 @@
 import { readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { get } from 'node:http';
 import { join } from 'node:path';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
@@ -117,7 +118,8 @@ test('a disk that fails costs one sign-in; a folder that somebody has deleted is
     rmSync(used, { recursive: true, force: true });
     writeFileSync(used, 'in the way');
     const report = vi.spyOn(console, 'error').mockReturnValue();
-    await expect(signed(account).then((password) => connect(password))).rejects.toThrow('Server unavailable');
+    for (let times = 0; times < 2; times++)
+        await expect(signed(account).then((password) => connect(password))).rejects.toThrow('Server unavailable');
     expect(report).toHaveBeenCalledOnce();
     report.mockRestore();
     rmSync(server.folder, { recursive: true });
@@ -189,25 +191,34 @@ test('a line that is never read ends, whether it asks itself or news is sent to 
     expect(await ask(player, readGuide)).toBe(asked - 1);
 });
 
-test('a line that says more than anybody can hear lets others speak in between', async () => {
+test.each([
+    [1, 60],
+    [60, 1],
+])('%i connections that send %i long messages each let others speak in between', async (connections, messages) => {
     const player = await connect(await signed(server.newAccount()));
-    const flood = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
-    await new Promise((done) => flood.on('open', done));
-    flood.send(generate({ cmd: 'connect', protocolId: 'MQIsdp', protocolVersion: 3, clientId: 'a', keepalive: 0 }));
-    await new Promise((done) => flood.once('message', done));
+    const localAddress = '127.0.0.2';
     let heard = 0;
     const lengthOfAnswer = 4;
-    flood.on('message', (bytes: Buffer) => {
-        heard += bytes.length / lengthOfAnswer;
-    });
-    const [messages, inEach] = [60, 500];
+    const open = async () => {
+        const flood = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1', { localAddress });
+        await new Promise((done) => flood.on('open', done));
+        flood.send(generate({ cmd: 'connect', protocolId: 'MQIsdp', protocolVersion: 3, clientId: 'a', keepalive: 0 }));
+        await new Promise((done) => flood.once('message', done));
+        flood.on('message', (bytes: Buffer) => {
+            heard += bytes.length / lengthOfAnswer;
+        });
+        return flood;
+    };
+    const floods = await Promise.all(Array.from({ length: connections }, open));
+    const inEach = 500;
     const news = { cmd: 'publish', topic: 'anything'.repeat(12), payload: '', messageId: 1 } as const;
     const packet = generate({ ...news, qos: 1, dup: false, retain: false });
-    for (let i = 0; i < messages; i++) flood.send(Buffer.concat(Array(inEach).fill(packet)));
+    const message = Buffer.concat(Array(inEach).fill(packet));
+    for (const flood of floods) for (let i = 0; i < messages; i++) flood.send(message);
     await expect.poll(() => heard, { interval: 1 }).toBeGreaterThan(0);
     for (let i = 0; i < 20; i++) await ask(player, getAuthState);
-    expect(heard).toBeLessThan((messages * inEach) / 2);
-    flood.terminate();
+    expect(heard).toBeLessThan((connections * messages * inEach) / 2);
+    for (const flood of floods) flood.terminate();
 });
 
 test('a packet that names thousands of rows takes no more reading than one', async () => {
@@ -301,6 +312,26 @@ test("other pages of a player's browser can't speak to the server of this machin
     expect(await Promise.all(others.map(open))).toEqual([false, false, false]);
     const own = [address, 'https://school.example', 'app://school', undefined];
     expect(await Promise.all(own.map(open))).toEqual([true, true, true, true]);
+    await players.stop();
+    await web.close();
+});
+
+test('one address makes only so many accounts, while its players and all others get in', async () => {
+    const web = new Web();
+    const players = new PlayerService(server.folder);
+    await players.start(web);
+    const address = await web.listen('127.0.0.1', 0);
+    const ask = (request: string, localAddress = '127.0.0.2') =>
+        new Promise((done) => {
+            const query = 'login_type=1&user=panda&salt=x&hash_count=10&pk=04';
+            get(`${address}/api/sso/${request}?${query}`, { localAddress }, (response) => {
+                response.resume();
+                done(response.statusCode);
+            });
+        });
+    for (let i = 0; i < 300; i++) expect(await ask('register')).toBe(200);
+    const statuses = [ask('register'), ask('random'), ask('register', '127.0.0.3')];
+    expect(await Promise.all(statuses)).toEqual([429, 200, 200]);
     await players.stop();
     await web.close();
 });

@@ -2,18 +2,20 @@ import { type ChildProcess, fork } from 'node:child_process';
 import type { BuildNews } from '../tools/build/main';
 import type { Service } from './service';
 
-/** Builds the game and, from then on, again after each edit. Works in a process of its own, so the game goes on. */
+/** Builds the game in a process of its own, so that the server stays responsive. */
 export class BuildService implements Service {
     readonly name = 'build';
     private builder?: ChildProcess;
 
     constructor(
         private readonly site: string,
+        /** Whether to build again after each edit. Otherwise the process ends after the first build. */
+        private readonly isWatching: boolean,
         private readonly onChange: (changed: string[]) => void,
     ) {}
 
     start() {
-        const builder = fork('tools/build/main.ts', ['--watch', '--site', this.site], {
+        const builder = fork('tools/build/main.ts', ['--site', this.site, ...(this.isWatching ? ['--watch'] : [])], {
             execArgv: ['--import', 'tsx'],
         });
         this.builder = builder;

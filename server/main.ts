@@ -1,6 +1,7 @@
+import { existsSync } from 'node:fs';
 import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
-import { fail, readOptions } from '../tools/command';
+import { checkOwner, fail, readOptions } from '../tools/command';
 import { BuildService } from './build';
 import { FileService } from './files/service';
 import { PlayerService } from './players';
@@ -16,13 +17,18 @@ const values = readOptions({
     data: { type: 'string', default: '.data' },
     /** The origin of a game page that another server serves, "https://school.example"; there can be several. */
     page: { type: 'string', multiple: true },
-    /** Serves what was built before, and doesn't watch the sources. */
+    /** Serves the last build and ignores edits. Builds only if there is none. */
     'no-build': { type: 'boolean', default: false },
 });
 if (!/^\d+$/.test(values.port) || Number(values.port) > 65535) {
     fail(`--port must be a number up to 65535, not "${values.port}".`);
 }
 
+const wrongPage = values.page?.find((page) => !URL.canParse(page));
+if (wrongPage !== undefined) fail(`--page must be an address like https://school.example, not "${wrongPage}".`);
+
+const builds = !values['no-build'] || !existsSync(join(values.site, '.files.json'));
+if (builds) checkOwner(values.site);
 const files = new FileService(values.site, !values['no-build']);
 
 /** Where browsers find a server that listens on every address of this machine. */
@@ -35,9 +41,10 @@ const reachable = (address: string) => {
 
 /** Everything that runs behind the game, in starting order. */
 const services: Service[] = [
-    ...(values['no-build'] ? [] : [new BuildService(values.site, (changed) => files.announce(changed))]),
-    files,
+    // Before the build, which takes a minute the first time: an unusable data folder is reported at once.
     new PlayerService(values.data),
+    ...(builds ? [new BuildService(values.site, !values['no-build'], (changed) => files.announce(changed))] : []),
+    files,
     ...(values['no-build'] ? [] : [new RecordingService(join(values.data, 'gui_cmd'))]),
 ];
 
@@ -49,9 +56,12 @@ const open = async () => {
 };
 
 /** What the user can do about an error at the start. */
-const adviceFor = ({ syscall, path }: NodeJS.ErrnoException) => {
+const adviceFor = ({ code, syscall, path }: NodeJS.ErrnoException) => {
     if (syscall === 'listen' || syscall === 'getaddrinfo') {
         return '. Choose an address of this machine with --host (0.0.0.0 for all of them), or another --port.';
+    }
+    if (code === 'EACCES' && path) {
+        return `. Choose another folder with --data. If a start as root made this one, run: sudo chown -R "$(id -un)" ${values.data}`;
     }
     return path ? '. Choose a folder that you can write with --data.' : '';
 };

@@ -15,7 +15,8 @@ export const readOptions = <T extends NonNullable<ParseArgsConfig['options']>>(o
         return parseArgs({ options }).values;
     } catch (error) {
         const names = Object.keys(options).map((name) => `--${name}`);
-        return fail(`${(error as Error).message}. Valid options: ${names.join(', ')}.`);
+        const [reason] = (error as Error).message.split(/\.?\n/);
+        return fail(`${reason}. Valid options: ${names.join(', ')}.`);
     }
 };
 

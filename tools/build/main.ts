@@ -88,7 +88,7 @@ const schedule = () => {
     }, settleTime);
 };
 
-if (values.watch) {
+if (process.send) {
     // The next start may be building already: nobody else may bring out the game then.
     process.on('disconnect', () => process.exit());
     if (process.connected === false) process.exit();

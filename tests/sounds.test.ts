@@ -1,7 +1,10 @@
+import { DINNER, FIRSTCLASS, LEAVESCHOOL, MORNING } from 'app_b/constant/school_con';
+import type { Page } from 'playwright-core';
 import { afterAll, expect, it } from 'vitest';
 import { sounds } from '../content/sounds/all';
 import { RATE } from '../content/sounds/kit';
 import { closeBrowser, openGame } from './game';
+import { openSchool, seeText, takeIn } from './open_school';
 
 afterAll(closeBrowser);
 
@@ -10,6 +13,8 @@ const COUNT = 1000;
 
 const loudnessOf = (samples: ArrayLike<number>) =>
     Math.sqrt(Array.from(samples).reduce((sum, value) => sum + value ** 2, 0) / samples.length);
+
+const waves = Object.entries(sounds).map(([name, perform]): [string, Float32Array] => [name, perform()]);
 
 it('a browser decodes every sound at its exact length, without a delay', async () => {
     const game = await openGame();
@@ -32,12 +37,141 @@ it('a browser decodes every sound at its exact length, without a delay', async (
             }),
         );
     const heard = await game.page.evaluate(decode, [Object.keys(sounds), RATE, COUNT] as [string[], number, number]);
-    Object.entries(sounds).forEach(([name, perform], i) => {
-        const wave = perform();
+    waves.forEach(([name, wave], i) => {
         expect(heard[i].duration, name).toBeCloseTo(wave.length / RATE, 6);
         const errors = heard[i].picked.map((value, at) => value - wave[Math.floor((at * wave.length) / COUNT)]);
         // The encoder makes all sounds 5 % quieter, and changes noise most: the building site by 17 %.
         expect(loudnessOf(errors) / loudnessOf(wave), name).toBeLessThan(0.2);
     });
     await game.close();
+});
+
+interface Start {
+    buffer: AudioBuffer;
+    volume: number;
+    /** Whether the sound started while the page still handled a press. */
+    isAtOnce: boolean;
+}
+
+/** Records every sound that the page starts. */
+const recordStarts = () => {
+    const starts: Start[] = [];
+    let isAtOnce = false;
+    const noteTouch = () => {
+        isAtOnce = true;
+        setTimeout(() => {
+            isAtOnce = false;
+        });
+    };
+    addEventListener('pointerdown', noteTouch, true);
+    const volumes = new WeakMap<AudioNode, GainNode>();
+    const { connect } = AudioNode.prototype;
+    const { start } = AudioBufferSourceNode.prototype;
+    AudioNode.prototype.connect = function (this: AudioNode, ...to: unknown[]) {
+        if (to[0] instanceof GainNode) volumes.set(this, to[0]);
+        return Reflect.apply(connect, this, to);
+    } as typeof connect;
+    AudioBufferSourceNode.prototype.start = function (...times) {
+        starts.push({ buffer: this.buffer!, volume: volumes.get(this)?.gain.value ?? 1, isAtOnce });
+        start.apply(this, times);
+    };
+    Object.assign(globalThis, { starts });
+};
+
+/** Returns the sounds that have started since the last call, with the effective value of their loudest tenth of a second. */
+const takeStarts = () => {
+    const { starts } = globalThis as unknown as { starts: Start[] };
+    /** Plays a sound as a phone's speaker does, without its bass. */
+    const playOnPhone = async (buffer: AudioBuffer) => {
+        const context = new OfflineAudioContext(1, buffer.length, buffer.sampleRate);
+        const source = new AudioBufferSourceNode(context, { buffer });
+        source
+            .connect(new BiquadFilterNode(context, { type: 'highpass', frequency: 500 }))
+            .connect(context.destination);
+        source.start();
+        return (await context.startRendering()).getChannelData(0);
+    };
+    const measure = async ({ buffer, volume, isAtOnce }: Start) => {
+        const samples = await playOnPhone(buffer);
+        const size = Math.min(samples.length, buffer.sampleRate / 10);
+        let most = 0;
+        for (let from = 0; from + size <= samples.length; from += size / 4) {
+            const energy = samples.subarray(from, from + size).reduce((sum, value) => sum + value ** 2, 0);
+            most = Math.max(most, energy / size);
+        }
+        return { duration: buffer.duration, loudness: volume * Math.sqrt(most), isAtOnce };
+    };
+    return Promise.all(starts.splice(0).map(measure));
+};
+
+/** Returns where the middle of an element of the main screen is seen. */
+const placeOf = (id: string) => {
+    const { getRoot } = _$zu.require('zu_gui/main');
+    const { findNodeByAttr } = _$zu.require('zu_gui/widget/vnode');
+    const hud = getRoot().children.find(({ name }: { name: string }) => name === 'app_c-main-client-main');
+    const element = _$zu.require('zu_gui/widget/painter').getRealNode(findNodeByAttr(hud.tree, 'id', id));
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return getRoot().vdocument.toScreenPoint(x + width / 2, y + height / 2) as [number, number];
+};
+
+it('plays music, clicks, bells and coins of a day on time, and none drowns the music on a phone', async () => {
+    const { page, errors, close } = await openSchool({ before: (page: Page) => page.addInitScript(recordStarts) });
+    const loudness: Record<string, number> = {};
+    const heard = async () => {
+        const starts = await page.evaluate(takeStarts);
+        return starts.map(({ duration, ...start }) => {
+            const [name] = waves.find(([, wave]) => Math.abs(wave.length / RATE - duration) < 0.001)!;
+            loudness[name] = start.loudness;
+            return start.isAtOnce ? `${name} at once` : name;
+        });
+    };
+    /** Presses a place and leaves it before the release, so that nothing opens. */
+    const press = async ([x, y]: [number, number]) => {
+        await takeIn(page);
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        await page.mouse.move(x - 100, y - 100);
+        await page.mouse.up();
+    };
+
+    await press([200, 400]);
+    await expect.poll(heard).toContain('goschool');
+    for (const id of ['task', 'flyesAd', 'Ad']) {
+        await press(await page.evaluate(placeOf, id));
+        expect(await heard(), id).toContain('button at once');
+    }
+    await press(await seeText(page, '学校秘籍'));
+    expect(await heard()).toContain('button at once');
+
+    // Sounds that take longer than a second to load are skipped, which can happen on a busy machine.
+    await page.evaluate(async () => {
+        const { MUSICPATH, MusicManage } = _$zu.require('app_b/scene/manage/music_manage');
+        const { RES_AUDIO } = _$zu.require('zu_utils/res/kinds');
+        for (const path of Object.values(MUSICPATH)) await MusicManage.resTab.load(RES_AUDIO, path);
+    });
+    for (const [second, sound] of [
+        [FIRSTCLASS, 'goclass'],
+        [240, 'incometips'],
+        [DINNER, 'goclass'],
+        [LEAVESCHOOL, 'leaveschool'],
+        [MORNING, 'goschoolaudio'],
+    ] as const) {
+        await page.evaluate((before) => visit.until(before), second - 1);
+        await heard();
+        await page.evaluate((now) => visit.until(now), second);
+        expect(await heard(), `${second}`).toContain(sound);
+    }
+    await page.evaluate(() =>
+        _$zu.require('app_b/scene/manage/particle_model_manage').ParticleModelManage.goldCollect(),
+    );
+    expect(await heard()).toContain('money');
+
+    const { goschool, button, incometips, money, ...bells } = loudness;
+    for (const [name, value] of Object.entries({ button, incometips, money })) {
+        expect(value / goschool, name).toBeGreaterThan(0.5);
+        expect(value / goschool, name).toBeLessThan(0.9);
+    }
+    for (const [name, value] of Object.entries(bells)) expect(value / goschool, name).toBeCloseTo(1, 0);
+    expect(errors).toEqual([]);
+    await close();
 });

@@ -1,10 +1,10 @@
-import { DINNER, FIRSTCLASS, LEAVESCHOOL, MORNING } from 'app_b/constant/school_con';
 import type { Page } from 'playwright-core';
 import { afterAll, expect, it } from 'vitest';
 import { sounds } from '../content/sounds/all';
 import { RATE } from '../content/sounds/kit';
 import { closeBrowser, openGame } from './game';
 import { openSchool, seeText, takeIn } from './open_school';
+import { emptyTill, loadSounds, soundsOfDay } from './sounds_of_day';
 
 afterAll(closeBrowser);
 
@@ -72,7 +72,9 @@ const recordStarts = () => {
         return Reflect.apply(connect, this, to);
     } as typeof connect;
     AudioBufferSourceNode.prototype.start = function (...times) {
-        starts.push({ buffer: this.buffer!, volume: volumes.get(this)?.gain.value ?? 1, isAtOnce });
+        const volume = volumes.get(this)?.gain.value ?? 1;
+        // The measurement below plays sounds too, in contexts that nobody hears.
+        if (this.context instanceof AudioContext) starts.push({ buffer: this.buffer!, volume, isAtOnce });
         start.apply(this, times);
     };
     Object.assign(globalThis, { starts });
@@ -143,27 +145,14 @@ it('plays music, clicks, bells and coins of a day on time, and none drowns the m
     await press(await seeText(page, '学校秘籍'));
     expect(await heard()).toContain('button at once');
 
-    // Sounds that take longer than a second to load are skipped, which can happen on a busy machine.
-    await page.evaluate(async () => {
-        const { MUSICPATH, MusicManage } = _$zu.require('app_b/scene/manage/music_manage');
-        const { RES_AUDIO } = _$zu.require('zu_utils/res/kinds');
-        for (const path of Object.values(MUSICPATH)) await MusicManage.resTab.load(RES_AUDIO, path);
-    });
-    for (const [second, sound] of [
-        [FIRSTCLASS, 'goclass'],
-        [240, 'incometips'],
-        [DINNER, 'goclass'],
-        [LEAVESCHOOL, 'leaveschool'],
-        [MORNING, 'goschoolaudio'],
-    ] as const) {
+    await page.evaluate(loadSounds);
+    for (const [second, sound] of soundsOfDay) {
         await page.evaluate((before) => visit.until(before), second - 1);
         await heard();
         await page.evaluate((now) => visit.until(now), second);
         expect(await heard(), `${second}`).toContain(sound);
     }
-    await page.evaluate(() =>
-        _$zu.require('app_b/scene/manage/particle_model_manage').ParticleModelManage.goldCollect(),
-    );
+    await page.evaluate(emptyTill);
     expect(await heard()).toContain('money');
 
     const { goschool, button, incometips, money, ...bells } = loudness;

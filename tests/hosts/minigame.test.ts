@@ -8,6 +8,7 @@ import sharp from 'sharp';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { closeBrowser, runToEnd } from '../game';
 import { prepareVisit } from '../open_school';
+import { emptyTill, loadSounds, soundsOfDay } from '../sounds_of_day';
 import { type HostGame, hasAll, openHost } from './open';
 
 vi.setConfig({ testTimeout: 240_000, hookTimeout: 240_000 });
@@ -158,6 +159,38 @@ it('opens at the second try a school that gets dark, and that stands still behin
         await game.page.waitForTimeout(500);
         expect(await frame()).toBe(stopped);
     }
+});
+
+it('plays the music, clicks, bells and coins of a day', async () => {
+    await open({ hash: '#debug-prepared' });
+    await entered();
+    let count = 0;
+    /** Names of the sounds that have started since the last call. */
+    const heard = async () => {
+        const files = (await game.told<string>('played')).slice(count);
+        count += files.length;
+        return files.map((file) => /(\w+)\.mp3$/.exec(file)?.[1]);
+    };
+    await expect.poll(heard).toContain('goschool');
+    await game.worker.evaluate(prepareVisit);
+    await game.worker.evaluate(loadSounds);
+
+    const place = await game.see('学校秘籍');
+    await heard();
+    await finger('TouchStart', ...place);
+    await expect.poll(heard).toContain('button');
+    await finger('TouchMove', 200, 400);
+    await finger('TouchEnd', 200, 400);
+    for (const [second, sound] of soundsOfDay) {
+        await game.worker.evaluate((before) => visit.until(before), second - 1);
+        await heard();
+        await game.worker.evaluate((now) => visit.until(now), second);
+        await expect.poll(heard, { message: `${second}` }).toContain(sound);
+    }
+    await game.worker.evaluate(emptyTill);
+    await expect.poll(heard).toContain('money');
+    // The files have the right levels themselves.
+    for (const volume of await game.told('volume')) expect(volume).toBe(1);
 });
 
 it('opens on a phone that is full, and asks again for packages that get lost', async () => {

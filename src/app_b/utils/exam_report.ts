@@ -16,7 +16,7 @@ const GRADES: [from: number, grade: string][] = [
 /** Highest average that the report shows. The totals, and so the prize, count all that was learned. */
 const FULL_MARKS = 150;
 
-/** What the guide tells of the first class's Chinese. */
+/** Class 1 in the exam of the guide, which explains these marks. */
 const GUIDED = { chinese: 74.4, students: 8 } as const;
 
 export const gradeOf = (average: number) => GRADES.find(([from]) => average >= from)?.[1] ?? 'd';
@@ -24,7 +24,7 @@ export const gradeOf = (average: number) => GRADES.find(([from]) => average >= f
 const averageOf = (sum: number, count: number) =>
     count ? Math.min(FULL_MARKS, Number((sum / count).toFixed(2)) || 0) : 0;
 
-/** What the students of each classroom have scored together. */
+/** Number of students and sums of their marks, by classroom. */
 function sumUp(world: World) {
     const people = world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>;
     const achievements = world.fetchComponent(Entity, NpcAchievementC) as Multi<NpcAchievementC>;
@@ -40,7 +40,7 @@ function sumUp(world: World) {
     return [...rooms.values()];
 }
 
-/** Marks of all classes and of the whole school in the exam of this day. */
+/** Marks of all classes and of the whole school in today's exam. */
 export function makeExamReport(world: World) {
     const sums = sumUp(world);
     const isGuided = isUnderWay(world.single(NewBieStepStorC).middleEaxmStep);

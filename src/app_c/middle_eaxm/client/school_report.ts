@@ -19,7 +19,7 @@ const WIDGET_NAME = 'app_c-middle_eaxm-client-school_report';
 const Shown = { none: 0, chinese: 1, math: 2 } as const;
 const Talk = { report: 151000, chinese: 152000, math: 154000 } as const;
 const OPENED_BY_GUIDE = 3;
-/** So many marks bring the school a point. */
+/** Marks per point of the prize. */
 const MARKS_PER_POINT = 10;
 /** Coins that the paper of the first exam promises. */
 const FIRST_PRIZE = 1200;
@@ -34,7 +34,7 @@ interface Props extends ExamReport {
 
 export const schoolReportForelet = new Forelet();
 
-/** How the classes did in the exam. Its prize follows when it is closed, and is paid at once when the page has to go. */
+/** Exam report. Its prize page opens when the player closes it; if the game closes it, the prize is paid at once. */
 export class SchoolReport extends Widget<Props> {
     private isRead = false;
     private isOpening = true;

@@ -194,26 +194,42 @@ test('a report whose prize was not taken comes again after a restart', async () 
     expect(world.single(CurrencyStoreC).hasCurrency()).toBe(before + 72);
 });
 
-test('the first exam pays what it promises, once, and the report stays open', async () => {
-    const save = new Map();
-    const school = await openSchool({ save });
-    ({ world } = school);
+test('the first exam pays what it promises, once, whenever the page is reloaded, and the report stays open', async () => {
+    const save: Device = new Map();
+    ({ world } = await openSchool({ save }));
     // Every write of this flag closes the report.
     const closes = vi.fn();
     world.fetchData(GraduationShowC).addModifyListener(closes);
-    guide().middleEaxmStep = 5;
     const money = () => world.single(CurrencyStoreC).hasCurrency();
     const before = money();
+    const stops: Device[] = [];
+    const set = save.set.bind(save);
+    save.set = (key, value) => {
+        stops.push(new Map(set(key, value)));
+        return save;
+    };
+    const writeLog = async () => {
+        pauseFrameTime(false);
+        pauseFrameTime(true);
+        await new Promise((resolve) => setTimeout(resolve));
+    };
+    guide().middleEaxmStep = 5;
+    guide().step++;
+    await writeLog();
     const report = show<SchoolReport>(REPORT);
     notifyMsg('showMath', 2);
     report.tapColumn();
     report.tapColumn();
-    expect([money() - before, guide().middleEaxmStep]).toEqual([1200, 6]);
+    await writeLog();
     expect(closes).not.toHaveBeenCalled();
-    pauseFrameTime(true);
-    await new Promise((resolve) => setTimeout(resolve));
-    ({ world } = await openSchool({ save }));
-    expect([money() - before, guide().middleEaxmStep]).toEqual([1200, 6]);
+    const paid: boolean[] = [];
+    for (const stop of stops) {
+        ({ world } = await openSchool({ save: stop }));
+        const { middleEaxmStep } = guide();
+        paid.push(middleEaxmStep === 6);
+        expect([money() - before, middleEaxmStep]).toEqual(middleEaxmStep === 6 ? [1200, 6] : [0, 5]);
+    }
+    expect(new Set(paid)).toEqual(new Set([false, true]));
     show<SchoolReport>(REPORT).closePage();
     expect(money() - before).toBe(1200);
 });

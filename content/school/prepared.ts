@@ -180,7 +180,7 @@ function fillStores(stores: Stores) {
         libraryStep: 99,
     });
     get(GlobalSchoolState).set('enter_school');
-    get(TaskStoreC).setNextTask(36);
+    get(TaskStoreC).setNextTask(126);
     get(SchoolLevelC).updateLevel(7);
     Object.assign(get(KnowledgeC), { schoolTotal: 3700 });
     Object.assign(get(FlyersC), { recruitNum: 24 });

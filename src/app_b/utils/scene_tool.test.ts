@@ -1,8 +1,11 @@
+import '@babylonjs/core/Culling/ray';
+import { Camera } from '@babylonjs/core/Cameras/camera';
 import { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
-import { NullEngine } from '@babylonjs/core/Engines/nullEngine';
+import { NullEngine, NullEngineOptions } from '@babylonjs/core/Engines/nullEngine';
 import type { StandardMaterial } from '@babylonjs/core/Materials/standardMaterial';
 import { Texture } from '@babylonjs/core/Materials/Textures/texture';
 import { Vector3 } from '@babylonjs/core/Maths/math.vector';
+import { CreateBox } from '@babylonjs/core/Meshes/Builders/boxBuilder';
 import { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 import type { Scene } from '@babylonjs/core/scene';
 import type { GLTFLoader } from '@babylonjs/loaders/glTF/2.0/glTFLoader';
@@ -16,6 +19,8 @@ import type { GuiEvent } from 'zu_gui/engine/event_base';
 import { ResTab } from 'zu_utils/res/res_mgr';
 import { registPBRFactory, registPBRMetallicRoughness, registPBRSpecularGlossiness } from './pbr_materail_load';
 import * as tools from './scene_tool';
+
+vi.mock('zu_gui/main', () => ({ getRoot: () => ({ addClickListener() {} }) }));
 
 let scene: Scene;
 
@@ -52,6 +57,35 @@ it('tells how many pixels the ground moves by', () => {
     const camera = new FreeCamera('eye', Vector3.Zero(), scene);
     SchoolScene.camera = Object.assign(camera, { orthoTop: 20, orthoRight: 10 });
     expect(tools.getSensibility()).toEqual({ x: 50, z: 25 });
+});
+
+it.each([
+    ['the bubble', 0, 0, true],
+    ['a finger beside it', 20, -10, true],
+    ['the student below it', 0, 50, true],
+    ['a finger beside the student', -20, 45, true],
+    ['the ground beyond that', 30, 0, false],
+    ['the ground below', 0, 110, false],
+])('a tap on %s picks the bubble of a student: %i, %i', (_place, right, down, isPicked) => {
+    SceneManagerData.engine = new NullEngine({
+        ...new NullEngineOptions(),
+        renderWidth: 1000,
+        renderHeight: 2000,
+    }) as never;
+    const struct = SceneManager.createScene('MAIN_SCENE');
+    const camera = new FreeCamera('eye', new Vector3(0, 0, -10), struct.impl);
+    camera.mode = Camera.ORTHOGRAPHIC_CAMERA;
+    // One unit takes 50 pixels.
+    Object.assign(camera, { orthoLeft: -10, orthoRight: 10, orthoTop: 20, orthoBottom: -20 });
+    const bubble = CreateBox('bubble', { size: 0.2 }, struct.impl);
+    bubble._I_PICK = { pickEventKey: 'pickStuBubble' } as never;
+    struct.impl.updateTransformMatrix(true);
+    bubble.computeWorldMatrix(true);
+    tools.ProjectCustomTool.formatEvent(struct);
+    const picked: unknown[] = [];
+    struct.addClickListen(({ rayInfo }) => picked.push(rayInfo.pickedMesh));
+    struct.onPointerClick({ x: 500 + right, y: 1000 + down });
+    expect(picked).toEqual([isPicked ? bubble : null]);
 });
 
 it('sorts pairs, and knows what is empty', () => {

@@ -43,21 +43,26 @@ export function transEvent(event: GuiEvent): ScenePointer {
 
 /** Half a finger's width, in pixels of the page. */
 const FINGER = 24;
-/** From the middle of a student to the bubble over the head, in units of the scene. */
-const TO_BUBBLE = 1.2;
+/** Height of a student's bubble above the middle of the body, in units of the scene. */
+const BUBBLE_HEIGHT = 1.4;
 
-/** Finds a student's bubble beside the tap or above it: the bubble is small, and the student may be running. */
-function pickNear(scene: SceneStruct, x: number, y: number) {
-    const finger = FINGER * (getRoot()?.eventFormat?._vdocument?.pixelRatio ?? 1);
-    const body = TO_BUBBLE * getSensibility().x;
-    for (const up of [0, body / 2, body]) {
-        for (let i = 0; i < 16; i++) {
-            const [angle, radius] = [(i * Math.PI) / 4, i < 8 ? finger / 2 : finger];
-            const near = scene.impl.pickBox(x + radius * Math.sin(angle), y - up + radius * Math.cos(angle));
-            if (near.pickedMesh?._I_PICK?.pickEventKey === 'pickStuBubble') return near;
-        }
+/** Finds the bubble of a student when the tap misses it but meets the student, or the space around within a finger's width. */
+function findBubbleNear({ impl }: SceneStruct, x: number, y: number): AbstractMesh | undefined {
+    const { width, height } = SceneManagerData.canvas;
+    const view = { x: 0, y: 0, width, height } as Viewport;
+    const project = (place: Vector3) =>
+        Vector3.Project(place, Matrix.IdentityReadOnly, impl.getTransformMatrix(), view);
+    let nearest: AbstractMesh | undefined;
+    let reach = FINGER * (getRoot()?.eventFormat?._vdocument?.pixelRatio ?? 1);
+    for (const mesh of impl.meshes) {
+        if (mesh._I_PICK?.pickEventKey !== 'pickStuBubble' || !mesh.isPickable || !mesh.isEnabled()) continue;
+        const place = mesh.getBoundingInfo().boundingBox.centerWorld;
+        const bubble = project(place);
+        const body = project(place.subtractFromFloats(0, BUBBLE_HEIGHT, 0));
+        const distance = Math.hypot(x - bubble.x, y - Math.min(Math.max(y, bubble.y), body.y));
+        if (distance < reach) [nearest, reach] = [mesh, distance];
     }
-    return undefined;
+    return nearest;
 }
 
 export const ProjectCustomTool = {
@@ -69,8 +74,8 @@ export const ProjectCustomTool = {
         });
         scene.onPointerClick = (event) => {
             const { x, y } = event as ScenePointer;
-            let rayInfo = scene.impl.pickBox(x, y);
-            if (!rayInfo.pickedMesh) rayInfo = pickNear(scene, x, y) ?? rayInfo;
+            const rayInfo = scene.impl.pickBox(x, y);
+            rayInfo.pickedMesh ??= findBubbleNear(scene, x, y) ?? null;
             for (const listener of scene.pointerClickListenMap.values()) listener({ rayInfo, e: event });
         };
     },

@@ -1,6 +1,7 @@
 import { afterAll, expect, it } from 'vitest';
 import { closeBrowser } from './game';
-import { enterSchool, openPage, openSchool } from './open_school';
+import { enterSchool, openPage, openSchool, tapAt } from './open_school';
+import { find } from './screen_walk';
 
 afterAll(closeBrowser);
 
@@ -14,6 +15,10 @@ it('the school is open in one window at a time, and goes on in the one that was 
     const { frame } = await page.evaluate(() => visit.see());
     await page.waitForTimeout(500);
     expect((await page.evaluate(() => visit.see())).frame).toBe(frame);
+    // What a player does there would be lost.
+    await tapAt(page, ...(await find(page, '员工'))!);
+    await page.waitForTimeout(500);
+    expect(await find(page, 'recruit_details')).toBeUndefined();
 
     await comeBack.click();
     await enterSchool(page);

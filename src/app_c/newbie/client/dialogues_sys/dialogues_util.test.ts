@@ -1,7 +1,7 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
-import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { GuideTimeSys } from 'app_b/ecs/system/guide_show_sys';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { beginNewSchool } from 'app_b/scene/world_init';
@@ -130,6 +130,13 @@ test.each([
         expect([talks(), guide.step]).toEqual([says, becomes]);
     },
 );
+
+test('the hour of income that the guide pays is not paid again after a restart', () => {
+    guide.step = 9;
+    const before = world.single(CurrencyStoreC).hasCurrency();
+    recoveryNewbie(guide, {} as never, 260, 1, ['school01$cla01$cla01_waterdis']);
+    expect([talks(), world.single(CurrencyStoreC).hasCurrency() - before]).toEqual([[109000], 0]);
+});
 
 test('whoever is awaited can come', () => {
     guide.step = 20;

@@ -131,12 +131,12 @@ export function closeQues() {
     pause();
 }
 
-/** Pays one hour before the player's eyes. */
-export function showProfit() {
+/** Points at the income, and pays one hour of it at once. After a reload that hour may have been paid already. */
+export function showProfit(isPaid = false) {
     openMask({ isDeep: true });
     guide().showProfit = false;
     notifyMsg('showProfit', true);
-    guideHourlyRevenue([save_con.world.single(CurrencyStoreC), save_con.world.single(EconomyC)]);
+    if (!isPaid) guideHourlyRevenue([save_con.world.single(CurrencyStoreC), save_con.world.single(EconomyC)]);
     save_con.world.single(NoviceShowCmdC).showIncome = true;
 }
 

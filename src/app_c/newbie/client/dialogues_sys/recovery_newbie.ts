@@ -126,7 +126,7 @@ const STEPS: Record<number, (school: School) => void> = {
     9: inClassroom((school) => {
         if (!school.unlocked.includes(`${CLASSROOM}$cla01_waterdis`)) return askAgain(school);
         startDialog(groupOfStep(), 1, false);
-        showProfit();
+        showProfit(true);
     }),
     10: inClassroom(() => {
         showStuTip(SECOND_STUDENT, 'zhuoyi');

@@ -70,6 +70,12 @@ const play = async (size: string) => {
         await enterQuickly(page);
         await page.evaluate(() => {
             globalThis.isBlind = true;
+            // The picture of all that stands still follows the camera. It is only drawn anew for pictures.
+            const { Backdrop } = _$zu.require('app_b/scene/optimize/backdrop');
+            const { covers } = Backdrop.prototype;
+            Backdrop.prototype.covers = function (camera: unknown) {
+                return this.isDrawn && (globalThis.isBlind || covers.call(this, camera));
+            };
         });
         for (const [name] of guides.slice(0, guides.findIndex(([guide]) => guide === values.until) + 1)) {
             await look(name);

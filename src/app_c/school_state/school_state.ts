@@ -65,6 +65,15 @@ export function getTime() {
     return { s: getGameTime(clock.sec), n: clock };
 }
 
+/**
+ * Time of day on the clocks, given the real one. The first guide serves lunch early, so on its first day they show lunch
+ * until that time has come.
+ */
+export function getShownTime(text: string, sec: number) {
+    const isEarly = sec < DINNER && getTime().n.day < 2 && save_con.world.single(NewBieStepStorC).isNewbie;
+    return isEarly ? { text: getGameTime(DINNER), sec: DINNER } : { text, sec };
+}
+
 export function getScheduleList(sec: number) {
     loadRows();
     const list = rows.filter(({ time }) => time).map(itemOf);
@@ -183,11 +192,9 @@ export class SchoolState extends Widget<Props, NewBieStepStorC> {
         if (what === 'gotodinner') this.popTimeTips();
     };
 
-    /** The first guide serves lunch early. On its first day the clock shows lunch until that time has come. */
-    private takeTime(text: string, sec: number) {
-        const isPinned = this.state.isNewbie && sec < DINNER && getTime().n.day < 2;
-        const currentTimeN = isPinned ? DINNER : sec;
-        this.setProps({ currentTimeS: isPinned ? getGameTime(DINNER) : text, currentTimeN });
+    private takeTime(time: string, now: number) {
+        const { text, sec } = getShownTime(time, now);
+        this.setProps({ currentTimeS: text, currentTimeN: sec });
     }
 
     private updateProgress() {

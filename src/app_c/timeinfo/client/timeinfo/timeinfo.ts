@@ -7,12 +7,12 @@ import type { TimeProcessInfo } from 'app_b/scene/component/timeline_c';
 import { SubjectManage } from 'app_b/scene/manage/subject_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { moveToSecondOrgPre } from 'app_b/utils/school_scene_show_tool';
-import { getGameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import {
     getProgress,
     getScheduleList,
+    getShownTime,
     getTime,
     type ScheduleItem,
     schoolScheduleMap,
@@ -42,8 +42,6 @@ const WIDGET_NAME = 'app_c-timeinfo-client-timeinfo-timeinfo';
 const LESSON = '上课';
 const SLIDE = 980;
 const SLIDE_TIME = 250;
-/** For most of the first guide the clock stands at lunch. */
-const PINNED_UNTIL = 17;
 const Talk = { opened: 112000, closed: 113000 } as const;
 
 export const timeInfoForelet = new Forelet();
@@ -124,17 +122,15 @@ export class Timeinfo extends Widget<Props, { newbie: NewBieStepStorC }> {
         this.atEnd(() => clearTimeout(timer));
     }
 
-    private read(text: string, clock: TimeProcessInfo) {
-        const { isNewbie, step } = this.state.newbie;
-        const isPinned = isNewbie && step < PINNED_UNTIL;
-        const sec = isPinned ? DINNER : clock.sec;
+    private read(time: string, clock: TimeProcessInfo) {
+        const { text, sec } = getShownTime(time, clock.sec);
         const scheduleList = getScheduleListByTime(sec, this.props.schedule, schoolScheduleMap);
         Object.assign(this.props, {
             currentTer: clock.ter,
             currentDay: clock.day,
             currentTimeN: sec,
-            currentTimeS: isPinned ? getGameTime(sec) : text,
-            timeFormat: { s: text, n: clock },
+            currentTimeS: text,
+            timeFormat: { s: time, n: clock },
             scheduleList,
             progress: scheduleList.map((item) => getProgress(sec, item)),
         });

@@ -31,6 +31,21 @@ const SHEET = { columns: 8, rows: 2, width: 240 };
 const identify = ({ guide, screens, words, asks }: Sight) =>
     JSON.stringify([guide, screens, !asks, words.map(({ text }) => text).filter((text) => !/\d/.test(text))]);
 
+/** Stops drawing until the next picture, also what is drawn into textures first. */
+const closeEyes = () => {
+    const { Backdrop } = _$zu.require('app_b/scene/optimize/backdrop');
+    const { Painter } = _$zu.require('engine/gui/gl/painter');
+    const { covers } = Backdrop.prototype;
+    const { draw } = Painter.prototype;
+    Backdrop.prototype.covers = function (camera: unknown) {
+        return this.isDrawn && (globalThis.isBlind || covers.call(this, camera));
+    };
+    Painter.prototype.draw = function (surface: unknown, view: { frame: unknown }) {
+        if (view.frame || !globalThis.isBlind) draw.call(this, surface, view);
+    };
+    globalThis.isBlind = true;
+};
+
 const takePicture = async (page: Page, path: string) => {
     await page.waitForTimeout(DOWNLOAD);
     await page.evaluate(async (frame) => {
@@ -68,15 +83,7 @@ const play = async (size: string) => {
     };
     try {
         await enterQuickly(page);
-        await page.evaluate(() => {
-            globalThis.isBlind = true;
-            // The picture of all that stands still follows the camera. It is only drawn anew for pictures.
-            const { Backdrop } = _$zu.require('app_b/scene/optimize/backdrop');
-            const { covers } = Backdrop.prototype;
-            Backdrop.prototype.covers = function (camera: unknown) {
-                return this.isDrawn && (globalThis.isBlind || covers.call(this, camera));
-            };
-        });
+        await page.evaluate(closeEyes);
         for (const [name] of guides.slice(0, guides.findIndex(([guide]) => guide === values.until) + 1)) {
             await look(name);
             await follow(page, name, () => look(name));

@@ -43,7 +43,7 @@
                             <span w-class="percent">{{'完成度' + Math.min(100, Math.floor(room.load)) + '%'}}</span>
                             <app_c-btn-btnbg w-class="go" on-tap="goroom({{i}})">{
                                 "btnname": {{room.isUnlock || room.load > 0 ? 'zybth_upgrade' : 'office_upgrade_grey'}},
-                                "txt": {{room.load > 0 ? '前  往' : '未解锁'}}, "fontSize": 34, "readonly": {{room.isUnlock}}
+                                "txt": {{room.load > 0 ? '前  往' : '未解锁'}}, "fontSize": 34, "readonly": {{!room.isUnlock && room.load <= 0}}
                             }</app_c-btn-btnbg>
                         </div>
                         {{end}}

@@ -1,5 +1,6 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
+import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { LIGHTOPEN } from 'app_b/constant/school_con';
@@ -12,6 +13,8 @@ import { emptyTill, loadSounds, soundsOfDay } from '../sounds_of_day';
 import { type HostGame, hasAll, openHost } from './open';
 
 vi.setConfig({ testTimeout: 240_000, hookTimeout: 240_000 });
+
+const UNREACHABLE = '连不上学校: 正在重新连接。请检查网络，或者再试一次。';
 
 const folder = join(mkdtempSync(join(tmpdir(), 'school-minigame-')), 'package');
 let game: HostGame;
@@ -56,11 +59,17 @@ const tapText = async (text: string) => {
     }
 };
 
+/** Files of the looping sounds that are heard now. */
+const playing = async () => (await game.told<string[]>('playing')).at(-1) ?? [];
+
 const isWriting = () =>
     game.worker.evaluate(`_$zu._modules.get('zu_sys/load/init').exports.Load.localStore.writeFileQueue.writing`);
 
 beforeAll(() =>
-    runToEnd('tools/hosts/main.ts', ['--host', 'minigame', '--site', folder, '--server', process.env.GAME_ADDRESS!]),
+    runToEnd('tools/hosts/main.ts', [
+        ...['--host', 'minigame', '--site', folder, '--server', process.env.GAME_ADDRESS!],
+        ...['--set', 'ad_unit_id=any'],
+    ]),
 );
 
 afterEach(() => game.close());
@@ -117,6 +126,9 @@ it('stands still while the player is elsewhere, and hears fingers', async () => 
     expect(await frame()).toBe(hidden);
     await game.order({ tell: 'Show' });
     await expect.poll(frame).toBeGreaterThan(hidden);
+    await game.leave();
+    await game.comeBack();
+    await expect.poll(frame).toBeGreaterThan(await frame());
 
     const before = await camera();
     await finger('TouchStart', 300);
@@ -205,13 +217,121 @@ it('says on another maker’s host that the school is out of reach, and tries ag
     const answer = (route: Route) =>
         down.includes(new URL(route.request().url()).pathname) ? route.abort() : route.continue();
     await open({ maker: 'tt', before: (page) => page.route(/\/(game\.version|batch)\?/, answer) });
-    const notice = '连不上学校: 正在重新连接。请检查网络，或者再试一次。';
     for (const i of [0, 1, 2]) {
-        await expect.poll(() => game.told('notice'), { timeout: 60_000 }).toEqual(Array(i + 1).fill(notice));
+        await expect.poll(() => game.told('notice'), { timeout: 60_000 }).toEqual(Array(i + 1).fill(UNREACHABLE));
         down.shift();
-        await game.order({ line: i === 2 });
+        await game.order({ detour: i === 2 ? undefined : 'ws://127.0.0.1:1' });
         await game.order({ tell: 'confirm' });
     }
     await entered();
     expect(await game.told('exit')).toEqual([]);
+});
+
+it.each([
+    ['a file', '/batch'],
+    ['the first request for an account', '/api/sso/random'],
+])('replaces %s that hangs when the player tries again', async (_what, path) => {
+    let hangs = true;
+    const asked: number[] = [];
+    const before = (page: HostGame['page']) =>
+        page.route(
+            (url) => url.pathname === path,
+            (route) => {
+                asked.push(Date.now());
+                return hangs ? undefined : route.continue();
+            },
+        );
+    await open({ before });
+    await expect.poll(() => game.told('notice'), { timeout: 60_000 }).toEqual([UNREACHABLE]);
+    expect(Date.now() - asked[0]).toBeLessThan(14_000);
+    hangs = false;
+    const pressed = Date.now();
+    await game.order({ tell: 'confirm' });
+    await entered();
+    expect(asked.find((time) => time > pressed)! - pressed).toBeLessThan(2000);
+    expect(await game.told('notice')).toEqual([UNREACHABLE]);
+});
+
+it('replaces a connection that hangs when the player tries again', async () => {
+    const closed: number[] = [];
+    const silent = createServer((socket) => {
+        socket.on('error', () => {}).on('close', () => closed.push(Date.now()));
+        socket.resume();
+    });
+    await new Promise<void>((done) => silent.listen(0, '127.0.0.1', done));
+    const sendToSilence = async (route: Route) => {
+        await game.order({ detour: `ws://127.0.0.1:${(silent.address() as AddressInfo).port}` });
+        await route.continue();
+    };
+    await open({ before: (page) => page.route('**/api/sso/random?*', sendToSilence) });
+    await expect.poll(() => game.told('notice'), { timeout: 60_000 }).toEqual([UNREACHABLE]);
+    expect(closed).toEqual([]);
+    await game.order({ detour: undefined });
+    await game.order({ tell: 'confirm' });
+    await expect.poll(() => closed.length).toBe(1);
+    await entered();
+    silent.close();
+});
+
+it('neither runs nor sounds when it has loaded in the background, and begins when the player returns', async () => {
+    await open();
+    await game.page.waitForRequest(/\/batch\?/);
+    await game.leave();
+    await game.page.waitForTimeout(2000);
+    await game.comeBack();
+    await game.order({ tell: 'Hide' });
+    await entered();
+    const stopped = await frame();
+    await game.page.waitForTimeout(2000);
+    expect([await frame(), await playing()]).toEqual([stopped, []]);
+    await game.comeBack();
+    await expect.poll(playing).toEqual([expect.stringContaining('goschool')]);
+    await expect.poll(frame).toBeGreaterThan(stopped);
+});
+
+it('resumes the music after a call and after a video', async () => {
+    await open({ hash: '#debug-prepared' });
+    await entered();
+    const music = [expect.stringMatching(/\.mp3$/)];
+    await expect.poll(playing).toEqual(music);
+    await game.order({ interrupt: true });
+    await expect.poll(playing).toEqual([]);
+    await game.order({ interrupt: false });
+    await expect.poll(playing).toEqual(music);
+
+    await game.worker.evaluate(() => {
+        const { AdManage } = _$zu.require('app_a/ad/ad');
+        AdManage.loadAd(
+            'reward',
+            () => setTimeout(() => AdManage.showAd('reward')),
+            () => {},
+        );
+    });
+    await expect.poll(() => game.told('video')).toEqual([true]);
+    expect(await playing()).toEqual([]);
+    await game.order({ closeVideo: true });
+    await expect.poll(playing).toEqual(music);
+});
+
+it.each([
+    ['UpdateReady', '更新以后就能接着玩。', 'updated'],
+    ['CheckForUpdate', '请关掉游戏，过一会儿再打开就能接着玩。', 'exit'],
+])('loads and stores nothing when it cannot read the server’s tables: %s', async (event, advice, end) => {
+    const asked: string[] = [];
+    const answer = async (route: Route) => {
+        const version = await (await route.fetch()).json();
+        await route.fulfill({ json: { ...version, form: 'newer' } });
+    };
+    const before = async (page: HostGame['page']) => {
+        await page.route('**/game.version?*', answer);
+        page.on('request', (request) => asked.push(new URL(request.url()).pathname));
+    };
+    await open({ before });
+    await expect.poll(() => asked).toContain('/game.version');
+    await game.order({ tell: event });
+    await expect.poll(() => game.told('notice')).toEqual([expect.stringContaining(advice)]);
+    await game.order({ tell: 'confirm' });
+    await expect.poll(() => game.told(end)).toEqual([true]);
+    expect(asked.filter((path) => /batch|depend|oauth|api/.test(path))).toEqual([]);
+    expect(await game.worker.evaluate(() => wx.getStorageInfoSync().keys)).toEqual([]);
 });

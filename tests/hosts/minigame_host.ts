@@ -2,10 +2,11 @@
  * A mini-game host made of what a worker has. A worker knows no page at all, and what it has beyond a mini-game host is
  * taken away before the game runs: so whatever the game does here it does with the canvas and the host object alone.
  */
-import type { Answer, HostTouchEvent, MiniGameHost } from 'zu_sys/host/minigame';
+import type { Answer, HostTouchEvent, HostUpdates, MiniGameHost } from 'zu_sys/host/minigame';
 import { type Memory, makeDevice, settle, USER } from 'zu_sys/wx/device.fixture';
 import { makeOld } from '../make_old';
 import { bare, imageOf, makeCanvas } from './pictures';
+import { makeSounds } from './sounds';
 
 interface Device extends Memory {
     canvas: OffscreenCanvas;
@@ -31,11 +32,11 @@ const listeners = new Map<string, Set<Listener>>();
 let device: Device;
 let memory: ReturnType<typeof makeDevice>;
 
-const tellAll = (all: Iterable<Listener>, event: unknown = {}) => {
-    for (const listener of [...all]) listener(event as never);
+const tell = (name: string, event: unknown = {}) => {
+    for (const listener of [...(listeners.get(name) ?? [])]) listener(event as never);
 };
 
-const tell = (name: string, event: unknown) => tellAll(listeners.get(name) ?? [], event);
+const sounds = makeSounds({ readFile: (path) => memory.read(path), tell, report: (message) => postMessage(message) });
 
 const isBroken = (name: string) => {
     if (!device.broken[name]) return false;
@@ -52,7 +53,7 @@ const packageFile = (path: string): Uint8Array<ArrayBuffer> => {
     return new Uint8Array(request.response);
 };
 
-// ---- pictures, letters, sounds
+// ---- pictures, letters
 
 const makeImage = () =>
     imageOf(async (path) => (/^https?:/.test(path) ? (await fetch(path)).arrayBuffer() : memory.read(path).slice()));
@@ -84,74 +85,75 @@ const loadFont = (path: string) => {
     return family;
 };
 
-/** Whether the players of all phones support the file's format. Those of iPhones support neither FLAC nor Ogg. */
-const isPlayable = (path: string) =>
-    !['fLaC', 'OggS'].includes(new TextDecoder().decode(memory.read(path).subarray(0, 4)));
-
-const makeAudio = () => {
-    const ends: Listener[] = [];
-    const errors: Listener[] = [];
-    return {
-        src: '',
-        loop: false,
-        volume: 1,
-        startTime: 0,
-        currentTime: 0,
-        duration: 1,
-        play() {
-            if (!isPlayable(this.src)) return void setTimeout(() => tellAll(errors));
-            postMessage({ played: this.src });
-            if (!this.loop) setTimeout(() => tellAll(ends), 100);
-        },
-        pause() {},
-        stop() {},
-        destroy() {},
-        onEnded: (listener: Listener) => ends.push(listener),
-        onError: (listener: Listener) => errors.push(listener),
-    };
-};
-
 // ---- the net
+
+/** Ends the requests and connections that are open: hosts do so before they suspend a game. */
+const open = new Set<() => void>();
 
 const request: MiniGameHost['request'] = (options) => {
     const control = new AbortController();
+    const abort = () => control.abort();
     const { url, method, header, data, responseType } = options;
+    open.add(abort);
     settle(options, async () => {
-        const body = data as BodyInit | undefined;
-        const answer = await fetch(url, { method, headers: header, body, signal: control.signal });
-        const content = responseType === 'arraybuffer' ? await answer.arrayBuffer() : await answer.text();
-        return { data: content, statusCode: answer.status, header: Object.fromEntries(answer.headers) };
+        try {
+            const body = data as BodyInit | undefined;
+            const answer = await fetch(url, { method, headers: header, body, signal: control.signal });
+            const content = responseType === 'arraybuffer' ? await answer.arrayBuffer() : await answer.text();
+            return { data: content, statusCode: answer.status, header: Object.fromEntries(answer.headers) };
+        } finally {
+            open.delete(abort);
+        }
     });
-    return { abort: () => control.abort() };
+    return { abort };
 };
 
 const downloadFile: MiniGameHost['downloadFile'] = (options) => {
+    const control = new AbortController();
+    const abort = () => control.abort();
+    open.add(abort);
     settle(options, async () => {
-        const answer = await fetch(options.url);
-        const { filePath } = options;
-        if (!answer.ok) return { statusCode: answer.status };
-        const data = await answer.arrayBuffer();
-        if (!filePath) return { statusCode: answer.status, tempFilePath: memory.lend(data) };
-        memory.write(filePath, data);
-        return { statusCode: answer.status, filePath };
+        try {
+            const answer = await fetch(options.url, { signal: control.signal });
+            const { filePath } = options;
+            if (!answer.ok) return { statusCode: answer.status };
+            const data = await answer.arrayBuffer();
+            if (!filePath) return { statusCode: answer.status, tempFilePath: memory.lend(data) };
+            await memory.write(filePath, data);
+            return { statusCode: answer.status, filePath };
+        } finally {
+            open.delete(abort);
+        }
     });
-    return { abort() {} };
+    return { abort };
 };
 
-const nowhere = 'ws://127.0.0.1:1';
-let hasLine = true;
+/** Address to which all sockets connect instead of the server: a dead one, or one that never answers. */
+let detour: string | undefined;
 
 const connectSocket: MiniGameHost['connectSocket'] = ({ url, protocols }) => {
-    const socket = new WebSocket(hasLine ? url : nowhere, protocols);
+    const socket = new WebSocket(detour ?? url, protocols);
+    const close = () => socket.close();
+    open.add(close);
+    socket.addEventListener('close', () => open.delete(close));
     socket.binaryType = 'arraybuffer';
     return {
         send: ({ data }) => socket.send(data),
-        close: () => socket.close(),
+        close,
         onOpen: (listener) => socket.addEventListener('open', () => listener({})),
         onClose: (listener) => socket.addEventListener('close', ({ code, reason }) => listener({ code, reason })),
         onError: (listener) => socket.addEventListener('error', () => listener({ errMsg: 'the line is dead' })),
         onMessage: (listener) => socket.addEventListener('message', ({ data }) => listener({ data })),
     };
+};
+
+/** Stops the whole game, timers included, until the player returns: that ends this request. */
+const suspend = () => {
+    for (const end of [...open]) end();
+    sounds.pauseAll();
+    const waiting = new XMLHttpRequest();
+    waiting.open('GET', `${device.package}/suspended`, false);
+    waiting.send();
 };
 
 // ---- packages
@@ -206,7 +208,8 @@ const calls: Partial<MiniGameHost> = {
         settle(options, () => ({ randomValues: crypto.getRandomValues(new Uint8Array(options!.length)).buffer })),
     createCanvas: () => makeCanvas(),
     createImage: makeImage,
-    createInnerAudioContext: makeAudio as unknown as MiniGameHost['createInnerAudioContext'],
+    ...sounds.calls,
+    getUpdateManager: () => updates,
     loadFont,
     request,
     downloadFile,
@@ -226,6 +229,13 @@ const others = (name: string) => {
     listeners.set(event[2], set);
     return (listener: Listener) => (event[1] === 'on' ? set.add(listener) : set.delete(listener));
 };
+
+const updates = {
+    onCheckForUpdate: others('onCheckForUpdate'),
+    onUpdateReady: others('onUpdateReady'),
+    onUpdateFailed: others('onUpdateFailed'),
+    applyUpdate: () => postMessage({ updated: true }),
+} as HostUpdates;
 
 const refuse = (options?: Answer) =>
     settle(options, () => {
@@ -282,10 +292,13 @@ const start = (given: Device) => {
 const orders: Record<string, (value: never) => void> = {
     start,
     touch: ({ name, event }: { name: string; event: HostTouchEvent }) => tell(name, event),
-    tell: (name: string) => tell(name, {}),
+    tell: (name: string) => tell(name),
+    suspend,
+    interrupt: sounds.interrupt,
+    closeVideo: sounds.closeVideo,
     mend: (name: string) => void delete device.broken[name],
-    line(isThere: boolean) {
-        hasLine = isThere;
+    detour(address?: string) {
+        detour = address;
     },
     keep: () => postMessage({ files: device.files, storage: device.storage }),
 };

@@ -31,6 +31,10 @@ export interface HostGame extends Game {
     see(text: string): Promise<[x: number, y: number]>;
     /** Starts the game again, with what the first start has left on the device. */
     restart(): Promise<void>;
+    /** Puts a mini-game into the background, where it runs for `time` more milliseconds until its host suspends it. */
+    leave(time?: number): Promise<void>;
+    /** Brings the mini-game back to the foreground. */
+    comeBack(): Promise<void>;
 }
 
 const types: Record<string, string> = { js: 'text/javascript', wasm: 'application/wasm', jpg: 'image/jpeg' };
@@ -93,6 +97,8 @@ export const openHost = async (script: string, folder: string, options: Options 
         maker = 'wx',
     } = options;
     const worker = await bundle(script);
+    /** Ends the request during which a mini-game is suspended. */
+    let resume: (() => Promise<void>) | undefined;
     const game = await openGame({
         address: options.address,
         path: '/empty',
@@ -102,6 +108,10 @@ export const openHost = async (script: string, folder: string, options: Options 
             await addEmptyPage(page);
             await page.route('**/host.js', (route) => route.fulfill({ contentType: types.js, body: worker }));
             await page.route('**/package/**', async (route) => {
+                if (route.request().url().endsWith('/suspended')) {
+                    resume = () => route.fulfill();
+                    return;
+                }
                 const path = new URL(route.request().url()).pathname.slice('/package/'.length);
                 const body = await readFile(join(folder, path)).catch(() => undefined);
                 if (body) await route.fulfill({ contentType: types[path.split('.').pop()!], body });
@@ -136,6 +146,17 @@ export const openHost = async (script: string, folder: string, options: Options 
         },
         async restart() {
             opened.worker = await start();
+        },
+        async leave(time = 500) {
+            await order({ tell: 'Hide' });
+            await game.page.waitForTimeout(time);
+            await order({ suspend: true });
+            await expect.poll(() => resume).toBeTruthy();
+        },
+        async comeBack() {
+            await resume?.();
+            resume = undefined;
+            await order({ tell: 'Show' });
         },
     };
     return opened;

@@ -20,6 +20,8 @@ afterAll(async () => {
     await served?.stop();
 });
 
+declare let presses: number;
+
 let game: HostGame;
 
 const entered = () =>
@@ -63,9 +65,14 @@ it('opens the school in the runtime on Windows, and again from its own files', a
         return asked.length > 0;
     };
     await expect.poll(isBusy, { timeout: 90_000 }).toBe(false);
-    await game.restart();
-    await entered();
-    expect(asked).not.toContain('/batch');
+    const startAgain = async () => {
+        asked.length = 0;
+        await game.restart();
+        await entered();
+        return asked;
+    };
+    // A sound that is first played after the restart is fetched then, and cached for the next start.
+    await expect.poll(startAgain, { timeout: 120_000 }).not.toContain('/batch');
 });
 
 it.each([
@@ -94,6 +101,24 @@ it.each([
         expect(await notices()).toBe(0);
         await press(await game.see('任命'));
         await game.see('本学期知识值：');
+
+        // The game below a notice doesn't receive its presses.
+        await game.worker.evaluate(() => {
+            const { addListener } = _$zu.require('zu_sys/native/base/event');
+            const { EventType } = _$zu.require('zu_sys/native/base/screen_event');
+            Object.assign(globalThis, { presses: 0 });
+            addListener(EventType.PointerDown, () => presses++);
+            addListener(EventType.PointerUp, () => presses++);
+            _$zu.require('zu_sys/render/notice').showNotice('', '', '好的');
+        });
+        const look = async () => [await notices(), await game.worker.evaluate(() => presses)];
+        await press([195, 300]);
+        expect(await look()).toEqual([1, 0]);
+        await press([195, 460]);
+        expect(await look()).toEqual([0, 0]);
+        // This runtime can't restart the game: the player is asked to do it.
+        await game.worker.evaluate(() => location.reload());
+        expect(await look()).toEqual([1, 0]);
         expect(game.errors).toEqual([]);
     },
 );

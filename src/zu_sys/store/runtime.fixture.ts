@@ -2,9 +2,19 @@ import type { WindowsFiles, WindowsHost } from '../host/windows';
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
+/** Bytes per millisecond. */
+const WRITE_SPEED = 1000;
+const { setTimeout } = globalThis;
+
+const sleepFor = ({ byteLength }: ArrayBuffer) =>
+    new Promise<void>((done) => setTimeout(done, byteLength / WRITE_SPEED));
+
 const clean = (path: string) => path.replace(/\/$/, '');
 
-/** Files and tables as the runtime on Windows offers them. Tables lie among the files, under names that no file has. */
+/**
+ * Files and tables of the runtime on Windows. Tables lie among the files, under names that no file has. Writes take time:
+ * until its end, a file has only the first half of its content, and an item of a table is the old one.
+ */
 export const makeRuntime = (
     files: Map<string, Bytes>,
 ): Pick<WindowsHost, 'getFileSystemManager' | 'createStoreTable'> => {
@@ -37,7 +47,12 @@ export const makeRuntime = (
         },
         async writeFile(path, data) {
             if (!folders.has(path.slice(0, path.lastIndexOf('/')))) throw new Error(`no such folder: ${path}`);
-            files.set(path, new Uint8Array(data.slice(0)));
+            const bytes = new Uint8Array(data.slice(0));
+            const half = bytes.slice(0, bytes.length / 2);
+            files.set(path, half);
+            await sleepFor(data);
+            // The file may have been deleted or written again.
+            if (files.get(path) === half) files.set(path, bytes);
         },
     };
 
@@ -48,7 +63,11 @@ export const makeRuntime = (
         return {
             getInfo: async () => ({ keys: keys() }),
             getItem: async (key: string) => files.get(start + key)!.slice().buffer,
-            setItem: async (key: string, data: ArrayBuffer) => files.set(start + key, new Uint8Array(data.slice(0))),
+            async setItem(key: string, data: ArrayBuffer) {
+                const bytes = new Uint8Array(data.slice(0));
+                await sleepFor(data);
+                files.set(start + key, bytes);
+            },
             remove: async (key: string) => files.delete(start + key),
             async clear() {
                 for (const key of keys()) files.delete(start + key);

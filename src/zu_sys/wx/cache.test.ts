@@ -22,16 +22,18 @@ const start = async (entries: DependEntry[] = []) => {
         env: { USER_DATA_PATH: USER },
         getFileSystemManager: () => device.manager,
         getSystemInfoSync: () => ({ platform: 'ios' }),
-        downloadFile: (options: Parameters<typeof wx.downloadFile>[0]) =>
-            settle<{ statusCode: number; filePath?: string; tempFilePath?: string }>(options, () => {
+        downloadFile(options: Parameters<typeof wx.downloadFile>[0]) {
+            settle<{ statusCode: number; filePath?: string; tempFilePath?: string }>(options, async () => {
                 asked.push(options.url);
                 if (dead.some((part) => options.url.includes(part))) return { statusCode: 404 };
                 const [, size = 0] = entries.find(([path]) => options.url.includes(`/${path}?`)) ?? [];
                 const data = new ArrayBuffer(size);
                 if (!options.filePath) return { statusCode: 200, tempFilePath: device.lend(data) };
-                device.write(options.filePath, data);
+                await device.write(options.filePath, data);
                 return { statusCode: 200, filePath: options.filePath };
-            }),
+            });
+            return { abort() {} };
+        },
     });
     const { localStorage } = await import('../code_adapter/local_storage.minigame');
     vi.stubGlobal('localStorage', localStorage);

@@ -14,11 +14,15 @@ type StorageCall =
 export const USER = 'wxfile://usr';
 const TEMPORARY = 'wxfile://tmp';
 const storageLimit = 10 * 1024 * 1024;
-const { TextDecoder, TextEncoder } = globalThis;
+/** Bytes per millisecond. */
+const WRITE_SPEED = 1000;
+const { TextDecoder, TextEncoder, setTimeout } = globalThis;
 
-/** Answers later, as hosts do. */
+const sleep = (time: number) => new Promise<void>((done) => setTimeout(done, time));
+
+/** Runs `work` and passes its result to the callbacks of a host call, never before the call has returned. */
 export const settle = <T>(options: Answer<T> | undefined, work: () => T | Promise<T>) => {
-    Promise.resolve()
+    sleep(0)
         .then(work)
         .then(
             (value) => options?.success?.(value),
@@ -31,7 +35,12 @@ const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
 const clean = (path: string) => path.replace(/\/$/, '');
 const below = (path: string, names: Iterable<string>) => [...names].filter((name) => name.startsWith(`${path}/`));
 
-/** A mini-game host's files and storage. `readPackage` gives what came with the game. */
+/**
+ * Files and storage of a mini-game host. Writes take time: until its end, a file has only the first half of its content,
+ * and a stored value is the old one. A game that is closed meanwhile leaves them like that.
+ *
+ * @param readPackage returns a file of the game's package
+ */
 export const makeDevice = (memory: Memory, readPackage: (path: string) => Uint8Array) => {
     const { files, storage } = memory;
     const folders = new Set([USER, TEMPORARY]);
@@ -46,14 +55,23 @@ export const makeDevice = (memory: Memory, readPackage: (path: string) => Uint8A
     const read = (path: string): Uint8Array =>
         (path.includes('://') ? files.get(path) : readPackage(path)) ?? fail('readFile', path);
 
-    const write = (path: string, data: ArrayBuffer | string) => {
+    const prepare = (path: string, data: ArrayBuffer | string) => {
         if (!folders.has(parentOf(path))) fail('writeFile', path);
         const bytes = typeof data === 'string' ? new TextEncoder().encode(data) : new Uint8Array(data.slice(0));
         const others = [...files].filter(([name]) => name !== path && name.startsWith(USER));
         const used = others.reduce((sum, [, { length }]) => sum + length, bytes.length);
         if (used > memory.room)
             throw new Error('writeFile:fail the maximum size of the file storage limit is exceeded');
-        files.set(path, bytes);
+        return bytes;
+    };
+
+    const write = async (path: string, data: ArrayBuffer | string) => {
+        const bytes = prepare(path, data);
+        const half = bytes.slice(0, bytes.length / 2);
+        files.set(path, half);
+        await sleep(bytes.length / WRITE_SPEED);
+        // The file may have been deleted or written again.
+        if (files.get(path) === half) files.set(path, bytes);
     };
 
     /** Among the host's own files, which count against nothing. */
@@ -105,7 +123,7 @@ export const makeDevice = (memory: Memory, readPackage: (path: string) => Uint8A
         unlink: (options) => settle(options, () => remove(options!.filePath)),
         unlinkSync: remove,
         writeFile: (options) => settle(options, () => write(options!.filePath, options!.data)),
-        writeFileSync: write,
+        writeFileSync: (path, data) => void files.set(path, prepare(path, data)),
     };
 
     const getItem = (key: string) => {
@@ -127,7 +145,11 @@ export const makeDevice = (memory: Memory, readPackage: (path: string) => Uint8A
     const calls: Pick<MiniGameHost, StorageCall> = {
         getStorage: (options) => settle(options, () => getItem(nameFor(options!))),
         getStorageSync: (key) => (storage.has(key) ? getItem(key).data : ''),
-        setStorage: (options) => settle(options, () => setItem(nameFor(options!), options!.data)),
+        setStorage: (options) =>
+            settle(options, async () => {
+                await sleep(JSON.stringify(options!.data).length / WRITE_SPEED);
+                setItem(nameFor(options!), options!.data);
+            }),
         setStorageSync: setItem,
         removeStorage: (options) => settle(options, () => void storage.delete(options!.key)),
         removeStorageSync: (key) => void storage.delete(key),

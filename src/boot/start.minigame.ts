@@ -4,6 +4,7 @@ import { FileSys } from 'zu_sys/wx/filesys.minigame';
 import { quieten } from './quiet';
 import { canvasSettings } from './settings.canvas';
 import { tryToStart } from './try_to_start';
+import { offerUpdate } from './update.minigame';
 import { findVersion } from './versions.minigame';
 import { startGame } from './winit';
 
@@ -31,7 +32,7 @@ const start = async () => {
     if (!RenderLauncher.webgldemo) RenderLauncher.active(env.load_bar.canvas, 'progress', env.load_bar);
     FileSys.init();
     if (!env.debug) quieten();
-    return startGame(env, findVersion);
+    return startGame(env, findVersion, undefined, offerUpdate);
 };
 
 setInterval(() => wx.triggerGC(), tidyTime);

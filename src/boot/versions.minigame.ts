@@ -2,22 +2,24 @@ import { FileSys } from 'zu_sys/wx/filesys.minigame';
 import { askVersion } from './versions';
 
 /** The list is too long for the host's key/value store: it has a file, and the store the name of its version. */
-export const findVersion = (name: string, domains: string[], root: string, versionPath: string) => {
+export const findVersion = (name: string, domains: string[], root: string, versionPath: string, form?: string) => {
     const file = `${name}/.depend`;
     const key = `${name}_version`;
+    const formKey = `${name}_form`;
     const memory: Parameters<typeof askVersion>[0] = {
         async read() {
             const depend = localStorage.getItem(key);
-            return depend
-                ? { version: { depend }, list: JSON.parse(await FileSys.readFile<string>(file, 'utf8')) }
-                : undefined;
+            if (!depend) return undefined;
+            const version = { depend, form: localStorage.getItem(formKey) ?? undefined };
+            return { version, list: JSON.parse(await FileSys.readFile<string>(file, 'utf8')) };
         },
         async write({ version, list }) {
             // Until the new list is whole the old name must not stand for it.
             localStorage.removeItem(key);
             await FileSys.writeFile(file, JSON.stringify(list), 'utf8');
+            localStorage.setItem(formKey, version.form ?? '');
             localStorage.setItem(key, version.depend);
         },
     };
-    return askVersion(memory, domains, root, versionPath);
+    return askVersion(memory, domains, root, versionPath, form);
 };

@@ -4,7 +4,7 @@ import { loadJson } from './load_json';
 
 export interface Version {
     depend: string;
-    /** Hash of the record formats. */
+    /** Hash of the record formats in which the server's tables are encoded. */
     form?: string;
     imageDepend?: Record<string, string>;
 }
@@ -27,24 +27,33 @@ const listTimeout = 10000;
 /** Past every cache on the way. */
 const fresh = (path: string) => `${path}?${Math.random()}`;
 
-/** Which version the servers have, and the list of its files; without a connection those of the last start. */
+/**
+ * Returns the server's version and its file list; without a connection those of the last start. Returns undefined if the
+ * server has tables that this game can't read, and stores nothing then.
+ *
+ * @param form hash of the record formats of this game, if its code comes from somewhere else than the tables
+ */
 export const askVersion = async (
     memory: Memory,
     domains: string[],
     root: string,
     versionPath: string,
-): Promise<Known> => {
+    form?: string,
+): Promise<Known | undefined> => {
+    const isReadable = (version: Version) => !form || !version.form || version.form === form;
     const asked: Promise<Version> = loadJson(domains, fresh(root + versionPath), versionTimeout);
     asked.catch(() => {});
     const known = await memory.read().catch(() => undefined);
     try {
         const version = await asked;
+        if (!isReadable(version)) return undefined;
         if (known?.version.depend === version.depend) return { version, list: known.list };
         const list: DependEntry[] = await loadJson(domains, fresh(root + version.depend), listTimeout);
         memory.write({ version, list }).catch((error) => console.warn('the file list cannot be kept', error));
         return { version, list };
     } catch (error) {
-        if (!known) throw error;
+        // The host may have updated the game since: then it can't read the tables of the last start.
+        if (!known || !isReadable(known.version)) throw error;
         console.warn('the version cannot be had, going on with the last one', error);
         return known;
     }

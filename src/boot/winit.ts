@@ -1,4 +1,4 @@
-import { showNotice } from 'zu_sys/render/notice';
+import { followAway } from 'zu_sys/setup/away';
 import { insist } from 'zu_sys/setup/insist';
 import { type Config, main } from 'zu_sys/setup/main';
 import type { DependEntry } from 'zu_sys/util/depend';
@@ -7,7 +7,13 @@ import { loadJson } from './load_json';
 import type { Known } from './versions';
 
 type Settings = Config & { root_path: string; version_path: string; start_time: number; form?: string };
-type FindVersion = (name: string, domains: string[], root: string, versionPath: string) => Promise<Known>;
+type FindVersion = (
+    name: string,
+    domains: string[],
+    root: string,
+    versionPath: string,
+    form?: string,
+) => Promise<Known | undefined>;
 
 /** The start for scripts beside the game: they answer through functions, as all of them can. */
 const calls = {
@@ -41,25 +47,36 @@ declare global {
     }
 }
 
-/** Starts the game with these settings. What is `measured` meanwhile joins them. */
-export const startGame = (env: Settings, findVersion: FindVersion, measured: Promise<object> = Promise.resolve({})) => {
+/**
+ * Starts the game with these settings.
+ *
+ * @param measured further settings, which take a moment to find out
+ * @param offerUpdate called instead of the start if this game can't read the server's tables
+ */
+export const startGame = (
+    env: Settings,
+    findVersion: FindVersion,
+    measured: Promise<object> = Promise.resolve({}),
+    offerUpdate?: () => unknown,
+) => {
     const next = async (list: DependEntry[], times: number[] = []) => {
         console.log('ver, sys, depend times: ', times);
         return main(Object.assign(env, await measured), list);
     };
     const start = async () => {
         const asked = now();
-        const ask = () => findVersion(env.name, env.domains, env.root_path, env.version_path);
-        const { version, list } = await insist(ask);
-        // This package would misread the server's tables, and damage the save.
-        if (env.form && version.form && env.form !== version.form) {
-            showNotice('游戏有新版本了', '学校已经保存好。请关掉游戏，再打开就能接着玩。');
+        const ask = () => findVersion(env.name, env.domains, env.root_path, env.version_path, env.form);
+        const known = await insist(ask);
+        if (!known) {
+            offerUpdate?.();
             return true;
         }
+        const { version, list } = known;
         Object.assign(env, { version });
         return next(list, [asked - env.start_time, 0, now() - asked].map(Math.round));
     };
     Object.assign(window.winit, calls, { env, start, next });
     window.__isNew = true;
+    followAway();
     return start();
 };

@@ -4,12 +4,15 @@ import { filesBelow, readOnce } from './sources';
 
 const codeOf = readOnce((content) => transformSync(content, { loader: 'ts', minify: true }).code);
 
-/** Hash of the code of all records. Comments and layout don't change it. */
+/**
+ * Returns a hash of all record formats: the minified code of their files, so comments and layout don't change it. Sorted
+ * by code, since the order of paths depends on the system.
+ */
 export const formOfRecords = () =>
     hashOf(
         filesBelow('src')
             .filter((file) => file.endsWith('.struct.ts'))
-            .sort()
             .map(codeOf)
+            .sort()
             .join(),
     );

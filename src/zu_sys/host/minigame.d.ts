@@ -138,6 +138,15 @@ export interface HostVideoAd {
     onClose: Listen<[{ isEnded?: boolean } | undefined]>;
 }
 
+/** Downloads a newer package of the game, if there is one. */
+export interface HostUpdates {
+    onCheckForUpdate: Listen<[{ hasUpdate: boolean }]>;
+    onUpdateReady: Listen<[]>;
+    onUpdateFailed: Listen<[]>;
+    /** Restarts the game with the new package. */
+    applyUpdate(): void;
+}
+
 export interface HostButton {
     show(): void;
     hide(): void;
@@ -166,6 +175,7 @@ export interface MiniGameHost {
     /** Newer hosts have a source of true chance. */
     getRandomValues?: Call<{ length: number }, { randomValues: ArrayBuffer }>;
     exitMiniProgram: Call;
+    getUpdateManager?(): HostUpdates;
     onError?: Listen<[{ message: string; stack?: string }]>;
     onUnhandledRejection?: Listen<[{ reason: unknown }]>;
     onShow: Listen<[unknown]>;

@@ -5,7 +5,7 @@ let isHidden = false;
 /** Whether the game is in the background. */
 export const isAway = () => isHidden;
 
-/** Called at the start of the game: players also leave while it is loading. */
+/** Called before anything is loaded: players also leave while the game starts. */
 export const followAway = () => {
     isHidden = !!globalThis.document?.hidden;
     registerAppLifeListener((event) => {

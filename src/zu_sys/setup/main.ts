@@ -16,7 +16,6 @@ import { setImmSuffixs } from '../util/mod';
 import { adaptive, type Size, selectCompressTexFormat } from '../util/screen_adapter';
 import * as UTF8 from '../util/utf8';
 import { tryAgain } from './again';
-import { followAway } from './away';
 import { runPhases } from './phases';
 import { installReport, report } from './report';
 
@@ -134,7 +133,6 @@ const tellFailure = (config: Config) => (error: unknown) => {
 /** Starts the game; false on a device that can't run it. */
 export const main = async (config: Config, list: DependEntry[]): Promise<boolean> => {
     Env.Init(config);
-    followAway();
     const info = await getSystemInfo();
     if (info.benchLevel === BenchLevel.CantRun) {
         console.error("zu_sys/setp/main, Can't Run App, Miiss WebGL or WebAssembly");

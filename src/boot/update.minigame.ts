@@ -1,0 +1,33 @@
+import { showNotice } from 'zu_sys/render/notice';
+
+/** In milliseconds. A package that takes longer is used at a later start. */
+const LONGEST_WAIT = 60_000;
+
+const updates = wx.getUpdateManager?.();
+
+/**
+ * Whether the host has downloaded a newer package. It looks for one at each start, and reports it only to listeners that
+ * the game adds at once.
+ */
+const isReady = new Promise<boolean>((done) => {
+    if (!updates) return done(false);
+    updates.onCheckForUpdate(({ hasUpdate }) => hasUpdate || done(false));
+    updates.onUpdateReady(() => done(true));
+    updates.onUpdateFailed(() => done(false));
+});
+
+/** Tells the player that there is a newer game, and how to get it. */
+export const offerUpdate = async () => {
+    wx.showLoading({ title: '正在更新游戏', mask: true });
+    const canUpdate = await Promise.race([
+        isReady,
+        new Promise<false>((done) => setTimeout(done, LONGEST_WAIT, false)),
+    ]);
+    wx.hideLoading();
+    if (canUpdate) {
+        showNotice('游戏有新版本了', '学校已经保存好，更新以后就能接着玩。', '马上更新', () => updates!.applyUpdate());
+        return;
+    }
+    const text = '学校已经保存好。请关掉游戏，过一会儿再打开就能接着玩。';
+    showNotice('游戏有新版本了', text, '关闭游戏', () => wx.exitMiniProgram());
+};

@@ -1,0 +1,32 @@
+import { expect, it, vi } from 'vitest';
+import { askVersion, type Known, type Version } from './versions';
+
+/** What the server answers to each path. */
+let served: Record<string, unknown>;
+
+vi.mock('./load_json', () => ({
+    async loadJson(_domains: string[], path: string) {
+        const [file] = path.slice(1).split('?');
+        if (!(file in served)) throw new Error('no connection');
+        return served[file];
+    },
+}));
+
+const before: Known = { version: { depend: 'a', form: 'old' }, list: [['a', 1, 'a', null]] };
+const after: Known = { version: { depend: 'b', form: 'old' }, list: [['b', 1, 'b', null]] };
+
+it.each<[string, string | undefined, Version | undefined, Known | undefined | Error]>([
+    ['takes tables with new content', 'old', after.version, after],
+    ['takes no tables that the game cannot read', 'old', { depend: 'b', form: 'new' }, undefined],
+    ['takes all tables when the code comes with them', undefined, { depend: 'b', form: 'new' }, after],
+    ['goes on with the last tables without a connection', 'old', undefined, before],
+    ['waits for new tables when the game was updated', 'new', undefined, new Error('no connection')],
+])('%s', async (_what, form, version, result) => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    served = version ? { version, b: after.list } : {};
+    const write = vi.fn(async () => {});
+    const asked = askVersion({ read: async () => before, write }, [], '/', 'version', form);
+    if (result instanceof Error) await expect(asked).rejects.toThrow(result.message);
+    else expect((await asked)?.list).toEqual(result?.list);
+    expect(write).toBeCalledTimes(result === after ? 1 : 0);
+});

@@ -14,6 +14,7 @@ const makePlayer = () => {
         currentTime: 0,
         play: vi.fn(),
         pause: vi.fn(),
+        stop: vi.fn(),
         destroy: vi.fn(),
         onEnded: (listener: () => void) => ends.push(listener),
         onError: () => {},
@@ -59,11 +60,12 @@ it('pauses the music with the game, and goes on where it was, as loud as before,
     await ZuAudio.enable(true);
     expect([plays(), players[0].startTime, players[0].volume]).toEqual([[2, 2], 7, 0.4]);
     building.stopAsBGM();
+    expect(players[1].stop).toBeCalledTimes(1);
     await ZuAudio.enable(false);
     new ZuAudio('late.mp3').playAsBGM();
     await ZuAudio.enable(true);
     expect([pauses(), plays()]).toEqual([
-        [2, 2, 0],
+        [2, 1, 0],
         [3, 2, 1],
     ]);
 });

@@ -41,13 +41,14 @@ export class AudioPlayCfg {
     }
 
     pause() {
-        const position = Math.max(this.context?.currentTime ?? 0, 0);
-        this.stop();
-        this.pauseTime = position;
+        this.pauseTime = Math.max(this.context?.currentTime ?? 0, 0);
+        this.context?.pause();
+        this.playTime = 0;
     }
 
+    /** A sound that the host has only paused would continue where it was. */
     stop() {
-        this.context?.pause();
+        this.context?.stop();
         this.playTime = 0;
         this.pauseTime = 0;
     }

@@ -1,4 +1,4 @@
-import { cover, dispatchEvent } from '../native/base/event';
+import { dispatchEvent } from '../native/base/event';
 import { EventType } from '../native/base/screen_event';
 
 /** What a touch or a mouse event may bring; all else of a pointer event is worked out. */
@@ -65,9 +65,26 @@ const makePointerEvent = (type: string, source: object, isPrimary: boolean) => {
     });
 };
 
-/** Hands a pointer event to the game. */
+type Cover = (type: string, event: PointerEvent) => void;
+
+/** Receives the presses that begin while a notice covers the game. */
+let cover: Cover | undefined;
+/** Pointers that were pressed on the cover. A press that began in the game ends there, too. */
+const coverPointers = new Set<number>();
+
+/** Covers the game until it is called without a function. */
+export const coverGame = (take?: Cover) => {
+    cover = take;
+};
+
+export const isGameCovered = () => !!cover;
+
+/** Passes a pointer event to the game, or to the notice that covers it. */
 export const firePointer = (type: string, source: object, isPrimary: boolean) => {
-    const event = makePointerEvent(type, source, isPrimary);
-    if (cover.take) cover.take(type, event);
-    else dispatchEvent(type, event);
+    const event = makePointerEvent(type, source, isPrimary) as unknown as PointerEvent;
+    const { pointerId } = event;
+    if (type === EventType.PointerDown && cover) coverPointers.add(pointerId);
+    if (!coverPointers.has(pointerId)) return dispatchEvent(type, event);
+    if (type === EventType.PointerUp || type === EventType.PointerCancel) coverPointers.delete(pointerId);
+    cover?.(type, event);
 };

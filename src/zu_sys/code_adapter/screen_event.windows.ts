@@ -1,7 +1,7 @@
 import type { WindowsHost, WindowsMouseEvent } from '../host/windows';
 import { dispatchEvent } from '../native/base/event';
 import { EventType } from '../native/base/screen_event';
-import { firePointer } from './pointer.canvas';
+import { firePointer, isGameCovered } from './pointer.canvas';
 import { followTouchesOf } from './touch.canvas';
 
 export { touchEventHandlerFactory } from './touch.canvas';
@@ -14,6 +14,7 @@ host.canvas ??= new host.Canvas();
 export const winEventHandlerFactory = (type: EventType) => (event: WindowsMouseEvent) => firePointer(type, event, true);
 
 const onWheel = (event: WindowsMouseEvent) => {
+    if (isGameCovered()) return;
     dispatchEvent(EventType.Wheel, event);
     // The school zooms as pages do: through the handler of their body.
     (document.body.onwheel as ((event: unknown) => void) | null)?.(event);

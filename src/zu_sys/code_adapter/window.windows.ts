@@ -1,12 +1,16 @@
 import * as bus from '../native/base/event';
+import { showNotice } from '../render/notice';
 import { drawPlainly, makeCrypto } from './chance.canvas';
 import document from './document.canvas';
 import { HTMLCanvasElement, HTMLElement } from './element.canvas';
 
+/** The runtime can neither restart nor close the game. */
+const reload = () => showNotice('请重新打开游戏', '关掉游戏，再打开就能接着玩。');
+
 /** The names that the game and its libraries expect of a page, and this runtime lacks. */
 export const page: Record<string, unknown> = {
     document,
-    location: globalThis.location ?? { href: '', hash: '', search: '', origin: '', reload() {} },
+    location: globalThis.location ?? { href: '', hash: '', search: '', origin: '', reload },
     crypto: makeCrypto(drawPlainly),
     HTMLElement,
     HTMLImageElement: HTMLElement,

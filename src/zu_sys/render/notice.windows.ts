@@ -1,4 +1,4 @@
-import { cover } from '../native/base/event';
+import { coverGame } from '../code_adapter/pointer.canvas';
 import { EventType } from '../native/base/screen_event';
 import { createCanvas } from './canvas';
 import { overlays } from './logo.canvas';
@@ -9,11 +9,17 @@ import { Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl'
 
 const fontOf = (size: number) => `${size}px sans-serif`;
 
+/** Twentieth of the shorter side of the window. The card is laid out in it, from the centre of the window. */
+const unitOf = ({ width, height }: HTMLCanvasElement) => Math.min(width, height) / 20;
+
+/** In units. */
+const BUTTON = { top: 1.2, width: 8, height: 2.2 };
+
 /** The whole screen darkened, and a card in its middle: a title, a line, and perhaps a button. */
 const paint = ({ width, height }: HTMLCanvasElement, title: string, text: string, label?: string) => {
     const canvas = Object.assign(createCanvas(), { width, height });
     const context = canvas.getContext('2d')!;
-    const unit = Math.min(width, height) / 20;
+    const unit = unitOf(canvas);
     const middle = height / 2;
     const box = (color: string, top: number, across: number, down: number) => {
         context.fillStyle = color;
@@ -31,15 +37,23 @@ const paint = ({ width, height }: HTMLCanvasElement, title: string, text: string
     write('#5C3A21', 1.4 * unit, middle - 2.8 * unit, title);
     write('#7B5A3D', 0.8 * unit, middle - 0.6 * unit, text);
     if (label) {
-        box('#FFBD2B', middle + 1.2 * unit, 8 * unit, 2.2 * unit);
-        write('#5C3A21', unit, middle + 2.3 * unit, label);
+        box('#FFBD2B', middle + BUTTON.top * unit, BUTTON.width * unit, BUTTON.height * unit);
+        write('#5C3A21', unit, middle + (BUTTON.top + BUTTON.height / 2) * unit, label);
     }
     return canvas;
 };
 
+/** The card is stretched when the window changes its size, and its button with it. */
+const isOnButton = (card: HTMLCanvasElement, { clientX, clientY }: PointerEvent) => {
+    const unit = unitOf(card);
+    const x = ((clientX / innerWidth - 0.5) * card.width) / unit;
+    const y = ((clientY / innerHeight - 0.5) * card.height) / unit;
+    return Math.abs(x) <= BUTTON.width / 2 && y >= BUTTON.top && y <= BUTTON.top + BUTTON.height;
+};
+
 /**
- * Tells the player something where the game itself can't: a title, a line, and what to do about it. It stays until the
- * player presses it or the function that this gives is called.
+ * Tells the player something where the game itself can't: a title, a line, and what to do about it. It stays until its
+ * button is pressed or the returned function is called, and keeps all presses from the game.
  */
 export const showNotice = inTurn(({ title, text, label }, end) => {
     const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };
@@ -52,7 +66,8 @@ export const showNotice = inTurn(({ title, text, label }, end) => {
     const card = new Mesh('card', quad('notice', 1, true, engine.gl), new ShaderCfg('notice', vs_texture, fs_texture));
     TextureInstance.loadCall = () => {};
     card.texture = engine.createTexture('notice');
-    TextureInstance.loaded(paint(canvas, title, text, label), 'notice', engine);
+    const picture = paint(canvas, title, text, label);
+    TextureInstance.loaded(picture, 'notice', engine);
     scene.addMesh(card);
     engine.renderLoop = () => {
         scene.viewport = [0, 0, canvas.width, canvas.height];
@@ -69,19 +84,17 @@ export const showNotice = inTurn(({ title, text, label }, end) => {
         if (engine.isDestroy) return;
         engine.destroy();
         overlays.delete(draw);
-        cover.take = undefined;
+        coverGame();
         end(isPressed);
     };
-    const press = (type: string, event: unknown) => {
-        if (type !== EventType.PointerUp || !label) return;
-        const { clientX, clientY } = event as PointerEvent;
-        const unit = Math.min(innerWidth, innerHeight) / 20;
-        const [x, y] = [(clientX - innerWidth / 2) / unit, (clientY - innerHeight / 2) / unit];
-        // The button, and a little around it.
-        if (Math.abs(x) < 4.4 && y > 0.8 && y < 3.8) close(true);
+    let pressed: number | undefined;
+    const press = (type: string, event: PointerEvent) => {
+        const isOver = !!label && isOnButton(picture, event);
+        if (type === EventType.PointerDown && isOver) pressed = event.pointerId;
+        if (type === EventType.PointerUp && isOver && pressed === event.pointerId) close(true);
     };
     overlays.add(draw);
-    cover.take = press;
+    coverGame(press);
     follow();
     return () => close();
 });

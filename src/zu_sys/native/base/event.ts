@@ -15,9 +15,6 @@ export const removeListener = (name: string, listener: Listener) => {
     if (at >= 0) list!.splice(at, 1);
 };
 
-/** What lies over the game takes all pointers. */
-export const cover: { take?: (type: string, event: unknown) => void } = {};
-
 export const dispatchEvent = (name: string, event: unknown) => {
     // A listener may take itself out.
     for (const listener of [...(listeners.get(name) ?? [])]) listener(event as never);

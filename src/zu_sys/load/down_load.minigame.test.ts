@@ -28,7 +28,8 @@ vi.mock('../net/http', () => ({
     },
 }));
 
-vi.mock('../wx/filesys.minigame', () => ({
+vi.mock('../wx/filesys.minigame', async (load) => ({
+    ...(await load<object>()),
     FileSys: { projectName: 'school', deleteFile: async () => {}, writeFile: async () => {}, writeFileSync() {} },
 }));
 

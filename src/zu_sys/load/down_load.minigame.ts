@@ -1,7 +1,7 @@
 import type { Store } from '../store/store.minigame';
 import type { FileDependInfo } from '../util/depend';
 import * as Log from '../util/log';
-import { FileSys } from '../wx/filesys.minigame';
+import { FileSys, patienceFor } from '../wx/filesys.minigame';
 import { fetchToMain, fetchToTemp } from '../wx/main_area.minigame';
 import { isResource, WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
 import { Download as PlainDownload } from './down_load';
@@ -17,16 +17,13 @@ const name = 'zu_sys/load/down_load';
 /** Stands for the bytes of a file that the host has fetched: they stay on the device until somebody wants them. */
 const onDevice = new Uint8Array();
 
-/** Bytes that the slowest line brings in a millisecond. */
-const slowest = 20;
-
 /** Most hosts report no progress: small requests, few at a time, show by their end that something moves. */
 class Batch extends PlainDownload {
     protected override readonly parallel = 3;
     protected override readonly portion = Math.min(100_000, FileLoadParam.sizeLimit);
 
     protected override patience(size: number) {
-        return super.patience(size) + size / slowest;
+        return patienceFor(size);
     }
 }
 

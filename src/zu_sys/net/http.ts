@@ -24,14 +24,21 @@ export class HttpError extends Error {
 const redirects = [300, 301, 302, 303];
 const successes = [0, 200, 304];
 
-const underWay = new Set<HttpRequest>();
+interface Transfer {
+    /** Time of its start or of its last progress. */
+    lastActive: number;
+    abort(): void;
+}
+
+/** Transfers that have begun and not ended. */
+export const transfers = new Set<Transfer>();
 
 /** A transfer without progress for this long hangs, in milliseconds. */
 const HANGING = 2000;
 
 /** Aborts all hanging transfers. Their callers see an error and retry. */
 export const giveUpHanging = () => {
-    for (const request of underWay) if (Date.now() - request.lastActive > HANGING) request.abort();
+    for (const transfer of [...transfers]) if (Date.now() - transfer.lastActive > HANGING) transfer.abort();
 };
 
 export class HttpRequest {
@@ -58,7 +65,7 @@ export class HttpRequest {
             const end = (settle: () => void) => () => {
                 if (isOver) return;
                 isOver = true;
-                underWay.delete(this);
+                transfers.delete(this);
                 clearTimeout(timer);
                 settle();
             };
@@ -109,8 +116,8 @@ export class HttpRequest {
             for (const [name, value] of Object.entries(headers ?? {})) xhr.setRequestHeader(name, value);
             if (timeout > 0) timer = setTimeout(onTimeout, timeout);
             this.lastActive = Date.now();
+            transfers.add(this);
             xhr.send(body ?? null);
-            underWay.add(this);
         });
     }
 

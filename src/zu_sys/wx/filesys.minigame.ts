@@ -1,4 +1,5 @@
 import type { Answer, HostError, HostFiles, HostStats } from '../host/minigame';
+import { transfers } from '../net/http';
 import { noteAnswer } from '../net/line';
 import { CONFLICT, noteChange } from '../setup/changed';
 import type { FileDependInfo } from '../util/depend';
@@ -8,6 +9,14 @@ import { ask } from './ask.minigame';
 import { WX_DEPEND_MGR } from './wxdepend.minigame';
 
 const name = 'zu_sys/wx/filesys';
+
+const CHECK_INTERVAL_MS = 1000;
+const IDLE_TIMEOUT_MS = 15_000;
+/** Bytes per millisecond of the slowest usable connection. */
+const SLOWEST = 20;
+
+/** Returns how long a transfer may stand still, in milliseconds. Many hosts report no progress before its end. */
+export const patienceFor = (size: number) => IDLE_TIMEOUT_MS + size / SLOWEST;
 
 const messageOf = (error: unknown) => (error as HostError).errMsg ?? (error as Error).message;
 
@@ -19,6 +28,29 @@ const askAbout = async <T>(path: string, call: (answer: Answer<T>) => void): Pro
         throw Object.assign(error as HostError, { path });
     }
 };
+
+interface Downloaded {
+    statusCode: number;
+    filePath?: string;
+    tempFilePath?: string;
+}
+
+/** Lets the host download a file. Aborts the download when it stands still, since the host waits for a minute. */
+const download = (url: string, target: { filePath?: string }, size: number) =>
+    new Promise<Downloaded>((success, fail) => {
+        const transfer = { lastActive: Date.now(), abort: () => task.abort() };
+        const check = () => Date.now() - transfer.lastActive > patienceFor(size) && task.abort();
+        const timer = setInterval(check, CHECK_INTERVAL_MS);
+        const complete = () => {
+            clearInterval(timer);
+            transfers.delete(transfer);
+        };
+        transfers.add(transfer);
+        const task = wx.downloadFile({ url, ...target, success, fail, complete });
+        task.onProgressUpdate?.(() => {
+            transfer.lastActive = Date.now();
+        });
+    });
 
 /** The host's developer tool makes only one folder at a time. */
 const isDevTool = () =>
@@ -179,7 +211,7 @@ export const FileSys = {
      * temporary files. Gives the full path.
      */
     async download(file: FileDependInfo, toMain: boolean, from = 0): Promise<string> {
-        const { path, sign } = file;
+        const { path, sign, size } = file;
         const domains = Env.get<string[]>('domains');
         const root = Env.get<string>('root_path');
         const target = toMain ? { filePath: FileSys.fullLocalPath(FileSys.formatMainPath(path)) } : {};
@@ -188,9 +220,7 @@ export const FileSys = {
             const url = `${domain}${root}${path}?${sign}`;
             if (Log.cc.info(name)) Log.log(`download : ${url}`);
             try {
-                const answer = await ask<{ statusCode: number; filePath?: string; tempFilePath?: string }>((answer) =>
-                    wx.downloadFile({ url, ...target, ...answer }),
-                );
+                const answer = await download(url, target, size);
                 noteAnswer(true);
                 const saved = answer.filePath ?? answer.tempFilePath;
                 if (answer.statusCode === 200 && saved) return saved;

@@ -274,7 +274,7 @@ it('replaces a connection that hangs when the player tries again', async () => {
 });
 
 it('neither runs nor sounds when it has loaded in the background, and begins when the player returns', async () => {
-    await open();
+    await open({ hash: '#debug-prepared' });
     await game.page.waitForRequest(/\/batch\?/);
     await game.leave();
     await game.page.waitForTimeout(2000);

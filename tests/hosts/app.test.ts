@@ -1,0 +1,93 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { closeBrowser, openGame, runToEnd, serveSite } from '../game';
+import { enterSchool } from '../open_school';
+
+vi.setConfig({ testTimeout: 240_000, hookTimeout: 240_000 });
+
+const site = mkdtempSync(join(tmpdir(), 'school-app-'));
+let served: Awaited<ReturnType<typeof serveSite>>;
+
+beforeAll(async () => {
+    await runToEnd('tools/hosts/main.ts', ['--host', 'app', '--site', site]);
+    served = await serveSite(site);
+});
+
+afterAll(async () => {
+    await closeBrowser();
+    await served?.stop();
+});
+
+type Answer = (callback: number, code: number, values: string) => void;
+
+declare const handle_native_message: Answer;
+declare const life: { isFollowed(): boolean; tell(event: string): void };
+
+/** Runs in the page: the side of the wrapper app that opens services and reports when the player leaves and returns. */
+const wrapPage = () => {
+    const screen = { pixelRatio: 1, screenWidth: innerWidth, screenHeight: innerHeight, statusBarHeight: 0 };
+    const safeArea = { safearea_left: 0, safearea_top: 0, safearea_right: innerWidth, safearea_bottom: innerHeight };
+    const answers: Record<string, unknown> = {
+        getVersionName: '1.0',
+        getInfo: {
+            brand: '',
+            model: '',
+            language: 'zh',
+            system: 'Android 14',
+            platform: 'android',
+            ...screen,
+            ...safeArea,
+        },
+    };
+    const callbacks = new Map<string, number>();
+    let services = 0;
+    const postMessage = (service: string, method: string, _object: number, callback: number) => {
+        callbacks.set(`${service}.${method}`, callback);
+        if (/^(register|on)/.test(method)) return;
+        const value = method === 'init' ? ++services : answers[method];
+        const isKnown = value !== undefined;
+        const answer = isKnown ? JSON.stringify([value]) : 'not available';
+        setTimeout(() => handle_native_message(callback, isKnown ? 0 : 1, answer));
+    };
+    const lifeCallback = () => callbacks.get('App.registerAppLifeListener');
+    Object.defineProperty(navigator, 'userAgent', { value: 'Mozilla/5.0 (Mobile) ZU_ANDROID ZU_WEBVIEW' });
+    Object.assign(globalThis, {
+        JSBridge: { postMessage },
+        life: {
+            isFollowed: () => lifeCallback() !== undefined,
+            tell: (event: string) => handle_native_message(lifeCallback()!, 0, JSON.stringify([event])),
+        },
+    });
+};
+
+/** Runs in the page: the frame of the school, whether its music plays, and whether anything can be heard. */
+const look = () => {
+    const { ZuAudio } = _$zu.require('zu_sys/media/audio');
+    const { BGMusic } = _$zu.require('zu_utils/res/sound');
+    const tracks = [...BGMusic.audioMap].filter(([, { arr }]) => arr[0]?.playTime).map(([path]) => path);
+    return { frame: visit.see().frame, tracks, sound: ZuAudio.contextBGM?.state };
+};
+
+it('neither runs nor sounds when it has loaded in the background, and begins when the player returns', async () => {
+    const { page, errors, close } = await openGame({
+        address: served.address,
+        path: '/#debug-prepared',
+        before: (page) => page.addInitScript(wrapPage),
+    });
+    await page.waitForFunction(() => life.isFollowed());
+    await page.mouse.click(5, 5);
+    await page.evaluate(() => life.tell('onPause'));
+    await enterSchool(page);
+    const { frame } = await page.evaluate(look);
+    await page.waitForTimeout(2000);
+    expect(await page.evaluate(look)).toMatchObject({ frame, sound: 'suspended' });
+    await page.evaluate(() => life.tell('onResume'));
+    await expect
+        .poll(() => page.evaluate(look))
+        .toMatchObject({ tracks: [expect.stringContaining('goschool')], sound: 'running' });
+    await expect.poll(async () => (await page.evaluate(look)).frame).toBeGreaterThan(frame);
+    expect(errors).toEqual([]);
+    await close();
+});

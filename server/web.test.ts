@@ -80,14 +80,20 @@ it('refuses more than 2000 connections of one address, until some are closed', a
     const web = new Web();
     web.onRequest('/', (_request, response) => void response.end());
     const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
-    const open = (localAddress = '127.0.0.2') => connect({ port: Number(port), host: hostname, localAddress });
+    const open = (localAddress = '127.0.0.2') =>
+        connect({ port: Number(port), host: hostname, localAddress }).on('error', () => {});
     const isServed = async (line: Socket) => {
-        line.on('error', () => {}).write('GET / HTTP/1.1\r\nhost: a\r\n\r\n');
+        line.write('GET / HTTP/1.1\r\nhost: a\r\n\r\n');
         return new Promise<boolean>((done) => line.once('data', () => done(true)).once('close', () => done(false)));
     };
-    const lines = Array.from({ length: 2010 }, () => open());
-    const served = await Promise.all(lines.map(isServed));
-    expect(served.filter(Boolean)).toHaveLength(2000);
+    const lines: Socket[] = [];
+    // In groups that fit into the system's queue of new connections.
+    while (lines.length < 2010) {
+        const group = Array.from({ length: 30 }, () => open());
+        await Promise.all(group.map((line) => once(line.resume(), 'connect')));
+        lines.push(...group);
+    }
+    await expect.poll(() => lines.filter(({ destroyed }) => destroyed).length, { timeout: 20_000 }).toBe(10);
     expect(await isServed(open('127.0.0.3'))).toBe(true);
     for (const line of lines) line.destroy();
     await expect.poll(() => isServed(open())).toBe(true);

@@ -1,4 +1,5 @@
 import { type ChildProcess, fork } from 'node:child_process';
+import { mkdirSync } from 'node:fs';
 import type { BuildNews } from '../tools/build/main';
 import type { Service } from './service';
 
@@ -15,6 +16,8 @@ export class BuildService implements Service {
     ) {}
 
     start() {
+        // Reports an unusable folder before the build, not after it.
+        mkdirSync(this.site, { recursive: true });
         const builder = fork('tools/build/main.ts', ['--site', this.site, ...(this.isWatching ? ['--watch'] : [])], {
             execArgv: ['--import', 'tsx'],
         });

@@ -14,6 +14,7 @@ it.each([
     [['--page', 'https://'], '--page'],
     [['--port', '0', '--host', '192.0.2.1'], '--host'],
     [['--port', '0', '--data', 'package.json'], '--data'],
+    [['--port', '0', '--site', 'package.json'], '--site'],
 ])('a start with %s fails with one line that says what to do', (options, advice) => {
     const { status, stderr } = spawnSync(
         process.execPath,

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { networkInterfaces } from 'node:os';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { checkOwner, fail, readOptions } from '../tools/command';
 import { BuildService } from './build';
 import { FileService } from './files/service';
@@ -60,10 +60,11 @@ const adviceFor = ({ code, syscall, path }: NodeJS.ErrnoException) => {
     if (syscall === 'listen' || syscall === 'getaddrinfo') {
         return '. Choose an address of this machine with --host (0.0.0.0 for all of them), or another --port.';
     }
-    if (code === 'EACCES' && path) {
-        return `. Choose another folder with --data. If a start as root made this one, run: sudo chown -R "$(id -un)" ${values.data}`;
-    }
-    return path ? '. Choose a folder that you can write with --data.' : '';
+    if (!path) return '';
+    const option = resolve(path).startsWith(resolve(values.data)) ? 'data' : 'site';
+    const advice = `. Choose a folder that you can write with --${option}`;
+    if (code !== 'EACCES') return `${advice}.`;
+    return `${advice}, or if a start as root made this one, run: sudo chown -R "$(id -un)" ${values[option]}`;
 };
 
 const address = await open().catch((error) => fail(`The game can't be served: ${error.message}${adviceFor(error)}`));

@@ -1,10 +1,12 @@
 import { popTip } from 'app_a/util/open';
 import { NET_STATUS } from 'zu_common/gateway/constant';
 import { netEventBus } from 'zu_common/gateway/net_status';
+import { registerAppLifeListener } from 'zu_sys/native/base/app';
 import { giveUpHanging } from 'zu_sys/net/http';
 import { lineIsBack } from 'zu_sys/net/line';
 import { showNotice } from 'zu_sys/render/notice';
 import { tryAgain } from 'zu_sys/setup/again';
+import { isAway } from 'zu_sys/setup/away';
 import { knock } from './session';
 
 /** Whoever waits for longer wants to know why. */
@@ -68,17 +70,32 @@ const MIN_REPORTED_LOSS_MS = 5000;
 /** Tells the player when the connection is lost and when it is back. The school runs on the device, so play goes on. */
 export function watchLine() {
     let timer: ReturnType<typeof setTimeout> | undefined;
+    let isLost = false;
     let isReported = false;
+    const report = () => {
+        isReported = true;
+        toast('网络断开了，学校照常上课。');
+    };
+    /** Only time in the foreground counts. */
+    const restart = () => {
+        clearTimeout(timer);
+        if (isLost && !isReported && !isAway()) timer = setTimeout(report, MIN_REPORTED_LOSS_MS);
+    };
     netEventBus.add(NET_STATUS.DISCONNECT, () => {
-        timer ??= setTimeout(() => {
-            isReported = true;
-            toast('网络断开了，学校照常上课。');
-        }, MIN_REPORTED_LOSS_MS);
+        // Every failed attempt to reconnect notifies again.
+        if (isLost) return;
+        isLost = true;
+        restart();
     });
     netEventBus.add(NET_STATUS.AUTH, () => {
+        isLost = false;
         clearTimeout(timer);
-        timer = undefined;
         if (isReported) toast('网络恢复了。');
         isReported = false;
+    });
+    registerAppLifeListener(() => {
+        // The delay before the next attempt has grown to minutes in the background.
+        if (isLost && !isAway()) knock();
+        restart();
     });
 }

@@ -1,0 +1,87 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { NET_STATUS } from 'zu_common/gateway/constant';
+import { netEventBus } from 'zu_common/gateway/net_status';
+import { followAway } from 'zu_sys/setup/away';
+import { watchLine } from './gate';
+
+const knock = vi.hoisted(() => vi.fn());
+const notices = vi.hoisted((): string[] => []);
+vi.mock('./session', () => ({ knock }));
+vi.mock('app_a/util/open', () => ({ popTip: (_name: string, { text }: { text: string }) => notices.push(text) }));
+// A host that says when it goes to the background.
+vi.mock('zu_sys/native/base/app', () => import('zu_sys/native/base/app.minigame'));
+
+const LOST = '网络断开了，学校照常上课。';
+const BACK = '网络恢复了。';
+
+let hide: () => void;
+let show: () => void;
+
+const lose = () => netEventBus.notify(NET_STATUS.DISCONNECT, []);
+const reconnect = () => netEventBus.notify(NET_STATUS.AUTH, []);
+
+beforeAll(() => {
+    vi.useFakeTimers();
+    vi.stubGlobal('wx', {
+        onHide: (listener: () => void) => {
+            hide = listener;
+        },
+        onShow: (listener: () => void) => {
+            show = listener;
+        },
+    });
+    followAway();
+    watchLine();
+});
+
+afterAll(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+});
+
+beforeEach(() => {
+    notices.length = 0;
+    knock.mockClear();
+});
+
+it('reports a lost connection once, after five seconds of failed attempts, and its return', () => {
+    for (let second = 0; second < 20; second++) {
+        lose();
+        vi.advanceTimersByTime(1000);
+        expect(notices).toEqual(second < 4 ? [] : [LOST]);
+    }
+    reconnect();
+    expect(notices).toEqual([LOST, BACK]);
+});
+
+it('reports nothing when the connection returns within five seconds', () => {
+    lose();
+    vi.advanceTimersByTime(4000);
+    reconnect();
+    vi.advanceTimersByTime(60_000);
+    expect(notices).toEqual([]);
+});
+
+it.each([
+    ['before the game goes to the background', [lose, () => hide()]],
+    ['in the background', [() => hide(), lose]],
+])('reconnects when the player returns, and reports nothing, after a loss %s', (_when, steps) => {
+    for (const step of steps) step();
+    vi.advanceTimersByTime(600_000);
+    show();
+    expect(knock).toHaveBeenCalledOnce();
+    vi.advanceTimersByTime(4000);
+    reconnect();
+    vi.advanceTimersByTime(60_000);
+    expect(notices).toEqual([]);
+});
+
+it('reports a loss that lasts after the player has returned', () => {
+    hide();
+    lose();
+    vi.advanceTimersByTime(600_000);
+    show();
+    vi.advanceTimersByTime(5000);
+    expect(notices).toEqual([LOST]);
+    reconnect();
+});

@@ -26,6 +26,10 @@ it('waits for a window that somebody can see, and fits the game to no other', as
     expect(resetSize).not.toBeCalled();
     await change(780);
     expect(resetSize).toBeCalledTimes(1);
+    // The window can change before the game follows it.
+    followWindow();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(resetSize).toBeCalledTimes(2);
     vi.useRealTimers();
     vi.unstubAllGlobals();
 });

@@ -27,10 +27,12 @@ const fit = async () => {
     ZUSYS.Module.getModuleExport('zu_gui/main')?.resetSize?.(ZUSYS.Env.get('adaptiveResult'), false);
 };
 
-/** Keeps the game fitted to the window. */
+/** Keeps the game fitted to the window, also if it has changed since the start read its size. */
 export const followWindow = () => {
-    window.addEventListener('resize', () => {
+    const settle = () => {
         clearTimeout(timer);
         timer = setTimeout(fit, settleTime);
-    });
+    };
+    window.addEventListener('resize', settle);
+    settle();
 };

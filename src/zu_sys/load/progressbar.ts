@@ -14,7 +14,7 @@ const element = (name: string, style: Partial<CSSStyleDeclaration>) => {
     return node;
 };
 
-/** Shows at the foot of the page how far the packages are. */
+/** Progress of the package loads, at the bottom of the page. Sized in rem, which the page scales with the window. */
 export class ProgressBar {
     private total = 0;
     private loaded = 0;
@@ -30,24 +30,29 @@ export class ProgressBar {
         this.text = element('text', {
             position: 'absolute',
             left: '0',
-            bottom: '30px',
+            bottom: '1.875rem',
             width: '100%',
-            height: '32px',
+            height: '2rem',
             textAlign: 'center',
-            fontSize: '20px',
+            fontSize: '1.25rem',
             color: text_color,
         });
         this.frame = element('bar', {
             position: 'absolute',
             left: '3%',
-            bottom: '16px',
+            bottom: '1rem',
             width: '94%',
-            height: '10px',
-            borderRadius: '5px',
+            height: '0.625rem',
+            borderRadius: '0.625rem',
             overflow: 'hidden',
             background: bar_bgcolor,
         });
-        this.fill = element('fill', { width: '0%', height: '100%', borderRadius: '5px', background: bar_color });
+        this.fill = element('fill', {
+            width: '0%',
+            height: '100%',
+            borderRadius: '0.3125rem',
+            backgroundColor: bar_color,
+        });
         this.frame.append(this.fill);
     }
 

@@ -1,11 +1,12 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import type { Job } from '../build/maker';
 
-/** Files with the licences of fonts and pictures, and of packages that don't contain their own. */
+/** Files with the licences of fonts and pictures, of packages without one, and of those copied into other packages. */
 const FILES: Record<string, string> = {
     Fonts: 'content/fonts/OFL.txt',
     'Emoji pictures': 'tools/licenses/fluent-emoji.txt',
     'yoga-layout': 'tools/licenses/yoga-layout.txt',
+    '@jspm/core (contained in mqtt)': 'tools/licenses/jspm-core.txt',
 };
 
 /** Folders of the packages that the game's bundles can contain: not those for development or with types only. */

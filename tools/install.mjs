@@ -64,7 +64,7 @@ const chromiumPlaces = () => {
 export const findChromium = () =>
     process.env.CHROMIUM || findProgram(chromiumNames) || chromiumPlaces().find(isProgram);
 
-/** Sees to it that there is a browser for the tests that play the game. */
+/** Installs Chromium if it is missing and apt-get can be used. Returns whether there is one. */
 export const installChromium = () => {
     if (findChromium()) return true;
     if (process.getuid?.() === 0 && findProgram(['apt-get'])) {
@@ -75,7 +75,7 @@ export const installChromium = () => {
         if (findChromium()) return true;
     }
     console.error(
-        'The browser tests need Chromium. Install it (Debian, Ubuntu: "sudo apt-get install chromium"; ' +
+        'This command needs Chromium. Install it (Debian, Ubuntu: "sudo apt-get install chromium"; ' +
             'others: https://www.chromium.org/getting-involved/download-chromium/), or name the program in CHROMIUM.',
     );
     return false;

@@ -2,6 +2,7 @@ import { mkdir, readdir, rm } from 'node:fs/promises';
 import { photoFolder, wishes } from 'content/pictures/photos';
 import { roomPlans, rooms } from 'content/rooms/all';
 import { photographStart, startPicture } from '../hosts/start_picture';
+import { installChromium } from '../install.mjs';
 import { makeModels } from '../models/photo/files';
 import { roomThings } from '../models/photo/school';
 import { Photographer, type Thing } from '../models/photo/shoot';
@@ -53,7 +54,7 @@ const known = [...Object.keys(shots), ...wishes.keys(), start, readme];
 const wanted = process.argv.slice(2);
 const unknown = wanted.filter((word) => !known.some((name) => name.startsWith(word)));
 for (const word of unknown) console.error(`no picture begins with ${word}; ${allowed(word, known)}`);
-if (unknown.length) process.exit(1);
+if (unknown.length || !installChromium()) process.exit(1);
 
 const isWanted = (name: string) => !wanted.length || wanted.some((word) => name.startsWith(word));
 const things = Object.entries(shots).filter(([name]) => isWanted(name));

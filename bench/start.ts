@@ -1,10 +1,10 @@
 import { type Game, openGame } from '../tests/game';
-import { Line } from '../tests/line';
+import { NetworkProxy } from '../tests/network_proxy';
 import { seeText } from '../tests/open_school';
 import { measureGame } from '../tools/bench/measure';
 
 /** Until the secretary speaks. */
-const wait = async ({ page }: Game, line: Line, begin: () => Promise<unknown>) => {
+const wait = async ({ page }: Game, line: NetworkProxy, begin: () => Promise<unknown>) => {
     const [start, bytes] = [Date.now(), line.bytes];
     await begin();
     await seeText(page, '秘书小乐');
@@ -18,7 +18,7 @@ for (const [kilobits, latency] of [
     measureGame(`First word of a new school at ${kilobits} kbit/s and ${latency} ms`, async ({ page }) => {
         // The page that others play in would only take time.
         await page.goto('about:blank');
-        const line = await Line.open();
+        const line = await NetworkProxy.open();
         Object.assign(line, { rate: (kilobits * 1000) / 8, latency });
         const game = await openGame({ address: 'about:', path: 'blank' });
         const [seconds, megabytes] = await wait(game, line, () => game.page.goto(line.address));

@@ -32,7 +32,7 @@ if (builds) checkOwner(values.site);
 const files = new FileService(values.site, !values['no-build']);
 
 /** Where browsers find a server that listens on every address of this machine. */
-const reachable = (address: string) => {
+const reachableAddresses = (address: string) => {
     const { hostname, port } = new URL(address);
     if (!['0.0.0.0', '[::]'].includes(hostname)) return [address];
     const own = Object.values(networkInterfaces()).flatMap((list) => list ?? []);
@@ -73,7 +73,7 @@ if (Number(values.port) && new URL(address).port !== values.port) {
         `Port ${values.port} is in use, perhaps by another start of this game. Browsers save a school by address, so schools from port ${values.port} don't appear here.`,
     );
 }
-console.log(`\nThe school is open: ${reachable(address).join(' ')}\n`);
+console.log(`\nThe school is open: ${reachableAddresses(address).join(' ')}\n`);
 process.send?.(address);
 
 const stop = async () => {

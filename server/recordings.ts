@@ -5,13 +5,13 @@ import type { Service } from './service';
 import { hostNameOf, type Web } from './web';
 
 const name = /^\/?gui_cmd\/(cmd_\d{1,5}\.gui_cmd\.json)$/;
-const MOST_BYTES = 64 * 1024 * 1024;
+const MAX_RECORDING_BYTES = 64 * 1024 * 1024;
 
 /**
  * A developer records on the machine that keeps the recording, and knows it by no other name: one of a foreign page can
  * lead here too, and its browser takes that page for the game's.
  */
-const isFromHere = ({ socket, headers }: IncomingMessage) =>
+const isLocalRequest = ({ socket, headers }: IncomingMessage) =>
     /^(::ffff:)?127\.|^::1$/.test(socket.remoteAddress ?? '') &&
     /^(localhost|127\.[\d.]+|\[::1\])$/.test(hostNameOf(`http://${headers.host}`) ?? '');
 
@@ -20,7 +20,7 @@ async function read(request: IncomingMessage): Promise<Uint8Array<ArrayBuffer> |
     let size = 0;
     for await (const piece of request) {
         size += piece.length;
-        if (size > MOST_BYTES) return undefined;
+        if (size > MAX_RECORDING_BYTES) return undefined;
         pieces.push(piece);
     }
     return Buffer.concat(pieces);
@@ -34,15 +34,15 @@ export class RecordingService implements Service {
 
     start(web: Web) {
         web.onRequest('/upload', (request, response) => {
-            if (isFromHere(request) && web.isFromOwnPage(request)) return this.take(request, response);
+            if (isLocalRequest(request) && web.isFromOwnPage(request)) return this.receive(request, response);
             response.writeHead(403).end();
         });
-        web.onRequest('/gui_cmd/', (request, response) => this.give(request, response));
+        web.onRequest('/gui_cmd/', (request, response) => this.send(request, response));
     }
 
     stop() {}
 
-    private async take(request: IncomingMessage, response: ServerResponse) {
+    private async receive(request: IncomingMessage, response: ServerResponse) {
         const { 'content-type': type = '' } = request.headers;
         if (request.method !== 'POST') return void response.writeHead(405).end();
         const body = await read(request);
@@ -56,7 +56,7 @@ export class RecordingService implements Service {
         response.writeHead(200, { 'content-type': 'text/plain' }).end(`gui_cmd/${plainName}`);
     }
 
-    private async give(request: IncomingMessage, response: ServerResponse) {
+    private async send(request: IncomingMessage, response: ServerResponse) {
         const [, plainName] = name.exec((request.url ?? '').split('?')[0]) ?? [];
         const content = plainName && (await readFile(join(this.folder, plainName)).catch(() => undefined));
         if (!content) return void response.writeHead(404).end();

@@ -15,7 +15,7 @@ import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
 /** A new name lasts when its folder is on the disk as well. Windows sees to that by itself. */
-const saveNames = async (folder: string) => {
+const syncFolder = async (folder: string) => {
     if (process.platform === 'win32') return;
     const handle = await open(folder);
     await handle.sync().finally(() => handle.close());
@@ -27,14 +27,14 @@ const saveNames = async (folder: string) => {
  * whoever deletes it begins anew, and a change costs the same however many there are.
  */
 export class RecordFolder<T extends object> {
-    private readonly onItsWay = new Map<string, T>();
-    private work?: Promise<void>;
-    private nextWork?: Promise<void>;
+    private readonly unsaved = new Map<string, T>();
+    private currentFlush?: Promise<void>;
+    private nextFlush?: Promise<void>;
 
     constructor(private readonly folder: string) {}
 
     read(key: string): T | undefined {
-        const written = this.onItsWay.get(key);
+        const written = this.unsaved.get(key);
         if (written) return written;
         const file = this.fileOf(key);
         if (!existsSync(file)) return undefined;
@@ -51,16 +51,16 @@ export class RecordFolder<T extends object> {
 
     /** Everybody here reads it at once. Of many changes that come together the disk gets the last. */
     write(key: string, record: T): void {
-        this.onItsWay.set(key, record);
-        if (this.nextWork) return;
-        this.nextWork = this.bringToDisk(this.work);
+        this.unsaved.set(key, record);
+        if (this.nextFlush) return;
+        this.nextFlush = this.flush(this.currentFlush);
         // Whoever waits until all is saved hears of it.
-        this.nextWork.catch(() => {});
+        this.nextFlush.catch(() => {});
     }
 
     /** Resolves when the disk has all that was written until now, and fails when it couldn't take it. */
     async saved(): Promise<void> {
-        await (this.nextWork ?? this.work);
+        await (this.nextFlush ?? this.currentFlush);
     }
 
     /** False when there is a record of this key already; it stays. */
@@ -90,20 +90,20 @@ export class RecordFolder<T extends object> {
         return this.read(key)!;
     }
 
-    private async bringToDisk(earlier?: Promise<void>): Promise<void> {
+    private async flush(earlier?: Promise<void>): Promise<void> {
         await earlier?.catch(() => {});
-        this.work = this.nextWork;
-        this.nextWork = undefined;
-        const records = [...this.onItsWay];
+        this.currentFlush = this.nextFlush;
+        this.nextFlush = undefined;
+        const records = [...this.unsaved];
         try {
             await mkdir(this.folder, { recursive: true });
             const attempts = records.map(([key, record]) => this.replace(key, record));
             await Promise.allSettled(attempts);
             await Promise.all(attempts);
-            await saveNames(this.folder);
+            await syncFolder(this.folder);
         } finally {
-            for (const [key, record] of records) if (this.onItsWay.get(key) === record) this.onItsWay.delete(key);
-            this.work = undefined;
+            for (const [key, record] of records) if (this.unsaved.get(key) === record) this.unsaved.delete(key);
+            this.currentFlush = undefined;
         }
     }
 
@@ -130,18 +130,18 @@ export class RecordFolder<T extends object> {
 }
 
 /** Looking through a folder takes the longer the more is in it, and everybody waits meanwhile. */
-const CLEAN_EVERY = 60000;
+const CLEANUP_INTERVAL_MS = 60000;
 
 /** Names that are good once, an empty file each, until their time is over. */
 export class UsedNames {
-    private cleaned = Number.NEGATIVE_INFINITY;
+    private lastCleanup = Number.NEGATIVE_INFINITY;
 
     constructor(private readonly folder: string) {}
 
     /** False when the name is taken. */
     add(name: string, until: number, now: number): boolean {
         mkdirSync(this.folder, { recursive: true });
-        if (now - this.cleaned >= CLEAN_EVERY) this.clean(now);
+        if (now - this.lastCleanup >= CLEANUP_INTERVAL_MS) this.removeExpired(now);
         try {
             closeSync(openSync(join(this.folder, `${until}-${name}`), 'wx'));
             return true;
@@ -151,8 +151,8 @@ export class UsedNames {
         }
     }
 
-    private clean(now: number) {
-        this.cleaned = now;
+    private removeExpired(now: number) {
+        this.lastCleanup = now;
         for (const file of readdirSync(this.folder)) {
             if (Number.parseInt(file, 10) < now) rmSync(join(this.folder, file), { force: true });
         }

@@ -18,9 +18,9 @@ export const openServer = async (options: { folder?: string; capacity?: number; 
     const roles = new Roles(join(folder, 'roles'));
     const gateway = await Gateway.open({ tokens: login.tokens, roles, ...options, folder: join(folder, 'used') });
     const http = createServer();
-    const lines = new Set<Socket>();
+    const connections = new Set<Socket>();
     http.on('upgrade', (request, socket, head) => gateway.upgrade(request, socket, head));
-    http.on('connection', (line) => lines.add(line));
+    http.on('connection', (line) => connections.add(line));
     await new Promise<void>((done) => {
         http.listen(0, '127.0.0.1', done);
     });
@@ -43,12 +43,12 @@ export const openServer = async (options: { folder?: string; capacity?: number; 
 
         /** From now on nothing that is said on the open lines is read at their other ends. */
         stopReading() {
-            for (const line of lines) line.cork();
+            for (const line of connections) line.cork();
         },
 
-        cutAllLines() {
-            for (const line of lines) line.destroy();
-            lines.clear();
+        dropConnections() {
+            for (const line of connections) line.destroy();
+            connections.clear();
         },
 
         async close() {

@@ -8,7 +8,7 @@ export type RequestHandler = (request: IncomingMessage, response: ServerResponse
 export type UpgradeHandler = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
 
 /** Old browsers ask for a few things at once. Thousands would keep everybody else waiting. */
-const MOST_UNANSWERED = 16;
+const MAX_PENDING_REQUESTS = 16;
 /** Maximum number of connections per address. Behind a reverse proxy all players share one. */
 const MAX_CONNECTIONS = 2000;
 
@@ -17,7 +17,7 @@ export const hostNameOf = (url: string) => (URL.canParse(url) ? new URL(url).hos
 const pathOf = (request: IncomingMessage) => (request.url ?? '/').split('?')[0];
 
 /** Of all prefixes that fit, the longest decides. */
-const pick = <T>(handlers: Map<string, T>, path: string) => {
+const findHandler = <T>(handlers: Map<string, T>, path: string) => {
     let best: string | undefined;
     for (const prefix of handlers.keys()) {
         if (path.startsWith(prefix) && prefix.length >= (best?.length ?? 0)) best = prefix;
@@ -31,7 +31,7 @@ export class Web {
     private readonly upgrades = new Map<string, UpgradeHandler>();
     private readonly server: Server;
     /** How many questions of each line are still without a whole answer. */
-    private readonly unanswered = new WeakMap<Duplex, number>();
+    private readonly pendingRequests = new WeakMap<Duplex, number>();
     private readonly connections = new Map<string, number>();
     private readonly turns = new Turns();
     private readonly pages: string[];
@@ -44,7 +44,7 @@ export class Web {
         this.server.on('upgrade', (request, socket, head) => {
             // A line that breaks before it is taken over is nobody's loss.
             socket.on('error', () => socket.destroy());
-            const handler = pick(this.upgrades, pathOf(request));
+            const handler = findHandler(this.upgrades, pathOf(request));
             if (handler && this.isFromOwnPage(request)) handler(request, socket, head);
             // Nobody reads this line any more, and so nobody would hear of its end.
             else socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n', () => socket.destroy());
@@ -107,11 +107,11 @@ export class Web {
 
     private answer(request: IncomingMessage, response: ServerResponse) {
         const { socket } = request;
-        const count = (this.unanswered.get(socket) ?? 0) + 1;
-        if (count > MOST_UNANSWERED) return void socket.destroy();
-        this.unanswered.set(socket, count);
+        const count = (this.pendingRequests.get(socket) ?? 0) + 1;
+        if (count > MAX_PENDING_REQUESTS) return void socket.destroy();
+        this.pendingRequests.set(socket, count);
         // Others have their turn first: small answers are given faster than anybody can ask.
-        const forget = () => this.unanswered.set(socket, this.unanswered.get(socket)! - 1);
+        const forget = () => this.pendingRequests.set(socket, this.pendingRequests.get(socket)! - 1);
         response.on('close', () => setImmediate(forget));
         this.turns.run(socket.remoteAddress, () => socket.destroyed || this.handle(request, response));
     }
@@ -120,7 +120,7 @@ export class Web {
         try {
             const { origin } = request.headers;
             if (origin && this.isFromOwnPage(request)) response.setHeader('access-control-allow-origin', origin);
-            const handler = pick(this.requests, pathOf(request));
+            const handler = findHandler(this.requests, pathOf(request));
             if (handler) await handler(request, response);
             else response.writeHead(404).end();
         } catch (error) {

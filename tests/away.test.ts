@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, it } from 'vitest';
 import { closeBrowser } from './game';
-import { Line } from './line';
+import { NetworkProxy } from './network_proxy';
 import { enterQuickly, follow, openNewGame } from './players/principal';
 import { pass } from './players/quick_page';
 
@@ -23,25 +23,25 @@ const findSigns = () => {
     return { signs: signs.flatMap(({ isThere, parentName }) => (isThere ? parentName : [])).sort(), names };
 };
 
-const loseLine = async (line: Line, page: Page) => {
+const loseConnection = async (line: NetworkProxy, page: Page) => {
     line.cut();
     await pass(page, AWAY);
     line.restore();
-    line.unanswered = undefined;
+    line.ignored = undefined;
 };
 
 it('a new principal gets on though the line is away at times, and every sign is there afterwards', async () => {
-    const line = await Line.open();
+    const line = await NetworkProxy.open();
     const { page, close } = await openNewGame({ address: line.address });
     await enterQuickly(page);
     // What a new school doesn't show yet is still to come.
-    line.unanswered = /batch/;
+    line.ignored = /batch/;
     const left = [...MOMENTS];
     const returns: Promise<void>[] = [];
     await follow(page, 'first', async ({ guide }) => {
         if (guide.step < left[0]) return;
         left.shift();
-        returns.push(loseLine(line, page));
+        returns.push(loseConnection(line, page));
     });
     await Promise.all(returns);
     await pass(page, 30_000);

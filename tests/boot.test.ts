@@ -211,7 +211,7 @@ describe('what the system layer does for the game', () => {
                 );
         expect(await game.page.evaluate(load)).toBe('nothing');
         await game.page.evaluate(() =>
-            _$zu.require('zu_sys/setup/leave').finishFirst(async () => {
+            _$zu.require('zu_sys/setup/shutdown').addShutdownTask(async () => {
                 await new Promise((done) => setTimeout(done, 200));
                 localStorage.setItem('save', 'written');
             }),

@@ -6,7 +6,7 @@ import { enterSchool, openSchool, seeText, tapText } from './open_school';
 
 afterAll(closeBrowser);
 
-const pupils = () => {
+const students = () => {
     const { NpcStoreC } = _$zu.require('app_b/ecs/component/npc_store_c');
     return [...(visit.world.single(NpcStoreC) as NpcStoreC).enrolmentMap.keys()];
 };
@@ -41,7 +41,7 @@ it('a teacher brings three pupils from the internet café, who are still there a
 
     // Nobody else comes meanwhile.
     await page.evaluate(setSpeed, 0);
-    const before = await page.evaluate(pupils);
+    const before = await page.evaluate(students);
     await page.evaluate(callHook, 'testPage');
     await seeText(page, '抓学生');
     await page.evaluate(findLast);
@@ -49,14 +49,14 @@ it('a teacher brings three pupils from the internet café, who are still there a
     await seeText(page, '确认');
     await page.waitForTimeout(500);
     await tapText(page, '确认');
-    const found = (await page.evaluate(pupils)).filter((name) => !before.includes(name));
+    const found = (await page.evaluate(students)).filter((name) => !before.includes(name));
     expect(found).toHaveLength(3);
 
     await page.evaluate(setSpeed, 1);
     await page.waitForTimeout(1000);
     await page.reload();
     await enterSchool(page);
-    expect(await page.evaluate(pupils)).toEqual(expect.arrayContaining(found));
+    expect(await page.evaluate(students)).toEqual(expect.arrayContaining(found));
     expect(errors).toEqual([]);
     await close();
 }, 240_000);

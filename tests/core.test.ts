@@ -44,7 +44,7 @@ describe.each(['webgl', 'webgl2'])('the compositor on %s', (version) => {
     it('lays pictures over each other and leaves the state as it found it', async () => {
         const seen = await game.page.evaluate((contextName) => {
             const { Composer } = _$zu.require('zu_utils/render/compose');
-            const { giveBackGL } = _$zu.require('zu_utils/render/gl_state');
+            const { resetGL: giveBackGL } = _$zu.require('zu_utils/render/gl_state');
             const canvas = Object.assign(document.createElement('canvas'), { width: 64, height: 32 });
             const gl = canvas.getContext(contextName) as WebGL2RenderingContext;
             const arrays = gl.getExtension('OES_vertex_array_object');

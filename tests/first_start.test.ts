@@ -1,19 +1,19 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { parseTree, rawParameter } from '../server/files/batch';
-import { divideLetters } from '../tools/fonts/make';
+import { splitCharacters } from '../tools/fonts/make';
 import { closeBrowser, type Game } from './game';
-import { Line } from './line';
+import { NetworkProxy } from './network_proxy';
 import { enterSchool, seeText } from './open_school';
 import { openNewGame } from './players/principal';
 
-const MOST = 3_800_000;
+const MAX_BYTES = 3_800_000;
 
-let line: Line;
+let line: NetworkProxy;
 let game: Game;
 
 beforeEach(async () => {
-    line = await Line.open();
+    line = await NetworkProxy.open();
 });
 
 afterEach(async () => {
@@ -23,7 +23,7 @@ afterEach(async () => {
 });
 
 const filesAsked = () =>
-    line.asked.flatMap((address) => parseTree(rawParameter(address.split('?')[1] ?? '', 'f') ?? ''));
+    line.requests.flatMap((address) => parseTree(rawParameter(address.split('?')[1] ?? '', 'f') ?? ''));
 
 const whatIsShown = async () => {
     const { waitForPictures } = _$zu.require('zu_gui/res/res_mgr');
@@ -49,12 +49,14 @@ it('lets the secretary speak on a whole screen after what a new school shows, an
     };
     game = await openNewGame({ address: line.address, before });
     await seeText(game.page, '秘书小乐');
-    expect(line.bytes).toBeLessThan(MOST);
+    expect(line.bytes).toBeLessThan(MAX_BYTES);
     const { hasPictures, text } = await game.page.evaluate(whatIsShown);
     expect(hasPictures).toBe(true);
     goOn();
-    const letters = divideLetters()[''];
-    expect([...text].filter((letter) => /[\u3400-\u9fff]/.test(letter) && !letters.includes(letter))).toEqual([]);
+    const characters = splitCharacters()[''];
+    expect(
+        [...text].filter((character) => /[\u3400-\u9fff]/.test(character) && !characters.includes(character)),
+    ).toEqual([]);
 
     const guided = ['font/FZZZHONGJW--GB1-0-more', 'psd/common', 'mod/mod_teacher01', 'v2/can01wall', 'v2/lib01wall'];
     const places = () => guided.map((name) => filesAsked().findIndex((path) => path.includes(name)));

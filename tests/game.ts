@@ -54,7 +54,7 @@ export const addEmptyPage = (page: Page) =>
     );
 
 /** Milliseconds. What a browser does in a moment can take long on a busy machine. */
-const PATIENCE = 90_000;
+const TIMEOUT_MS = 90_000;
 
 let browser: Promise<Browser> | undefined;
 
@@ -63,7 +63,7 @@ const launch = async () => {
     if (!executablePath) throw new Error('Chromium is missing: install the package "chromium", or set CHROMIUM');
     return chromium.launch({
         executablePath,
-        timeout: PATIENCE,
+        timeout: TIMEOUT_MS,
         args: [
             // WebGL without a graphics card.
             ...['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist', '--no-sandbox'],
@@ -97,7 +97,7 @@ export const openGame = async (view: View = {}): Promise<Game> => {
     const { address = process.env.GAME_ADDRESS, path = '/', width = 390, height = 844, pixelRatio = 1 } = view;
     browser ??= launch();
     const context = await (await browser).newContext({ viewport: { width, height }, deviceScaleFactor: pixelRatio });
-    context.setDefaultTimeout(PATIENCE);
+    context.setDefaultTimeout(TIMEOUT_MS);
     // Functions that tsx compiled name themselves with it.
     await context.addInitScript('globalThis.__name = (value) => value;');
     const page = await context.newPage();

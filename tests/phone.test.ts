@@ -49,7 +49,7 @@ const LOOKS: [what: string, at: Point, colour: number[]][] = [
 ];
 
 /** Those who sit in the classroom that can be seen, and where. */
-const findPupils = () => {
+const findStudents = () => {
     const { modelMap } = _$zu.require('app_b/constant/scene_data').SchoolScene.recycle.optModel;
     return [...modelMap].flatMap(([name, { model }]): [string, Point][] => {
         if (!name.includes('$mod_student') || !model.isEnabled || !model.animOpt?.animName.startsWith('sit')) return [];
@@ -75,7 +75,7 @@ it('a phone draws the school, the people in it and the main screen over it', asy
     const game = await openSchool({ before: (page) => page.addInitScript(showChip) });
     const { page } = game;
     await page.evaluate(() => visit.until(250));
-    await expect.poll(async () => (await page.evaluate(findPupils)).length, { timeout: 60_000 }).toBeGreaterThan(4);
+    await expect.poll(async () => (await page.evaluate(findStudents)).length, { timeout: 60_000 }).toBeGreaterThan(4);
     await page.evaluate(() => visit.pause());
     const points = LOOKS.map(([, at]) => at);
     const findWrong = async () => {
@@ -86,8 +86,8 @@ it('a phone draws the school, the people in it and the main screen over it', asy
     await game.picture('phone');
 
     await expect.poll(() => page.evaluate(isHidden), { timeout: 60_000 }).toBe(false);
-    const pupils = await page.evaluate(findPupils);
-    const places = pupils.map(([, at]) => at);
+    const students = await page.evaluate(findStudents);
+    const places = students.map(([, at]) => at);
     let before: number[][] = [];
     const countGone = async () =>
         (await seeColours(page, places)).filter((colour, i) => distance(colour, before[i]) > 15).length;
@@ -96,12 +96,12 @@ it('a phone draws the school, the people in it and the main screen over it', asy
         before = await seeColours(page, places);
         return countGone();
     };
-    await expect.poll(countMoved, { timeout: 60_000 }).toBeLessThan(pupils.length / 2);
+    await expect.poll(countMoved, { timeout: 60_000 }).toBeLessThan(students.length / 2);
     await page.evaluate(
         hide,
-        pupils.map(([name]) => name),
+        students.map(([name]) => name),
     );
-    await expect.poll(countGone, { timeout: 60_000 }).toBe(pupils.length);
+    await expect.poll(countGone, { timeout: 60_000 }).toBe(students.length);
     expect(game.errors).toEqual([]);
     await game.close();
 }, 240_000);

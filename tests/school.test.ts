@@ -13,7 +13,7 @@ const places = async () => new Map(await game.page.evaluate(() => [...visit.plac
 const pass = (milliseconds: number) => game.page.waitForTimeout(milliseconds);
 
 /** The pupils who can be seen doing something. */
-const findPupils = (doing: string) =>
+const findStudents = (doing: string) =>
     game.page.evaluate((wanted) => {
         const { modelMap } = _$zu.require('app_b/constant/scene_data').SchoolScene.recycle.optModel;
         const isFound = (name: string) => {
@@ -46,14 +46,14 @@ describe('the school', () => {
         await game.page.evaluate(() => visit.until(250));
         await pass(2000);
         await game.picture('school-lesson');
-        await expect.poll(async () => (await findPupils('^sit')).length).toBeGreaterThan(20);
-        const [left, seated] = [await see(), await findPupils('^sit')];
+        await expect.poll(async () => (await findStudents('^sit')).length).toBeGreaterThan(20);
+        const [left, seated] = [await see(), await findStudents('^sit')];
         await game.page.reload();
         await enterSchool(game.page);
         const back = await see();
         await pass(3000);
         await game.picture('school-lesson-again');
-        await expect.poll(() => findPupils('^sit')).toEqual(seated);
+        await expect.poll(() => findStudents('^sit')).toEqual(seated);
         expect(back).toEqual({ ...left, frame: back.frame, time: back.time });
         // Closed at any moment, it has lost none of its time.
         expect(back.frame).toBeGreaterThanOrEqual(left.frame);
@@ -74,9 +74,9 @@ describe('the school', () => {
         await pass(1000);
         await game.page.reload();
         await enterSchool(game.page);
-        await expect.poll(() => findPupils('.')).toEqual([]);
+        await expect.poll(() => findStudents('.')).toEqual([]);
         await game.page.evaluate(() => visit.until(250));
-        await expect.poll(async () => (await findPupils('^sit')).length).toBeGreaterThan(20);
+        await expect.poll(async () => (await findStudents('^sit')).length).toBeGreaterThan(20);
     });
 
     it('follows the finger', async () => {
@@ -146,13 +146,13 @@ describe('what can go wrong on the way into the school', () => {
     it('is said, and the school goes on: the line to the server is cut', async () => {
         let line: WebSocketRoute | undefined;
         let isCut = false;
-        const watchLine = (page: Page) =>
+        const watchConnection = (page: Page) =>
             page.routeWebSocket(/\/mqtt/, (socket) => {
                 if (isCut) socket.close();
                 else socket.connectToServer();
                 line = socket;
             });
-        game = await openSchool({ before: watchLine });
+        game = await openSchool({ before: watchConnection });
         isCut = true;
         await line?.close();
         await seeText(game.page, '网络断开了，学校照常上课。');

@@ -16,7 +16,7 @@ const ACTIVITIES: Record<string, string> = {
     computer_used: 'computers',
 };
 
-function tell({ term, day, done, failed, queues, troubles, ...sums }: Day): string {
+function describe({ term, day, done, failed, queues, troubles, ...sums }: Day): string {
     // Students stay at a computer until the bell, so this use never ends by itself.
     const { computer_used = 0, ...brokenOff } = failed;
     const list = (counts: Record<string, number>, names: Record<string, string>) =>
@@ -41,4 +41,4 @@ const office = new Office(school.world);
 office.acceptGift(22_000);
 office.buildRoom('school01$gam01');
 const diary = new Diary(school);
-for (let i = 0; i < Number(days); i++) console.log(tell(diary.live()));
+for (let i = 0; i < Number(days); i++) console.log(describe(diary.live()));

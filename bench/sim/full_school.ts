@@ -4,7 +4,7 @@ import { NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { SceneDataUpdateLoadCmdC } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
-import { prepareWays } from 'app_b/scene/start_school';
+import { precomputePaths } from 'app_b/scene/start_school';
 import { areaLockSuccess } from 'app_b/utils/school_scene_tool';
 import { openSchool } from 'content/school/open';
 import { NodeLib } from 'zu_common/scene/component/scene_c';
@@ -33,6 +33,6 @@ export async function openFullSchool(seed: number) {
     for (let idx = types.filter(({ ftype }) => ftype === NpcType.stu).length + 1; idx <= PLACES; idx++) {
         creation.createNpc('go_school', NpcType.stu, BESIDE_THE_BUS, `school01$p_mod_student07${idx}`, true);
     }
-    prepareWays(world);
+    precomputePaths(world);
     return school;
 }

@@ -109,14 +109,14 @@ export const staffCanBeHired: Check = function* (school) {
         if (skills.get(Number(id)) !== event) yield `skillCfg ${id}: its eventName must be "${event}"`;
     }
     const offers = [
-        { name: 'subjectCfg', rows: school.rowsOf(subjectCfg), most: 3 },
-        { name: 'financeCfg', rows: school.rowsOf(financeCfg), most: 1 },
-        { name: 'cookCfg', rows: school.rowsOf(cookCfg), most: 1 },
+        { name: 'subjectCfg', rows: school.rowsOf(subjectCfg), max: 3 },
+        { name: 'financeCfg', rows: school.rowsOf(financeCfg), max: 1 },
+        { name: 'cookCfg', rows: school.rowsOf(cookCfg), max: 1 },
     ];
-    for (const { name, rows, most } of offers) {
+    for (const { name, rows, max } of offers) {
         for (const { id, skill } of rows) {
             for (const each of skill) if (!skills.has(each)) yield `${name} ${id}: there is no skill ${each}`;
-            if (skill.length > most) yield `${name} ${id}: one skill only; with two the work takes longer, not shorter`;
+            if (skill.length > max) yield `${name} ${id}: one skill only; with two the work takes longer, not shorter`;
         }
         for (const weight of ['weight', 'adWeight'] as const) {
             const drawn = rows.filter((row) => row[weight] > 0).length;

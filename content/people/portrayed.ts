@@ -1,11 +1,11 @@
 import { P } from 'content/models/kit/palette';
-import { type Look, pupils } from 'content/pictures/people';
+import { type Look, students } from 'content/pictures/people';
 import { staffLooks } from 'content/pictures/staff';
 import { C } from './colours';
 import type { Hair } from './hair';
 import type { HeadLook, PersonModel } from './person';
-import { pupil, pupilLooks } from './pupils';
 import { adult, cook } from './staff';
+import { student, studentLooks } from './students';
 
 const hairs: Record<Look['hair'], Hair> = {
     short: 'short',
@@ -54,10 +54,11 @@ export function personOf(
     { hair, behind, color, extra, mood = 'calm', dress, isCook }: Look,
     trade: Trade = 'visitor',
 ): PersonModel {
-    const known = pupils.findIndex(
+    const known = students.findIndex(
         (one) => one.hair === hair && one.behind === behind && one.color === color && one.extra === extra,
     );
-    if (!dress && known >= 0) return pupil({ ...pupilLooks[known], mouth: 'smile', ...moods[mood], bag: undefined });
+    if (!dress && known >= 0)
+        return student({ ...studentLooks[known], mouth: 'smile', ...moods[mood], bag: undefined });
     const isLady = !!behind && behind !== 'tuft';
     const look: HeadLook = {
         hair: behind ? behinds[behind] : hairs[hair],

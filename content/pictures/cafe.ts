@@ -1,7 +1,7 @@
 import { emoji } from './emoji';
 import { lettering } from './lettering';
 import { blocks, palette } from './palette';
-import { type Look, portrait, pupils } from './people';
+import { type Look, portrait, students } from './people';
 import { drawing, type Picture, sticker } from './picture';
 import { apart, box, disc, fade, group, letters, line } from './svg';
 
@@ -13,8 +13,8 @@ const guests: Record<string, Look> = {
     1003: { hair: 'fringe', behind: 'long', color: 'ginger', mood: 'glad', dress: '#F26649' },
     1004: { hair: 'parted', color: 'black', extra: 'glasses', dress: '#4FBB45' },
     1005: { hair: 'parted', behind: 'bob', color: 'brown', mood: 'sad', dress: '#9474DC' },
-    1006: { ...pupils[1], mood: 'sad' },
-    1007: { ...pupils[6], mood: 'sad' },
+    1006: { ...students[1], mood: 'sad' },
+    1007: { ...students[6], mood: 'sad' },
 };
 
 /** Several pictures in one. */

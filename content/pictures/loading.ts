@@ -2,7 +2,7 @@ import { paints } from 'content/page/draw';
 import { bush, fence, flowers, ground, tree } from 'content/page/garden';
 import { school } from 'content/page/school';
 import { lettering } from './lettering';
-import { head, pupils } from './people';
+import { head, students } from './people';
 import { drawing, type Film, film, type Picture, rimFilter } from './picture';
 import { box, disc, group, line, path, shape } from './svg';
 
@@ -42,7 +42,7 @@ function runner(share: number): Picture {
             leg(1),
             arm(1),
         ],
-        group({ transform: 'translate(132 84) scale(.72)' }, head({ ...pupils[0], mood: 'glad' })),
+        group({ transform: 'translate(132 84) scale(.72)' }, head({ ...students[0], mood: 'glad' })),
     );
     const size = 150;
     const framed = `${rimFilter(7, 4)}<g filter="url(#rim)">${figure}</g>`;

@@ -164,7 +164,7 @@ export function figure(look: Look, height: number): Picture {
 }
 
 /** Fourteen pupils, as their models look. */
-export const pupils: Look[] = [
+export const students: Look[] = [
     { hair: 'short', behind: 'tuft', color: 'navy' },
     { hair: 'spiky', color: 'black' },
     { hair: 'parted', color: 'brown' },

@@ -1,7 +1,7 @@
 import { emoji } from './emoji';
 import { coverOf, items, shield } from './items';
 import { type BlockColor, blocks, palette } from './palette';
-import { figure, type Look, type Mood, portrait, pupils } from './people';
+import { figure, type Look, type Mood, portrait, students } from './people';
 import { drawing, type Picture, sticker } from './picture';
 import { staffLooks } from './staff';
 import { box, disc, fade, group, letters } from './svg';
@@ -103,7 +103,7 @@ const grades = Object.fromEntries(
 // ---- people
 
 const heads = Object.fromEntries(
-    pupils.map((look, i) => [`mod_student${String(i + 1).padStart(2, '0')}_head`, portrait(look)]),
+    students.map((look, i) => [`mod_student${String(i + 1).padStart(2, '0')}_head`, portrait(look)]),
 );
 
 /** The secretary, who leads through the first days. */
@@ -124,7 +124,7 @@ const figures: Record<string, Picture> = {
     js_weixiao: figure({ ...secretary, mood: 'calm' }, 944),
     js_shengqi: figure({ ...secretary, mood: 'cross' }, 944),
     ...Object.fromEntries(
-        pupils.map((look, i) => [
+        students.map((look, i) => [
             `mod_student${String(i + 1).padStart(2, '0')}`,
             figure({ ...look, mood: 'glad' }, 420),
         ]),
@@ -165,7 +165,7 @@ const cards: Record<string, Picture> = {
 const staff = Object.entries(staffLooks).map(([id, look]) => [`staff_${id}`, portrait(look, 240)]);
 
 const people: Record<string, Picture> = {
-    student: portrait({ ...pupils[0], mood: 'glad' }),
+    student: portrait({ ...students[0], mood: 'glad' }),
     teacher: portrait({ hair: 'fringe', behind: 'long', color: 'black', mood: 'glad', dress: '#F26649' }),
     principal: portrait({ hair: 'thin', color: 'grey', extra: 'sunglasses', mood: 'glad', dress: '#35405C' }),
 };

@@ -146,9 +146,9 @@ export class Diary {
     private isExpected(eid: number) {
         const { world } = this;
         const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
-        const isPupil = world.fetchData(Entity, NpcTypeC).get(eid)?.ftype === NpcType.stu;
+        const isStudent = world.fetchData(Entity, NpcTypeC).get(eid)?.ftype === NpcType.stu;
         return (
-            isPupil && !!data && followsTheDay(data) && !AT_HOME.includes(world.single(GlobalSchoolState).get() ?? '')
+            isStudent && !!data && followsTheDay(data) && !AT_HOME.includes(world.single(GlobalSchoolState).get() ?? '')
         );
     }
 

@@ -60,7 +60,7 @@ export interface Balance {
     level: number;
     teachers: number;
     cooks: number;
-    pupils: number;
+    students: number;
     /** At noon: kinds of things that half a day's income would pay, and those that are a wish for the next days. */
     choice: [now: number, soon: number];
     /** What came in by whose doing; the rest is hourly income, meals and tuition. */
@@ -121,7 +121,7 @@ export class Principal {
         const { schoolTimeInfo: time } = this.school.world.single(TimelineC);
         const { day, ter } = time;
         const before = this.purse;
-        let pupils = 0;
+        let students = 0;
         let choice: Balance['choice'] | undefined;
         [this.spent, this.from] = [0, {}];
         if (this.days++ % REAL_DAY === 0) this.wakeUp();
@@ -136,11 +136,11 @@ export class Principal {
                 this.decide();
             }
             this.school.run(this.player.pause * FRAMES_A_SECOND);
-            pupils = Math.max(pupils, this.namesOf(NpcType.stu).length);
+            students = Math.max(students, this.namesOf(NpcType.stu).length);
         }
         const income = this.purse - before + this.spent;
         this.lastIncome = Math.max(income, 1);
-        return { income, pupils, choice: choice ?? [0, 0], ...this.sumUp() };
+        return { income, students, choice: choice ?? [0, 0], ...this.sumUp() };
     }
 
     private sumUp() {
@@ -238,12 +238,12 @@ export class Principal {
 
     /** What a coin that is spent on it brings in a day. */
     private worthOf({ gains, price }: Wish): number {
-        const pupils = this.namesOf(NpcType.stu).length;
+        const students = this.namesOf(NpcType.stu).length;
         const worth: Record<string, number> = {
             stuSubsidy: PAYDAYS + ANSWER * this.player.answers,
-            consumer: 1.5 * pupils,
-            extra: 0.5 * pupils,
-            tuition: pupils / 4,
+            consumer: 1.5 * students,
+            extra: 0.5 * students,
+            tuition: students / 4,
             mood: 5,
         };
         return gains.reduce((sum, { k, v }) => sum + v * (worth[k] ?? 0), 0) / (price + 1);

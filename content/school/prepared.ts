@@ -99,7 +99,7 @@ function build(decoration: DecorationStoreC, name: string, pieces: Pieces) {
 const teachers = [93012, 92001, 92004, 92003, 92002, 91001, 92005, 91003, 93002, 93001];
 const cooks = [72002, 72003, 72001];
 const clerk = 83001;
-const pupils = 40;
+const STUDENT_COUNT = 40;
 
 const bodies = (npcType: number) => people.filter((person) => person.npcType === npcType).map(({ id }) => id);
 
@@ -154,7 +154,7 @@ function staff(): Member[] {
 function students(): Member[] {
     const choice = bodies(NpcType.stu);
     // Five is prime to the number of bodies: neighbours never look alike.
-    return Array.from({ length: pupils }, (_, i) => ({
+    return Array.from({ length: STUDENT_COUNT }, (_, i) => ({
         uname: `school01$${choice[(i * 5) % choice.length]}${i + 1}`,
         type: NpcType.stu,
     }));

@@ -54,7 +54,7 @@ export const rawParameter = (query: string, name: string) =>
 export const hashOfSigns = (signs: string[]) => signs.reduce((hash, sign) => BaseTools.strHash(sign, hash), 0);
 
 /** What stands before each file of a batch: length and bytes of its name, and the length of what follows. */
-export const headOf = (path: string, size: number) => {
+export const headerOf = (path: string, size: number) => {
     const name = Buffer.from(path);
     const head = Buffer.alloc(2 + name.length + 4);
     head.writeInt16LE(name.length, 0);

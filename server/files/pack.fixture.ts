@@ -1,5 +1,5 @@
-import { headOf } from './batch';
+import { headerOf } from './batch';
 
 /** The answer to a batch request. */
 export const pack = (files: { path: string; content: Buffer }[]) =>
-    Buffer.concat(files.flatMap(({ path, content }) => [headOf(path, content.length), content]));
+    Buffer.concat(files.flatMap(({ path, content }) => [headerOf(path, content.length), content]));

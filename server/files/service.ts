@@ -9,11 +9,11 @@ import { LivePages } from '../live/pages';
 import { countInMinute } from '../minute';
 import type { Service } from '../service';
 import type { Web } from '../web';
-import { hashOfSigns, headOf, parseTree, rawParameter } from './batch';
-import { gzip, lengthOf, Piece } from './piece';
+import { hashOfSigns, headerOf, parseTree, rawParameter } from './batch';
+import { gzip, Piece, totalLength } from './piece';
 import { traceToSources } from './trace';
 
-const types: Record<string, string> = {
+const contentTypes: Record<string, string> = {
     '.html': 'text/html; charset=utf-8',
     '.js': 'text/javascript; charset=utf-8',
     '.json': 'application/json',
@@ -26,21 +26,21 @@ const types: Record<string, string> = {
     '.mp3': 'audio/mpeg',
 };
 
-const packedAlready = /\.(png|jpe?g|webp|woff2?|mp3|ogg|mp4)$/;
+const compressedFormats = /\.(png|jpe?g|webp|woff2?|mp3|ogg|mp4)$/;
 /** Lines. */
-const longestReport = 8;
-const longestLine = 500;
-const mostReportsInMinute = 100;
+const MAX_REPORT_LINES = 8;
+const MAX_LINE_LENGTH = 500;
+const MAX_REPORTS_PER_MINUTE = 100;
 // biome-ignore lint/suspicious/noControlCharactersInRegex: a page must not steer the terminal.
-const controlSigns = /[\x00-\x09\x0b-\x1f\x7f-\x9f]/g;
-const emptyPicture = Buffer.from('R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=', 'base64');
-const forEver = 'public, max-age=31536000, immutable';
+const controlCharacters = /[\x00-\x09\x0b-\x1f\x7f-\x9f]/g;
+const emptyGif = Buffer.from('R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=', 'base64');
+const cacheForever = 'public, max-age=31536000, immutable';
 
-const changed = 'the game has changed since the page was opened';
+const outdatedPage = 'the game has changed since the page was opened';
 const isSign = (query = '') => /^[0-9a-f]{24}$/.test(query);
 
 /** A path that neither leaves the served folder nor names a hidden file. */
-const isPlain = (path: string) => !/[\0\\]|(^|\/)\./.test(path);
+const isPublicPath = (path: string) => !/[\0\\]|(^|\/)\./.test(path);
 
 const decode = (rawPath: string) => {
     try {
@@ -56,9 +56,9 @@ export class FileService implements Service {
     private readonly root: string;
     private readonly pages?: LivePages;
     private list = new Map<string, SiteFile>();
-    private listTime = 0;
+    private listModified = 0;
     /** Of this build's files. Thousands can ask for one before the first has taken it. */
-    private readonly copies = new Map<string, Promise<Piece>>();
+    private readonly cache = new Map<string, Promise<Piece>>();
 
     constructor(
         folder: string,
@@ -87,23 +87,23 @@ export class FileService implements Service {
 
     /** Errors of the pages that are open, so that whoever runs the game sees them too. */
     private printReport(request: IncomingMessage, response: ServerResponse) {
-        response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyPicture);
+        response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyGif);
         // Any client can send reports: they must not fill the log.
         const count = countInMinute('reports of pages');
-        if (count > mostReportsInMinute) return;
+        if (count > MAX_REPORTS_PER_MINUTE) return;
         const { searchParams } = new URL(request.url ?? '', 'http://localhost');
-        const message = (searchParams.get('e') ?? '').replace(/\\n/g, '\n').replace(controlSigns, '');
-        const lines = traceToSources(message, this.root).split('\n').slice(0, longestReport);
-        const text = lines.map((line) => line.slice(0, longestLine)).join('\n');
+        const message = (searchParams.get('e') ?? '').replace(/\\n/g, '\n').replace(controlCharacters, '');
+        const lines = traceToSources(message, this.root).split('\n').slice(0, MAX_REPORT_LINES);
+        const text = lines.map((line) => line.slice(0, MAX_LINE_LENGTH)).join('\n');
         console.error(`In the page (${Number(searchParams.get('c')) || 1}x): ${text}`);
-        if (count === mostReportsInMinute) console.error('More errors of pages are left out for a minute.');
+        if (count === MAX_REPORTS_PER_MINUTE) console.error('More errors of pages are left out for a minute.');
     }
 
     private async sendFile(request: IncomingMessage, response: ServerResponse) {
         if (request.method !== 'GET' && request.method !== 'HEAD') return void response.writeHead(405).end();
         const [rawPath, query] = (request.url ?? '/').split('?');
         const path = decode(rawPath);
-        if (path === null || !isPlain(path)) return void response.writeHead(403).end();
+        if (path === null || !isPublicPath(path)) return void response.writeHead(403).end();
         this.files();
         const copy = await this.read(path || 'index.html');
         if (!copy) return void response.writeHead(404).end();
@@ -111,13 +111,13 @@ export class FileService implements Service {
         // A build writes the files first, and then the list of their signs.
         const signed = isSign(query) && query === copy.sign;
         // The new file isn't what an older game means. Pages of those who work on the game are told of it.
-        if (!signed && isSign(query) && !this.pages) return void response.writeHead(409).end(changed);
+        if (!signed && isSign(query) && !this.pages) return void response.writeHead(409).end(outdatedPage);
         const pieces = isPage && this.pages ? [copy, new Piece(Buffer.from(this.pages.tag))] : [copy];
         const headers = {
-            'content-type': types[extname(path || 'index.html')] ?? 'application/octet-stream',
-            'cache-control': signed ? forEver : 'no-cache',
+            'content-type': contentTypes[extname(path || 'index.html')] ?? 'application/octet-stream',
+            'cache-control': signed ? cacheForever : 'no-cache',
         };
-        await this.send(request, response, pieces, headers, packedAlready.test(path));
+        await this.send(request, response, pieces, headers, compressedFormats.test(path));
     }
 
     private async sendBatch(request: IncomingMessage, response: ServerResponse) {
@@ -128,20 +128,20 @@ export class FileService implements Service {
         } catch (error) {
             return void response.writeHead(400).end((error as Error).message);
         }
-        if (!paths.every(isPlain)) return void response.writeHead(403).end();
+        if (!paths.every(isPublicPath)) return void response.writeHead(403).end();
         // A short request that names one large file a thousand times would fill the memory.
         if (new Set(paths).size < paths.length) return void response.writeHead(400).end('a file is named twice');
         const list = this.files();
         const files = paths.map((path) => list.get(path));
         const hash = hashOfSigns(files.map((file) => file?.sign ?? ''));
         // A page that was opened before the last build must not keep new files under their old signs.
-        const refuse = () => void response.writeHead(409).end(changed);
+        const refuse = () => void response.writeHead(409).end(outdatedPage);
         if (files.includes(undefined) || String(hash) !== rawParameter(query, 'h')) return refuse();
         const copies = await Promise.all(paths.map((path) => this.read(path)));
         // What a build has just written isn't on the list yet.
         if (copies.some((copy, i) => copy && copy.sign !== files[i]?.sign)) return refuse();
         const pieces = copies.flatMap((copy, i) =>
-            copy ? [new Piece(headOf(paths[i], copy.plain.length)), copy] : [],
+            copy ? [new Piece(headerOf(paths[i], copy.plain.length)), copy] : [],
         );
         const headers = { 'content-type': 'application/octet-stream', 'cache-control': 'no-store' };
         await this.send(request, response, pieces, headers, false);
@@ -149,22 +149,22 @@ export class FileService implements Service {
 
     /** Call `files` first, once per request: it drops the copies of older builds. */
     private async read(path: string): Promise<Piece | undefined> {
-        const known = this.copies.get(join(this.root, path));
+        const known = this.cache.get(join(this.root, path));
         if (known) return known;
         try {
             const file = await realpath(join(this.root, path));
-            return file.startsWith((await realpath(this.root)) + sep) ? await this.copyOf(file) : undefined;
+            return file.startsWith((await realpath(this.root)) + sep) ? await this.readCached(file) : undefined;
         } catch {
             return undefined;
         }
     }
 
-    private copyOf(file: string): Promise<Piece> {
-        const known = this.copies.get(file);
+    private readCached(file: string): Promise<Piece> {
+        const known = this.cache.get(file);
         if (known) return known;
         const copy = readFile(file).then((content) => new Piece(content));
-        this.copies.set(file, copy);
-        copy.catch(() => this.copies.delete(file));
+        this.cache.set(file, copy);
+        copy.catch(() => this.cache.delete(file));
         return copy;
     }
 
@@ -173,11 +173,11 @@ export class FileService implements Service {
     private files = () => {
         const index = join(this.root, '.files.json');
         const time = statSync(index, { throwIfNoEntry: false })?.mtimeMs ?? 0;
-        if (time !== this.listTime) {
+        if (time !== this.listModified) {
             const files: SiteFile[] = time ? JSON.parse(readFileSync(index, 'utf8')) : [];
             this.list = new Map(files.map((file) => [file.path, file]));
-            this.listTime = time;
-            this.copies.clear();
+            this.listModified = time;
+            this.cache.clear();
         }
         return this.list;
     };
@@ -191,7 +191,7 @@ export class FileService implements Service {
     ) {
         const accepts = String(request.headers['accept-encoding'] ?? '').includes('gzip');
         const plain = pieces.map((piece) => piece.plain);
-        const size = lengthOf(plain);
+        const size = totalLength(plain);
         const packs = accepts && !isPacked && size > 1024;
         const { length, parts } = packs ? await gzip(pieces) : { length: size, parts: plain };
         if (packs) headers['content-encoding'] = 'gzip';

@@ -15,8 +15,8 @@ export interface Player {
 
 type GameCall = (player: Player, arg: unknown) => unknown;
 
-const MOST_AD_KINDS = 32;
-const LONGEST_AD_KIND = 64;
+const MAX_AD_KINDS = 32;
+const MAX_AD_KIND_LENGTH = 64;
 
 /** What a player can follow, each for their own role. */
 export const roleTables = [RoleDb, RoleAdDb, RoleGuideDb, RoleOnlineDb].map(({ _$info }) => _$info.name);
@@ -58,9 +58,9 @@ export const gameCalls = (roles: Roles, read: (auth: string) => AuthRecord | und
     [guideCalls.readGuide]: (player) => roles.of(player.uuid).guideId,
 
     [adCalls.recordWatchAdData]: (player, arg) => {
-        if (!(arg instanceof AdResult) || arg.adType.length > LONGEST_AD_KIND) return null;
+        if (!(arg instanceof AdResult) || arg.adType.length > MAX_AD_KIND_LENGTH) return null;
         const watched = new Map(Object.entries(roles.of(player.uuid).ads));
-        if (!watched.has(arg.adType) && watched.size >= MOST_AD_KINDS) return null;
+        if (!watched.has(arg.adType) && watched.size >= MAX_AD_KINDS) return null;
         const { success, fail } = watched.get(arg.adType) ?? { success: 0, fail: 0 };
         watched.set(arg.adType, arg.state ? { success: success + 1, fail } : { success, fail: fail + 1 });
         player.push(ads(roles.change(player.uuid, { ads: Object.fromEntries(watched) })));

@@ -1,9 +1,9 @@
 import { randomInt } from 'node:crypto';
 import { RecordFolder } from '../records';
 
-const LAST_ID = 2 ** 31;
+const MAX_ROLE_ID = 2 ** 31;
 /** Each start of the game signs one, with a clock that may be hours ahead. */
-const MOST_SHOWN = 32;
+const MAX_SHOWN = 32;
 
 export interface Role {
     rid: number;
@@ -32,7 +32,7 @@ export class Roles {
     /** The role of an account; its first question makes it. */
     of(uuid: string): Role {
         return this.records.readOrMake(uuid, () => ({
-            rid: randomInt(1, LAST_ID),
+            rid: randomInt(1, MAX_ROLE_ID),
             account: uuid,
             loginTime: 0,
             offlineTime: 0,
@@ -43,7 +43,7 @@ export class Roles {
 
     logIn(uuid: string, signed: number): Role {
         const others = (this.of(uuid).shown ?? []).filter((time) => time !== signed);
-        return this.change(uuid, { loginTime: Date.now(), shown: [signed, ...others].slice(0, MOST_SHOWN) });
+        return this.change(uuid, { loginTime: Date.now(), shown: [signed, ...others].slice(0, MAX_SHOWN) });
     }
 
     change(uuid: string, fields: Partial<Role>): Role {

@@ -4,12 +4,12 @@ import type { Roles } from '../game/roles';
 import { isSignedBy, type Tokens } from '../login/tokens';
 import type { UsedNames } from '../records';
 
-const CLOCK_TOLERANCE = 60000;
+const CLOCK_TOLERANCE_MS = 60000;
 
 /** A record whose every field is there and of its kind. */
-type WholeRecord = AuthRecord & { token: Required<AuthRecord['token']> };
+type CompleteRecord = AuthRecord & { token: Required<AuthRecord['token']> };
 
-const isWhole = (auth: Partial<AuthRecord> | null): auth is WholeRecord => {
+const isComplete = (auth: Partial<AuthRecord> | null): auth is CompleteRecord => {
     const { token, timestamp, app, sign } = auth ?? {};
     const { uuid, overtime, pk, sign: seal } = token ?? {};
     return (
@@ -18,10 +18,10 @@ const isWhole = (auth: Partial<AuthRecord> | null): auth is WholeRecord => {
     );
 };
 
-const parse = (text: string): WholeRecord | undefined => {
+const parse = (text: string): CompleteRecord | undefined => {
     try {
         const auth = JSON.parse(text);
-        return isWhole(auth) ? auth : undefined;
+        return isComplete(auth) ? auth : undefined;
     } catch {
         return undefined;
     }
@@ -46,23 +46,23 @@ export class Credentials {
     }
 
     /** A record that the owner of its account has signed, whenever that was. */
-    read(text: string): WholeRecord | undefined {
+    read(text: string): CompleteRecord | undefined {
         const auth = parse(text);
         if (!auth) return undefined;
         const { token, timestamp, app, sign } = auth;
         const isSound =
-            this.tokens.isOurs(token, token.pk) && isSignedBy(token.pk, jsonUriSort({ timestamp, app }), sign);
+            this.tokens.isAuthentic(token, token.pk) && isSignedBy(token.pk, jsonUriSort({ timestamp, app }), sign);
         return isSound ? auth : undefined;
     }
 
-    private isFresh({ timestamp, token }: WholeRecord): boolean {
+    private isFresh({ timestamp, token }: CompleteRecord): boolean {
         const now = this.now();
-        return Math.abs(timestamp - now) <= CLOCK_TOLERANCE && token.overtime >= now;
+        return Math.abs(timestamp - now) <= CLOCK_TOLERANCE_MS && token.overtime >= now;
     }
 
     /** False when it has been used before. */
-    private use({ timestamp, token }: WholeRecord): boolean {
+    private use({ timestamp, token }: CompleteRecord): boolean {
         const name = createHash('sha256').update(`${token.pk}@${timestamp}`).digest('hex');
-        return this.used.add(name, Math.min(timestamp + CLOCK_TOLERANCE, token.overtime), this.now());
+        return this.used.add(name, Math.min(timestamp + CLOCK_TOLERANCE_MS, token.overtime), this.now());
     }
 }

@@ -74,7 +74,7 @@ it('lets a player in, keeps their role, and tells them of each change once, also
 
     heard.length = 0;
     rows.length = 0;
-    server.cutAllLines();
+    server.dropConnections();
     await until(NET_STATUS.AUTH);
     expect(heard).toEqual([NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
     await GateWay.request(adCalls.recordWatchAdData, new AdResult({ adType: 'offline', state: true }));

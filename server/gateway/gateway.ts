@@ -14,8 +14,8 @@ import type { Tokens } from '../login/tokens';
 import { logError } from '../minute';
 import { UsedNames } from '../records';
 import { Turns } from '../turns';
+import { Connections } from './connections';
 import { Credentials } from './credentials';
-import { Lines } from './lines';
 import { PacketMeter } from './packet_meter';
 import { Queue } from './queue';
 
@@ -29,20 +29,20 @@ interface GatewayOptions {
     now?: () => number;
 }
 
-const LARGEST_PACKET = 64 * 1024;
-const LONGEST_CLIENT_ID = 128;
+const MAX_PACKET_BYTES = 64 * 1024;
+const MAX_CLIENT_ID_LENGTH = 128;
 /** Of one player: open windows, and lines that broke without a word. */
-const MOST_LINES = 8;
+const MAX_CONNECTIONS = 8;
 /** Who has proven nothing only hears so, and goes. */
-const MOST_LINES_OF_STRANGERS = 256;
+const MAX_ANONYMOUS_CONNECTIONS = 256;
 /** Requests are answered and go nowhere else: nobody can follow a topic below this one. */
-const NOWHERE = '$calls';
-const NOTHING = Buffer.alloc(0);
-const HEADER_AND_ID = 6;
+const DISCARD_TOPIC = '$calls';
+const EMPTY_PAYLOAD = Buffer.alloc(0);
+const CALL_HEADER_BYTES = 6;
 /** In bytes. A part holds one sign-in or about 250 pings, which the server handles in a few milliseconds. */
 const MAX_PART = 512;
 /** Tells a client to come again later. */
-const UNAVAILABLE = 3;
+const SERVER_UNAVAILABLE = 3;
 /** A message to somebody who has left is nobody's loss: they ask again when they are back. */
 const ignore = (): void => {};
 
@@ -67,7 +67,7 @@ const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?
         result = work();
     } catch (error) {
         logError('a player was turned away', error);
-        return void done(Object.assign(error as Error, { returnCode: UNAVAILABLE }));
+        return void done(Object.assign(error as Error, { returnCode: SERVER_UNAVAILABLE }));
     }
     done(null, result);
 };
@@ -104,11 +104,11 @@ const streamOf = (webSocket: WebSocket, turn: () => Promise<void>): Duplex => {
 
 /** The game server's side of the line: MQTT over WebSockets, remote calls by topic, tables pushed to their owner. */
 export class Gateway {
-    private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_PACKET });
+    private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_PACKET_BYTES });
     private readonly accounts = new WeakMap<Client, string>();
-    private readonly lines = new Lines<Client>(MOST_LINES, MOST_LINES_OF_STRANGERS);
+    private readonly connections = new Connections<Client>(MAX_CONNECTIONS, MAX_ANONYMOUS_CONNECTIONS);
     /** What a client may follow, while one of its packets is read: a packet can name thousands of topics. */
-    private readonly topics = new Map<Client, string[]>();
+    private readonly allowedTopics = new Map<Client, string[]>();
     private readonly queue: Queue<Client>;
     private readonly turns = new Turns();
     private readonly calls: ReturnType<typeof gameCalls>;
@@ -133,25 +133,25 @@ export class Gateway {
         };
         broker.authorizePublish = (client, packet, done) => {
             if (client) this.receive(client, packet);
-            packet.topic = NOWHERE;
-            packet.payload = NOTHING;
+            packet.topic = DISCARD_TOPIC;
+            packet.payload = EMPTY_PAYLOAD;
             packet.retain = false;
             done(null);
         };
         broker.authorizeSubscribe = (client, subscription, done) => {
-            guard(() => (this.mayFollow(client, subscription.topic) ? subscription : null), done);
+            guard(() => (this.maySubscribe(client, subscription.topic) ? subscription : null), done);
         };
         // All answers and news pass here, and what nobody reads would be kept.
         broker.authorizeForward = (client, packet) => {
-            if ((client.conn as Duplex).writableLength <= LARGEST_PACKET) return packet;
+            if ((client.conn as Duplex).writableLength <= MAX_PACKET_BYTES) return packet;
             client.close();
             return null;
         };
         broker.on('client', (client) => {
-            this.lines.open(this.accounts.get(client), client)?.close();
+            this.connections.open(this.accounts.get(client), client)?.close();
         });
         broker.on('clientDisconnect', (client) => {
-            this.lines.close(this.accounts.get(client), client);
+            this.connections.close(this.accounts.get(client), client);
             this.queue.leave(client);
         });
         broker.on('clientError', (client) => client.close());
@@ -159,14 +159,14 @@ export class Gateway {
 
     static async open(options: GatewayOptions): Promise<Gateway> {
         // Nobody waits for those who take their time to read.
-        const broker = await Aedes.createBroker({ maxClientsIdLength: LONGEST_CLIENT_ID, concurrency: 0 });
+        const broker = await Aedes.createBroker({ maxClientsIdLength: MAX_CLIENT_ID_LENGTH, concurrency: 0 });
         return new Gateway(broker, options);
     }
 
     /** Takes over a connection that the HTTP server was asked to upgrade. */
     upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
         this.sockets.handleUpgrade(request, socket, head, (webSocket) => {
-            const meter = new PacketMeter(LARGEST_PACKET);
+            const meter = new PacketMeter(MAX_PACKET_BYTES);
             webSocket.on('message', (bytes: Buffer) => meter.admits(bytes) || webSocket.terminate());
             const { remoteAddress } = request.socket;
             const stream = streamOf(webSocket, () => this.turns.run(remoteAddress, () => {}));
@@ -193,7 +193,7 @@ export class Gateway {
 
     private async receive(client: Client, packet: PublishPacket): Promise<void> {
         const payload = packet.payload as Buffer;
-        if (!Buffer.isBuffer(payload) || payload.length <= HEADER_AND_ID) return;
+        if (!Buffer.isBuffer(payload) || payload.length <= CALL_HEADER_BYTES) return;
         try {
             const buffer = new BonBuffer(new Uint8Array(payload), 1);
             const id = buffer.readU32();
@@ -254,17 +254,17 @@ export class Gateway {
     }
 
     /** Players follow the rows of their own role, and nothing else. */
-    private mayFollow(client: Client, topic: string): boolean {
+    private maySubscribe(client: Client, topic: string): boolean {
         const uuid = this.accounts.get(client);
         if (!uuid) return false;
-        if (!this.topics.has(client)) {
-            this.topics.set(client, this.topicsOf(uuid));
-            setImmediate(() => this.topics.delete(client));
+        if (!this.allowedTopics.has(client)) {
+            this.allowedTopics.set(client, this.allowedTopicsOf(uuid));
+            setImmediate(() => this.allowedTopics.delete(client));
         }
-        return this.topics.get(client)!.includes(topic);
+        return this.allowedTopics.get(client)!.includes(topic);
     }
 
-    private topicsOf(uuid: string): string[] {
+    private allowedTopicsOf(uuid: string): string[] {
         const role = this.options.roles.find(uuid);
         return role ? roleTables.map((table) => topicOf(table, role)) : [];
     }

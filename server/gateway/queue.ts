@@ -1,13 +1,13 @@
 /** Lets so many in at once; the others wait in the order in which they came. */
 export class Queue<T> {
-    private readonly inside = new Set<T>();
+    private readonly admitted = new Set<T>();
     private readonly waiting = new Set<T>();
     private timer?: NodeJS.Timeout;
 
     constructor(
         private readonly capacity: number,
         /** Tells somebody their place in the line, counted from 1; 0 means that it is their turn. */
-        private readonly tell: (guest: T, place: number) => void,
+        private readonly notify: (client: T, place: number) => void,
         private readonly addressOf: (guest: T) => string | undefined,
         /** Closes the connection of a guest whose place is given to somebody else. */
         private readonly dismiss: (guest: T) => void,
@@ -16,24 +16,24 @@ export class Queue<T> {
     ) {}
 
     /** True when the guest is in. */
-    enter(guest: T): boolean {
-        if (this.inside.has(guest)) return true;
-        if (this.waiting.has(guest)) return false;
-        if (this.inside.size < this.capacity && !this.waiting.size) {
-            this.inside.add(guest);
+    enter(client: T): boolean {
+        if (this.admitted.has(client)) return true;
+        if (this.waiting.has(client)) return false;
+        if (this.admitted.size < this.capacity && !this.waiting.size) {
+            this.admitted.add(client);
             return true;
         }
-        const replaced = this.findReplaceable(guest);
+        const replaced = this.findReplaceable(client);
         if (replaced) {
-            this.inside.delete(replaced);
-            this.inside.add(guest);
+            this.admitted.delete(replaced);
+            this.admitted.add(client);
             this.dismiss(replaced);
             return true;
         }
-        this.waiting.add(guest);
+        this.waiting.add(client);
         const place = this.waiting.size;
         // Who doesn't know yet that there is a line wouldn't hear it.
-        setImmediate(() => this.waiting.has(guest) && this.tell(guest, place));
+        setImmediate(() => this.waiting.has(client) && this.notify(client, place));
         return false;
     }
 
@@ -42,26 +42,26 @@ export class Queue<T> {
         const share = this.capacity / 10;
         const counts = new Map<string | undefined, number>();
         const countOf = (guest: T) => counts.get(this.addressOf(guest)) ?? 0;
-        for (const guest of this.inside) counts.set(this.addressOf(guest), countOf(guest) + 1);
+        for (const guest of this.admitted) counts.set(this.addressOf(guest), countOf(guest) + 1);
         return countOf(newcomer) < share
-            ? [...this.inside].reverse().find((guest) => countOf(guest) > share)
+            ? [...this.admitted].reverse().find((guest) => countOf(guest) > share)
             : undefined;
     }
 
-    leave(guest: T): void {
-        if (!this.waiting.delete(guest) && !this.inside.delete(guest)) return;
+    leave(client: T): void {
+        if (!this.waiting.delete(client) && !this.admitted.delete(client)) return;
         for (const next of this.waiting) {
-            if (this.inside.size >= this.capacity) break;
+            if (this.admitted.size >= this.capacity) break;
             this.waiting.delete(next);
-            this.inside.add(next);
-            this.tell(next, 0);
+            this.admitted.add(next);
+            this.notify(next, 0);
         }
-        if (this.waiting.size) this.timer ??= setTimeout(this.tellPlaces, this.pause).unref();
+        if (this.waiting.size) this.timer ??= setTimeout(this.notifyPlaces, this.pause).unref();
     }
 
-    private tellPlaces = () => {
+    private notifyPlaces = () => {
         this.timer = undefined;
         let place = 0;
-        for (const guest of this.waiting) this.tell(guest, ++place);
+        for (const client of this.waiting) this.notify(client, ++place);
     };
 }

@@ -13,7 +13,7 @@ type Sources = Record<string, string>;
 const bundle = async (sources: Sources) => {
     const modules = Object.entries(sources).map(async ([name, text]) => {
         const compiled = await compile(`${name}.ts`, text).catch((error) => broken(name, error.message));
-        return { ...compiled, name, file: '', needs: compiled.imports };
+        return { ...compiled, name, file: '', dependencies: compiled.imports };
     });
     return bundleModules(await Promise.all(modules), '', true).code;
 };

@@ -1,5 +1,5 @@
 import { posix } from 'node:path';
-import { isModel } from './kinds';
+import { isModel } from './file_kinds';
 
 interface Gltf {
     nodes?: object[];

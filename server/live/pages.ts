@@ -6,15 +6,15 @@ import type { DependEntry } from 'zu_sys/util/depend';
 import type { SiteFile } from '../../tools/build/site';
 import type { Web } from '../web';
 import { KnownCode } from './edits';
-import { isBundle, isTaken, isTemplates, screensOf } from './kinds';
+import { isBundle, isReplaceable, isTemplates, screensOf } from './file_kinds';
 import { KnownModels } from './models';
-import type { News } from './page/main';
+import type { LiveUpdate } from './page/main';
 
 /** News without anything: the page begins anew. */
 const restart = 'data: null\n\n';
 
-const isUnseen = (path: string) => path.startsWith('maps/');
-const front = 'index.html';
+const isIgnored = (path: string) => path.startsWith('maps/');
+const indexPath = 'index.html';
 
 /** A page that missed more messages than this while it was loading or disconnected is restarted. */
 const MAX_KEPT_MESSAGES = 20;
@@ -28,10 +28,10 @@ export class LivePages {
     private readonly code = new KnownCode();
     private readonly models = new KnownModels((path) => this.read(path));
     /** Templates that had a mistake already when the server was started. */
-    private mistaken = new Set<string>();
+    private brokenAtStart = new Set<string>();
     /** What pages haven't got because of a mistake in it. */
-    private held: string[] = [];
-    private front = '';
+    private heldBack: string[] = [];
+    private indexPage = '';
     private script = '';
     /** The last messages to open pages, each with the version of the game that it leads to. The first is never sent. */
     private messages: { version: string; text: string }[] = [];
@@ -45,8 +45,8 @@ export class LivePages {
     async start(web: Web) {
         const files = [...this.list().keys()];
         this.messages = [{ version: this.version(), text: '' }];
-        this.newsOf(files);
-        this.mistaken = new Set(files.filter(isTemplates).flatMap(this.mistakesIn));
+        this.updateFor(files);
+        this.brokenAtStart = new Set(files.filter(isTemplates).flatMap(this.errorsIn));
         const result = await build({
             entryPoints: ['server/live/page/main.ts'],
             bundle: true,
@@ -80,7 +80,7 @@ export class LivePages {
     }
 
     announce(changed: string[]) {
-        const news = this.newsOf([...this.held, ...changed]);
+        const news = this.updateFor([...this.heldBack, ...changed]);
         const version = this.version();
         const text = news ? `id: ${version}\ndata: ${JSON.stringify(news)}\n\n` : restart;
         // Older pages can't catch up after a restart message.
@@ -97,23 +97,23 @@ export class LivePages {
     }
 
     /** What pages need to get in step; nothing when they have to begin anew. */
-    private newsOf(changed: string[]): News | undefined {
+    private updateFor(changed: string[]): LiveUpdate | undefined {
         // A file that is gone, such as a page of pictures, is simply not asked for any more.
-        const seen = changed.filter((path) => !isUnseen(path) && path !== front && this.list().has(path));
+        const seen = changed.filter((path) => !isIgnored(path) && path !== indexPath && this.list().has(path));
         const models = this.models.update(seen);
         const edits = this.code.update(seen.filter(isBundle).map((path) => [path, this.read(path)]));
-        const isOther = changed.includes(front) && this.isOtherFront();
-        const isKnown = (path: string) => isBundle(path) || isTaken(path) || screensOf(path) !== undefined;
-        this.held = [];
+        const isOther = changed.includes(indexPath) && this.hasIndexChanged();
+        const isKnown = (path: string) => isBundle(path) || isReplaceable(path) || screensOf(path) !== undefined;
+        this.heldBack = [];
         if (!edits || !models || isOther || !seen.every(isKnown)) return undefined;
-        const screens = [...new Set(seen.flatMap((path) => screensOf(path) ?? []))].filter(this.isWhole);
-        this.held = seen.filter((path) => screensOf(path) && !screens.includes(screensOf(path)!));
+        const screens = [...new Set(seen.flatMap((path) => screensOf(path) ?? []))].filter(this.hasNoErrors);
+        this.heldBack = seen.filter((path) => screensOf(path) && !screens.includes(screensOf(path)!));
         const entriesOf = (isWanted: (path: string) => boolean) =>
             [...this.list().values()]
                 .filter(({ path }) => isWanted(path))
                 .map(({ path, size, sign }): DependEntry => [path, size, sign, null]);
         const files = entriesOf((path) =>
-            isTaken(path) ? seen.includes(path) : screens.includes(screensOf(path) ?? ''),
+            isReplaceable(path) ? seen.includes(path) : screens.includes(screensOf(path) ?? ''),
         );
         return { signs: entriesOf((path) => seen.includes(path)), files, edits, screens, models };
     }
@@ -123,17 +123,17 @@ export class LivePages {
     }
 
     /** The page names the sign of the first bundle, which changes with the code. */
-    private isOtherFront() {
-        const before = this.front;
-        this.front = this.read(front).replace(/\?\w{24}/g, '');
-        return this.front !== before;
+    private hasIndexChanged() {
+        const before = this.indexPage;
+        this.indexPage = this.read(indexPath).replace(/\?\w{24}/g, '');
+        return this.indexPage !== before;
     }
 
-    private mistakesIn = (path: string) => [...this.read(path).matchAll(mistake)].map(([, file]) => file);
+    private errorsIn = (path: string) => [...this.read(path).matchAll(mistake)].map(([, file]) => file);
 
-    private isWhole = (folder: string) =>
+    private hasNoErrors = (folder: string) =>
         [...this.list().keys()]
             .filter((path) => isTemplates(path) && path.startsWith(folder))
-            .flatMap(this.mistakesIn)
-            .every((file) => this.mistaken.has(file));
+            .flatMap(this.errorsIn)
+            .every((file) => this.brokenAtStart.has(file));
 }

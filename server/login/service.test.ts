@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { SsoClient } from 'zu_common/sso/sso_client';
-import { StandInPlatforms } from './outside.fixture';
+import { StandInPlatforms } from './platforms.fixture';
 import { LoginService } from './service';
 import type { Token } from './tokens';
 
@@ -125,5 +125,5 @@ it('shares its accounts with a second server on the same folder', () => {
     const second = new LoginService(folder, () => time);
     const token = register(player()).token as Token;
     expect(second.answer('/api/sso/random', account)).toMatchObject({ return_code: '0' });
-    expect(second.tokens.isOurs(token, player().publicKey!)).toBe(true);
+    expect(second.tokens.isAuthentic(token, player().publicKey!)).toBe(true);
 });

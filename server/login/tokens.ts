@@ -9,7 +9,7 @@ export interface Token {
     sign: string;
 }
 
-const VALID_FOR = 7 * 24 * 3600 * 1000;
+const TOKEN_LIFETIME_MS = 7 * 24 * 3600 * 1000;
 
 /** Whether a DER signature in hexadecimal is that of the public key under the text. */
 export const isSignedBy = (publicKey: string, text: string, signature: string): boolean => {
@@ -43,17 +43,17 @@ export class Tokens {
     }
 
     issue(uuid: string, publicKey: string, now: number): Token {
-        const overtime = now + VALID_FOR;
-        return { uuid, overtime, sign: this.seal(uuid, overtime, publicKey) };
+        const overtime = now + TOKEN_LIFETIME_MS;
+        return { uuid, overtime, sign: this.signatureOf(uuid, overtime, publicKey) };
     }
 
-    isOurs(token: Token, publicKey: string): boolean {
-        const right = Buffer.from(this.seal(token.uuid, token.overtime, publicKey));
+    isAuthentic(token: Token, publicKey: string): boolean {
+        const right = Buffer.from(this.signatureOf(token.uuid, token.overtime, publicKey));
         const given = Buffer.from(String(token.sign));
         return right.length === given.length && timingSafeEqual(right, given);
     }
 
-    private seal(uuid: string, overtime: number, publicKey: string): string {
+    private signatureOf(uuid: string, overtime: number, publicKey: string): string {
         return createHmac('sha256', this.secret)
             .update(JSON.stringify([uuid, overtime, publicKey]))
             .digest('hex');

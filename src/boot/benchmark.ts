@@ -3,7 +3,7 @@ interface Answer {
 }
 
 const failed = { cpu: { count: -1, time: -1 }, memory: { count: -1, time: -1 } };
-const longestWait = 1500;
+const TIMEOUT_MS = 1500;
 
 /** How fast the device is, measured beside the page so that nothing stands still. */
 export const testBenchLevel = (script = window.winit.benchmark) =>
@@ -12,7 +12,7 @@ export const testBenchLevel = (script = window.winit.benchmark) =>
         try {
             const worker = new Worker(script);
             // The game doesn't wait for a measurement that can't be had.
-            const timer = setTimeout(fail, longestWait);
+            const timer = setTimeout(fail, TIMEOUT_MS);
             const end = (settle: () => void) => {
                 clearTimeout(timer);
                 worker.terminate();

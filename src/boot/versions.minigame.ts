@@ -1,12 +1,12 @@
 import { FileSys } from 'zu_sys/wx/filesys.minigame';
-import { askVersion } from './versions';
+import { requestVersion } from './versions';
 
 /** The list is too long for the host's key/value store: it has a file, and the store the name of its version. */
 export const findVersion = (name: string, domains: string[], root: string, versionPath: string, form?: string) => {
     const file = `${name}/.depend`;
     const key = `${name}_version`;
     const formKey = `${name}_form`;
-    const memory: Parameters<typeof askVersion>[0] = {
+    const memory: Parameters<typeof requestVersion>[0] = {
         async read() {
             const depend = localStorage.getItem(key);
             if (!depend) return undefined;
@@ -21,5 +21,5 @@ export const findVersion = (name: string, domains: string[], root: string, versi
             localStorage.setItem(key, version.depend);
         },
     };
-    return askVersion(memory, domains, root, versionPath, form);
+    return requestVersion(memory, domains, root, versionPath, form);
 };

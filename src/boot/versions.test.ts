@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { askVersion, type Known, type Version } from './versions';
+import { type Known, requestVersion, type Version } from './versions';
 
 /** What the server answers to each path. */
 let served: Record<string, unknown>;
@@ -25,7 +25,7 @@ it.each<[string, string | undefined, Version | undefined, Known | undefined | Er
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     served = version ? { version, b: after.list } : {};
     const write = vi.fn(async () => {});
-    const asked = askVersion({ read: async () => before, write }, [], '/', 'version', form);
+    const asked = requestVersion({ read: async () => before, write }, [], '/', 'version', form);
     if (result instanceof Error) await expect(asked).rejects.toThrow(result.message);
     else expect((await asked)?.list).toEqual(result?.list);
     expect(write).toBeCalledTimes(result === after ? 1 : 0);

@@ -33,7 +33,7 @@ const fresh = (path: string) => `${path}?${Math.random()}`;
  *
  * @param form hash of the record formats of this game, if its code comes from somewhere else than the tables
  */
-export const askVersion = async (
+export const requestVersion = async (
     memory: Memory,
     domains: string[],
     root: string,
@@ -41,11 +41,11 @@ export const askVersion = async (
     form?: string,
 ): Promise<Known | undefined> => {
     const isReadable = (version: Version) => !form || !version.form || version.form === form;
-    const asked: Promise<Version> = loadJson(domains, fresh(root + versionPath), versionTimeout);
-    asked.catch(() => {});
+    const response: Promise<Version> = loadJson(domains, fresh(root + versionPath), versionTimeout);
+    response.catch(() => {});
     const known = await memory.read().catch(() => undefined);
     try {
-        const version = await asked;
+        const version = await response;
         if (!isReadable(version)) return undefined;
         if (known?.version.depend === version.depend) return { version, list: known.list };
         const list: DependEntry[] = await loadJson(domains, fresh(root + version.depend), listTimeout);
@@ -73,5 +73,5 @@ export const findVersion = (name: string, domains: string[], root: string, versi
         read: async () => (await store).read<Known>(keptKey),
         write: async (known: Known) => (await store).write(keptKey, known),
     };
-    return askVersion(memory, domains, root, versionPath);
+    return requestVersion(memory, domains, root, versionPath);
 };

@@ -1,5 +1,5 @@
-import { followAway } from 'zu_sys/setup/away';
-import { insist } from 'zu_sys/setup/insist';
+import { trackBackground } from 'zu_sys/setup/background';
+import { loadRequired } from 'zu_sys/setup/load_required';
 import { type Config, main } from 'zu_sys/setup/main';
 import type { DependEntry } from 'zu_sys/util/depend';
 import { now } from 'zu_sys/util/time';
@@ -64,19 +64,19 @@ export const startGame = (
         return main(Object.assign(env, await measured), list);
     };
     const start = async () => {
-        const asked = now();
-        const ask = () => findVersion(env.name, env.domains, env.root_path, env.version_path, env.form);
-        const known = await insist(ask);
+        const startTime = now();
+        const loadVersion = () => findVersion(env.name, env.domains, env.root_path, env.version_path, env.form);
+        const known = await loadRequired(loadVersion);
         if (!known) {
             offerUpdate?.();
             return true;
         }
         const { version, list } = known;
         Object.assign(env, { version });
-        return next(list, [asked - env.start_time, 0, now() - asked].map(Math.round));
+        return next(list, [startTime - env.start_time, 0, now() - startTime].map(Math.round));
     };
     Object.assign(window.winit, calls, { env, start, next });
     window.__isNew = true;
-    followAway();
+    trackBackground();
     return start();
 };

@@ -7,7 +7,7 @@ import type { IParticleSystem } from '@babylonjs/core/Particles/IParticleSystem'
 import { Crowd } from 'engine/crowd/crowd';
 import { PersonRig } from 'engine/crowd/person_rig';
 import { decodePoseTable } from 'engine/crowd/pose_table';
-import { keepAsking } from 'zu_sys/net/line';
+import { retry } from 'zu_sys/net/retry';
 import { reportFailure } from 'zu_utils/util/failure';
 import { type Moment, runningMoments } from './animation_event';
 import { AnimationGroupChange } from './animation_group_change';
@@ -101,7 +101,7 @@ export interface IModelChildOpt extends Hanging {
 
 const ALREADY_LOADING = '已在创建时进行加载';
 /** So many milliseconds does the game wait for a model. */
-const PATIENCE = 3000;
+const LOAD_TIMEOUT_MS = 3000;
 
 /** A failure that is told to whoever waits, and to the log if nobody does. */
 const failed = (reason: unknown): Promise<never> => {
@@ -117,13 +117,13 @@ const isWanted = ({ isDisposed, scene }: ISceneObj) => !isDisposed && !scene.imp
  * Loads something until it is there or nobody wants it. The promise fails with the first failure, so that whoever waits can
  * go on without; `failed` gets another one for all who ask later.
  */
-const keepLoading = <T>(
+const loadWithRetries = <T>(
     load: () => Promise<T>,
     isWanted: () => boolean,
     failed: (reason: unknown, coming: Promise<T>) => void,
 ): Promise<T> =>
     new Promise((done, fail) => {
-        const coming: Promise<T> = keepAsking(load, isWanted, (reason) => {
+        const coming: Promise<T> = retry(load, isWanted, (reason) => {
             failed(reason, coming);
             fail(reason);
         });
@@ -249,7 +249,7 @@ export class ModelObj implements INodeObj {
             this.arrive();
             return this;
         };
-        this.loadPromise = keepLoading(
+        this.loadPromise = loadWithRetries(
             whole,
             () => !this.isLoaded && isWanted(this) && !source?.isDisposed,
             (reason, coming) => {
@@ -270,19 +270,19 @@ export class ModelObj implements INodeObj {
 
     /** For whoever can't go on without: calls if the model fails or isn't there within a moment. */
     ifLate(call: () => void): void {
-        const patience = new Promise((_, fail) => setTimeout(fail, PATIENCE));
-        Promise.race([this.loadPromise, patience]).catch(() => {
+        const timeout = new Promise((_, fail) => setTimeout(fail, LOAD_TIMEOUT_MS));
+        Promise.race([this.loadPromise, timeout]).catch(() => {
             if (!this.isDisposed) call();
         });
     }
 
     private async load(): Promise<void> {
         const insert = this.option?.isEffect ? LoaderTool.insertEffectAsync : LoaderTool.insertMeshAsync;
-        await Promise.all([insert(this), this.bringPoses()]);
+        await Promise.all([insert(this), this.loadPoses()]);
     }
 
     /** People whose poses are missing can't be seen: those follow as soon as they can be had. */
-    private async bringPoses(): Promise<void> {
+    private async loadPoses(): Promise<void> {
         if (!this.skeletonAnimOptimize) return;
         const take = async () => {
             [this.sklaiPath, this.sklaiData] = await this.loadSklai();
@@ -290,9 +290,9 @@ export class ModelObj implements INodeObj {
             this.analySkin();
         };
         const areMissing = () => isWanted(this) && !Crowd.of(this.scene.impl).table;
-        await new Promise<void>((goOn) => {
-            keepAsking(take, areMissing, () => goOn())
-                .then(goOn, goOn)
+        await new Promise<void>((resolve) => {
+            retry(take, areMissing, () => resolve())
+                .then(resolve, resolve)
                 .then(() => this.isShown && this.updateAttached());
         });
     }
@@ -742,7 +742,7 @@ export class AppendModelObj implements ISceneObj {
             await LoaderTool.loadSceneAsync(this);
             return this;
         };
-        this.loadPromise = keepLoading(
+        this.loadPromise = loadWithRetries(
             load,
             () => isWanted(this),
             (reason, coming) => {

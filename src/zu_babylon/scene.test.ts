@@ -23,7 +23,7 @@ beforeEach(() => {
     SceneManagerData.sceneMap.clear();
     SceneManagerData.mainscene = undefined;
     SceneManagerData.engine = Object.assign(new NullEngine(), {
-        giveBack() {},
+        resetGL() {},
         disableScissor() {},
     }) as unknown as Engine;
 });

@@ -39,15 +39,15 @@ export class SceneStruct extends SceneStructBase<Scene> {
     }
 
     override pickCall = (info: PointerInfo, state: EventState): void => {
-        const tell = (listeners: Listeners, rayInfo: Pick3D) => {
+        const notify = (listeners: Listeners, rayInfo: Pick3D) => {
             for (const listener of listeners.values()) listener({ rayInfo, e: info, s: state });
         };
         if (info.type === PointerEventTypes.POINTERDOWN) {
-            if (this.pointerDownListenMap.size) tell(this.pointerDownListenMap, pickOf(info));
+            if (this.pointerDownListenMap.size) notify(this.pointerDownListenMap, pickOf(info));
         } else if (info.type === PointerEventTypes.POINTERMOVE) {
-            tell(this.pointerMoveListenMap, this.impl.pick3D());
+            notify(this.pointerMoveListenMap, this.impl.pick3D());
         } else if (info.type === PointerEventTypes.POINTERUP) {
-            tell(this.pointerUpListenMap, pickOf(info));
+            notify(this.pointerUpListenMap, pickOf(info));
         }
     };
 

@@ -44,7 +44,7 @@ export class SceneStructBase<S extends StockScene = StockScene> {
         for (const call of this.beforeRenderCallList) call(this);
         engine.setAlphaMode(Constants.ALPHA_DISABLE);
         this.impl.render();
-        engine.giveBack();
+        engine.resetGL();
         for (const call of this.afterRenderCallList) call(this);
     }
 

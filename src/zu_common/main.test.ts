@@ -39,7 +39,7 @@ it('signs in by a challenge, answers at once, and sends what was done without a 
     await vi.waitFor(() => expect(keptStep(rid)).toBe(7), wait);
     expect(await rpc(readGuide, null)).toBe(7);
 
-    server.cutAllLines();
+    server.dropConnections();
     await vi.waitFor(() => expect(NetEnv.mqttClient!.connected).toBe(false), wait);
     expect(await Promise.all([8, 9].map((step) => rpc(recordGuide, step)))).toEqual(['8 is noted', '9 is noted']);
     rpc(readGuide, null);

@@ -8,8 +8,8 @@ import type { Mgr } from 'zu_utils/db/mgr_impl';
 import type { Client } from 'zu_utils/net/mqtt_c';
 import type { ConnectOptions } from 'zu_utils/net/mqtt_socket';
 
-const MOST_RECONNECTIONS = 50;
-const LONGEST_PAUSE = 128;
+const MAX_RECONNECTIONS = 50;
+const MAX_RECONNECT_DELAY_S = 128;
 
 interface LoginOptions {
     ssoClient: SsoClient;
@@ -41,7 +41,7 @@ class NetEnvironment {
         ssoClient: SsoClient,
         host: string,
         port: number,
-        maxReconnectTimes = MOST_RECONNECTIONS,
+        maxReconnectTimes = MAX_RECONNECTIONS,
         connectOptions: Partial<ConnectOptions> = {},
         onSuccess?: () => void,
     ): void {
@@ -59,7 +59,7 @@ class NetEnvironment {
             failures++;
             if (failures > maxReconnectTimes) return;
             setTimeout(() => manager.connect(), pause * 1000);
-            if (pause < LONGEST_PAUSE) pause *= 2;
+            if (pause < MAX_RECONNECT_DELAY_S) pause *= 2;
         };
         manager.firstConnect(connectOptions, succeed, tryLater, tryLater);
     }

@@ -1,7 +1,7 @@
 import { loadFlex } from 'engine/gui/shared/flex';
 import { ZUSYS } from 'zu_sys/index';
 import { showNotice } from 'zu_sys/render/notice';
-import { beginAnew } from 'zu_sys/setup/again';
+import { restart } from 'zu_sys/setup/restart';
 import { clearGlobal, getGlobal } from 'zu_utils/util/frame_mgr';
 import { initCombineImageCfg } from './combine_image/combine';
 import { encodeStyle } from './engine/class_file';
@@ -100,16 +100,17 @@ function makeContext(): WebGLRenderingContext {
     const settings = { antialias, alpha: false, depth: true, stencil: true, preserveDrawingBuffer: false };
     const gl = canvas.getContext('webgl', settings) as WebGLRenderingContext | null;
     if (!gl) throw new Error('this device has no WebGL');
-    canvas.addEventListener?.('webglcontextlost', offerReturn);
+    canvas.addEventListener?.('webglcontextlost', offerRestart);
     return gl;
 }
 
 /** Phones may take the WebGL context of a game in the background: only a new start brings the pictures back. */
-function offerReturn() {
+function offerRestart() {
     canvas.style.visibility = 'hidden'; // browsers draw a torn picture there
     clearGlobal();
-    const tell = () => showNotice('画面需要重新载入', '学校里的一切都已经保存好', '回到学校', () => beginAnew(tell));
-    tell();
+    const showRestartNotice = () =>
+        showNotice('画面需要重新载入', '学校里的一切都已经保存好', '回到学校', () => restart(showRestartNotice));
+    showRestartNotice();
 }
 
 async function start(fit: ScreenFit) {

@@ -11,7 +11,7 @@ import { Scene } from '@babylonjs/core/scene';
 import { Document } from 'zu_gui/engine/document';
 import type { TextElement } from 'zu_gui/engine/element';
 import { Composer } from 'zu_utils/render/compose';
-import { onGiveBack } from 'zu_utils/render/gl_state';
+import { onGLReset } from 'zu_utils/render/gl_state';
 import { pack, stickers } from './atlas';
 import { build, prepare } from './page';
 
@@ -25,7 +25,7 @@ const gl = canvas.getContext('webgl', { alpha: false, stencil: true, antialias: 
 /** A scene that keeps state of every kind: instances, a texture that changes, depth and culling. */
 async function school() {
     const engine = new Engine(gl as unknown as WebGL2RenderingContext, false, { disableWebGL2Support: true });
-    onGiveBack(() => engine.wipeCaches(true));
+    onGLReset(() => engine.wipeCaches(true));
     const scene = new Scene(engine);
     new ArcRotateCamera('camera', -1, 1, 8, Vector3.Zero(), scene);
     new HemisphericLight('light', new Vector3(0.3, 1, 0), scene);

@@ -166,5 +166,5 @@ export const openHost = async (script: string, folder: string, options: Options 
 export const hasAll = ({ worker }: HostGame) =>
     worker.evaluate(() => {
         const { isLocal } = _$zu.require('zu_sys/load/sign');
-        return _$zu.require('app_a/util/setup/needs').laterNeeds().flat().every(isLocal);
+        return _$zu.require('app_a/util/setup/preload').laterAssets().flat().every(isLocal);
     });

@@ -11,7 +11,7 @@ const QUICK = { rate: 60, frame: 64 };
 const PAUSE = 400;
 const WAIT = 1200;
 /** So many milliseconds of the page's clock is a guide left alone with a player who follows it. */
-const PATIENCE = { stopped: 60_000, running: 900_000 };
+const GUIDE_TIMEOUT_MS = { stopped: 60_000, running: 900_000 };
 
 /** The guides of the first days, in the order in which they come, and how the record shows that each is over. */
 export const guides: [name: string, isOver: (sight: Sight) => boolean][] = [
@@ -89,7 +89,7 @@ export const follow = async (page: Page, name: string, between?: Between) => {
         const now = progress(sight);
         if (now !== last) tries = waited = 0;
         last = now;
-        if (waited > (sight.isStopped || sight.asks ? PATIENCE.stopped : PATIENCE.running))
+        if (waited > (sight.isStopped || sight.asks ? GUIDE_TIMEOUT_MS.stopped : GUIDE_TIMEOUT_MS.running))
             throw new Error(`the ${name} guide goes no further: ${describe(sight)}`);
         tries++;
         if (name === 'library') await awaitEvening(page, sight);

@@ -26,7 +26,7 @@ const setUp = () => {
     const { CameraTool } = _$zu.require('zu_babylon/scene_tool');
     const { SchoolLight } = _$zu.require('zu_babylon/look/light');
     const { RES_FILE, RES_IMAGE } = _$zu.require('zu_utils/res/kinds');
-    const { imageAt } = _$zu.require('zu_utils/res/image');
+    const { loadImageAt: imageAt } = _$zu.require('zu_utils/res/image');
     const { register } = _$zu.require('zu_utils/res/res_mgr');
     const { createSchoolCamera, lookAtGround } = _$zu.require('zu_babylon/look/camera');
 

@@ -15,22 +15,22 @@ export interface BuildNews {
     changed: string[];
 }
 
-const settleTime = 40;
+const DEBOUNCE_MS = 40;
 /** Whoever has started the game wants to see it first. */
 const learningDelay = 8000;
 
-const troubleOf = ({ name, error, warnings }: Made) => [
+const problemsOf = ({ name, error, warnings }: Made) => [
     ...(error ? [`✗ ${name}: ${error}`] : []),
     ...warnings.map((warning) => `! ${warning}`),
 ];
 
-const told = new Map<string, string[]>();
+const loggedProblems = new Map<string, string[]>();
 
 /** Prints what is wrong, but not the same again after every edit. */
-const tellTrouble = (made: Made) => {
-    const trouble = troubleOf(made);
-    for (const line of trouble) if (!told.get(made.name)?.includes(line)) console.error(line);
-    told.set(made.name, trouble);
+const logProblems = (made: Made) => {
+    const trouble = problemsOf(made);
+    for (const line of trouble) if (!loggedProblems.get(made.name)?.includes(line)) console.error(line);
+    loggedProblems.set(made.name, trouble);
 };
 
 let publishing: Promise<unknown> = Promise.resolve();
@@ -38,7 +38,7 @@ let publishing: Promise<unknown> = Promise.resolve();
 /** Brings out the game with what has been made since `start`. */
 const publish = (news: Made[], start: number) => {
     const bringOut = async () => {
-        news.forEach(tellTrouble);
+        news.forEach(logProblems);
         const { changed, gone, count } = await assemble(currentFolders(), values.site);
         const worked = news.filter(({ time }) => time).map(({ name, time }) => `${name} ${(time / 1000).toFixed(1)} s`);
         if (worked.length) {
@@ -85,7 +85,7 @@ const schedule = () => {
     clearTimeout(timer);
     timer = setTimeout(() => {
         running = running.then(rebuild).catch((error) => console.error(error));
-    }, settleTime);
+    }, DEBOUNCE_MS);
 };
 
 if (process.send) {

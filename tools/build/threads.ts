@@ -14,7 +14,7 @@ const host = `
     const { createRequire } = require('node:module');
     const { parentPort, workerData } = require('node:worker_threads');
     // Only there a priority is a thread's own.
-    if (workerData.givesWay && process.platform === 'linux') require('node:os').setPriority(19);
+    if (workerData.isLowPriority && process.platform === 'linux') require('node:os').setPriority(19);
     let script;
     parentPort.on('message', async ({ file, data }) => {
         try {
@@ -37,8 +37,8 @@ export class Thread {
     /** The one that the worker has read. */
     private script?: string;
 
-    /** @param givesWay whether all other work on the machine goes first */
-    constructor(private readonly givesWay = false) {}
+    /** @param isLowPriority whether all other work on the machine goes first */
+    constructor(private readonly isLowPriority = false) {}
 
     /** Gives the warnings. `script` exports `run(data)`; it is put into `folder` for a moment. */
     async work(script: string, data: JobData, folder: string): Promise<string[]> {
@@ -49,7 +49,7 @@ export class Thread {
             this.script = undefined;
         }
         try {
-            const warnings = await this.ask({ file, data });
+            const warnings = await this.post({ file, data });
             this.script = script;
             return warnings;
         } finally {
@@ -64,7 +64,7 @@ export class Thread {
     private start() {
         const worker = new Worker(host, {
             eval: true,
-            workerData: { givesWay: this.givesWay },
+            workerData: { isLowPriority: this.isLowPriority },
             execArgv: ['--enable-source-maps'],
         });
         // Whoever waits for an answer hears of errors; the next job gets a new worker.
@@ -76,7 +76,7 @@ export class Thread {
         return worker;
     }
 
-    private ask(task: { file?: string; data: JobData }) {
+    private post(task: { file?: string; data: JobData }) {
         this.worker ??= this.start();
         const { worker } = this;
         const warnings: string[] = [];

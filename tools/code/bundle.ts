@@ -24,7 +24,7 @@ export const bundleModules = (modules: Module[], opening = '', isLive = false): 
     const helpers = new Set(modules.flatMap((module) => [...module.helpers.values()]));
     const script = ['(() => {', '"use strict";', ...[...helpers].sort(), opening].join('\n').split('\n');
     const sections = modules.map((module) => {
-        const [start, end] = register(module.name, module.needs);
+        const [start, end] = register(module.name, module.dependencies);
         script.push(start);
         const section = { offset: { line: script.length, column: 0 }, map: module.map };
         script.push(...(isLive ? openToEdits(module.code) : module.code).split('\n'), end);
@@ -37,7 +37,7 @@ const bundles = new Map<string, { parts: unknown[]; bundle: Bundle }>();
 
 /** The bundle of a package, which is put together again only when something in it has changed. */
 export const bundlePackage = (name: string, modules: Module[], opening: string, isLive: boolean): Bundle => {
-    const parts = [opening, isLive, ...modules.flatMap(({ code, needs }) => [code, ...needs])];
+    const parts = [opening, isLive, ...modules.flatMap(({ code, dependencies }) => [code, ...dependencies])];
     let last = bundles.get(name);
     if (last?.parts.length !== parts.length || !parts.every((part, i) => part === last?.parts[i])) {
         last = { parts, bundle: bundleModules(modules, opening, isLive) };

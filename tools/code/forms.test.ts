@@ -9,7 +9,7 @@ const folder = '.cache/forms';
 
 /** What only one host's own modules ask for. */
 const special: Record<string, string[]> = {
-    'src/boot/versions.minigame.ts': ['askVersion'],
+    'src/boot/versions.minigame.ts': ['requestVersion'],
     'src/zu_sys/load/down_load.minigame.ts': ['Download: downloadMap', 'Download: settled', 'Result'],
     'src/zu_sys/load/sign.minigame.ts': ['APP_VERSION_KEY', 'changeToAssetSign', 'isAssetSign'].flatMap((name) => [
         name,

@@ -17,7 +17,7 @@ const shareOut = (modules: Map<string, Module>) => {
             if (taken.has(module.name)) return;
             taken.add(module.name);
             share.push(module);
-            for (const need of module.needs) {
+            for (const need of module.dependencies) {
                 const needed = modules.get(need);
                 if (needed && !packageOf(need)) take(needed);
                 if (needed || !isLibrary(need)) continue;

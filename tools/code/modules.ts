@@ -7,7 +7,7 @@ export interface Module extends Compiled {
     name: string;
     file: string;
     /** Full names of what it imports. */
-    needs: string[];
+    dependencies: string[];
 }
 
 // What only tests use, declarations, and scripts of their own.
@@ -60,15 +60,15 @@ export const readModules = async (problems: string[], endings: string[] = []) =>
         const compiled =
             (file && (await compileFile(file)?.catch((error) => fail(error.message)))) ||
             fail(`there is no such module, but ${user} imports it`);
-        const needs = compiled.imports.map((needed) => {
+        const dependencies = compiled.imports.map((needed) => {
             const full = fullName(needed, name).replace(form, '');
             return full === name ? name + plain : full;
         });
-        modules.set(name, { ...compiled, name, file: file ?? '', needs });
+        modules.set(name, { ...compiled, name, file: file ?? '', dependencies });
     };
     await Promise.all([...chooseFiles(endings)].map(([name, { file }]) => add(name, file)));
     for (const module of modules.values()) {
-        for (const name of module.needs) {
+        for (const name of module.dependencies) {
             if (!modules.has(name) && !isLibrary(name)) await add(name, fileOf(name), module.name);
         }
     }

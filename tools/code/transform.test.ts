@@ -11,7 +11,7 @@ const run = async (sources: Record<string, string>) => {
     const modules = await Promise.all(
         Object.entries(sources).map(async ([name, text]) => {
             const compiled = await compile(`${name}.ts`, text);
-            return { ...compiled, name, file: '', needs: compiled.imports };
+            return { ...compiled, name, file: '', dependencies: compiled.imports };
         }),
     );
     runInThisContext(bundleModules(modules).code);
@@ -56,7 +56,7 @@ it('leaves fields with accessors to their accessors: the ECS hears of every chan
         const module = modules.get(name);
         if (!module || needed.has(name)) return;
         needed.add(name);
-        module.needs.forEach(collect);
+        module.dependencies.forEach(collect);
     };
     collect('zu_utils/util/ecs');
     runInThisContext(bundleModules([...needed].map((name) => modules.get(name)!)).code);
@@ -84,7 +84,7 @@ it('points from the bundle back to the line of the source', async () => {
     const file = 'src/zu_sys/util/names.ts';
     const text = readFileSync(file, 'utf8');
     const compiled = await compile(file, text);
-    const { code, map } = bundleModules([{ ...compiled, name: 'n', file, needs: [] }]);
+    const { code, map } = bundleModules([{ ...compiled, name: 'n', file, dependencies: [] }]);
     const [{ offset, map: part }] = JSON.parse(map).sections;
     const at = code.split('\n').findIndex((line) => line.includes('const fullName'));
     const before = part.mappings.split(';').slice(0, at - offset.line + 1);

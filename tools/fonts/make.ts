@@ -15,19 +15,19 @@ const FIRST = [
 ];
 
 /** Every Chinese character that a text of the game holds. */
-function readLetters(sources: string[]): string[] {
+function readCharacters(sources: string[]): string[] {
     const files = sources.flatMap(filesBelow).filter((file) => /\.(ts|tpl|cfg)$/.test(file));
-    const letters = new Set<string>();
+    const characters = new Set<string>();
     for (const file of files) {
-        for (const [letter] of readFileSync(file, 'utf8').matchAll(/[\u3400-\u9fff]/g)) letters.add(letter);
+        for (const [character] of readFileSync(file, 'utf8').matchAll(/[\u3400-\u9fff]/g)) characters.add(character);
     }
-    return [...letters].sort();
+    return [...characters].sort();
 }
 
 /** The letters of Chinese fonts by the ending of their file's name. */
-export function divideLetters() {
-    const first = readLetters(FIRST);
-    const others = readLetters(['src', 'content']).filter((letter) => !first.includes(letter));
+export function splitCharacters() {
+    const first = readCharacters(FIRST);
+    const others = readCharacters(['src', 'content']).filter((character) => !first.includes(character));
     return { '': LATIN + SIGNS + first.join(''), '-more': others.join('') };
 }
 
@@ -44,17 +44,18 @@ export async function cutFonts(
     targetFormat: 'woff2' | 'truetype',
     take: (file: string, font: Buffer) => unknown,
 ) {
-    const chinese = Object.entries(divideLetters());
-    const cut = async (path: string, source: string, letters: string) => {
+    const chinese = Object.entries(splitCharacters());
+    const cut = async (path: string, source: string, characters: string) => {
         const font = readFileSync(`content/fonts/${source}.woff2`);
-        const as = (format: 'woff' | typeof targetFormat) => () => subsetFont(font, letters, { targetFormat: format });
+        const as = (format: 'woff' | typeof targetFormat) => () =>
+            subsetFont(font, characters, { targetFormat: format });
         // The smallest form takes seconds to pack.
         const sketch = as(targetFormat === 'woff2' ? 'woff' : targetFormat);
-        await take(path, await job.cached(`${targetFormat} ${source} ${letters}`, as(targetFormat), sketch));
+        await take(path, await job.cached(`${targetFormat} ${source} ${characters}`, as(targetFormat), sketch));
     };
     for (const { file, ending, source, isChinese } of fonts) {
-        for (const [part, letters] of isChinese ? chinese : [['', LATIN + SIGNS]]) {
-            await cut(`res_3d/font/${file}${part}.${ending}`, source, letters);
+        for (const [part, characters] of isChinese ? chinese : [['', LATIN + SIGNS]]) {
+            await cut(`res_3d/font/${file}${part}.${ending}`, source, characters);
         }
     }
 }

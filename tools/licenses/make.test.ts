@@ -12,7 +12,7 @@ it('names every package that the game imports, and who owns the fonts', async ()
     expect(warn).not.toHaveBeenCalled();
 
     const modules = [...(await readModules([])).values()];
-    const imported = modules.flatMap(({ needs }) => needs).filter(isLibrary);
+    const imported = modules.flatMap(({ dependencies }) => dependencies).filter(isLibrary);
     const packages = new Set(imported.map((name) => /^(@[^/]+\/)?[^/]+/.exec(name)![0]));
     expect(packages.size).toBeGreaterThan(0);
     const named = text.match(/(?<=^=+\n).*(?=\n=+$)/gm).flatMap((line: string) => line.split(', '));

@@ -12,23 +12,23 @@ const fill = (text: string, values: Record<string, string>) =>
     text.replace(/\{\{(\w+)\}\}/g, (mark, name) => values[name] ?? mark);
 
 /** Every Chinese character that the page can show without the game's own screens. */
-const lettersOfPage = (page: string) => {
+const charactersOfPage = (page: string) => {
     const readBelow = (folder: string) => filesBelow(folder).map((file) => readFileSync(file, 'utf8'));
     const notices = ['src/zu_sys', 'src/zu_gui', 'src/app_a', 'src/app_b/scene']
         .flatMap(readBelow)
         .filter((source) => source.includes('showNotice'));
-    const letters = [page, scene, ...readBelow('src/boot'), ...notices]
+    const characters = [page, scene, ...readBelow('src/boot'), ...notices]
         .join('')
         .match(/[\u2026\u3000-\u9fff\uff00-\uffef]/g);
-    return [...new Set([...letters!, ...'0123456789'])].sort().join('');
+    return [...new Set([...characters!, ...'0123456789'])].sort().join('');
 };
 
 /** The page that opens first. It holds its picture and letters itself, so that nothing appears piece by piece. */
 export const make = async (job: Job) => {
     const page = read('index.html');
-    const letters = lettersOfPage(page);
-    const font = await job.cached(letters, () =>
-        subsetFont(readFileSync('content/fonts/title.woff2'), letters, { targetFormat: 'woff2' }),
+    const characters = charactersOfPage(page);
+    const font = await job.cached(characters, () =>
+        subsetFont(readFileSync('content/fonts/title.woff2'), characters, { targetFormat: 'woff2' }),
     );
     const css = await transform(read('style.css'), { loader: 'css', target: ['chrome80', 'ios14.5'] });
     const style = fill(css.code, { font: font.toString('base64') });

@@ -32,7 +32,7 @@ const frames = {
 const SIZE = { bust: [360, 360], figure: [384, 714] } as const;
 
 /** Photographs some of those whom the game's pictures show. */
-export async function photographPeople(names: string[], tell: (file: string) => void): Promise<void> {
+export async function photographPeople(names: string[], onPhoto: (file: string) => void): Promise<void> {
     const people = Object.fromEntries(
         names.map((name) => [name, () => drawFinely(() => personOf(wishes.get(name)!.look))]),
     );
@@ -57,7 +57,7 @@ export async function photographPeople(names: string[], tell: (file: string) => 
             },
             `${photoFolder}/${name}.png`,
         );
-        tell(`${photoFolder}/${name}.png`);
+        onPhoto(`${photoFolder}/${name}.png`);
     }
     await studio.close();
 }

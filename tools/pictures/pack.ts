@@ -45,7 +45,7 @@ export async function drawPage({ width, height, placed }: Page, draw: (picture: 
     return page;
 }
 
-const clamp = (value: number, most: number) => Math.max(0, Math.min(most, value));
+const clamp = (value: number, max: number) => Math.max(0, Math.min(max, value));
 
 function copy({ x, y }: Placed, { width, height, data }: Pixels, page: Pixels) {
     for (let row = -EDGE; row < height + EDGE; row++) {

@@ -13,7 +13,7 @@ export const school = () => {
 };
 
 /** What the game has kept of a file is replaced; the next who asks for it gets the new one. */
-export const renewKept = async <T>(kind: Kind<T>, path: string, load: () => T | Promise<T>) => {
+export const replaceCached = async <T>(kind: Kind<T>, path: string, load: () => T | Promise<T>) => {
     const tab = new (game<typeof Resources>('zu_utils/res/res_mgr').ResTab)();
     const kept = tab.get(kind, path);
     if (kept) kept.link = await load();

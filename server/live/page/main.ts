@@ -1,4 +1,4 @@
-import type * as Letters from 'app_a/util/setup/letters';
+import type * as Fonts from 'app_a/util/setup/fonts';
 import type * as Gui from 'zu_gui/main';
 import type * as System from 'zu_sys/index';
 import type * as Loads from 'zu_sys/load/cfg_tools';
@@ -6,15 +6,15 @@ import type { DependEntry } from 'zu_sys/util/depend';
 import { RES_FILE } from 'zu_utils/res/kinds';
 import type * as Config from 'zu_utils/util/cfg';
 import type { Edits } from '../edits';
-import { isOfModels, isPicture, isPoses, isSlow } from '../kinds';
+import { isModelData, isPicture, isPoses, isSlow } from '../file_kinds';
 import { takeCode } from './code';
-import { game, renewKept } from './game';
+import { game, replaceCached } from './game';
 import { renewModels, renewPoses } from './models';
 import { readPictures } from './pictures';
 import {
     concernsScreens,
     forgetScreens,
-    isPaintedAnew,
+    isRefreshedByRepaint,
     isStarting,
     paintLabels,
     paintScreens,
@@ -24,7 +24,7 @@ import { renewTables } from './tables';
 import { Unused } from './unused';
 
 /** What has changed since the last news; without it the page has to begin anew. */
-export interface News {
+export interface LiveUpdate {
     /** All that has changed, for whoever hasn't asked for it yet: the servers give out nothing under the old signs. */
     signs: DependEntry[];
     files: DependEntry[];
@@ -36,16 +36,16 @@ export interface News {
 }
 
 /** The game has some work for each picture, and some for each second of its clock. */
-const firstLook = 100;
-const patience = 1200;
+const FRAME_WAIT_MS = 100;
+const USE_TIMEOUT_MS = 1200;
 /** While a picture takes longer than this, or the page is hidden, the game has no chance to use anything. */
-const longestFrame = 120;
+const MAX_FRAME_MS = 120;
 /** One that takes longer has failed without a word, and an edit may mend it. */
-const longestStart = 60_000;
+const START_TIMEOUT_MS = 60_000;
 
 /** Of all changes since the page was opened. */
 const unused = new Unused();
-let lastTurn = 0;
+let lastUpdate = 0;
 
 const pause = (time: number) => new Promise((done) => setTimeout(done, time));
 
@@ -53,13 +53,13 @@ const pause = (time: number) => new Promise((done) => setTimeout(done, time));
 const waitForStart = async () => {
     const rootNow = () =>
         _$zu._modules.get('zu_gui/main')?.isDef ? game<typeof Gui>('zu_gui/main').getRoot() : undefined;
-    while (isStarting(rootNow()) && performance.now() < longestStart) await pause(firstLook);
+    while (isStarting(rootNow()) && performance.now() < START_TIMEOUT_MS) await pause(FRAME_WAIT_MS);
 };
 
-const letPlay = async (time: number) => {
+const playFor = async (time: number) => {
     for (let played = 0, last = performance.now(); played < time; ) {
         await new Promise(requestAnimationFrame);
-        played += Math.min(longestFrame, performance.now() - last);
+        played += Math.min(MAX_FRAME_MS, performance.now() - last);
         last = performance.now();
     }
 };
@@ -82,22 +82,22 @@ const atOnce = async (work: () => Promise<unknown>) => {
 };
 
 const loadFonts = (system: typeof System.ZUSYS, files: DependEntry[]) => {
-    const { fonts } = game<typeof Letters>('app_a/util/setup/letters');
+    const { fonts } = game<typeof Fonts>('app_a/util/setup/fonts');
     const renewed = Object.entries(fonts).filter(([, font]) => files.some(([path]) => path === font));
     return Promise.all(renewed.map(([family, path]) => system.ResLoadTool.loadFont(path, { family })));
 };
 
-const takeModels = async (bytes: Map<string, Uint8Array>, models: string[]) => {
+const applyModels = async (bytes: Map<string, Uint8Array>, models: string[]) => {
     for (const [path, file] of bytes) {
-        await renewKept(RES_FILE, path, () => file);
+        await replaceCached(RES_FILE, path, () => file);
         if (isPoses(path)) renewPoses(file);
     }
     if (models.length) await renewModels(models);
 };
 
-const take = async ({ signs, files, edits, screens, models }: News) => {
+const applyUpdate = async ({ signs, files, edits, screens, models }: LiveUpdate) => {
     // From here on the wait for the last edit is over: it would take this one for unused.
-    const turn = ++lastTurn;
+    const turn = ++lastUpdate;
     const { ZUSYS } = game<typeof System>('zu_sys/index');
     ZUSYS.Depend.Extend(signs);
     await waitForStart();
@@ -114,7 +114,7 @@ const take = async ({ signs, files, edits, screens, models }: News) => {
     await handleBinMap(pick(isSlow));
     const [showPictures] = await Promise.all([
         readPictures([...pictures.keys()], root.vdocument),
-        takeModels(pick(isOfModels), models),
+        applyModels(pick(isModelData), models),
         loadFonts(ZUSYS, files),
     ]);
     screens.forEach(forgetScreens);
@@ -122,20 +122,20 @@ const take = async ({ signs, files, edits, screens, models }: News) => {
     await renewTables(game<typeof Config>('zu_utils/util/cfg').cfgMgr, takeIn, unused);
     await showPictures();
     changeCode();
-    const isForScreens = files.some(([path]) => !isOfModels(path));
-    if (!isForScreens) await pause(firstLook);
+    const isForScreens = files.some(([path]) => !isModelData(path));
+    if (!isForScreens) await pause(FRAME_WAIT_MS);
     if (isForScreens || unused.owners.some(concernsScreens)) {
         paintScreens(root);
         paintLabels();
-        unused.useOwned(isPaintedAnew(root));
+        unused.useOwned(isRefreshedByRepaint(root));
     }
     checkUse(turn);
 };
 
 /** What the game doesn't use now did its work at the start. */
 const checkUse = async (turn: number) => {
-    if (!unused.isEmpty) await letPlay(patience);
-    if (!unused.isEmpty && turn === lastTurn) restart('nothing on the screen uses what has changed');
+    if (!unused.isEmpty) await playFor(USE_TIMEOUT_MS);
+    if (!unused.isEmpty && turn === lastUpdate) restart('nothing on the screen uses what has changed');
 };
 
 const restart = (reason: unknown) => {
@@ -144,7 +144,7 @@ const restart = (reason: unknown) => {
 };
 
 /** At once, also while an earlier edit waits for the start to end: that fetches files, too. */
-const learnSigns = ({ signs }: News) => {
+const updateSigns = ({ signs }: LiveUpdate) => {
     const system = 'zu_sys/index';
     if (_$zu._modules.get(system)?.isDef) game<typeof System>(system).ZUSYS.Depend.Extend(signs);
 };
@@ -152,9 +152,9 @@ const learnSigns = ({ signs }: News) => {
 let work: Promise<unknown> = Promise.resolve();
 
 new EventSource(`/changes?${document.currentScript!.dataset.version}`).onmessage = ({ data }) => {
-    const news = JSON.parse(data) as News | null;
+    const news = JSON.parse(data) as LiveUpdate | null;
     if (news) {
-        learnSigns(news);
-        work = work.then(() => take(news)).catch(restart);
+        updateSigns(news);
+        work = work.then(() => applyUpdate(news)).catch(restart);
     } else restart('too much has changed');
 };

@@ -84,17 +84,17 @@ const retime = (scene: Scene, patterns: Scene) => {
 };
 
 /** What stands still is drawn from lists, which hear of a mesh when it comes to rest. */
-const whileStirred = (nodes: TransformNode[], change: () => void) => {
+const whileDynamic = (nodes: TransformNode[], change: () => void) => {
     const { meshList } = school();
     const still = nodes.filter(isMesh).filter((mesh) => mesh.isWorldMatrixFrozen);
     for (const mesh of still) {
         mesh.unfreezeWorldMatrix();
-        meshList.stir(mesh, true);
+        meshList.setDynamic(mesh, true);
     }
     change();
     for (const mesh of still) {
         mesh.freezeWorldMatrix();
-        meshList.stir(mesh, false);
+        meshList.setDynamic(mesh, false);
     }
 };
 
@@ -106,7 +106,7 @@ const follow = (scene: Scene, patterns: Scene, files: string[]) => {
     const shapes = new Map(scene.geometries.map((old) => [old, named.get(nameOf(old))]));
     // Parts that several files share are named after the one that came first.
     for (const mesh of nodes.filter(isMesh)) shapes.set(mesh.geometry!, (parts.get(partOf(mesh)) as Mesh).geometry!);
-    whileStirred(nodes, () => {
+    whileDynamic(nodes, () => {
         for (const [old, pattern] of shapes) if (pattern) reshape(old, pattern);
         for (const node of nodes) place(node, parts.get(partOf(node))!);
     });

@@ -3,7 +3,7 @@ import type { Document } from 'zu_gui/engine/document';
 import type * as System from 'zu_sys/index';
 import { RES_IMAGE } from 'zu_utils/res/kinds';
 import type * as Resources from 'zu_utils/res/res_mgr';
-import { game, renewKept, school } from './game';
+import { game, replaceCached, school } from './game';
 
 /** Textures of one address share what lies on the graphics card: all let go of it before one asks again. */
 const renewTextures = (path: string) => {
@@ -20,7 +20,7 @@ export const readPictures = async (paths: string[], document: Document) => {
     const { loadImage } = game<typeof System>('zu_sys/index').ZUSYS.ResLoadTool;
     const tab = new (game<typeof Resources>('zu_utils/res/res_mgr').ResTab)();
     const read = async (path: string) => {
-        await renewKept(RES_IMAGE, path, () => loadImage(path));
+        await replaceCached(RES_IMAGE, path, () => loadImage(path));
         await tab.load(RES_IMAGE, path);
     };
     await Promise.all(paths.map(read));

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isOfBeginning } from './screens';
+import { runsOnCreate } from './screens';
 
 class Page {
     create() {
@@ -22,7 +22,7 @@ class Page {
 it('tells what a widget does when it is made from what waits for a tap', () => {
     const { prototype } = Page;
     const ofBeginning = [prototype.create, prototype.read, prototype.count, prototype.firstPaint];
-    expect(ofBeginning.map((code) => isOfBeginning(Page, code))).toEqual([true, true, true, true]);
+    expect(ofBeginning.map((code) => runsOnCreate(Page, code))).toEqual([true, true, true, true]);
     const later = [prototype.hear, prototype.click, prototype.answer];
-    expect(later.map((code) => isOfBeginning(Page, code))).toEqual([false, false, false]);
+    expect(later.map((code) => runsOnCreate(Page, code))).toEqual([false, false, false]);
 });

@@ -31,12 +31,12 @@ const isWidget = (owner: unknown): owner is typeof Widgets.Widget => {
 /** Whether screens may show what has changed there. Other classes, like those of systems, do their work by themselves. */
 export const concernsScreens = (owner: unknown) => owner === undefined || isWidget(owner);
 
-const beginnings = ['create', 'firstPaint', 'attach', 'setProps', 'setState'];
+const createMethods = ['create', 'firstPaint', 'attach', 'setProps', 'setState'];
 const ownCall = /\bthis\.(\w+)\(/g;
 
 /** Whether a function belongs to what a widget does when it is made. All else waits for a tap, a notice or a paint. */
-export const isOfBeginning = ({ prototype }: { prototype: object }, change: Code) => {
-    const names = new Set(beginnings);
+export const runsOnCreate = ({ prototype }: { prototype: object }, change: Code) => {
+    const names = new Set(createMethods);
     for (const name of names) {
         const code = (prototype as Record<string, Code | undefined>)[name];
         for (const [, called] of String(code && behind(code)).matchAll(ownCall)) names.add(called);
@@ -45,9 +45,9 @@ export const isOfBeginning = ({ prototype }: { prototype: object }, change: Code
 };
 
 /** Whether no open widget has begun with an older form: the screens were painted anew, but they themselves are still there. */
-export const isPaintedAnew = (root: Root) => (owner: unknown, change: unknown) =>
+export const isRefreshedByRepaint = (root: Root) => (owner: unknown, change: unknown) =>
     isWidget(owner) &&
-    !(isOfBeginning(owner, change as Code) && screensOf(root).some((screen) => screen instanceof owner));
+    !(runsOnCreate(owner, change as Code) && screensOf(root).some((screen) => screen instanceof owner));
 
 const LOADING = 'app_a-widget-loading-client-loading';
 

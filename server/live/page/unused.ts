@@ -1,12 +1,12 @@
 type Row = Record<string, unknown>;
 
-const tellApart = (_key: string, value: unknown) => {
+const toComparable = (_key: string, value: unknown) => {
     if (typeof value === 'function') return String(value);
     return value instanceof Map || value instanceof Set ? [...value] : value;
 };
 
 export const isSame = (some: unknown, others: unknown) =>
-    some === others || JSON.stringify(some, tellApart) === JSON.stringify(others, tellApart);
+    some === others || JSON.stringify(some, toComparable) === JSON.stringify(others, toComparable);
 
 /**
  * What has changed in the running game and hasn't been looked at since. An edit is on the screen only when the game has

@@ -77,9 +77,9 @@ async function start(newerStores: string[] = []) {
     world.registerSingle(money, 'currencyStoreC');
     world.registerSingle(cards, 'cardInfoSingle');
     for (const key of newerStores) world.registerSingle(new (class Newer extends Money {})(5), key);
-    const tellDamaged = vi.spyOn(save_con, 'tellDamaged').mockResolvedValue();
-    const tellUnsaved = vi.spyOn(save_con, 'tellUnsaved').mockReturnValue();
-    const tellTaken = vi.spyOn(save_con, 'tellTaken').mockReturnValue();
+    const notifyDamaged = vi.spyOn(save_con, 'notifyDamaged').mockResolvedValue();
+    const notifyUnsaved = vi.spyOn(save_con, 'notifyUnsaved').mockReturnValue();
+    const notifyOpenElsewhere = vi.spyOn(save_con, 'notifyOpenElsewhere').mockReturnValue();
     await save_con.readSnapShotFromFile(world);
     await save_con.restoreCards(world);
     const time = world.single(FrameTime);
@@ -90,9 +90,9 @@ async function start(newerStores: string[] = []) {
         time,
         money,
         cards,
-        tellDamaged,
-        tellUnsaved,
-        tellTaken,
+        tellDamaged: notifyDamaged,
+        tellUnsaved: notifyUnsaved,
+        tellTaken: notifyOpenElsewhere,
         BonBuffer,
         /** What the save rule does when the state of the school changes. */
         saveAll(frame: number, amount: number, cardCount = 0) {
@@ -477,7 +477,7 @@ describe('what cannot be written', () => {
         ['a busy database', new DOMException('try later', 'AbortError'), false],
     ])('is told as long as it lasts, and written as soon as possible: %s', async (_, reason, hasNoRoom) => {
         const { save_con, saveAll, tellUnsaved } = await start();
-        const { finish } = await import('zu_sys/setup/leave');
+        const { finish } = await import('zu_sys/setup/shutdown');
         beforeWrite = () => {
             throw reason;
         };
@@ -526,7 +526,7 @@ describe('what cannot be written', () => {
         const tellFor = (seconds: number) => {
             for (let i = 0; i < seconds; i++) {
                 vi.advanceTimersByTime(1000);
-                save_con.tellUnsaved(hasNoRoom);
+                save_con.notifyUnsaved(hasNoRoom);
             }
             return [showNotice, popTip].map((told) => told.mock.calls.length);
         };
@@ -602,14 +602,14 @@ test('a save that opens only at a later try is still ours, and a full device is 
     const event = { target: { error: new DOMException('no room', 'QuotaExceededError') } };
     create.mockRejectedValueOnce(event).mockResolvedValue(device as never);
     const { SaveStore } = await import('./save_store');
-    const [full, taken] = [vi.fn(), vi.fn()];
-    const store = new SaveStore('loc2', 'later try', ['seed'], { unsaved() {}, full, taken });
+    const [full, openElsewhere] = [vi.fn(), vi.fn()];
+    const store = new SaveStore('loc2', 'later try', ['seed'], { unsaved() {}, full, openElsewhere });
     await expect(store.open()).rejects.toThrow('busy');
     expect(full).not.toHaveBeenCalled();
     await expect(store.open()).rejects.toBe(event);
     await store.open();
     await written();
-    expect([full, taken].map((told) => told.mock.calls.length)).toEqual([1, 0]);
+    expect([full, openElsewhere].map((told) => told.mock.calls.length)).toEqual([1, 0]);
     vi.unstubAllGlobals();
 });
 

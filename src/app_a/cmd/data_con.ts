@@ -2,14 +2,14 @@ import { SavedCards } from 'app_a/struct/save.struct';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import { showNotice } from 'zu_sys/render/notice';
-import { beginAnew } from 'zu_sys/setup/again';
+import { restart } from 'zu_sys/setup/restart';
 import { now } from 'zu_utils/lang/time';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { arr } from 'zu_utils/serialization/record';
 import { Single, type World } from 'zu_utils/util/ecs';
 import { reportFailure } from 'zu_utils/util/failure';
 import { reach } from 'zu_utils/util/reach';
-import { SaveStore, Unreadable } from './save_store';
+import { SaveStore, UnreadableError } from './save_store';
 
 const MODULE = 'app_a/cmd/data_con';
 
@@ -99,12 +99,12 @@ const LOSSES: Record<string, string> = {
 const UNSAVED = '存不下了！请清理一下手机空间，学校的进度才能继续保存';
 const PENDING = '进度还没有存好，请先不要关掉游戏';
 /** Milliseconds between two times that the player reads it. */
-const REMINDER = 30_000;
+const REMINDER_INTERVAL_MS = 30_000;
 const FULL = ['手机没有空间了', '请清理一下手机空间，学校才能开门。', '再试一次'] as const;
 /** Shown when writes hang, or fail for another reason than a lack of space. */
 const WAITING = ['学校还没有存好', '进度还没有存到手机里。请先不要关掉游戏，不然会丢掉进度。', '知道了'] as const;
 const FORGETFUL = ['学校记不住今天', '手机存不下了。请清理一下空间，不然关掉页面，进度就没有了。', '知道了'] as const;
-const TAKEN = ['学校在别的窗口开门了', '为了不弄丢进度，这里先放假啦', '回到这里继续'] as const;
+const OPEN_ELSEWHERE = ['学校在别的窗口开门了', '为了不弄丢进度，这里先放假啦', '回到这里继续'] as const;
 
 interface SavedSingle {
     bonEncode(buffer: BonBuffer): unknown;
@@ -112,9 +112,9 @@ interface SavedSingle {
 }
 
 const store = new SaveStore('loc2', 'save2', KEYS, {
-    unsaved: (hasNoRoom) => save_con.tellUnsaved(hasNoRoom),
-    full: () => save_con.tellFull(),
-    taken: () => save_con.tellTaken(),
+    unsaved: (hasNoRoom) => save_con.notifyUnsaved(hasNoRoom),
+    full: () => save_con.notifyStorageFull(),
+    openElsewhere: () => save_con.notifyOpenElsewhere(),
 });
 
 const albumList = arr(SavedCards);
@@ -149,15 +149,15 @@ function decode(world: World, keys: readonly string[], reader: BonBuffer) {
 }
 
 /** Its album was sealed just before it: a snapshot without a seal has lost its end, whatever the rest says. */
-const isCutOff = (frame: number) =>
-    store.sealed.has(CARDS) && !store.sealed.has(SNAPSHOT) && albums.at(-1)?.saveFram === frame;
+const isTruncated = (frame: number) =>
+    store.checksummed.has(CARDS) && !store.checksummed.has(SNAPSHOT) && albums.at(-1)?.saveFram === frame;
 
 /** Brings back all stores, or none. */
 function restore(world: World, snapshot: Uint8Array) {
     const reader = new BonBuffer(snapshot);
     const frame = reader.readInt();
     if (!(frame >= 0)) throw new Error(`a snapshot of frame ${frame}`);
-    if (isCutOff(frame)) throw new Error(`half a snapshot of frame ${frame}`);
+    if (isTruncated(frame)) throw new Error(`half a snapshot of frame ${frame}`);
     const fresh = encode(world, NEED_SAVE_LIST);
     try {
         decode(world, NEED_SAVE_LIST, reader);
@@ -179,23 +179,23 @@ async function readValue<T>(key: string, read: (reader: BonBuffer) => T): Promis
         const bytes = await readBytes(key);
         return bytes.length > 0 ? read(new BonBuffer(bytes)) : undefined;
     } catch (error) {
-        await lose(error, key);
+        await discardDamaged(error, key);
         return undefined;
     }
 }
 
 /** Gives up damaged values. What only can't be read just now may be whole. */
-async function lose(error: unknown, ...keys: string[]) {
-    if (error instanceof Unreadable) throw error;
+async function discardDamaged(error: unknown, ...keys: string[]) {
+    if (error instanceof UnreadableError) throw error;
     reportFailure(`${MODULE}, ${keys}`, error);
-    await setAside(...keys);
+    await moveToBackup(...keys);
 }
 
 /** Keeps the values under other names, and tells the player what is missing now. */
-async function setAside(...keys: string[]) {
-    await store.setAside(keys);
+async function moveToBackup(...keys: string[]) {
+    await store.moveToBackup(keys);
     const loss = LOSSES[keys[0]];
-    if (loss) await save_con.tellDamaged(loss);
+    if (loss) await save_con.notifyDamaged(loss);
 }
 
 const isOpen = () => {
@@ -235,37 +235,37 @@ export const save_con = {
             else if (albums.every((album) => album.saveFram > 0)) throw new Error('the snapshot is gone');
         } catch (error) {
             albums = [NO_CARDS];
-            await lose(error, SNAPSHOT, COMMANDS, OFFLINE, CARDS);
+            await discardDamaged(error, SNAPSHOT, COMMANDS, OFFLINE, CARDS);
         }
     },
 
     /** How the player hears of a damaged save, before the start goes on. */
-    tellDamaged: (loss: string) =>
+    notifyDamaged: (loss: string) =>
         new Promise<void>((done) => {
             showNotice('学校的记录损坏了', loss, '进入学校', done);
         }),
 
     /** Tells the player that progress isn't saved, and if so that the device is full. Waits until the school is open. */
-    tellUnsaved(hasNoRoom: boolean) {
+    notifyUnsaved(hasNoRoom: boolean) {
         if (!isOpen() || now() < nextReminder) return;
         const [title, text, label] = hasNoRoom ? FORGETFUL : WAITING;
         if (nextReminder) toast(hasNoRoom ? UNSAVED : PENDING);
         else showNotice(title, text, label);
-        nextReminder = now() + REMINDER;
+        nextReminder = now() + REMINDER_INTERVAL_MS;
     },
 
     /** A school that can't be read may be there: it isn't begun anew. */
-    tellFull() {
+    notifyStorageFull() {
         const [title, text, label] = FULL;
         showNotice(title, text, label, () => location.reload());
     },
 
     /** Another window has opened the school. Nothing that happens here would be kept, so nothing happens any more. */
-    tellTaken() {
+    notifyOpenElsewhere() {
         const frame = save_con.world?.single(FrameTime);
         if (frame) frame.maxCount = frame.count;
-        const [title, text, label] = TAKEN;
-        showNotice(title, text, label, () => beginAnew(save_con.tellTaken));
+        const [title, text, label] = OPEN_ELSEWHERE;
+        showNotice(title, text, label, () => restart(save_con.notifyOpenElsewhere));
     },
 
     bytesReadToCompents(world: World, reader: BonBuffer) {
@@ -280,7 +280,7 @@ export const save_con = {
         try {
             decode(world, NEED_SAVE_CARDS, new BonBuffer(album.data));
         } catch (error) {
-            await lose(error, CARDS);
+            await discardDamaged(error, CARDS);
         }
     },
 
@@ -307,7 +307,7 @@ export const save_con = {
     },
 
     /** For a log that can't be played again. */
-    setCmdListAside: () => setAside(COMMANDS),
+    setCmdListAside: () => moveToBackup(COMMANDS),
 
     /**
      * When the school was last left and with how much money; `flag` tells that this was before `frame`. A school opens
@@ -332,7 +332,7 @@ export const save_con = {
         const kept = await store.read(SEED);
         if (typeof kept === 'number' && kept !== 0) return kept;
         // The first thing that is kept of a school. Others alone are of one that was cleared away while it was open.
-        if (albums.includes(NO_CARDS)) await store.setAside([COMMANDS, OFFLINE]);
+        if (albums.includes(NO_CARDS)) await store.moveToBackup([COMMANDS, OFFLINE]);
         const seed = now();
         store.write(SEED, seed);
         return seed;

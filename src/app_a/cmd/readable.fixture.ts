@@ -1,5 +1,5 @@
 const TEXT = 42;
-const LONGEST = 64;
+const MAX_TEXT_LENGTH = 64;
 
 /** Bytes as hexadecimal numbers. Texts stand in quotes, their tag being implied: so that a changed form can be read. */
 export function readable(bytes: Uint8Array): string {
@@ -14,7 +14,7 @@ export function readable(bytes: Uint8Array): string {
 
 function textAt(bytes: Uint8Array, at: number): string {
     const length = bytes[at] - TEXT;
-    if (length < 3 || length > LONGEST) return '';
+    if (length < 3 || length > MAX_TEXT_LENGTH) return '';
     const text = Buffer.from(bytes.subarray(at + 1, at + 1 + length)).toString('latin1');
     return text.length === length && /^[\w$ ]+$/.test(text) ? text : '';
 }

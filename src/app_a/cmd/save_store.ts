@@ -1,9 +1,9 @@
 import { ZUSYS } from 'zu_sys/index';
-import { finishFirst } from 'zu_sys/setup/leave';
+import { addShutdownTask } from 'zu_sys/setup/shutdown';
 import { isFull } from 'zu_sys/store/full';
 import { now } from 'zu_utils/lang/time';
-import { seal, unseal } from './seal';
-import { takeFromOtherWindows } from './windows';
+import { appendChecksum, removeChecksum } from './checksum';
+import { takeWindowLock } from './window_lock';
 
 const MODULE = 'app_a/cmd/save_store';
 
@@ -11,7 +11,7 @@ type Handle = Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
 
 interface Writing {
     value: unknown;
-    landed?: () => void;
+    onWritten?: () => void;
 }
 
 /** Callbacks for save problems that the player must know about. */
@@ -21,7 +21,7 @@ interface SaveNotices {
     /** Called when there isn't enough space to open the save. */
     full(): void;
     /** Called when another window has opened the save. This one writes nothing any more. */
-    taken(): void;
+    openElsewhere(): void;
 }
 
 const RETRY_INTERVAL_MS = 3000;
@@ -29,7 +29,7 @@ const RETRY_INTERVAL_MS = 3000;
 const HANGING_CHECKS = 10;
 
 /** Thrown when a key can't be read but may hold an intact value, which must be backed up before the key is written. */
-export class Unreadable extends Error {}
+export class UnreadableError extends Error {}
 
 /**
  * Writes the save in the background, one key at a time and only the newest value of each. Moves an unreadable value to a
@@ -39,17 +39,17 @@ export class SaveStore {
     private opening?: Promise<Handle>;
     private store?: Handle;
     /** Keys whose value was read and had its seal. Older saves have none. */
-    readonly sealed = new Set<string>();
+    readonly checksummed = new Set<string>();
     private readonly unread = new Set<string>();
     private readonly damaged = new Set<string>();
-    private readonly waiting = new Map<string, Writing>();
+    private readonly pending = new Map<string, Writing>();
     /** Last stored value by key. Restores the save if the browser's data is cleared while the game is open. */
-    private readonly kept = new Map<string, unknown>();
-    private working?: Promise<void>;
-    private watch?: ReturnType<typeof setInterval>;
+    private readonly stored = new Map<string, unknown>();
+    private writing?: Promise<void>;
+    private timer?: ReturnType<typeof setInterval>;
     /** Number of timer ticks since the last successful write. */
     private checks = 0;
-    private isTaken = false;
+    private isOpenElsewhere = false;
     /** Why the last write failed; undefined once one has succeeded. */
     private failure: unknown;
 
@@ -77,16 +77,16 @@ export class SaveStore {
 
     private async create(): Promise<Handle> {
         const store = await ZUSYS.Store.createStore(this.dbName, this.tabName);
-        finishFirst(() => this.finish());
-        takeFromOtherWindows(`${this.dbName}/${this.tabName}`, () => {
-            this.isTaken = true;
+        addShutdownTask(() => this.finish());
+        takeWindowLock(`${this.dbName}/${this.tabName}`, () => {
+            this.isOpenElsewhere = true;
             this.rest();
-            this.notices.taken();
+            this.notices.openElsewhere();
         });
         return store;
     }
 
-    /** Returns undefined for a key without a value. Throws `Unreadable`, or another error if the bytes are damaged. */
+    /** Returns undefined for a key without a value. Throws `UnreadableError`, or another error if the bytes are damaged. */
     async read(key: string): Promise<unknown> {
         const { store } = this;
         if (!store || this.damaged.has(key)) return undefined;
@@ -99,103 +99,103 @@ export class SaveStore {
         }
         this.unread.delete(key);
         if (value instanceof ArrayBuffer) value = new Uint8Array(value);
-        const unsealed = value instanceof Uint8Array ? unseal(value) : undefined;
-        if (unsealed) this.sealed.add(key);
+        const unsealed = value instanceof Uint8Array ? removeChecksum(value) : undefined;
+        if (unsealed) this.checksummed.add(key);
         const read = unsealed ?? value;
-        if (read === undefined || read === null) this.kept.delete(key);
-        else this.kept.set(key, read);
+        if (read === undefined || read === null) this.stored.delete(key);
+        else this.stored.set(key, read);
         return read;
     }
 
-    write(key: string, value: unknown, landed?: () => void) {
-        this.waiting.set(key, { value, landed });
-        this.work();
+    write(key: string, value: unknown, onWritten?: () => void) {
+        this.pending.set(key, { value, onWritten });
+        this.startWriting();
     }
 
     /** Moves the values of these keys to backup keys, before anything else is written. */
-    async setAside(keys: readonly string[]): Promise<void> {
+    async moveToBackup(keys: readonly string[]): Promise<void> {
         for (const key of keys) {
             this.damaged.add(key);
-            this.kept.delete(key);
+            this.stored.delete(key);
         }
-        this.work();
-        await this.settled();
+        this.startWriting();
+        await this.whenIdle();
     }
 
     /** Resolves when no write is running: all are done, or one has failed and the rest wait for the next retry. */
-    async settled(): Promise<void> {
-        while (this.working) await this.working;
+    async whenIdle(): Promise<void> {
+        while (this.writing) await this.writing;
     }
 
     private async finish() {
-        await this.settled();
-        if (this.isTaken) return;
-        if (this.waiting.size || !ZUSYS.Store.check()) throw new Error(`${this.dbName}/${this.tabName} isn't kept`);
+        await this.whenIdle();
+        if (this.isOpenElsewhere) return;
+        if (this.pending.size || !ZUSYS.Store.check()) throw new Error(`${this.dbName}/${this.tabName} isn't kept`);
     }
 
-    private work() {
+    private startWriting() {
         const { store } = this;
         if (!store) throw new Error(`${this.dbName}/${this.tabName} is not open`);
-        if (this.isTaken) return;
-        this.watch ??= setInterval(() => this.retry(), RETRY_INTERVAL_MS);
-        this.working ??= this.writeAll(store);
+        if (this.isOpenElsewhere) return;
+        this.timer ??= setInterval(() => this.retry(), RETRY_INTERVAL_MS);
+        this.writing ??= this.writeAll(store);
     }
 
     /** Stops at the first failure, because later keys build on earlier ones. */
     private async writeAll(store: Handle) {
-        const isAnew = this.waiting.has(this.keys[0]);
+        const isNewSave = this.pending.has(this.keys[0]);
         try {
-            for (let job = this.nextJob(store); job; job = this.nextJob(store)) {
+            for (let job = this.writeNext(store); job; job = this.writeNext(store)) {
                 await job;
                 this.checks = 0;
                 this.failure = undefined;
             }
             this.rest();
-            if (!isAnew) this.bringBack(store);
+            if (!isNewSave) this.restoreCleared(store);
         } catch (error) {
             this.failure = error;
             if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('save data error', error);
         } finally {
-            this.working = undefined;
+            this.writing = undefined;
         }
     }
 
-    private nextJob(store: Handle): Promise<unknown> | undefined {
-        if (this.isTaken) return undefined;
-        for (const key of this.damaged) return moveAside(store, key).then(() => this.damaged.delete(key));
-        const key = this.keys.find((name) => this.waiting.has(name));
-        return key === undefined ? undefined : this.keep(store, key, this.waiting.get(key)!);
+    private writeNext(store: Handle): Promise<unknown> | undefined {
+        if (this.isOpenElsewhere) return undefined;
+        for (const key of this.damaged) return moveKeyToBackup(store, key).then(() => this.damaged.delete(key));
+        const key = this.keys.find((name) => this.pending.has(name));
+        return key === undefined ? undefined : this.keep(store, key, this.pending.get(key)!);
     }
 
     private async keep(store: Handle, key: string, writing: Writing) {
-        const { value, landed } = writing;
-        if (this.unread.has(key)) await moveAside(store, key);
+        const { value, onWritten } = writing;
+        if (this.unread.has(key)) await moveKeyToBackup(store, key);
         this.unread.delete(key);
-        if (this.isTaken) return;
-        await store.write(key, value instanceof Uint8Array ? seal(value) : value);
-        this.kept.set(key, value);
-        if (this.waiting.get(key) === writing) this.waiting.delete(key);
-        landed?.();
+        if (this.isOpenElsewhere) return;
+        await store.write(key, value instanceof Uint8Array ? appendChecksum(value) : value);
+        this.stored.set(key, value);
+        if (this.pending.get(key) === writing) this.pending.delete(key);
+        onWritten?.();
     }
 
     /** Writes the whole save again if the player has cleared the browser's data while the game is open. */
-    private async bringBack(store: Handle) {
+    private async restoreCleared(store: Handle) {
         const [first] = this.keys;
-        if (!this.kept.has(first) || (await store.has(first).catch(() => true))) return;
-        for (const [key, value] of this.kept) if (!this.waiting.has(key)) this.waiting.set(key, { value });
-        this.work();
+        if (!this.stored.has(first) || (await store.has(first).catch(() => true))) return;
+        for (const [key, value] of this.stored) if (!this.pending.has(key)) this.pending.set(key, { value });
+        this.startWriting();
     }
 
     /** Retries pending writes. The first round doesn't notify: after a phone wakes up, its writes only need a moment. */
     private retry() {
         const { failure } = this;
         if (this.checks++ > (failure ? 0 : HANGING_CHECKS)) this.notices.unsaved(!!failure && isFull(failure));
-        this.work();
+        this.startWriting();
     }
 
     private rest() {
-        clearInterval(this.watch);
-        this.watch = undefined;
+        clearInterval(this.timer);
+        this.timer = undefined;
         this.checks = 0;
     }
 }
@@ -205,12 +205,12 @@ async function readValue(store: Handle, key: string): Promise<unknown> {
     try {
         return await store.read(key).catch(() => store.read(key));
     } catch (cause) {
-        if (await store.has(key).catch(() => true)) throw new Unreadable(`${key} can't be read`, { cause });
+        if (await store.has(key).catch(() => true)) throw new UnreadableError(`${key} can't be read`, { cause });
         return undefined;
     }
 }
 
-async function moveAside(store: Handle, key: string) {
+async function moveKeyToBackup(store: Handle, key: string) {
     const value = await readValue(store, key);
     if (value === undefined || value === null) return;
     await store.write(`${key}@${Math.floor(now())}`, value);

@@ -15,10 +15,15 @@ import { removeLogo } from 'zu_sys/render/logo';
 import { reportFailure } from 'zu_utils/util/failure';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { set } from 'zu_utils/util/task_mgr';
-import { tellNotKept, tellRefusal, watchLine, watchWayIn } from './setup/gate';
-import { firstLetters, loadFirstLetters } from './setup/letters';
-import { fetchStep, firstNeeds } from './setup/needs';
-import { connect, enter, type Identity, knock, renewWhenForgotten, signIn } from './setup/session';
+import {
+    showSignInFailure,
+    warnProgressNotSaved,
+    watchConnection,
+    watchFirstConnection,
+} from './setup/connection_notices';
+import { initialFonts, loadInitialFonts } from './setup/fonts';
+import { fetchStep, initialAssets } from './setup/preload';
+import { connect, enter, type Identity, reconnectNow, renewUnknownAccount, signIn } from './setup/session';
 import { clearFrame, openStage } from './setup/stage';
 
 const MODULE = 'app_a/util/setup';
@@ -36,12 +41,12 @@ function once(step: () => Promise<void>) {
 }
 
 /** A picture that doesn't come holds up nobody. */
-const PATIENCE = 2000;
+const IMAGE_TIMEOUT_MS = 2000;
 
 /** The game shows something of its own: until then the start isn't over. */
-let seen: () => void;
-const whenSeen = new Promise<void>((done) => {
-    seen = done;
+let firstScreenShown: () => void;
+const whenFirstScreenShown = new Promise<void>((done) => {
+    firstScreenShown = done;
 });
 
 let open: () => void;
@@ -51,8 +56,8 @@ const opened = new Promise<void>((done) => {
 });
 const stage = once(() => beginStage().then(open));
 
-const findWayIn = once(async () => {
-    const endWatch = watchWayIn();
+const signInAndConnect = once(async () => {
+    const endWatch = watchFirstConnection();
     const identity = await initStore()
         .then(signIn)
         .catch((error) => {
@@ -60,10 +65,10 @@ const findWayIn = once(async () => {
             throw error;
         });
     netEventBus.add(NET_STATUS.AUTH, () => opened.then(() => authenticated(identity)));
-    renewWhenForgotten(identity, (error) => {
+    renewUnknownAccount(identity, (error) => {
         reportFailure(MODULE, error);
         // Whoever plays already plays on.
-        if (!isIn) tellRefusal(knock);
+        if (!isSignedIn) showSignInFailure(reconnectNow);
     });
     await connect();
 });
@@ -71,7 +76,7 @@ const findWayIn = once(async () => {
 /** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
 export async function init() {
     prepare();
-    await Promise.all([stage(), findWayIn(), whenSeen]);
+    await Promise.all([stage(), signInAndConnect(), whenFirstScreenShown]);
 }
 
 const LOCAL_ID = '$local_uid';
@@ -87,7 +92,7 @@ export async function init1() {
     }
     ZUSYS.Native.Upload.tapdb_user(String(uid));
     await stage();
-    letIn();
+    enterSchool();
 }
 
 function prepare() {
@@ -96,16 +101,16 @@ function prepare() {
 
 /** Letters and the loading screen come first, the school while the player is signed in. */
 async function beginStage() {
-    await fetchStep('letters', [...firstLetters(), ...PICTURES]).catch((error) => reportFailure(MODULE, error));
+    await fetchStep('fonts', [...initialFonts(), ...PICTURES]).catch((error) => reportFailure(MODULE, error));
     // Whether it has arrived, its own download tells.
-    fetchStep('school', firstNeeds()).catch(() => {});
-    await loadFirstLetters();
+    fetchStep('school', initialAssets()).catch(() => {});
+    await loadInitialFonts();
     openStage();
 }
 
 const load = <M>(name: string) => ZUSYS.Module.requireSync(name) as M;
 
-let isIn = false;
+let isSignedIn = false;
 
 /** Runs again after each lost connection: then the school stands already. */
 async function authenticated(identity: Identity) {
@@ -113,36 +118,36 @@ async function authenticated(identity: Identity) {
         await enter(identity);
     } catch (error) {
         reportFailure(MODULE, error);
-        if (!isIn) tellRefusal(knock);
+        if (!isSignedIn) showSignInFailure(reconnectNow);
         return;
     }
-    if (!isIn) watchLine();
-    letIn();
+    if (!isSignedIn) watchConnection();
+    enterSchool();
 }
 
-function letIn() {
-    if (!isIn && !ZUSYS.Store.check()) tellNotKept();
-    isIn = true;
+function enterSchool() {
+    if (!isSignedIn && !ZUSYS.Store.check()) warnProgressNotSaved();
+    isSignedIn = true;
     gameNext();
-    unveil();
+    removeStartPicture();
 }
 
 const nextFrame = () => new Promise<void>((done) => getGlobal().setAfter(done));
 
 /** The start picture goes when the loading screen has its own. */
-async function unveil() {
+async function removeStartPicture() {
     await nextFrame();
-    await Promise.race([waitForPictures(), new Promise((done) => setTimeout(done, PATIENCE))]);
+    await Promise.race([waitForPictures(), new Promise((done) => setTimeout(done, IMAGE_TIMEOUT_MS))]);
     await nextFrame();
     removeLogo();
-    seen();
+    firstScreenShown();
 }
 
 /** Brings in the school and opens it, once in a run. */
 export function gameNext() {
     AdManage.AdInit();
     AdaptationManage.setInfo();
-    DownloadManager.download(firstNeeds(), openSchool);
+    DownloadManager.download(initialAssets(), openSchool);
 }
 
 function openSchool() {

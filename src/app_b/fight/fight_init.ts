@@ -33,7 +33,7 @@ import { installNamedRules } from './util/ext_formula_utils';
 import { installRules } from './util/ext_util';
 import { installAttack } from './util/extAction_utils';
 import { installSkillRules } from './util/extSkill_utils';
-import { tell } from './util/fight_log';
+import { logInfo } from './util/fight_log';
 import { BuffModel } from './xls/buff/buff.struct';
 import { fight_test } from './xls/fight_base/fight_base.struct';
 import { SkillModel } from './xls/skill/skill.struct';
@@ -109,8 +109,8 @@ export function initRoundFight(): World {
     const buffs = world.single(BuffLib);
     skills.map = getMap(SkillModel) ?? skills.map;
     buffs.map = getMap(BuffModel) ?? buffs.map;
-    tell(skills.map);
-    tell(buffs.map);
+    logInfo(skills.map);
+    logInfo(buffs.map);
     appendSystems(world, '', ...steps);
     FighterBase.world = world;
     return world;
@@ -123,7 +123,7 @@ export function startRoundFight(world: World, delay = 800) {
 }
 
 export function fightrInit() {
-    tell('-------------fightrInit,');
+    logInfo('-------------fightrInit,');
     const world = initRoundFight();
     const handle = startRoundFight(world);
     Object.assign(globalThis, { fig: world });

@@ -1,6 +1,6 @@
 import { Color3 } from '@babylonjs/core/Maths/math.color';
-import { whenArrived } from 'app_a/util/setup/needs';
-import { closeLoading, deliver, failLoading } from 'app_a/widget/loading/client/loading';
+import { whenDownloadsSettle } from 'app_a/util/setup/preload';
+import { closeLoading, failLoading, loadWithRetries } from 'app_a/widget/loading/client/loading';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { SchoolScene } from 'app_b/constant/scene_data';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
@@ -15,7 +15,7 @@ import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
 import { NpcShadowModel } from 'app_b/scene/optimize/optimize_npc_shadow';
 import { RecyclePool } from 'app_b/scene/optimize/recycle_pool';
 import { boundingBoxInit, initMixGuiBabylon, sceneInstanceControl } from 'app_b/scene/optimize_init';
-import { prepareWays, startSchool } from 'app_b/scene/start_school';
+import { precomputePaths, startSchool } from 'app_b/scene/start_school';
 import { SceneMap } from 'app_b/scene/world_init';
 import { createCamera, loadMainScene } from 'app_b/utils/scene_load_tool';
 import { ProjectCustomTool, transEvent } from 'app_b/utils/scene_tool';
@@ -30,7 +30,7 @@ import { getRoot, popNew } from 'zu_gui/main';
 import { waitForPictures } from 'zu_gui/res/res_mgr';
 import { ZUSYS } from 'zu_sys/index';
 import { startProgress } from 'zu_sys/load/start_progress';
-import { tryAgain } from 'zu_sys/setup/again';
+import { restartOrRetry } from 'zu_sys/setup/restart';
 import { RES_FILE } from 'zu_utils/res/res_load';
 import { ResTab } from 'zu_utils/res/res_mgr';
 import type { World } from 'zu_utils/util/ecs';
@@ -45,7 +45,7 @@ const AMBIENT = 0.522;
 const FAR = 17;
 const WELCOME_DELAY = 1000;
 /** A picture that doesn't come keeps nobody out. */
-const PATIENCE = 5000;
+const STALL_TIMEOUT_MS = 5000;
 
 function createScene(): SceneStruct {
     const scene = SceneManager.createScene(SceneNameGroup.mainSceneName);
@@ -79,7 +79,7 @@ function routeInput() {
 /** The file names the attributes of a place by their number in a list. */
 async function loadGrid() {
     const tab = new ResTab();
-    const file = await deliver(() => tab.load(RES_FILE, GRID));
+    const file = await loadWithRetries(() => tab.load(RES_FILE, GRID));
     const { cellKeys, ...grid } = JSON.parse(ZUSYS.UTF8.utf8Decode(file.link));
     for (const cell of grid.cells) cell[3] = cellKeys[cell[3]];
     HexUtil.createGridFormatByJson(grid);
@@ -129,7 +129,7 @@ const isNew = (world: World) => {
 };
 
 /** A new player sees the school from afar, comes nearer and is greeted. */
-function stepBack() {
+function zoomOut() {
     const { width, height } = SceneManagerData.canvas;
     CameraTool.changeCameraOrth(SchoolScene.camera!, FAR, width, height);
 }
@@ -143,13 +143,13 @@ function welcome() {
 }
 
 /** A new player reads much at once: its letters are drawn behind the loading screen. */
-function drawWords() {
+function preloadGlyphs() {
     popNew('app_c-newbie-client-dialogue_box-dialogue_box', { mood: 'kaixin', content: '' });
     const talks = reach('app_c/newbie/client/dialogues_sys/dialogues_util');
     return talks && new Promise<void>((done) => talks.loadWrod(done));
 }
 
-const nextPicture = () => new Promise<void>((done) => getGlobal().setAfter(done));
+const nextFrame = () => new Promise<void>((done) => getGlobal().setAfter(done));
 
 /** A phone's back key leaves pages. The main screen has none behind it. */
 const openHud = () => popNew('app_c-main-client-main', undefined, undefined, undefined, undefined, 'force');
@@ -159,31 +159,31 @@ const countMissingModels = () =>
     [...SchoolScene.recycle!.optModel.modelMap.values()].filter(({ model }) => !model.isLoaded).length;
 
 /** The first pictures take long, and much is still missing in them: they are drawn behind the loading screen. */
-async function drawFirst(world: World) {
-    if (isNew(world)) stepBack();
+async function drawFirstFrames(world: World) {
+    if (isNew(world)) zoomOut();
     openHud();
     TestScene.active();
-    await nextPicture();
-    startProgress.tell('opening', 0.7);
+    await nextFrame();
+    startProgress.report('opening', 0.7);
     const whole = Promise.all([waitForPictures(), SchoolScene.sceneStruct!.impl.whenReadyAsync()]);
     const isLed = world.single(NewBieStepStorC).isNewbie;
     await Promise.all([
-        Promise.race([whole, new Promise((done) => setTimeout(done, PATIENCE))]),
-        isLed ? drawWords() : undefined,
+        Promise.race([whole, new Promise((done) => setTimeout(done, STALL_TIMEOUT_MS))]),
+        isLed ? preloadGlyphs() : undefined,
     ]);
     // A school that has grown needs more than a new one, and no cache need be there.
-    await whenArrived(PATIENCE, countMissingModels);
-    await nextPicture();
+    await whenDownloadsSettle(STALL_TIMEOUT_MS, countMissingModels);
+    await nextFrame();
 }
 
-function openDoors(world: World) {
+function startPlay(world: World) {
     // The first reward shall not have to wait for its scene.
     EffectScene.init();
     SceneMap.foreStart();
     if (isNew(world)) welcome();
     world.single(LoginMainEndCmdC).state = true;
     // Between the pictures: nobody has to wait for it.
-    prepareWays(world, (work) => set(work));
+    precomputePaths(world, (work) => set(work));
 }
 
 /** The door from the start of the game into the school. */
@@ -192,12 +192,12 @@ export const TestScene = {
     async init(): Promise<void> {
         try {
             const world = await build();
-            startProgress.tell('opening', 0.4);
-            await drawFirst(world);
-            closeLoading(() => openDoors(world));
+            startProgress.report('opening', 0.4);
+            await drawFirstFrames(world);
+            closeLoading(() => startPlay(world));
         } catch (error) {
             reportFailure(MODULE, error);
-            failLoading('学校没能打开。学校的记录还在，请再试一次。', () => tryAgain(TestScene.init));
+            failLoading('学校没能打开。学校的记录还在，请再试一次。', () => restartOrRetry(TestScene.init));
         }
     },
 

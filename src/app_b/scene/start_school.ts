@@ -31,16 +31,16 @@ export async function startSchool({ show, begin = firstSchool() }: Start = {}): 
 }
 
 /**
- * To all lines, areas and whatever stands in the school, so that nobody waits when a bell sends everybody off. `spread`
+ * To all lines, areas and whatever stands in the school, so that nobody waits when a bell sends everybody off. `defer`
  * can leave each piece of the work for later.
  */
-export function prepareWays(world: World, spread = (work: () => void) => work()) {
+export function precomputePaths(world: World, defer = (work: () => void) => work()) {
     const grid = HexUtil.getMGrid();
     const marked = grid?.list.filter(({ attrKeys }) => attrKeys.length > 0).map(({ terrainID }) => terrainID) ?? [];
     const standing = [...world.single(SceneNodeTree).get().values()].map((node) =>
         SceneUtil.getGrideLocIndexByPre(node),
     );
     for (const goal of [...marked, ...standing]) {
-        if (goal !== undefined) spread(() => grid?.preparePaths([goal]));
+        if (goal !== undefined) defer(() => grid?.preparePaths([goal]));
     }
 }

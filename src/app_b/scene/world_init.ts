@@ -10,7 +10,7 @@ import { prepareSchool } from 'content/school/prepared';
 import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { foreStart } from 'zu_common/scene/util/init_util';
 import { ZUSYS } from 'zu_sys/index';
-import { isAway as isHostAway } from 'zu_sys/setup/away';
+import { isInBackground as isHostAway } from 'zu_sys/setup/background';
 import { BGMusic } from 'zu_utils/res/sound';
 import type { World } from 'zu_utils/util/ecs';
 import { WorldBase } from './world_base_regist';

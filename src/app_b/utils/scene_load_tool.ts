@@ -1,5 +1,5 @@
 import type { FreeCamera } from '@babylonjs/core/Cameras/freeCamera';
-import { deliver } from 'app_a/widget/loading/client/loading';
+import { loadWithRetries } from 'app_a/widget/loading/client/loading';
 import { SchoolScene } from 'app_b/constant/scene_data';
 import { CAMERA_INIT } from 'app_b/constant/scene_data_show_con';
 import { createSchoolCamera } from 'zu_babylon/look/camera';
@@ -56,7 +56,7 @@ async function loadLight(scene: SceneStruct): Promise<ModelObj> {
 /** Lights the scene, and lets the sun cast shadows where the camera looks. */
 export async function loadMainScene(): Promise<ModelObj> {
     const scene = SchoolScene.sceneStruct!;
-    const light = await deliver(() => loadLight(scene));
+    const light = await loadWithRetries(() => loadLight(scene));
     overallLight = light;
     const school = lightOf(scene.impl)!;
     const { sun } = school;

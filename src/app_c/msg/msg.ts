@@ -16,9 +16,9 @@ export interface ChatLine {
 }
 
 const WIDGET_NAME = 'app_c-msg-msg';
-const MOST = 8;
+const MAX_MESSAGES = 8;
 /** There is a lane more than there are lines, so that a free one always exists. */
-const LANES = Array.from({ length: MOST + 1 }, (_, lane) => 60 * lane);
+const LANES = Array.from({ length: MAX_MESSAGES + 1 }, (_, lane) => 60 * lane);
 
 export const chatMsgForelet = new Forelet();
 
@@ -28,7 +28,7 @@ let count = 0;
 export class ChatMsg extends Widget<{ msgList: (ChatLine | null)[] }> {
     override create() {
         super.create();
-        this.props = { msgList: Array(MOST).fill(null) };
+        this.props = { msgList: Array(MAX_MESSAGES).fill(null) };
     }
 
     override setProps(props: Partial<{ msgList: (ChatLine | null)[] }>) {

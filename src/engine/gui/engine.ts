@@ -5,7 +5,7 @@ import { Textures } from './gl/textures';
 import { Atlas } from './shared/atlas';
 import { Classes } from './shared/classes';
 import { Fonts, type Ruler, roughRuler } from './shared/fonts';
-import { type KeepAsking, PictureStore, type Request, type Uploader } from './shared/picture_store';
+import { PictureStore, type Request, type Retry, type Uploader } from './shared/picture_store';
 import { Surface } from './shared/surface';
 
 export type Host = {
@@ -14,7 +14,7 @@ export type Host = {
     cache: ResMgr;
     /** The number by which the cache knows a picture. */
     keyOf(source: string): number;
-    keepAsking: KeepAsking;
+    retry: Retry;
     report(source: string, reason: unknown): void;
     /** Calls back when the page has got further fonts. */
     onFonts(arrived: () => void): void;
@@ -24,7 +24,7 @@ export type Host = {
 
 const PAGE = 2048;
 /** Takes pictures where there is no screen. */
-export const nowhere: Uploader = { upload: () => ({}), blank: () => ({}), release: () => undefined };
+export const headlessUploader: Uploader = { upload: () => ({}), blank: () => ({}), release: () => undefined };
 
 /** What all surfaces of one WebGL context share. Without a context everything works but the drawing. */
 export class Engine {
@@ -40,10 +40,10 @@ export class Engine {
     constructor(gl: WebGLRenderingContext | null, host: Host) {
         this.ruler = gl ? pageRuler(host.canvas()) : roughRuler;
         this.atlas = new Atlas(PAGE);
-        this.uploader = gl ? new Textures(gl, host.restore) : nowhere;
+        this.uploader = gl ? new Textures(gl, host.restore) : headlessUploader;
         const request: Request = (source, done, fail) => this.request?.(source, done, fail);
-        const { cache, keyOf, keepAsking, report } = host;
-        this.pictures = new PictureStore(cache, keyOf, this.uploader, request, keepAsking, report);
+        const { cache, keyOf, retry, report } = host;
+        this.pictures = new PictureStore(cache, keyOf, this.uploader, request, retry, report);
         if (gl) this.painter = new Painter(gl, this.atlas, host.canvas(), host.restore);
         host.onFonts(() => {
             this.atlas.clear();

@@ -1,7 +1,7 @@
-import { costOf, STEPS, type Ways } from './ways';
+import { costOf, STEPS, type StepGraph } from './step_graph';
 
 /** The plain search that the fields are measured against: answers the cost of the shortest way, or nothing. */
-export function searchCost(ways: Ways, start: number, goal: number): number | undefined {
+export function searchCost(ways: StepGraph, start: number, goal: number): number | undefined {
     const open = new Map([[start, 0]]);
     const closed = new Set<number>();
     while (open.size > 0) {

@@ -2,7 +2,7 @@ import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { searchCost } from './astar.reference';
 import { AStarGrid, AStarGridMode } from './astar_grid';
-import { buildWays, DIAGONAL, layOutIds, STRAIGHT } from './ways';
+import { buildStepGraph, DIAGONAL, layOutIds, STRAIGHT } from './step_graph';
 
 const COLUMNS = 12;
 const ROWS = 8;
@@ -31,7 +31,7 @@ describe('AStarGrid', () => {
                 const grid = new AStarGrid(ROWS, COLUMNS, AStarGridMode.NONE);
                 grid.update_by_u8array(terrain);
                 const way = find(grid, start, goal);
-                const ways = buildWays(terrain, ROWS, COLUMNS, layOutIds(COLUMNS, false));
+                const ways = buildStepGraph(terrain, ROWS, COLUMNS, layOutIds(COLUMNS, false));
                 const walkable = terrain[start] > 0 && terrain[goal] > 0;
                 const least = walkable ? searchCost(ways, ways.pointOf(start), ways.pointOf(goal)) : undefined;
                 if (least === undefined) return way.length === 0;

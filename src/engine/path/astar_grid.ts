@@ -1,5 +1,5 @@
 import { PathField } from './path_field';
-import { buildWays, type IdLayout, layOutIds, type Terrain, type Ways } from './ways';
+import { buildStepGraph, type IdLayout, layOutIds, type StepGraph, type Terrain } from './step_graph';
 
 /** How the ids of a grid's points are laid out. */
 export enum AStarGridMode {
@@ -24,7 +24,7 @@ const CLOSED = 0;
 export class AStarGrid {
     private terrain: Terrain;
     /** Made from the terrain when a way is asked for. */
-    private ways: Ways | undefined;
+    private ways: StepGraph | undefined;
     private readonly fields = new Map<number, PathField>();
     private readonly idAt: IdLayout;
 
@@ -106,12 +106,12 @@ export class AStarGrid {
         this.fields.clear();
     }
 
-    private findWays(): Ways {
-        this.ways ??= buildWays(this.terrain, this.rows, this.columns, this.idAt);
+    private findWays(): StepGraph {
+        this.ways ??= buildStepGraph(this.terrain, this.rows, this.columns, this.idAt);
         return this.ways;
     }
 
-    private fieldOf(ways: Ways, goal: number): PathField {
+    private fieldOf(ways: StepGraph, goal: number): PathField {
         const known = this.fields.get(goal);
         if (known) return known;
         if (this.fields.size >= MAX_FIELDS) this.fields.delete(this.fields.keys().next().value as number);

@@ -1,4 +1,4 @@
-import { costOf, DIAGONAL, STEPS, type Ways } from './ways';
+import { costOf, DIAGONAL, STEPS, type StepGraph } from './step_graph';
 
 const COSTS = STEPS.map((_, step) => costOf(step));
 /** No two waiting points differ by more than the dearest step, so this many buckets hold them all in turn. */
@@ -11,7 +11,7 @@ export class PathField {
     private readonly steps: Uint8Array;
 
     constructor(
-        private readonly ways: Ways,
+        private readonly ways: StepGraph,
         private readonly goal: number,
     ) {
         this.steps = findBestSteps(ways, goal);
@@ -43,7 +43,7 @@ function pick(best: number, taste: number): number {
     return step;
 }
 
-function findBestSteps(ways: Ways, goal: number): Uint8Array {
+function findBestSteps(ways: StepGraph, goal: number): Uint8Array {
     const { next, size } = ways;
     const steps = new Uint8Array(size);
     if (costs.length < size) costs = new Int32Array(size);

@@ -2,7 +2,7 @@ import { Engine as StockEngine } from '@babylonjs/core/Engines/engine';
 import type { EngineOptions } from '@babylonjs/core/Engines/thinEngine';
 import type { InternalTexture } from '@babylonjs/core/Materials/Textures/internalTexture';
 import { ZUSYS } from 'zu_sys/index';
-import { giveBackGL, onGiveBack } from 'zu_utils/render/gl_state';
+import { onGLReset, resetGL } from 'zu_utils/render/gl_state';
 import type { ResTab } from 'zu_utils/res/res_mgr';
 import { queryImageRuntimePath } from './image_path';
 import { OfflineProvider } from './offline_provider';
@@ -44,7 +44,7 @@ export class Engine extends StockEngine {
         const format = ZUSYS.Env.get<string>('compressed_tex_format');
         if (format && COMPRESSED_FORMATS.includes(format)) this.textureContainer = 'ktx';
         this._transformTextureUrl = queryImageRuntimePath;
-        onGiveBack(() => this.wipeCaches(true));
+        onGLReset(() => this.wipeCaches(true));
     }
 
     /** A texture goes by the name that was asked for, whichever variant was read: the next who asks shares it. */
@@ -66,7 +66,7 @@ export class Engine extends StockEngine {
     }
 
     /** Leaves the canvas's one WebGL context clean for whoever draws next. */
-    giveBack(): void {
-        giveBackGL(this._gl);
+    resetGL(): void {
+        resetGL(this._gl);
     }
 }

@@ -1,7 +1,7 @@
 import type { IAnimationKey } from '@babylonjs/core/Animations/animationKey';
 import type { IOfflineProvider } from '@babylonjs/core/Offline/IOfflineProvider';
 import { ZUSYS } from 'zu_sys/index';
-import { keepAsking } from 'zu_sys/net/line';
+import { retry } from 'zu_sys/net/retry';
 import { RES_FILE, RES_IMAGE } from 'zu_utils/res/kinds';
 import type { Kind } from 'zu_utils/res/res';
 import type { Res, ResTab } from 'zu_utils/res/res_mgr';
@@ -58,7 +58,7 @@ export class OfflineProvider implements IOfflineProvider {
         _progress?: unknown,
         failure: Failure = (error) => reportFailure(url, error),
     ): void {
-        keepAsking(() => this.read(url), isWanted, failure)
+        retry(() => this.read(url), isWanted, failure)
             .then(success)
             .catch(failure);
     }
@@ -69,7 +69,7 @@ export class OfflineProvider implements IOfflineProvider {
         success?: (image: HTMLImageElement) => void,
         failure: Failure = (error) => reportFailure(url, error),
     ): void {
-        keepAsking(() => this.readImage(url, image), isWanted, failure)
+        retry(() => this.readImage(url, image), isWanted, failure)
             .then(success)
             .catch(failure);
     }

@@ -27,8 +27,8 @@ export interface Pick3D extends PickingInfo {
 
 export type PointerKind = 'Down' | 'Move' | 'Up';
 
-const SHORTEST_STEP = 16;
-const LONGEST_STEP = 200;
+const MIN_STEP_MS = 16;
+const MAX_STEP_MS = 200;
 
 /** The engine's scene, reading its files through the game's cache. */
 export class Scene extends StockScene {
@@ -72,7 +72,7 @@ export class Scene extends StockScene {
         const now = PrecisionDate.Now;
         const passed = this.lastAnimated ? now - this.lastAnimated : 0;
         this.lastAnimated = now;
-        const bounded = Math.min(LONGEST_STEP, Math.max(SHORTEST_STEP, passed));
+        const bounded = Math.min(MAX_STEP_MS, Math.max(MIN_STEP_MS, passed));
         super._animate(step ?? (this.useConstantAnimationDeltaTime ? undefined : bounded * this.animationTimeScale));
     }
 

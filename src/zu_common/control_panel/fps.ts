@@ -3,12 +3,12 @@ import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { ControlPanel, type Feed } from './main';
 
 const WINDOW = 1000;
-const MOST = 60;
+const MAX_FPS = 60;
 
 /** Counts the frames of each second, as long as somebody looks. */
 export class FPS {
     static fps = 0;
-    private static lowest = MOST;
+    private static lowest = MAX_FPS;
     private static frames = 0;
     private static windowStart = 0;
     private static lastTime = 0;
@@ -37,6 +37,6 @@ export class FPS {
         FPS.windowStart = time;
         FPS.frames = 0;
         feed(FPS.getFormatStr());
-        FPS.lowest = MOST;
+        FPS.lowest = MAX_FPS;
     }
 }

@@ -25,7 +25,7 @@ it('tries again as soon as somebody asks for it, also after it has given up', as
     const given = attempts.mock.calls.length;
     await vi.advanceTimersByTimeAsync(60 * 60 * 1000);
     expect(attempts).toHaveBeenCalledTimes(given);
-    GateWay.knock();
+    GateWay.reconnectNow();
     expect(attempts).toHaveBeenCalledTimes(given + 1);
     await vi.advanceTimersByTimeAsync(1500);
     expect(attempts).toHaveBeenCalledTimes(given + 2);
@@ -38,8 +38,8 @@ it('replaces an attempt that hangs, which makes no second connection later', asy
     const signs: ((auth: string) => void)[] = [];
     const getAuth = () => new Promise<string>((done) => void signs.push(done));
     ZUSYS.Env.set('sso', { getAuth, login_type: 1, user: 'somebody' });
-    GateWay.knock();
-    GateWay.knock();
+    GateWay.reconnectNow();
+    GateWay.reconnectNow();
     for (const sign of signs.reverse()) {
         sign('signature');
         await vi.advanceTimersByTimeAsync(0);

@@ -17,13 +17,13 @@ import { netEventBus } from './net_status';
 import { encodeKey, type RecordType, readRow } from './util';
 
 const MODULE = 'zu_common/gateway/index';
-const CALL_TIMEOUT = 2000;
+const CALL_TIMEOUT_MS = 2000;
 const DEFAULT_PORT = 1234;
-const CLOCK_TOLERANCE = 60000;
-const MOST_RECONNECTIONS = 50;
-const FIRST_PAUSE = 1;
-const LONGER_EACH_TIME = 2;
-const LONGEST_PAUSE = 128;
+const CLOCK_TOLERANCE_MS = 60000;
+const MAX_RECONNECTIONS = 50;
+const MIN_RECONNECT_DELAY_S = 1;
+const RECONNECT_DELAY_STEP_S = 2;
+const MAX_RECONNECT_DELAY_S = 128;
 
 let mqtt: MqttClientMgr | undefined;
 /** The client of the last connection that stood. */
@@ -34,9 +34,9 @@ let attempt: Promise<void> | undefined;
 let attempts = 0;
 let nextAttempt: ReturnType<typeof setTimeout> | undefined;
 let clockOffset = 0;
-let pause = FIRST_PAUSE;
+let pause = MIN_RECONNECT_DELAY_S;
 let losses = 0;
-let closedByHand = false;
+let isClosedByCaller = false;
 let primaryKey: unknown;
 let roleId: number | undefined;
 let proxied: string[] = [];
@@ -55,7 +55,7 @@ const manager = (): MqttClientMgr => {
 
 /** Makes the one connection to the game server; a second call while it stands or is being made changes nothing. */
 const connect = (useSSL = false, autoReconnect = true): Promise<void> | undefined => {
-    closedByHand = false;
+    isClosedByCaller = false;
     if (rootClient) return undefined;
     if (!mqtt) prepare(useSSL, autoReconnect);
     return signAndConnect(!autoReconnect);
@@ -78,7 +78,7 @@ const prepare = (useSSL: boolean, autoReconnect: boolean): void => {
     });
     if (!autoReconnect) return;
     holder.onSuccessObservable.add(() => {
-        pause = FIRST_PAUSE;
+        pause = MIN_RECONNECT_DELAY_S;
         checkAuthentication();
     });
     holder.onConLoseObservable.add(reconnectLater);
@@ -109,20 +109,20 @@ const tryOnce = async (mqttReconnects: boolean): Promise<void> => {
         return holder.onConnectLose();
     }
     // Somebody may have closed the gateway while the account was signing.
-    if (closedByHand || number !== attempts) return;
+    if (isClosedByCaller || number !== attempts) return;
     const { login_type, user } = account;
     return holder.connection(mqttReconnects, JSON.stringify({ login_type, user }), password);
 };
 
 const reconnectLater = (): void => {
     losses++;
-    if (losses > MOST_RECONNECTIONS || closedByHand) return;
+    if (losses > MAX_RECONNECTIONS || isClosedByCaller) return;
     clearTimeout(nextAttempt);
     nextAttempt = setTimeout(() => {
         log('_--------closeCb   mqtt.connect');
-        if (!closedByHand && !mqtt?.getClient()?.connected) signAndConnect(false);
+        if (!isClosedByCaller && !mqtt?.getClient()?.connected) signAndConnect(false);
     }, pause * 1000);
-    if (pause < LONGEST_PAUSE) pause += LONGER_EACH_TIME;
+    if (pause < MAX_RECONNECT_DELAY_S) pause += RECONNECT_DELAY_STEP_S;
     log('_--------closeCb   连接关闭或异常');
 };
 
@@ -130,12 +130,12 @@ const reconnectLater = (): void => {
  * Connects anew at once, also when the last attempts have been too many: somebody has asked for it, or the line is back.
  * A connection that stands is closed first, so that the next one is signed anew.
  */
-const knock = (): void => {
+const reconnectNow = (): void => {
     losses = 0;
-    pause = FIRST_PAUSE;
+    pause = MIN_RECONNECT_DELAY_S;
     const client = mqtt?.getClient();
     if (client?.connected) client.disconnect();
-    else if (mqtt && !closedByHand) {
+    else if (mqtt && !isClosedByCaller) {
         // An attempt that hangs is replaced.
         if (attempt) client?.disconnect();
         attempt = undefined;
@@ -149,20 +149,20 @@ const checkAuthentication = (): void => {
         getAuthState,
         '',
         (reply, failure) => {
-            if (failure) giveUp(client, failure);
-            else judge(client!, reply);
+            if (failure) closeUnresponsive(client, failure);
+            else handleAuthState(client!, reply);
         },
-        CALL_TIMEOUT,
+        CALL_TIMEOUT_MS,
     );
 };
 
 /** A line on which this question stays without an answer is of no use: close it, and another one is made. */
-const giveUp = (client: Client | undefined, failure: Error): void => {
+const closeUnresponsive = (client: Client | undefined, failure: Error): void => {
     log('get_auth fail', failure.message);
     if (client?.connected) client.disconnect();
 };
 
-const judge = (client: Client, reply: unknown): void => {
+const handleAuthState = (client: Client, reply: unknown): void => {
     log('get_auth!!!!!!!!!!!r:', reply);
     if (reply instanceof RpcError && reply.code === 0 && reply.info === 'In line') {
         netEventBus.notify(NET_STATUS.LINE_ING, []);
@@ -178,7 +178,7 @@ const judge = (client: Client, reply: unknown): void => {
     }
     // What the line was signed with.
     const error = reply.timestamp && reply.timestamp - (ZUSYS.Time.now() + clockOffset);
-    if (Math.abs(error) > CLOCK_TOLERANCE) {
+    if (Math.abs(error) > CLOCK_TOLERANCE_MS) {
         clockOffset += error;
         client.disconnect();
     } else netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
@@ -196,7 +196,7 @@ const followQueue = (client: Client): void => {
 };
 
 const disconnect = (): void => {
-    closedByHand = true;
+    isClosedByCaller = true;
     mqtt?.getClient()?.disconnect();
 };
 
@@ -209,7 +209,7 @@ const once = (event: 'onSuccessObservable' | 'onConLoseObservable', listener: ()
 };
 
 /** Asks the server; a reply that carries a known error code is shown to the player and fails. */
-const request = (name: string, arg?: unknown, timeout = CALL_TIMEOUT): Promise<unknown> => {
+const request = (name: string, arg?: unknown, timeout = CALL_TIMEOUT_MS): Promise<unknown> => {
     if (!checkRpcProxy(name)) return remoteCall(name, arg, timeout);
     // In a later turn: an answer that is there at once comes before the server hears of the call.
     setTimeout(() => remoteCall(name, arg, timeout).catch((error) => log(`${name} fail`, error?.message)));
@@ -319,7 +319,7 @@ const subscribe = (topic: string, type: RecordType | undefined, cb: Subscription
         subs.update(topic, type, cb);
         listenToTables(client);
     } else {
-        client.onMessageWithTopic(topic, (body) => arrive(topic, body, cb));
+        client.onMessageWithTopic(topic, (body) => handleRow(topic, body, cb));
     }
     client.subscribe(topic);
 };
@@ -336,11 +336,11 @@ const listenToTables = (client: Client): void => {
     listening.add(client);
     client.onMessage((topic, body) => {
         const subscription = subs.getSubs().get(topic);
-        if (subscription) arrive(topic, body, subscription.cb);
+        if (subscription) handleRow(topic, body, subscription.cb);
     });
 };
 
-const arrive = (topic: string, body: Uint8Array, cb: Subscription['cb']): void => {
+const handleRow = (topic: string, body: Uint8Array, cb: Subscription['cb']): void => {
     const row = decodeRow(topic, body);
     const [, module, type, key] = topic.split('.');
     const table = `${module}.${type}`;
@@ -380,7 +380,7 @@ export const GateWay = {
     },
     connect,
     disconnect,
-    knock,
+    reconnectNow,
     on,
     once,
     request,
@@ -398,5 +398,5 @@ export const GateWay = {
 
 // Not every host has such an event.
 (globalThis as { addEventListener?: typeof addEventListener }).addEventListener?.('online', () => {
-    if (!mqtt?.getClient()?.connected) knock();
+    if (!mqtt?.getClient()?.connected) reconnectNow();
 });

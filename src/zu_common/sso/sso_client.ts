@@ -46,7 +46,7 @@ const TIMEOUT = 10000;
 const NEW_SALT_LENGTH = 8;
 const NEW_HASH_COUNT = 1000;
 const NEVER_SIGNED = ['pfx', 'partner_key', 'sign', 'key'];
-const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
+const SALT_CHARACTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
 
 /** The fields of a certificate text, in its order. */
 const CERT_FIELDS = [
@@ -94,7 +94,7 @@ export class SsoClient {
     async getRandom(kind: string, user: string): Promise<RandomAnswer> {
         this.login_type = kind;
         this.user = user;
-        const text = await this.ask('/api/sso/random', { login_type: kind, user });
+        const text = await this.request('/api/sso/random', { login_type: kind, user });
         const answer: RandomAnswer = JSON.parse(text);
         if (answer.return_code === '0') {
             this.salt = answer.salt;
@@ -110,7 +110,7 @@ export class SsoClient {
     }
 
     sendCode(phone: string): Promise<string> {
-        return this.ask('/api/sso/sendCode', { phone });
+        return this.request('/api/sso/sendCode', { phone });
     }
 
     async phoneLogin(phone: string, code: string): Promise<true> {
@@ -181,12 +181,12 @@ export class SsoClient {
         if (!this.publicKey) this.createSecret(this.salt!, this.hash_count!, password);
     }
 
-    private ask(path: string, parameters: Record<string, unknown>): Promise<string> {
+    private request(path: string, parameters: Record<string, unknown>): Promise<string> {
         return ZUSYS.HTTP.get(this.url + path, null, parameters, 'text', TIMEOUT) as Promise<string>;
     }
 
     private async takeToken(path: string, parameters: Record<string, unknown>): Promise<true> {
-        const text = await this.ask(path, parameters);
+        const text = await this.request(path, parameters);
         const answer: TokenAnswer = JSON.parse(text);
         if (answer.return_code !== '0') throw new Error(text);
         const { uuid, overtime, sign } = answer.token;
@@ -207,6 +207,6 @@ export const jsonUriSort = (data: Record<string, unknown>): string =>
         .join('&');
 
 export const randomString = (length: number): string =>
-    Array.from(randomBytes(length), (byte) => LETTERS[byte % LETTERS.length]).join('');
+    Array.from(randomBytes(length), (byte) => SALT_CHARACTERS[byte % SALT_CHARACTERS.length]).join('');
 
 const keyBytes = (hex: string): Uint8Array => hexToBytes(hex.padStart(64, '0'));

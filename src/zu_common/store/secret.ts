@@ -6,7 +6,7 @@ const CIPHER = 'AES-GCM';
 const IV_LENGTH = 12;
 
 /** A text with the key that opens it: the host keeps the key for us and never gives its bytes out. */
-interface Sealed {
+interface Encrypted {
     key: CryptoKey;
     iv: Uint8Array<ArrayBuffer>;
     bytes: ArrayBuffer;
@@ -16,7 +16,7 @@ interface Sealed {
  * Seals a text, so that a copy of the stored bytes alone is worth nothing. Key and text are one value, which is written
  * whole or not at all. A host without such keys (a page without a secure address) gives the text back as it is.
  */
-const seal = async (text: string): Promise<string | Sealed> => {
+const encrypt = async (text: string): Promise<string | Encrypted> => {
     if (!globalThis.crypto?.subtle) return text;
     const iv = crypto.getRandomValues(new Uint8Array(IV_LENGTH));
     const key = await crypto.subtle.generateKey({ name: CIPHER, length: 256 }, false, ['encrypt', 'decrypt']);
@@ -24,15 +24,15 @@ const seal = async (text: string): Promise<string | Sealed> => {
     return { key, iv, bytes };
 };
 
-const unseal = async ({ key, iv, bytes }: Sealed) =>
+const decrypt = async ({ key, iv, bytes }: Encrypted) =>
     new TextDecoder().decode(await crypto.subtle.decrypt({ name: CIPHER, iv }, key, bytes));
 
-const isSealed = (value: unknown): value is Sealed => value instanceof Object && 'iv' in value;
+const isEncrypted = (value: unknown): value is Encrypted => value instanceof Object && 'iv' in value;
 
-export const writeSecret = async (store: Handle, key: string, text: string) => store.write(key, await seal(text));
+export const writeSecret = async (store: Handle, key: string, text: string) => store.write(key, await encrypt(text));
 
 /** The value as it was written; one that was never sealed comes as it is. */
 export const readSecret = async (store: Handle, key: string): Promise<unknown> => {
     const value = await store.read(key);
-    return isSealed(value) ? unseal(value) : value;
+    return isEncrypted(value) ? decrypt(value) : value;
 };

@@ -6,7 +6,7 @@ import { inspect } from 'node:util';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { get, initLocalStore, write } from 'zu_common/store/local_store';
 import { ZUSYS } from 'zu_sys/index';
-import { StandInPlatforms } from '../../../server/login/outside.fixture';
+import { StandInPlatforms } from '../../../server/login/platforms.fixture';
 import { LoginService } from '../../../server/login/service';
 import { AuthWrapper, LoginErrorCode } from './auth_wrapper';
 

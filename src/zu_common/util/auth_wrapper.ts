@@ -1,7 +1,7 @@
 import { OAuthClient } from 'zu_common/sso/oauth_client';
 import { type AuthRecord, LoginType, randomString, SsoClient } from 'zu_common/sso/sso_client';
 import { ZUSYS } from 'zu_sys/index';
-import { keepAsking } from 'zu_sys/net/line';
+import { retry } from 'zu_sys/net/retry';
 
 export enum LoginErrorCode {
     Logining = -2,
@@ -135,7 +135,7 @@ const runUntilAnswered = <T>(kind: string, flow: () => Promise<T>): Promise<T> =
                 isAnswered = error instanceof LoginError || returnCode(textOf(error)) !== undefined;
                 throw error;
             });
-        return keepAsking(attempt, () => !isAnswered);
+        return retry(attempt, () => !isAnswered);
     });
 
 const check = (text: string, rule: RegExp, code: LoginErrorCode): void => {
@@ -183,7 +183,7 @@ interface PlatformAnswer {
 const valuesIn = (answer: unknown, depth = 1): PlatformAnswer =>
     depth === 0 ? (answer as PlatformAnswer) : valuesIn((answer as PlatformAnswer).nameValuePairs, depth - 1);
 
-const outsideAuth = async (
+const platformAuth = async (
     kind: string,
     appId: string,
     logIn: () => Promise<string>,
@@ -257,17 +257,17 @@ export const AuthWrapper = {
 
     qqAuth(): Promise<AuthRecord> {
         const logIn = async () => JSON.stringify(valuesIn(await ZUSYS.Native.Login.qq(), 3));
-        return outsideAuth(LoginType.QQ, settings.qq, logIn, OAuthClient.qqLogin);
+        return platformAuth(LoginType.QQ, settings.qq, logIn, OAuthClient.qqLogin);
     },
 
     wxAuth(): Promise<AuthRecord> {
         const logIn = async () => valuesIn(await ZUSYS.Native.Login.wx()).code ?? '';
-        return outsideAuth(LoginType.WX, settings.wx, logIn, OAuthClient.wxLogin);
+        return platformAuth(LoginType.WX, settings.wx, logIn, OAuthClient.wxLogin);
     },
 
     wbAuth(): Promise<AuthRecord> {
         const logIn = async () => JSON.stringify(valuesIn(await ZUSYS.Native.Login.weibo()));
-        return outsideAuth(LoginType.WB, settings.weibo, logIn, OAuthClient.wbLogin);
+        return platformAuth(LoginType.WB, settings.weibo, logIn, OAuthClient.wbLogin);
     },
 
     async sendCode(phone: string): Promise<string> {

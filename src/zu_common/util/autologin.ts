@@ -7,12 +7,12 @@ import type { ConnectOptions } from 'zu_utils/net/mqtt_socket';
 import { createRpc } from 'zu_utils/net/rpc';
 
 const MODULE = 'zu_common/util/autologin';
-const CALL_TIMEOUT = 2000;
+const CALL_TIMEOUT_MS = 2000;
 const CONNECT_TIMEOUT = 100;
 const KEEP_ALIVE = 300;
 const MQTT_3_1 = 3;
 /** A call that is slow gets as long again, and once more, until nobody waits for it any longer. */
-const PATIENCE = 3;
+const REPLY_TIMEOUT_FACTOR = 3;
 
 export enum ReLoginState {
     START = 0,
@@ -21,12 +21,12 @@ export enum ReLoginState {
     ERROR = 3,
 }
 
-interface LineState {
+interface ConnectionState {
     slowReq: number;
     con: boolean;
     login: boolean;
 }
-type StateListener = (state: LineState) => void;
+type StateListener = (state: ConnectionState) => void;
 
 /** Keeps one client signed in: the server gives a challenge to whoever has none, and each connection signs it anew. */
 export class AutoLoginMgr {
@@ -109,7 +109,7 @@ export class AutoLoginMgr {
 
     /** The line is closed with the challenge in hand: the next connection is a signed one. */
     async get_random(): Promise<void> {
-        const reply = (await this.ask(getRandom)) as { value?: string } | undefined;
+        const reply = (await this.request(getRandom)) as { value?: string } | undefined;
         if (reply?.value) {
             this.random = reply.value;
             this.random_count = 0;
@@ -118,7 +118,7 @@ export class AutoLoginMgr {
     }
 
     async get_auth(onAuth: () => void): Promise<void> {
-        const reply = await this.ask(getAuthState);
+        const reply = await this.request(getAuthState);
         this.loginState = reply instanceof AuthReturn && !!reply.auth_state;
         if (!this.loginState) {
             await this.get_random();
@@ -130,7 +130,7 @@ export class AutoLoginMgr {
     }
 
     async get_service_time(callback: (time: unknown) => void): Promise<void> {
-        callback(await this.ask(getTimestamp));
+        callback(await this.request(getTimestamp));
     }
 
     getClient(): Client | undefined {
@@ -143,7 +143,7 @@ export class AutoLoginMgr {
         let isSlow = false;
         const count = (change: number) => {
             this.slowReq += change;
-            this.tellState();
+            this.notifyState();
         };
         const timer = setTimeout(() => {
             isSlow = true;
@@ -151,7 +151,7 @@ export class AutoLoginMgr {
         }, this.waitTimeout);
         let reply: unknown;
         try {
-            reply = await this.rpc(name, arg, timeout, PATIENCE * this.waitTimeout);
+            reply = await this.rpc(name, arg, timeout, REPLY_TIMEOUT_FACTOR * this.waitTimeout);
         } catch (error) {
             warn(name, error);
             return;
@@ -195,15 +195,15 @@ export class AutoLoginMgr {
         return { userName: JSON.stringify({ login_type, user }), password: JSON.stringify(record) };
     }
 
-    private async ask(name: string): Promise<unknown> {
+    private async request(name: string): Promise<unknown> {
         try {
-            return await this.rpc?.(name, '', CALL_TIMEOUT);
+            return await this.rpc?.(name, '', CALL_TIMEOUT_MS);
         } catch (error) {
             return warn(name, error);
         }
     }
 
-    private tellState(): void {
+    private notifyState(): void {
         const { slowReq, conState: con, loginState: login } = this;
         for (const listener of this.stateListeners) listener?.({ slowReq, con, login });
     }

@@ -59,8 +59,8 @@ export class AnimationControl {
         if (run !== animation.runtimeCount) {
             animation.runtimeCount = run;
             const { name } = animation;
-            if (run === 1) AnimationControl.tell(() => animation.startListener?.(name, target));
-            else AnimationControl.tell(() => animation.iteratListener?.(name, run - 1, target));
+            if (run === 1) AnimationControl.callListener(() => animation.startListener?.(name, target));
+            else AnimationControl.callListener(() => animation.iteratListener?.(name, run - 1, target));
             if (animation.iteration !== -1 && animation.iteration < run) {
                 AnimationControl.show(animation, target, 1, run);
                 AnimationControl.end(animation, animatable);
@@ -74,10 +74,10 @@ export class AnimationControl {
     private static end(animation: RuntimeAnimation, { animations, target }: Animatable) {
         const { name } = animation;
         if (animations.get(name) === animation) animations.delete(name);
-        AnimationControl.tell(() => animation.endListener?.(name, target));
+        AnimationControl.callListener(() => animation.endListener?.(name, target));
     }
 
-    private static tell(listener: () => void) {
+    private static callListener(listener: () => void) {
         try {
             listener();
         } catch (error) {

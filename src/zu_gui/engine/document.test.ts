@@ -1,4 +1,4 @@
-import { nowhere } from 'engine/gui/engine';
+import { headlessUploader } from 'engine/gui/engine';
 import { afterEach, expect, it, vi } from 'vitest';
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 import type { CanvasElement } from './canvas';
@@ -69,7 +69,7 @@ it('takes an element out and puts it back with all it holds', () => {
 it('lets a canvas go before its first frame, and its texture with it', () => {
     const document = stage();
     const failures = vi.spyOn(console, 'error').mockImplementation(() => {});
-    const release = vi.spyOn(nowhere, 'release');
+    const release = vi.spyOn(headlessUploader, 'release');
     add(document, {}, document.body, 'canvas').remove();
     const drawn = add<CanvasElement>(document, {}, document.body, 'canvas');
     expect(drawn.texture).toMatchObject({ availWidth: 300, width: 512 });

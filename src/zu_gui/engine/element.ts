@@ -143,13 +143,13 @@ export class ContainerElement extends Element {
     }
 
     checkScrollX() {
-        const most = Math.max(0, this.scrollWidth - this.width);
-        if (this.scrollX > most) this.scrollX = most;
+        const maxScroll = Math.max(0, this.scrollWidth - this.width);
+        if (this.scrollX > maxScroll) this.scrollX = maxScroll;
     }
 
     checkScrollY() {
-        const most = Math.max(0, this.scrollHeight - this.height);
-        if (this.scrollY > most) this.scrollY = most;
+        const maxScroll = Math.max(0, this.scrollHeight - this.height);
+        if (this.scrollY > maxScroll) this.scrollY = maxScroll;
     }
 }
 

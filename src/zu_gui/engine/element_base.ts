@@ -344,23 +344,23 @@ export class Element {
     }
 
     hover(event: GuiEvent) {
-        this.events.tell(EventTypes.hover, event);
+        this.events.callListeners(EventTypes.hover, event);
     }
 
     hovercancel(event: GuiEvent) {
-        this.events.tell(EventTypes.hovercancel, event);
+        this.events.callListeners(EventTypes.hovercancel, event);
     }
 
     scroll(event: GuiEvent) {
-        this.events.tell(EventTypes.scroll, event);
+        this.events.callListeners(EventTypes.scroll, event);
     }
 
     focus(event: GuiEvent) {
-        this.events.tell(EventTypes.focus, event);
+        this.events.callListeners(EventTypes.focus, event);
     }
 
     blur(event: GuiEvent) {
-        this.events.tell(EventTypes.blur, event);
+        this.events.callListeners(EventTypes.blur, event);
     }
 
     /** A wheel that moved something is told to its scroll listeners; any other goes to the container above. */

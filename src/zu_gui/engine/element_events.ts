@@ -47,7 +47,7 @@ export class ElementEvents {
     }
 
     /** Calls the listeners, and goes no further. */
-    tell(kind: string, event: GuiEvent) {
+    callListeners(kind: string, event: GuiEvent) {
         event.current = this.element;
         for (const listener of this.listeners.get(kind)?.list ?? []) {
             try {
@@ -58,13 +58,13 @@ export class ElementEvents {
         }
     }
 
-    private tellUnlessPassing(kind: string, event: GuiEvent) {
+    private callUnlessPassing(kind: string, event: GuiEvent) {
         if (event.isOnlyBubble) event.current = this.element;
-        else this.tell(kind, event);
+        else this.callListeners(kind, event);
     }
 
     bubble(handler: keyof typeof bubbling, event: GuiEvent) {
-        this.tellUnlessPassing(bubbling[handler], event);
+        this.callUnlessPassing(bubbling[handler], event);
         if (event.isPostprocess) return;
         event.path.push(this.element);
         if (!event.stopPropagation) this.element.parentNode?.[handler](event);
@@ -72,7 +72,7 @@ export class ElementEvents {
 
     /** A release can't be stopped: whoever heard the press must hear its end. */
     up(event: GuiEvent) {
-        this.tellUnlessPassing(EventTypes.up, event);
+        this.callUnlessPassing(EventTypes.up, event);
         if (event.isPostprocess) return;
         event.path.push(this.element);
         this.element.parentNode?.up(event);
@@ -81,16 +81,16 @@ export class ElementEvents {
     /** Gives the nearest element on the way up that waits for a hover. */
     over(event: GuiEvent, entered: boolean): Element | undefined {
         const { element } = this;
-        this.tellUnlessPassing(EventTypes.over, event);
+        this.callUnlessPassing(EventTypes.over, event);
         const isLast = event.isPostprocess || event.stopPropagation;
         const above = isLast ? undefined : element.parentNode?.over(event, entered);
         element.state |= ElementState.Over;
-        if (entered) this.tellUnlessPassing(EventTypes.enter, event);
+        if (entered) this.callUnlessPassing(EventTypes.enter, event);
         return this.listeners.has(EventTypes.hover) ? element : above;
     }
 
     out(event: GuiEvent) {
-        this.tellUnlessPassing(EventTypes.out, event);
+        this.callUnlessPassing(EventTypes.out, event);
         if (!event.isPostprocess && !event.stopPropagation) this.element.parentNode?.out(event);
         this.element.state &= ~ElementState.Over;
     }
@@ -99,6 +99,6 @@ export class ElementEvents {
         event.current = this.element;
         if (this.element.state & ElementState.Over) return;
         this.element.state &= ~ElementState.Enter;
-        this.tellUnlessPassing(EventTypes.leave, event);
+        this.callUnlessPassing(EventTypes.leave, event);
     }
 }

@@ -10,13 +10,13 @@ const alive = (path: readonly Element[] | undefined) => path?.find((element) => 
 const squared = (x: number, y: number) => x * x + y * y;
 
 /** Longer than any page is busy. */
-const LONGEST_DELAY = 10000;
+const MAX_DELAY_MS = 10000;
 
 /** How long a press has waited for a busy page: a quick tap stays one. Some hosts don't say when it was made. */
 const delayOf = ({ timeStamp }: RawEvent) => {
     const clock = globalThis.performance;
     const delay = clock && typeof timeStamp === 'number' ? clock.now() - timeStamp : 0;
-    return delay > 0 && delay < LONGEST_DELAY ? delay : 0;
+    return delay > 0 && delay < MAX_DELAY_MS ? delay : 0;
 };
 
 /** Turns the raw pointers and wheels of one document into events of its elements. */

@@ -3,13 +3,13 @@ import { Engine, Screen } from 'engine/gui/engine';
 import type { Classes } from 'engine/gui/shared/classes';
 import type { Fonts } from 'engine/gui/shared/fonts';
 import { contentSize, endOfText, screenBox } from 'engine/gui/shared/geometry';
-import { hit } from 'engine/gui/shared/hit';
+import { hitTest } from 'engine/gui/shared/hit_test';
 import { attach, detach, type GuiNode, type Kind, layerOf, MESH, PLACE } from 'engine/gui/shared/node';
 import { PICTURES, type Pixels } from 'engine/gui/shared/picture_store';
 import { props, type Values, write } from 'engine/gui/shared/props';
 import { ZUSYS } from 'zu_sys/index';
-import { keepAsking } from 'zu_sys/net/line';
-import { giveBackGL } from 'zu_utils/render/gl_state';
+import { retry } from 'zu_sys/net/retry';
+import { resetGL } from 'zu_utils/render/gl_state';
 import { utf8Decode } from 'zu_utils/util/util';
 import { getAtom, getAtomnumber } from 'zu_utils/wasm/atom';
 import { frameStatistics, listTextures, memoryStatistics, renderMeasured } from './gui_statistics';
@@ -78,10 +78,10 @@ function createEngine(gl: WebGLRenderingContext | null, cache: ResMgr) {
         canvas: () => document.createElement('canvas'),
         cache,
         keyOf: getAtomnumber,
-        keepAsking,
+        retry,
         report: (source, reason) => ZUSYS.Log.cc.error(MODULE) && ZUSYS.Log.log('picture is missing:', source, reason),
         onFonts: (arrived) => globalThis.document?.fonts?.addEventListener('loadingdone', arrived),
-        restore: () => gl && giveBackGL(gl),
+        restore: () => gl && resetGL(gl),
     });
     caches.set(engine, cache);
     return engine;
@@ -249,7 +249,7 @@ export const gui = {
     offset_document: (doc: number, id: number) => screenBox(existing(doc, id)),
     content_box: (doc: number, id: number) => contentSize(existing(doc, id)),
     text_end: (doc: number, id: number) => endOfText(existing(doc, id)),
-    query: (doc: number, x: number, y: number) => idOf(hit(documents.get(doc).surface, x, y)),
+    query: (doc: number, x: number, y: number) => idOf(hitTest(documents.get(doc).surface, x, y)),
 
     create_class_by_bin: addClasses,
     set_default_style_by_bin: (doc: number, bytes: Uint8Array) => documents.get(doc).classes.setBase(bytes),
@@ -280,7 +280,7 @@ export const gui = {
         gui.set_text_content(doc, id, utf8Decode(bytes)),
     force_update_text(doc: number, id: number) {
         const update = (node: GuiNode) => {
-            node.touch(MESH);
+            node.invalidate(MESH);
             node.kids.forEach(update);
         };
         const node = nodeOf(doc, id);
@@ -314,7 +314,7 @@ export const gui = {
         write(node, 'imageClip', [0, shownHeight / textureHeight, shownWidth / textureWidth, 0]);
         return (handle as { texture?: WebGLTexture }).texture ?? null;
     },
-    update_canvas: (doc: number, id: number) => nodeOf(doc, id)?.touch(PLACE),
+    update_canvas: (doc: number, id: number) => nodeOf(doc, id)?.invalidate(PLACE),
 
     create_texture_res(doc: number, ...texture: TextureArgs) {
         const [, path] = getAtom(texture[3]);

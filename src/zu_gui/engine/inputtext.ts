@@ -142,8 +142,8 @@ export class RInputText extends ContainerElement {
     }
 
     protected clipLength() {
-        const most = Number.parseInt(String(this.attributes.maxLength), 10);
-        if (most >= 0) this._value = [...this._value].slice(0, most).join('');
+        const maxLength = Number.parseInt(String(this.attributes.maxLength), 10);
+        if (maxLength >= 0) this._value = [...this._value].slice(0, maxLength).join('');
     }
 
     protected checkPassWord() {

@@ -1,6 +1,6 @@
 import { CombineImageMgr, type ImageDecs } from 'zu_gui/combine_image/combine';
 import { preLoadImage } from 'zu_gui/res/res_mgr';
-import { keepAsking } from 'zu_sys/net/line';
+import { retry } from 'zu_sys/net/retry';
 import { reportFailure } from 'zu_utils/util/failure';
 import { getAtomnumber } from 'zu_utils/wasm/atom';
 import type { Element } from './element';
@@ -77,7 +77,7 @@ export class AtlasStyle {
         const isWanted = () => !this.element.isDestroy && isShown();
         const look = () => preLoadImage(source, (image) => isWanted() && found(image));
         // It ends with a failure only when nobody wants the picture any more.
-        keepAsking(look, isWanted, (error) => reportFailure(MODULE, error)).catch(() => {});
+        retry(look, isWanted, (error) => reportFailure(MODULE, error)).catch(() => {});
     }
 
     /** Shows the cell that the element's attributes name, if they do. */

@@ -1,7 +1,7 @@
 /** Which messages of the style parsers reach the console. `dev` stops a debugger at them instead. */
 export const switches = { log: false, warn: true, error: false, dev: false };
 
-function say(on: boolean, write: (...parts: unknown[]) => void, parts: unknown[]) {
+function print(on: boolean, write: (...parts: unknown[]) => void, parts: unknown[]) {
     if (!switches.dev) {
         if (on) write(...parts);
         return;
@@ -16,5 +16,5 @@ function say(on: boolean, write: (...parts: unknown[]) => void, parts: unknown[]
 export const log = (...parts: unknown[]) => {
     if (switches.log) console.log(...parts);
 };
-export const warn = (...parts: unknown[]) => say(switches.warn, console.warn, parts);
-export const error = (...parts: unknown[]) => say(switches.error, console.error, parts);
+export const warn = (...parts: unknown[]) => print(switches.warn, console.warn, parts);
+export const error = (...parts: unknown[]) => print(switches.error, console.error, parts);

@@ -72,12 +72,12 @@ const onText =
 type Units = Partial<Record<LengthUnitType, StyleCommand>>;
 
 /** The unit chooses the command; a unit without one sends nothing. */
-function tell(to: StyleTarget, units: Units, [unit, value]: ILengthData, ...before: unknown[]) {
+function sendLength(to: StyleTarget, units: Units, [unit, value]: ILengthData, ...before: unknown[]) {
     const command = units[unit];
     if (command) to.send(command, ...before, ...(unit === Auto ? [] : [value]));
 }
 
-const size = (units: Units) => given<ILengthData>((to, length) => tell(to, units, length));
+const size = (units: Units) => given<ILengthData>((to, length) => sendLength(to, units, length));
 
 const margins: Units = { [Pixel]: 'set_margin', [Percent]: 'set_margin_percent', [Auto]: 'set_margin_auto' };
 const paddings: Units = { [Pixel]: 'set_padding', [Percent]: 'set_padding_percent' };
@@ -91,20 +91,20 @@ const slots = [
     [BoxL, Edge.Left],
 ];
 
-const edge = (units: Units, at: Edge) => given<ILengthData>((to, length) => tell(to, units, length, at));
+const edge = (units: Units, at: Edge) => given<ILengthData>((to, length) => sendLength(to, units, length, at));
 
 function box(units: Units) {
     return given<IBox>((to, value) => {
         const all = value[BoxA];
-        if (all) tell(to, units, all, Edge.All);
-        else for (const [slot, at] of slots) if (value[slot]) tell(to, units, value[slot], at);
+        if (all) sendLength(to, units, all, Edge.All);
+        else for (const [slot, at] of slots) if (value[slot]) sendLength(to, units, value[slot], at);
     });
 }
 
 const position =
     (at: Edge): Setter<ILengthData> =>
     (to, length) =>
-        noValue(length) ? to.send('set_position', at, Number.NaN) : tell(to, positions, length, at);
+        noValue(length) ? to.send('set_position', at, Number.NaN) : sendLength(to, positions, length, at);
 
 const gradient = (command: StyleCommand) =>
     given<GradientData>((to, { _t, direction, color_and_positions }) => {
@@ -186,7 +186,7 @@ export const setters = {
             to.send('set_border', Edge.All, 0);
             return;
         }
-        tell(to, borders, value[0], Edge.All);
+        sendLength(to, borders, value[0], Edge.All);
         to.send('set_border_color', ...value[1]);
     }) as Setter<IBorder>,
     top: position(Edge.Top),

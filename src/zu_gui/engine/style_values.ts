@@ -197,12 +197,12 @@ export function filter(value: unknown): IFilter | undefined {
 
 export const computeAngle = (part: string) => (part.endsWith('deg') ? Number(part.slice(0, -3)) || 0 : 0) - 90;
 
-const MOST_STOPS = 4;
+const MAX_STOPS = 4;
 
 /** Colours and places from the parts of a gradient, the first of which isn't a colour. */
 export function analyColorAndPos(parts: string[]): Float32Array {
     const stops: number[] = [];
-    for (let k = 0; k < MOST_STOPS && k + 1 < parts.length; k++) {
+    for (let k = 0; k < MAX_STOPS && k + 1 < parts.length; k++) {
         const [ink, place] = parts[k + 1].trim().split(' ');
         const percent = place?.endsWith('%');
         stops.push(...color(ink), percent ? lengthNumber(place) : k === 0 ? 0 : 1);

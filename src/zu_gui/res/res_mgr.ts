@@ -90,18 +90,18 @@ export async function loadTexture(key: number | string, done: (...texture: Textu
     }
 }
 
-const onTheirWay = new Set<Promise<void>>();
+const loadingPictures = new Set<Promise<void>>();
 
 /** The engine's way to a picture that it lacks. */
 export const createGUIResNew: TextureRequest = (key, done, fail) => {
     const loading = loadTexture(key, done)
         .catch(fail)
-        .finally(() => onTheirWay.delete(loading));
-    onTheirWay.add(loading);
+        .finally(() => loadingPictures.delete(loading));
+    loadingPictures.add(loading);
 };
 
 /** Settles when all pictures have come that the screens lacked in their last frame. */
-export const waitForPictures = () => Promise.all(onTheirWay);
+export const waitForPictures = () => Promise.all(loadingPictures);
 
 /** Finds out where a picture lies in its sheet; one without a sheet is a sheet of its own. */
 export async function preLoadImage(path: string, callback: (image: ImageDecs) => void) {

@@ -12,7 +12,7 @@ const removeFrom = (list: Listener[], listener: Listener) => {
     const index = list.indexOf(listener);
     if (index >= 0) list.splice(index, 1);
 };
-const tell = (list: Listener[], event: GuiEvent) => {
+const notify = (list: Listener[], event: GuiEvent) => {
     for (const listener of list) listener(event);
 };
 
@@ -92,12 +92,12 @@ export class PointerRoot extends Widget {
         removeFrom(this.wheelList, listener);
     }
 
-    down = (event: GuiEvent) => tell(this.downList, event);
-    up = (event: GuiEvent) => tell(this.upList, event);
-    move = (event: GuiEvent) => tell(this.moveList, event);
-    click = (event: GuiEvent) => tell(this.clickList, event);
-    dbclick = (event: GuiEvent) => tell(this.dbclickList, event);
-    multipointer = (event: GuiEvent) => tell(this.multipointerList, event);
+    down = (event: GuiEvent) => notify(this.downList, event);
+    up = (event: GuiEvent) => notify(this.upList, event);
+    move = (event: GuiEvent) => notify(this.moveList, event);
+    click = (event: GuiEvent) => notify(this.clickList, event);
+    dbclick = (event: GuiEvent) => notify(this.dbclickList, event);
+    multipointer = (event: GuiEvent) => notify(this.multipointerList, event);
 
     /** A finger that rests on the school means nothing yet. */
     longtap = (_event: GuiEvent) => {};

@@ -9,10 +9,10 @@ import { ZUSYS } from 'zu_sys/index';
 import { now } from 'zu_utils/lang/time';
 import { createHandlerList } from 'zu_utils/util/event';
 import { reportFailure } from 'zu_utils/util/failure';
-import { FirstGlance } from './first_glance';
 import { ScreenGroup } from './group';
 import { setLogContainer } from './log';
 import { PointerRoot } from './pointer_root';
+import { ReactionTime } from './reaction_time';
 import { PausedAnims, playScreenAnim, type ScreenAnim, totalTime } from './screen_anim';
 
 const MODULE = 'zu_gui/root/root';
@@ -38,7 +38,7 @@ export class ScreenStack extends PointerRoot {
     widgetCache = new Map<string, Screen>();
 
     private paused = new PausedAnims();
-    private glance = new FirstGlance();
+    private glance = new ReactionTime();
     /** The places of screens that are sliding out: they cover nothing, and nothing covers them. */
     private leaving = new Set<VNode>();
 

@@ -2,7 +2,7 @@ import { readDeclaration } from 'zu_gui/compile/style';
 import { Widget } from 'zu_gui/widget/widget';
 import { type Run, textStyles } from './html';
 
-const MOST = 100;
+const MAX_RUNS = 100;
 const ELEMENT = /<(\w+\s?[^>]*)>([\s\S]+?)<\/\w+\s*>/;
 
 function readTag(tag: string): Record<string, string> {
@@ -21,7 +21,7 @@ function readTag(tag: string): Record<string, string> {
 function parse(marked: string): Run[] | undefined {
     const runs: Run[] = [];
     let rest = marked.replaceAll('<br/>', '\n');
-    for (let i = 0; i < MOST; i++) {
+    for (let i = 0; i < MAX_RUNS; i++) {
         rest = rest.trim();
         if (!rest) return runs;
         const at = rest.indexOf('<');

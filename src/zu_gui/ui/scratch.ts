@@ -3,7 +3,7 @@ import { MouseTrial, type Point } from 'zu_gui/effect/scratch/lib';
 import { TextureInstance } from 'zu_gui/effect/webgl';
 import type { GuiEvent } from 'zu_gui/engine/event_base';
 import { getRoot } from 'zu_gui/main';
-import { giveBackGL } from 'zu_utils/render/gl_state';
+import { resetGL } from 'zu_utils/render/gl_state';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 
 /** Where the trail is drawn: its size in pixels. */
@@ -54,7 +54,7 @@ function draw() {
     mouseTrial.update(MouseTrial.UpdateSpeed);
     scene.viewport = [0, 0, renderTarget?.availWidth ?? width, renderTarget?.availHeight ?? height];
     scene.render(false);
-    giveBackGL(webgldemo.gl);
+    resetGL(webgldemo.gl);
 }
 
 function makeTrail() {
@@ -66,7 +66,7 @@ function makeTrail() {
     const [width, height] = isRotate ? [viewPortHeight, viewPortWidth] : [viewPortWidth, viewPortHeight];
     mouseTrial = new MouseTrial(mesh, gl, width, height);
     mouseTrial.update();
-    giveBackGL(gl);
+    resetGL(gl);
 }
 
 /** From now on a ribbon follows the finger. */
@@ -122,7 +122,7 @@ export function useTexture(image?: HTMLImageElement) {
     if (image) {
         TextureInstance.loaded(fitTexture(image), image.src, engine);
         mouseTrial.color = [0, 0, 0];
-        giveBackGL(engine.gl!);
+        resetGL(engine.gl!);
     }
     if (before !== mesh.texture) before?.remove();
 }

@@ -22,7 +22,7 @@ interface Input {
 }
 
 type Gesture = Point & { type: string; native: unknown; timeStamp: number } & Record<string, unknown>;
-type Tell = (gesture: Gesture) => void;
+type Notify = (gesture: Gesture) => void;
 type Steps = Partial<Record<'start' | 'move' | 'end' | 'cancel', (input: Input) => void>>;
 
 const isFar = (a: Point, b: Point) => Math.abs(a.x - b.x) > MoveLimit || Math.abs(a.y - b.y) > MoveLimit;
@@ -36,7 +36,7 @@ const gestureOf = (type: string, { native, time }: Input, at: Point, more = {}):
     ...more,
 });
 
-function tap(tell: Tell): Steps {
+function tap(notify: Notify): Steps {
     let start: { at: Point; time: number } | undefined;
     const drop = () => {
         start = undefined;
@@ -51,7 +51,7 @@ function tap(tell: Tell): Steps {
             if (start && (!at || isFar(at, start.at))) drop();
         },
         end(input) {
-            if (start && input.time < start.time + TapTime) tell(gestureOf('tap', input, start.at));
+            if (start && input.time < start.time + TapTime) notify(gestureOf('tap', input, start.at));
             drop();
         },
         cancel: drop,
@@ -65,7 +65,7 @@ enum Taps {
     secondDown,
 }
 
-function dbltap(tell: Tell): Steps {
+function dbltap(notify: Notify): Steps {
     let state = Taps.idle;
     let start: { at: Point; time: number };
     let doneTime = 0;
@@ -91,7 +91,7 @@ function dbltap(tell: Tell): Steps {
         end(input) {
             if (state === Taps.idle) return;
             const isQuick = input.time < start.time + TapTime;
-            if (state === Taps.secondDown && isQuick) tell(gestureOf('dbltap', input, start.at));
+            if (state === Taps.secondDown && isQuick) notify(gestureOf('dbltap', input, start.at));
             if (state === Taps.firstDown && isQuick) {
                 state = Taps.firstDone;
                 doneTime = input.time;
@@ -101,7 +101,7 @@ function dbltap(tell: Tell): Steps {
     };
 }
 
-function longtap(tell: Tell): Steps {
+function longtap(notify: Notify): Steps {
     let timer: ReturnType<typeof setTimeout> | undefined;
     let begun: Point | undefined;
     const drop = () => {
@@ -115,7 +115,7 @@ function longtap(tell: Tell): Steps {
             if (!at) return;
             begun = at;
             const ripe = { ...input, time: input.time + LongTapTime };
-            timer = setTimeout(() => tell(gestureOf('longtap', ripe, at, { startTime: input.time })), LongTapTime);
+            timer = setTimeout(() => notify(gestureOf('longtap', ripe, at, { startTime: input.time })), LongTapTime);
         },
         move(input) {
             const at = only(input);
@@ -127,13 +127,13 @@ function longtap(tell: Tell): Steps {
 }
 
 /** A swipe is judged by the last step of a finger, but by all that a mouse did since it began to move. */
-function move(tell: Tell, isTouch: boolean): Steps {
+function move(notify: Notify, isTouch: boolean): Steps {
     let start: (Point & { time: number }) | undefined;
     let last: Point & { time: number };
     let now: Point & { time: number };
     let isMoving = false;
     const say = (subType: string, input: Input, more = {}) =>
-        tell(
+        notify(
             gestureOf('move', input, now, {
                 subType,
                 startTime: start!.time,
@@ -189,7 +189,7 @@ function move(tell: Tell, isTouch: boolean): Steps {
 }
 
 /** Two fingers that turn and stretch. */
-function rotsal(tell: Tell): Steps {
+function rotsal(notify: Notify): Steps {
     let start: { fingers: Point[]; vector: Point; dist: number; time: number } | undefined;
     let last: Gesture | undefined;
     const between = ([a, b]: Point[]): Point => ({ x: a.x - b.x, y: a.y - b.y });
@@ -214,7 +214,7 @@ function rotsal(tell: Tell): Steps {
         );
     };
     const finish = (subType: string, input: Input) => {
-        if (last) tell({ ...last, native: input.native, timeStamp: input.time, subType });
+        if (last) notify({ ...last, native: input.native, timeStamp: input.time, subType });
         start = undefined;
         last = undefined;
     };
@@ -242,21 +242,21 @@ function rotsal(tell: Tell): Steps {
             if (!last && moved <= MoveLimit) return;
             const subType = last ? 'keep' : 'start';
             last = measure(input);
-            tell({ ...last, subType });
+            notify({ ...last, subType });
         },
         end: (input) => finish('over', input),
         cancel,
     };
 }
 
-const down = (tell: Tell): Steps => ({
-    start: (input) => tell(gestureOf('down', input, input.fingers[0])),
+const down = (notify: Notify): Steps => ({
+    start: (input) => notify(gestureOf('down', input, input.fingers[0])),
 });
-const up = (tell: Tell): Steps => ({
-    end: (input) => tell(gestureOf('up', input, input.fingers[0] ?? { x: 0, y: 0 })),
+const up = (notify: Notify): Steps => ({
+    end: (input) => notify(gestureOf('up', input, input.fingers[0] ?? { x: 0, y: 0 })),
 });
 
-const gestures: Record<string, (tell: Tell, isTouch: boolean) => Steps> = {
+const gestures: Record<string, (notify: Notify, isTouch: boolean) => Steps> = {
     tap,
     dbltap,
     longtap,
@@ -287,17 +287,17 @@ function readInput(native: PageInput): Input {
 export function makeGesture(type: string, handler: NativeListener): ListenerRecord | undefined {
     const recognise = gestures[type];
     if (!recognise) return undefined;
-    const tell = handler as unknown as Tell;
+    const notify = handler as unknown as Notify;
     const isTouch = Boolean(ZUSYS.Env.get('device'));
     if (!isTouch && type === 'rotsal') return undefined;
     if (!isTouch && ready[type]) {
         const listener = (event: unknown) => {
             const input = readInput(event as PageInput);
-            tell(gestureOf(type, input, input.fingers[0]));
+            notify(gestureOf(type, input, input.fingers[0]));
         };
         return { type: ready[type], listener, handler };
     }
-    const steps = recognise(tell, isTouch);
+    const steps = recognise(notify, isTouch);
     const kinds: Record<string, string> = isTouch ? touches : mouse;
     const bound = Object.entries(steps)
         .filter(([step]) => kinds[step])

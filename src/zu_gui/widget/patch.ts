@@ -251,15 +251,16 @@ export function objDiff(
     _oldCount: number,
     value: Styles | undefined,
     _count: number,
-    tell: Differ,
+    onDifference: Differ,
     context?: unknown,
 ): number {
     let common = 0;
     for (const key of Object.keys(old ?? {})) {
         if (value && key in value) common++;
-        if (!equalAttr(old![key], value?.[key])) tell(context, key, old![key], value?.[key]);
+        if (!equalAttr(old![key], value?.[key])) onDifference(context, key, old![key], value?.[key]);
     }
-    for (const key of Object.keys(value ?? {})) if (!old || !(key in old)) tell(context, key, undefined, value![key]);
+    for (const key of Object.keys(value ?? {}))
+        if (!old || !(key in old)) onDifference(context, key, undefined, value![key]);
     return common;
 }
 

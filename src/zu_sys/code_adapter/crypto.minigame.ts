@@ -1,4 +1,4 @@
-import { drawPlainly, hasChance, makeCrypto } from './chance.canvas';
+import { fillWithMathRandom, hasCrypto, makeCrypto } from './random.canvas';
 
 const POOL = 4096;
 
@@ -15,11 +15,11 @@ const refill = () =>
         },
     });
 
-if (!hasChance) refill();
+if (!hasCrypto) refill();
 
 const draw = <T extends ArrayBufferView>(array: T): T => {
     const end = used + array.byteLength;
-    if (end > pool.length) return drawPlainly(array);
+    if (end > pool.length) return fillWithMathRandom(array);
     new Uint8Array(array.buffer, array.byteOffset, array.byteLength).set(pool.subarray(used, end));
     used = end;
     if (used > POOL / 2) refill();

@@ -66,10 +66,10 @@ it.each([
 
 it('asks at once for what is missing when the host has its line back', async () => {
     const { heard } = await open('wx');
-    const { keepAsking } = await import('../net/line');
+    const { retry } = await import('../net/retry');
     vi.useFakeTimers();
     const ask = vi.fn(async () => Promise.reject('no line'));
-    keepAsking(ask, () => true);
+    retry(ask, () => true);
     await vi.advanceTimersByTimeAsync(8000);
     expect(ask).toHaveBeenCalledTimes(4);
     const tell = heard.get('host network') as (state: { isConnected: boolean }) => void;

@@ -1,5 +1,5 @@
 import { utf8Decode } from '../util/utf8';
-import { ask } from '../wx/ask.minigame';
+import { callHost } from '../wx/call_host.minigame';
 
 type Wasm = typeof WebAssembly;
 type Scope = { WebAssembly?: Wasm; WXWebAssembly?: Pick<Wasm, 'Memory' | 'Table' | 'Instance' | 'instantiate'> };
@@ -12,7 +12,7 @@ const own = scope.WXWebAssembly;
 const isPath = (bytes: Uint8Array) => bytes[0] !== 0;
 
 const readPackage = (filePath: string) =>
-    ask<{ data: ArrayBuffer | string }>((answer) => wx.getFileSystemManager().readFile({ filePath, ...answer }));
+    callHost<{ data: ArrayBuffer | string }>((answer) => wx.getFileSystemManager().readFile({ filePath, ...answer }));
 
 const instantiate = async (code: BufferSource, imports?: WebAssembly.Imports) => {
     const bytes = code instanceof ArrayBuffer ? new Uint8Array(code) : (code as Uint8Array);

@@ -1,8 +1,8 @@
 import * as bus from '../native/base/event';
 import { showNotice } from '../render/notice';
-import { drawPlainly, makeCrypto } from './chance.canvas';
 import document from './document.canvas';
 import { HTMLCanvasElement, HTMLElement } from './element.canvas';
+import { fillWithMathRandom, makeCrypto } from './random.canvas';
 
 /** The runtime can neither restart nor close the game. */
 const reload = () => showNotice('请重新打开游戏', '关掉游戏，再打开就能接着玩。');
@@ -11,7 +11,7 @@ const reload = () => showNotice('请重新打开游戏', '关掉游戏，再打�
 export const page: Record<string, unknown> = {
     document,
     location: globalThis.location ?? { href: '', hash: '', search: '', origin: '', reload },
-    crypto: makeCrypto(drawPlainly),
+    crypto: makeCrypto(fillWithMathRandom),
     HTMLElement,
     HTMLImageElement: HTMLElement,
     HTMLCanvasElement,

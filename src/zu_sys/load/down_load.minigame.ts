@@ -19,19 +19,19 @@ const onDevice = new Uint8Array();
 
 /** Most hosts report no progress: small requests, few at a time, show by their end that something moves. */
 class Batch extends PlainDownload {
-    protected override readonly parallel = 3;
-    protected override readonly portion = Math.min(100_000, FileLoadParam.sizeLimit);
+    protected override readonly maxParallel = 3;
+    protected override readonly maxBatchBytes = Math.min(100_000, FileLoadParam.sizeLimit);
 
-    protected override patience(size: number) {
+    protected override idleTimeoutOf(size: number) {
         return patienceFor(size);
     }
 }
 
 /** Promises room in the game's folder to a file that is about to come; false when there isn't enough. */
-const reserveRoom = ({ path, size }: FileDependInfo) =>
+const reserveSpace = ({ path, size }: FileDependInfo) =>
     isResource(path) ? WX_DEPEND_MGR.requireMainResSize(size) : WX_DEPEND_MGR.requireMainSize(size);
 
-const returnRoom = ({ path, size }: FileDependInfo) =>
+const releaseSpace = ({ path, size }: FileDependInfo) =>
     isResource(path) ? WX_DEPEND_MGR.returnMainResSize(size) : WX_DEPEND_MGR.returnMainSize(size);
 
 /** Settles when nothing of this file waits to be written any more. */
@@ -50,7 +50,7 @@ export class Download extends FileLoad {
     readonly mainObjFiles: Files = new Map();
     readonly tempResFiles: Files = new Map();
     private readonly batches: Batch[] = [];
-    private loadedSingly = 0;
+    private loadedBytes = 0;
 
     override async start(): Promise<BinMap> {
         this.format();
@@ -76,7 +76,7 @@ export class Download extends FileLoad {
     format() {
         const files = [...this.files.values()];
         const sort = (file: FileDependInfo, kind: string, main: Files, temp: Files) => {
-            const hasRoom = reserveRoom(file);
+            const hasRoom = reserveSpace(file);
             (hasRoom ? main : temp).set(file.path, file);
             if (Log.cc.info(name)) Log.log(`${hasRoom ? 'main' : 'temp'}${kind} - ${file.path}`);
         };
@@ -95,7 +95,7 @@ export class Download extends FileLoad {
         const batch = new Batch();
         for (const file of files.values()) batch.add(file);
         this.batches.push(batch);
-        batch.addProcess((path, step, _total, _loaded, data) => this.tell(path, step, data));
+        batch.addProcess((path, step, _total, _loaded, data) => this.reportProgress(path, step, data));
         const outcome = new Promise<BinMap>((resolve, reject) => {
             batch.addResult((found, error) => (found ? resolve(found) : reject(error)));
         });
@@ -105,20 +105,20 @@ export class Download extends FileLoad {
         } finally {
             // Also who comes after a failure is written, and needs its room until then.
             batch.settled.then(() => {
-                for (const file of files.values()) whenWritten(file.path).then(() => returnRoom(file));
+                for (const file of files.values()) whenWritten(file.path).then(() => releaseSpace(file));
             });
         }
     }
 
     downMainResFiles(files: Files, result: BinMap) {
-        return this.singly(files, async (file) => {
-            await fetchToMain(file).finally(() => returnRoom(file));
+        return this.downloadEach(files, async (file) => {
+            await fetchToMain(file).finally(() => releaseSpace(file));
             result.set(file.path, onDevice);
         });
     }
 
     downLoadTempCfgFiles(files: Files, result: BinMap) {
-        return this.singly(files, async (file) => {
+        return this.downloadEach(files, async (file) => {
             const copy = await fetchToTemp(file);
             const bytes = new Uint8Array(
                 await FileSys.readFile(copy).catch((error) => {
@@ -132,24 +132,24 @@ export class Download extends FileLoad {
     }
 
     downTempResFiles(files: Files, result: BinMap) {
-        return this.singly(files, async (file) => {
+        return this.downloadEach(files, async (file) => {
             await fetchToTemp(file);
             result.set(file.path, onDevice);
         });
     }
 
     /** A file that can't be had is missing in the result, and the others go on. */
-    private async singly(files: Files, fetch: (file: FileDependInfo) => Promise<void>) {
+    private async downloadEach(files: Files, fetch: (file: FileDependInfo) => Promise<void>) {
         const one = async (file: FileDependInfo) => {
             await fetch(file);
-            this.loadedSingly += file.size;
-            this.tell(file.path, 'fileDownload');
+            this.loadedBytes += file.size;
+            this.reportProgress(file.path, 'fileDownload');
         };
         await Promise.all([...files.values()].map((file) => one(file).catch(warn)));
     }
 
-    private tell(path: string, step: string, data?: Uint8Array) {
-        this.loaded = this.batches.reduce((sum, { loaded }) => sum + loaded, this.loadedSingly);
+    private reportProgress(path: string, step: string, data?: Uint8Array) {
+        this.loaded = this.batches.reduce((sum, { loaded }) => sum + loaded, this.loadedBytes);
         this.onProcess(path, step, this.total, this.loaded, data);
     }
 }

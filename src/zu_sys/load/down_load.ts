@@ -1,5 +1,5 @@
 import { HttpDownload, type HttpError } from '../net/http';
-import { CONFLICT, noteChange } from '../setup/changed';
+import { CONFLICT, reportOutdatedFiles } from '../setup/update_notice';
 import { BaseTools } from '../util/base_tools';
 import { Depend, type DirDependInfo, type FileDependInfo } from '../util/depend';
 import * as UTF8 from '../util/utf8';
@@ -7,9 +7,9 @@ import { isWhole } from './code_load';
 import { savefile } from './down_load_hook';
 import { type BinMap, FileLoad } from './file_load';
 import { FileLoadParam } from './fileload_base';
-import { reportWrite, writeSigns } from './sign';
+import { warnWriteFailed, writeSigns } from './sign';
 
-const idleTimeout = 15000;
+const IDLE_TIMEOUT_MS = 15000;
 
 /** One request for many files, named as a tree of folders. */
 export class Result {
@@ -29,11 +29,11 @@ export const stringify = (
     dir: DirDependInfo,
     limitLength: number,
     record: Result,
-    portion = FileLoadParam.sizeLimit,
+    maxBytes = FileLoadParam.sizeLimit,
 ) => {
     const isFull = (file: FileDependInfo, ...texts: string[]) => {
         const length = texts.reduce((sum, text) => sum + text.length, record.url.length);
-        const isTooLarge = record.files.length > 0 && record.size + file.size > portion;
+        const isTooLarge = record.files.length > 0 && record.size + file.size > maxBytes;
         record.next = length > limitLength || isTooLarge;
         return record.next;
     };
@@ -64,7 +64,7 @@ export const stringify = (
     while (dir.children.length) {
         const child = dir.children.at(-1)!;
         record.url += `${BaseTools.replace(child.path.split('/').at(-2)!)}(`;
-        stringify(child, limitLength, record, portion);
+        stringify(child, limitLength, record, maxBytes);
         record.url += ')';
         if (record.next) return;
         dir.children.pop();
@@ -94,17 +94,17 @@ export class Download extends FileLoad {
     /** Ends when nothing is under way any more, however the load went. */
     settled: Promise<unknown> = Promise.resolve();
     /** Number of requests at the same time. */
-    protected readonly parallel: number = Number.POSITIVE_INFINITY;
+    protected readonly maxParallel: number = Number.POSITIVE_INFINITY;
     /** Bytes of a request, unless a single file is larger. */
-    protected readonly portion: number = FileLoadParam.sizeLimit;
+    protected readonly maxBatchBytes: number = FileLoadParam.sizeLimit;
 
     override async start(): Promise<BinMap | undefined> {
         const result: BinMap = new Map();
         const saves: Promise<void>[] = [];
         try {
             const batches: Promise<void>[] = [];
-            for (const batch of this.cut()) {
-                const earlier = batches[batches.length - this.parallel];
+            for (const batch of this.splitIntoBatches()) {
+                const earlier = batches[batches.length - this.maxParallel];
                 const fetch = () => this.fetch(batch, result, saves);
                 batches.push(earlier ? earlier.then(fetch) : fetch());
             }
@@ -123,7 +123,7 @@ export class Download extends FileLoad {
     private async keep(batches: Promise<void>[], saves: Promise<void>[]) {
         await Promise.allSettled(batches);
         await Promise.all(saves);
-        writeSigns().catch(reportWrite);
+        writeSigns().catch(warnWriteFailed);
     }
 
     abort() {
@@ -131,19 +131,19 @@ export class Download extends FileLoad {
     }
 
     /** How long a transfer may stand still. */
-    protected patience(_size: number) {
-        return idleTimeout;
+    protected idleTimeoutOf(_size: number) {
+        return IDLE_TIMEOUT_MS;
     }
 
     /** Shares the files out over requests that are neither too long nor too large. */
-    private cut() {
+    private splitIntoBatches() {
         const root = new Depend.DirDependInfo('');
         const dirs = new Map([['', root]]);
         for (const file of this.files.values()) Depend.InitDir(file, dirs, true);
         const batches: Result[] = [];
         for (let hasMore = true; hasMore; ) {
             const batch = new Result();
-            stringify(root, FileLoadParam.limitLength, batch, this.portion);
+            stringify(root, FileLoadParam.limitLength, batch, this.maxBatchBytes);
             if (batch.next && !batch.files.length) throw new Error('a path is too long for a request');
             if (batch.files.length) {
                 batch.f = batch.url;
@@ -157,7 +157,7 @@ export class Download extends FileLoad {
     private async fetch({ f, size, files }: Result, result: BinMap, saves: Promise<void>[]) {
         const hash = files.reduce((previous, { sign }) => BaseTools.strHash(sign, previous), 0);
         const path = `${FileLoadParam.batchPath}s=${size}&f=${f}&h=${hash}`;
-        const download = new HttpDownload(FileLoadParam.urls, path, this.patience(size), this.total);
+        const download = new HttpDownload(FileLoadParam.urls, path, this.idleTimeoutOf(size), this.total);
         this.downloadMap.set(path, download);
         download.onprocess = () => {
             this.loaded = [...this.downloadMap.values()].reduce((sum, { loaded }) => sum + loaded, 0);
@@ -165,7 +165,7 @@ export class Download extends FileLoad {
         };
         const wanted = new Map(files.map((file) => [file.path, file]));
         const answer = await download.start().catch((error: HttpError) => {
-            if (error.status === CONFLICT) noteChange(files);
+            if (error.status === CONFLICT) reportOutdatedFiles(files);
             throw error;
         });
         for (const [name, bytes] of unpack(answer)) {
@@ -174,7 +174,7 @@ export class Download extends FileLoad {
             if (!(await isWhole(file, bytes))) throw new Error(`${name} has arrived damaged`);
             result.set(name, bytes);
             this.onProcess(name, 'downFile', this.total, this.loaded, bytes);
-            saves.push(savefile(name, bytes, file.sign).catch(reportWrite));
+            saves.push(savefile(name, bytes, file.sign).catch(warnWriteFailed));
         }
     }
 }

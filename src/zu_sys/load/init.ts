@@ -3,7 +3,15 @@ import { Asset } from '../store/asset';
 import { Store } from '../store/store';
 import { Depend } from '../util/depend';
 import { FileLoadParam } from './fileload_base';
-import { APP_VERSION_KEY, changeToAssetSign, getSign, isAssetSign, reportWrite, SIGN_KEY, writeSigns } from './sign';
+import {
+    APP_VERSION_KEY,
+    changeToAssetSign,
+    getSign,
+    isAssetSign,
+    SIGN_KEY,
+    warnWriteFailed,
+    writeSigns,
+} from './sign';
 
 type Signs = Record<string, string>;
 
@@ -46,9 +54,9 @@ const reconcile = (store: Store, signs: Signs, isChanged: boolean) => {
     const stale = Object.keys(signs).filter((path) => Depend.getFile(path)?.sign !== getSign(path));
     for (const path of stale) {
         delete signs[path];
-        store.delete(path).catch(reportWrite);
+        store.delete(path).catch(warnWriteFailed);
     }
-    if (isChanged || stale.length) writeSigns().catch(reportWrite);
+    if (isChanged || stale.length) writeSigns().catch(warnWriteFailed);
 };
 
 export const Load = {
@@ -59,7 +67,7 @@ export const Load = {
         const [{ store, signs, lastVersion }, version] = await Promise.all([openStore(name), getVersionName()]);
         const isNewVersion = lastVersion !== version;
         if (isNewVersion) console.log('------------------ lastVersion !== currVersion ', lastVersion, version);
-        if (isNewVersion) store.write(APP_VERSION_KEY, version).catch(reportWrite);
+        if (isNewVersion) store.write(APP_VERSION_KEY, version).catch(warnWriteFailed);
         const isRenewed = !signs || isNewVersion;
         reconcile(store, isRenewed ? await renewSigns(signs ?? {}) : signs, isRenewed);
     },

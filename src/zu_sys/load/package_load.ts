@@ -8,4 +8,4 @@ export class PackageLoad extends FileLoad {
 }
 
 /** Scripts and tables come with one list of files: a module that isn't there yet is on its way. */
-export const expectModule = async (_name: string) => {};
+export const requireLoadedModule = async (_name: string) => {};

@@ -44,9 +44,9 @@ export const isAsset = (path: string) => !WX_DEPEND_MGR.readMain(path) && !arriv
 
 export const formatSign = (_sign?: unknown) => '';
 
-export const hasKept = () => Object.keys(WX_DEPEND_MGR.mainInfo).length > 0;
+export const hasCachedFiles = () => Object.keys(WX_DEPEND_MGR.mainInfo).length > 0;
 
-export const reportWrite = (error: unknown) => console.warn('zu_sys, the file store cannot be written', error);
+export const warnWriteFailed = (error: unknown) => console.warn('zu_sys, the file store cannot be written', error);
 
 /** The ledger knows the signs: what this starts is the writing of the files that have arrived. */
 export const writeSigns = () => FileLoadParam.localStore!.write(SIGN_KEY, FileLoadParam.localSign);

@@ -31,9 +31,9 @@ export const isLocal = (path: string) => {
     return file && checkLocalSign(file, path);
 };
 
-export const hasKept = () => Object.keys(FileLoadParam.localSign ?? {}).length > 0;
+export const hasCachedFiles = () => Object.keys(FileLoadParam.localSign ?? {}).length > 0;
 
-export const reportWrite = (error: unknown) => console.warn('zu_sys, the file store cannot be written', error);
+export const warnWriteFailed = (error: unknown) => console.warn('zu_sys, the file store cannot be written', error);
 
 export const writeSigns = () => FileLoadParam.localStore!.write(SIGN_KEY, FileLoadParam.localSign);
 

@@ -1,10 +1,10 @@
-import { hasKept } from './sign';
+import { hasCachedFiles } from './sign';
 
 /** What a start does, and which part of its time that takes: when all has to be fetched, and when all is kept. */
 const steps = {
     load: [10, 15],
     next_load: [15, 25],
-    letters: [17, 10],
+    fonts: [17, 10],
     school: [43, 5],
     opening: [15, 45],
 };
@@ -12,7 +12,7 @@ const steps = {
 export type Step = keyof typeof steps;
 
 /** Shows the start's progress, from 0 to 1. */
-type Show = (share: number) => void;
+type ProgressListener = (share: number) => void;
 
 const order = Object.keys(steps) as Step[];
 
@@ -20,24 +20,24 @@ const order = Object.keys(steps) as Step[];
 export class StartProgress {
     share = 0;
     private readonly done: Partial<Record<Step, number>> = {};
-    private readonly shows = new Set<Show>();
-    private isKept?: boolean;
+    private readonly listeners = new Set<ProgressListener>();
+    private isCached?: boolean;
 
     /** How much of a step is done, from 0 to 1. */
-    tell(step: Step, part: number) {
+    report(step: Step, part: number) {
         if (!(part > (this.done[step] ?? 0))) return;
-        this.isKept ??= hasKept();
+        this.isCached ??= hasCachedFiles();
         this.done[step] = Math.min(part, 1);
-        const shareOf = (one: Step) => (steps[one][this.isKept ? 1 : 0] * (this.done[one] ?? 0)) / 100;
+        const shareOf = (one: Step) => (steps[one][this.isCached ? 1 : 0] * (this.done[one] ?? 0)) / 100;
         this.share = order.reduce((sum, one) => sum + shareOf(one), 0);
-        for (const show of this.shows) show(this.share);
+        for (const show of this.listeners) show(this.share);
     }
 
     /** Gives a function that ends it. */
-    follow(show: Show) {
-        this.shows.add(show);
+    subscribe(show: ProgressListener) {
+        this.listeners.add(show);
         show(this.share);
-        return () => void this.shows.delete(show);
+        return () => void this.listeners.delete(show);
     }
 }
 

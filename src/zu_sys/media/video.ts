@@ -14,9 +14,9 @@ const events = [
     'TimeUpdate',
     'Waiting',
 ] as const;
-type Hearing = Record<`${'on' | 'off'}${(typeof events)[number]}`, typeof nothing>;
+type EventMethods = Record<`${'on' | 'off'}${(typeof events)[number]}`, typeof nothing>;
 
-const hearing = all(nothing, ...events.flatMap((event) => [`on${event}`, `off${event}`])) as Hearing;
+const eventMethods = all(nothing, ...events.flatMap((event) => [`on${event}`, `off${event}`])) as EventMethods;
 
 /** Sounds of the host's own player, which this host doesn't have: the game plays its sounds itself. */
 class SilentSound {
@@ -27,11 +27,11 @@ class SilentSound {
     readonly stop = never;
 
     constructor() {
-        Object.assign(this, hearing);
+        Object.assign(this, eventMethods);
     }
 }
 
-export const InnerAudioContext = SilentSound as new () => SilentSound & Hearing;
+export const InnerAudioContext = SilentSound as new () => SilentSound & EventMethods;
 export type InnerAudioContext = InstanceType<typeof InnerAudioContext>;
 
 export const setInnerAudioOption = (_mixWithOther = true, _obeyMuteSwitch = true) => never();

@@ -15,7 +15,7 @@ export class Listeners<Values extends unknown[]> {
         this.list = this.list.filter((other) => other !== listener);
     };
 
-    readonly tell = (...values: Values) => {
+    readonly notify = (...values: Values) => {
         for (const listener of this.list) {
             try {
                 listener(...values);

@@ -1,6 +1,6 @@
 import { BaseTools } from '../util/base_tools';
 import * as base from './http_base';
-import { noteAnswer } from './line';
+import { reportRequest } from './retry';
 
 export * from './http_base';
 
@@ -34,11 +34,11 @@ interface Transfer {
 export const transfers = new Set<Transfer>();
 
 /** A transfer without progress for this long hangs, in milliseconds. */
-const HANGING = 2000;
+const STALL_TIMEOUT_MS = 2000;
 
 /** Aborts all hanging transfers. Their callers see an error and retry. */
-export const giveUpHanging = () => {
-    for (const transfer of [...transfers]) if (Date.now() - transfer.lastActive > HANGING) transfer.abort();
+export const abortStalledRequests = () => {
+    for (const transfer of [...transfers]) if (Date.now() - transfer.lastActive > STALL_TIMEOUT_MS) transfer.abort();
 };
 
 export class HttpRequest {
@@ -80,7 +80,7 @@ export class HttpRequest {
                     timer = setTimeout(onTimeout, rest);
                     return;
                 }
-                noteAnswer(false);
+                reportRequest(false);
                 end(() => fail(base.ERR_TIMEOUT, `timeout, ${url}`))();
                 xhr.abort();
             };
@@ -93,7 +93,7 @@ export class HttpRequest {
                     return fail(base.ERR_LOCATION, xhr.getResponseHeader('Location') ?? '');
                 }
                 if (!successes.includes(xhr.status)) return badStatus(event);
-                noteAnswer(true);
+                reportRequest(true);
                 if (respType === base.RESP_TYPE_BIN) return resolve(xhr.response ?? new ArrayBuffer(0));
                 if (respType !== base.RESP_TYPE_JSON) return resolve(xhr.responseText);
                 try {
@@ -107,7 +107,7 @@ export class HttpRequest {
             if (respType === base.RESP_TYPE_BIN) xhr.responseType = 'arraybuffer';
             xhr.onload = (event) => end(() => onLoad(event))();
             xhr.onerror = (event) => {
-                noteAnswer(false);
+                reportRequest(false);
                 end(() => badStatus(event))();
             };
             xhr.onabort = end(() => fail(base.ERR_ABORT, `abort, ${url}`));

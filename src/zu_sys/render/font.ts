@@ -1,4 +1,4 @@
-import { FontSource, inTime, makeFace } from './font_source';
+import { FontSource, makeFace, withTimeout } from './font_source';
 
 /** A font from an address, for the whole page. */
 export class ZuFont extends FontSource {
@@ -9,6 +9,6 @@ export class ZuFont extends FontSource {
             document.fonts.delete(face);
             throw reason;
         });
-        return inTime(loading, 'loadFont failed: wait long time');
+        return withTimeout(loading, 'loadFont failed: wait long time');
     }
 }

@@ -1,4 +1,4 @@
-const loadTime = 5000;
+const FONT_TIMEOUT_MS = 5000;
 
 /** What a font is on every host: setting `src` loads it under the family in `arg`. */
 export abstract class FontSource {
@@ -45,10 +45,10 @@ export const makeFace = (url: string, family: string) => {
 };
 
 /** Who waits too long for letters goes on with others. */
-export const inTime = (loading: Promise<unknown>, reason: unknown) => {
+export const withTimeout = (loading: Promise<unknown>, reason: unknown) => {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const tooLate = new Promise<never>((_resolve, reject) => {
-        timer = setTimeout(() => reject(reason), loadTime);
+        timer = setTimeout(() => reject(reason), FONT_TIMEOUT_MS);
     });
     return Promise.race([loading, tooLate]).finally(() => clearTimeout(timer));
 };

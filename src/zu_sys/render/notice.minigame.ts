@@ -1,10 +1,10 @@
-import { inTurn } from './notice_turns';
+import { showOneByOne } from './notice_queue';
 
 /**
  * Tells the player something where the game itself can't, in the host's own window: a title, a line, and what to do
  * about it. The host lets nobody but the player close it.
  */
-export const showNotice = inTurn(({ title, text, label }, end) => {
+export const showNotice = showOneByOne(({ title, text, label }, end) => {
     wx.showModal({
         title,
         content: text,

@@ -1,5 +1,5 @@
 import { gameFrame } from './frame';
-import { inTurn } from './notice_turns';
+import { showOneByOne } from './notice_queue';
 
 const element = (tag: string, name: string, text = '') => {
     const node = document.createElement(tag);
@@ -12,7 +12,7 @@ const element = (tag: string, name: string, text = '') => {
  * Tells the player something where the game itself can't: a title, a line, and what to do about it. It stays until its
  * button is pressed or the function that this gives is called.
  */
-export const showNotice = inTurn(({ title, text, label }, end) => {
+export const showNotice = showOneByOne(({ title, text, label }, end) => {
     // The page has told already that the game cannot start.
     if (document.querySelector('.notice')) {
         end();

@@ -2,7 +2,7 @@ import { coverGame } from '../code_adapter/pointer.canvas';
 import { EventType } from '../native/base/screen_event';
 import { createCanvas } from './canvas';
 import { overlays } from './logo.canvas';
-import { inTurn } from './notice_turns';
+import { showOneByOne } from './notice_queue';
 import { quad } from './render_launcher.canvas';
 import { fs_texture, vs_texture } from './shader_texture.canvas';
 import { Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl';
@@ -55,7 +55,7 @@ const isOnButton = (card: HTMLCanvasElement, { clientX, clientY }: PointerEvent)
  * Tells the player something where the game itself can't: a title, a line, and what to do about it. It stays until its
  * button is pressed or the returned function is called, and keeps all presses from the game.
  */
-export const showNotice = inTurn(({ title, text, label }, end) => {
+export const showNotice = showOneByOne(({ title, text, label }, end) => {
     const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };
     const engine = new WebGLInstance({ canvas });
     if (!engine.gl) {

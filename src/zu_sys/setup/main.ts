@@ -15,9 +15,9 @@ import * as Log from '../util/log';
 import { setImmSuffixs } from '../util/mod';
 import { adaptive, type Size, selectCompressTexFormat } from '../util/screen_adapter';
 import * as UTF8 from '../util/utf8';
-import { tryAgain } from './again';
 import { runPhases } from './phases';
 import { installReport, report } from './report';
+import { restartOrRetry } from './restart';
 
 type SizedSuffix = string | [suffix: string, cacheSize: number];
 
@@ -123,11 +123,11 @@ export const mainNext = async (config: Config, list: DependEntry[]): Promise<voi
     await loading;
 };
 
-const tellFailure = (config: Config) => (error: unknown) => {
+const showFailure = (config: Config) => (error: unknown) => {
     console.error('zu_sys, the game cannot start, reason = ', error);
     report(error);
-    const again = () => load(config).catch(tellFailure(config));
-    showNotice('学校还没准备好', '网络好像开小差了，请再试一次', '再试一次', () => tryAgain(again));
+    const reload = () => load(config).catch(showFailure(config));
+    showNotice('学校还没准备好', '网络好像开小差了，请再试一次', '再试一次', () => restartOrRetry(reload));
 };
 
 /** Starts the game; false on a device that can't run it. */
@@ -149,7 +149,7 @@ export const main = async (config: Config, list: DependEntry[]): Promise<boolean
     Env.set('compressed_tex_formats', formats);
     adaptive();
     setImmSuffixs(config.imm_load_suffixs ?? []);
-    mainNext(config, await addImages(list)).catch(tellFailure(config));
+    mainNext(config, await addImages(list)).catch(showFailure(config));
     return true;
 };
 

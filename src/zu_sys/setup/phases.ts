@@ -5,7 +5,7 @@ import { Env } from '../util/env';
 import '../util/loader';
 import * as Log from '../util/log';
 import * as Time from '../util/time';
-import { insist } from './insist';
+import { loadRequired } from './load_required';
 
 type ExecEntry = [module: string, func: string, ...args: unknown[]];
 
@@ -19,22 +19,22 @@ const timed = async <T>(step: string, work: Promise<T>): Promise<T> => {
 };
 
 /** Brings in one list of packages. Fails when one of them can't be had. */
-const loadPhase = async (phase: 'load' | 'next_load', moves: () => void) => {
+const loadPhase = async (phase: 'load' | 'next_load', onProgress: () => void) => {
     const batch = new BatchLoad(Env.get(phase));
     batch.addProcess((_path, _step, total, loaded) => {
-        moves();
-        startProgress.tell(phase, loaded / total);
+        onProgress();
+        startProgress.report(phase, loaded / total);
     });
     const outcome = new Promise<void>((resolve, reject) => {
         batch.addResult((results, error) => (results ? resolve() : reject(error)));
     });
     batch.start(LoadPolicy.No, LoadPolicy.No);
     await outcome;
-    startProgress.tell(phase, 1);
+    startProgress.report(phase, 1);
 };
 
 /** All packages are there: what is still missing now never comes. */
-const bring = (module: string) =>
+const requireModule = (module: string) =>
     new Promise<Record<string, unknown>>((resolve, reject) => {
         _$zu.require(module, resolve);
         const { nonDefinedSet = [] } = _$zu._requireArray.find(({ reqFunc }) => reqFunc === resolve) ?? {};
@@ -42,17 +42,17 @@ const bring = (module: string) =>
         if (missing.length) reject(new Error(`the packages bring no module ${missing.join(', ')}`));
     });
 
-const done = new Set<ExecEntry>();
+const executed = new Set<ExecEntry>();
 
 /** A start that is tried again goes on where the last one failed. */
 const call = async (entry: ExecEntry) => {
-    if (done.has(entry)) return;
+    if (executed.has(entry)) return;
     const [module, func, ...args] = entry;
-    const exports = await bring(module);
+    const exports = await requireModule(module);
     const start = exports[func];
     if (typeof start !== 'function') throw new Error(`${module} has no function ${func}`);
     await start(...args);
-    done.add(entry);
+    executed.add(entry);
 };
 
 /** Calls the start-up functions of packages that have just arrived, and waits for those that take their time. */
@@ -62,12 +62,15 @@ const execute = (list: ExecEntry[] = []) => Promise.all(list.map(call));
 export const runPhases = async () => {
     const bar = new ProgressBar(Env.get('load_bar'));
     bar.show(Env.get('load_text'), 1, 0);
-    const stopBar = startProgress.follow((share) => bar.onProcess('', '', 1, share));
-    const insistOn = (phase: 'load' | 'next_load') => insist((moves) => loadPhase(phase, moves));
+    const stopBar = startProgress.subscribe((share) => bar.onProcess('', '', 1, share));
+    const loadRequiredPhase = (phase: 'load' | 'next_load') => loadRequired((moves) => loadPhase(phase, moves));
     try {
-        await timed('load', insistOn('load'));
+        await timed('load', loadRequiredPhase('load'));
         bar.show(Env.get('next_load_text'), 1, 0);
-        await Promise.all([timed('exec', execute(Env.get('exec'))), timed('next_load', insistOn('next_load'))]);
+        await Promise.all([
+            timed('exec', execute(Env.get('exec'))),
+            timed('next_load', loadRequiredPhase('next_load')),
+        ]);
         await timed('next_exec', execute(Env.get('next_exec')));
     } finally {
         stopBar();

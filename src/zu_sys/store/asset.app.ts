@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 import type { DependEntry } from '../util/depend';
 import { Env } from '../util/env';
 import { utf8Decode } from '../util/utf8';
@@ -14,7 +14,7 @@ export enum PlatformType {
 
 type Bytes = Uint8Array | null;
 
-const readBase64 = ask(Native.Asset, 'getBase64FromAsset', (text) =>
+const readBase64 = methodWithReply(Native.Asset, 'getBase64FromAsset', (text) =>
     Uint8Array.from(atob(text as string), (letter) => letter.charCodeAt(0)),
 );
 

@@ -1,6 +1,6 @@
 import { Depend } from '../util/depend';
 import * as Log from '../util/log';
-import { ask } from '../wx/ask.minigame';
+import { callHost } from '../wx/call_host.minigame';
 import { FileSys } from '../wx/filesys.minigame';
 import { forgetMain } from '../wx/main_area.minigame';
 import { WriteFileQueue } from '../wx/write_file_queue.minigame';
@@ -15,12 +15,12 @@ interface Writing {
 }
 
 /** So many bytes become text at once: more arguments than that no call takes. */
-const CHUNK = 8192;
+const MAX_ARGUMENTS = 8192;
 
 const textOf = (bytes: Uint8Array) => {
     const parts: string[] = [];
-    for (let at = 0; at < bytes.length; at += CHUNK) {
-        parts.push(String.fromCharCode(...bytes.subarray(at, at + CHUNK)));
+    for (let at = 0; at < bytes.length; at += MAX_ARGUMENTS) {
+        parts.push(String.fromCharCode(...bytes.subarray(at, at + MAX_ARGUMENTS)));
     }
     return parts.join('');
 };
@@ -41,17 +41,17 @@ export const decode = (stored: unknown): unknown => {
     }
 };
 
-const listKeys = async () => (await ask<{ keys: string[] }>((answer) => wx.getStorageInfo(answer))).keys;
+const listKeys = async () => (await callHost<{ keys: string[] }>((answer) => wx.getStorageInfo(answer))).keys;
 
-const tell = (message: string, key: string) => Log.cc.info('zu_sys/store/store') && Log.log(message, key);
+const logInfo = (message: string, key: string) => Log.cc.info('zu_sys/store/store') && Log.log(message, key);
 
 const logged = async <T>(call: string, key: string, work: Promise<T>): Promise<T> => {
     try {
         const answer = await work;
-        tell(`${call} success`, key);
+        logInfo(`${call} success`, key);
         return answer;
     } catch (error) {
-        tell(`${call} fail`, key);
+        logInfo(`${call} fail`, key);
         throw error;
     }
 };
@@ -106,7 +106,7 @@ export class Store {
         if (this.useForRes && !Depend.getFile(key)) throw `no such file ${key}`;
         if (this.fileBufferMap.has(key)) return this.fileBufferMap.get(key) as T;
         if (this.useForRes) return new Uint8Array(await FileSys.readFile(this.formatStorePath(key))) as T;
-        const reading = ask<{ data: unknown }>((answer) => wx.getStorage({ key, ...answer }));
+        const reading = callHost<{ data: unknown }>((answer) => wx.getStorage({ key, ...answer }));
         return decode((await logged('getStorage', key, reading)).data) as T;
     }
 
@@ -121,7 +121,7 @@ export class Store {
         if (this.useForRes) return this.writeFile(key, value as Bytes);
         this.fileBufferMap.set(key, value);
         try {
-            const writing = ask((answer) => wx.setStorage({ key, data: encode(value), ...answer }));
+            const writing = callHost((answer) => wx.setStorage({ key, data: encode(value), ...answer }));
             await logged('setStorage', key, writing);
         } catch (error) {
             // Nobody shall take for kept what is gone after the next start.
@@ -133,7 +133,7 @@ export class Store {
     async delete(key: string): Promise<void> {
         if (this.useForRes) return this.deleteFile(key);
         this.fileBufferMap.delete(key);
-        await ask((answer) => wx.removeStorage({ key, ...answer }));
+        await callHost((answer) => wx.removeStorage({ key, ...answer }));
     }
 
     async clear(): Promise<void> {
@@ -149,7 +149,7 @@ export class Store {
     /** Shows every record, then null; `callback` ends the walk early with false. */
     async iterate(callback: Callback, onError?: (reason: unknown) => void): Promise<void> {
         try {
-            await (this.useForRes ? this.walkFiles(callback) : this.walkStorage(callback));
+            await (this.useForRes ? this.iterateFiles(callback) : this.iterateStorage(callback));
         } catch (error) {
             if (!onError) throw error;
             onError(error);
@@ -190,7 +190,7 @@ export class Store {
         forgetMain(key);
     }
 
-    private async walkFiles(callback: Callback) {
+    private async iterateFiles(callback: Callback) {
         await Promise.resolve();
         for (const [key, value] of this.fileBufferMap) if (callback({ key, value }) === false) return;
         const kept = Object.keys(WX_DEPEND_MGR.mainInfo).map((path) => this.formatStorePath(path));
@@ -202,7 +202,7 @@ export class Store {
         callback(null);
     }
 
-    private async walkStorage(callback: Callback) {
+    private async iterateStorage(callback: Callback) {
         const keys = await listKeys();
         const values = await Promise.all(keys.map((key) => this.read(key)));
         for (const [i, key] of keys.entries()) if (callback({ key, value: values[i] }) === false) return;

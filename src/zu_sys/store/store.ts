@@ -1,6 +1,6 @@
 import { Env } from '../util/env';
 import { isFull } from './full';
-import { databasesAwake } from './wake';
+import { whenDatabasesReady } from './safari_databases';
 
 interface Entry {
     key: string;
@@ -17,7 +17,7 @@ interface Batch {
 }
 
 /** Stores that share the write transactions. */
-interface Line {
+interface WriteQueue {
     writing: number;
     waiting: Store[];
 }
@@ -28,15 +28,16 @@ const parallelWriteCount = 2;
 const writeLimitSize = 128 * 1024;
 
 /** What players have done is nowhere else. */
-const deeds: Line = { writing: 0, waiting: [] };
+const playerWrites: WriteQueue = { writing: 0, waiting: [] };
 /** Copies of the game's files can be had again, and are many: they wait until nothing else is written. */
-const copies: Line = { writing: 0, waiting: [] };
+const cacheWrites: WriteQueue = { writing: 0, waiting: [] };
 let files: Store | undefined;
 
-const isFree = (line: Line) => line.writing < parallelWriteCount && (line === deeds || deeds.writing === 0);
+const canWriteNow = (line: WriteQueue) =>
+    line.writing < parallelWriteCount && (line === playerWrites || playerWrites.writing === 0);
 
 /** Players can forbid their browser to keep anything. The database only fails then, as one does that is busy. */
-const keepsNothing = () => {
+const isStorageBlocked = () => {
     try {
         void globalThis.localStorage;
         return false;
@@ -44,7 +45,7 @@ const keepsNothing = () => {
         return true;
     }
 };
-let hasDatabase = typeof indexedDB !== 'undefined' && !keepsNothing();
+let hasDatabase = typeof indexedDB !== 'undefined' && !isStorageBlocked();
 
 /** Stands in the place of a large file, whose bytes are stored in parts. */
 interface Parted {
@@ -60,7 +61,7 @@ const sizeOf = (data: unknown) => {
     return (data as ArrayBufferView | null)?.byteLength ?? 0;
 };
 
-const settle = <T>(request: IDBRequest<T>) =>
+const resultOf = <T>(request: IDBRequest<T>) =>
     new Promise<T>((resolve, reject) => {
         request.onsuccess = () => resolve(request.result);
         request.onerror = reject;
@@ -69,15 +70,15 @@ const settle = <T>(request: IDBRequest<T>) =>
 const openDatabase = (dbName: string, tabName: string) => {
     const request = indexedDB.open(dbName, 1);
     request.onupgradeneeded = () => request.result.createObjectStore(tabName);
-    return settle(request);
+    return resultOf(request);
 };
 
-let isAsked = false;
+let isPersistenceRequested = false;
 
 /** A device that runs full clears what nobody has asked it to keep. */
-const askToKeep = () => {
-    if (isAsked) return;
-    isAsked = true;
+const requestPersistence = () => {
+    if (isPersistenceRequested) return;
+    isPersistenceRequested = true;
     globalThis.navigator?.storage?.persist?.().catch(() => false);
 };
 
@@ -86,9 +87,9 @@ export class Store {
     private readonly writeWait: Batch[] = [];
     private connection?: Promise<IDBDatabase>;
     /** The store that has the game's own name holds its files. */
-    private readonly line = this.dbName === Env.get('name') ? copies : deeds;
+    private readonly line = this.dbName === Env.get('name') ? cacheWrites : playerWrites;
     /** Whether cached files were deleted in this run, to make room for player data. */
-    private isGivenUp = false;
+    private isCacheDisabled = false;
     /** Whether a file couldn't be cached in this run for lack of space. */
     isFull = false;
 
@@ -105,7 +106,7 @@ export class Store {
     }
 
     static async createStore(dbName: string, tabName = '_db'): Promise<Store> {
-        if (hasDatabase) await databasesAwake();
+        if (hasDatabase) await whenDatabasesReady();
         if (!hasDatabase) return Store.createMemoryStore(dbName, tabName);
         const store = new Store(dbName, tabName);
         let opening: Promise<unknown>;
@@ -117,8 +118,8 @@ export class Store {
             return Store.createMemoryStore(dbName, tabName);
         }
         await opening;
-        if (store.line === copies) files = store;
-        askToKeep();
+        if (store.line === cacheWrites) files = store;
+        requestPersistence();
         return store;
     }
 
@@ -128,21 +129,21 @@ export class Store {
     }
 
     static async deleteStore(dbName: string) {
-        await settle(indexedDB.deleteDatabase(dbName));
+        await resultOf(indexedDB.deleteDatabase(dbName));
     }
 
     async read<T = unknown>(key: string): Promise<T | undefined> {
         if (this.memory) return this.memory.get(key) as T | undefined;
         const table = await this.table('readonly');
-        const value = await settle(table.get(key));
-        return this.line === copies && isParted(value) ? (this.readParts(key, value.parts) as Promise<T>) : value;
+        const value = await resultOf(table.get(key));
+        return this.line === cacheWrites && isParted(value) ? (this.readParts(key, value.parts) as Promise<T>) : value;
     }
 
     /** Returns less than the whole file if parts are missing. The caller compares its checksum. */
     private async readParts(key: string, count: number): Promise<Uint8Array> {
         const table = await this.table('readonly');
         const reads = Array.from({ length: count }, (_, i) =>
-            settle<Uint8Array | undefined>(table.get(partKey(key, i))),
+            resultOf<Uint8Array | undefined>(table.get(partKey(key, i))),
         );
         const parts = (await Promise.all(reads)).map((part) => part ?? new Uint8Array());
         const bytes = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
@@ -156,7 +157,7 @@ export class Store {
 
     /** Whether a value stands under this name, also one that can't be read. */
     async has(key: string): Promise<boolean> {
-        return this.memory ? this.memory.has(key) : (await settle((await this.table('readonly')).count(key))) > 0;
+        return this.memory ? this.memory.has(key) : (await resultOf((await this.table('readonly')).count(key))) > 0;
     }
 
     write(key: string, data: unknown): Promise<void> {
@@ -164,7 +165,7 @@ export class Store {
             this.memory.set(key, data);
             return Promise.resolve();
         }
-        const isLarge = this.line === copies && data instanceof Uint8Array && data.length > writeLimitSize;
+        const isLarge = this.line === cacheWrites && data instanceof Uint8Array && data.length > writeLimitSize;
         return isLarge ? this.writeParts(key, data) : this.put(key, data);
     }
 
@@ -187,8 +188,8 @@ export class Store {
     private put(key: string, data: unknown): Promise<void> {
         return new Promise((resolve, reject) => {
             const entry = { key, data, resolve, reject };
-            if (this.isGivenUp) reject(new Error('there is no room for copies'));
-            else if (isFree(this.line)) this.commit([entry]);
+            if (this.isCacheDisabled) reject(new Error('there is no room for copies'));
+            else if (canWriteNow(this.line)) this.commit([entry]);
             else this.queue(entry, sizeOf(data));
         });
     }
@@ -200,7 +201,7 @@ export class Store {
 
     private remove(table: IDBObjectStore, key: string) {
         table.delete(key);
-        if (this.line === copies) table.delete(IDBKeyRange.bound(partKey(key, 0), `${key}#\uffff`));
+        if (this.line === cacheWrites) table.delete(IDBKeyRange.bound(partKey(key, 0), `${key}#\uffff`));
     }
 
     async clear(): Promise<void> {
@@ -211,22 +212,22 @@ export class Store {
     /** Shows every record, then null; `callback` ends the walk early with false. */
     async iterate(callback: Callback, onError?: (reason: unknown) => void): Promise<void> {
         try {
-            await (this.memory ? this.walkMemory(this.memory, callback) : this.walkTable(callback));
+            await (this.memory ? this.iterateMemory(this.memory, callback) : this.iterateTable(callback));
         } catch (error) {
             if (!onError) throw error;
             onError(error);
         }
     }
 
-    private async walkMemory(memory: Map<string, unknown>, callback: Callback) {
+    private async iterateMemory(memory: Map<string, unknown>, callback: Callback) {
         await Promise.resolve();
         for (const [key, value] of memory) if (callback({ key, value }) === false) return;
         callback(null);
     }
 
-    private async walkTable(callback: Callback) {
+    private async iterateTable(callback: Callback) {
         const request = (await this.table('readonly')).openCursor();
-        for (let cursor = await settle(request); cursor; cursor = await settle(request)) {
+        for (let cursor = await resultOf(request); cursor; cursor = await resultOf(request)) {
             if (callback({ key: String(cursor.key), value: cursor.value }) === false) return;
             cursor.continue();
         }
@@ -238,17 +239,17 @@ export class Store {
         const connection = openDatabase(this.dbName, this.tabName);
         connection.then(
             (db) => {
-                db.onclose = () => this.forget(connection);
+                db.onclose = () => this.dropConnection(connection);
                 // Somebody deletes the database, and waits until nobody uses it.
                 db.onversionchange = () => db.close();
             },
-            () => this.forget(connection),
+            () => this.dropConnection(connection),
         );
         this.connection = connection;
         return connection;
     }
 
-    private forget(connection: Promise<IDBDatabase>) {
+    private dropConnection(connection: Promise<IDBDatabase>) {
         if (this.connection === connection) this.connection = undefined;
     }
 
@@ -260,7 +261,7 @@ export class Store {
             return start(await connection);
         } catch (error) {
             if ((error as DOMException).name !== 'InvalidStateError') throw error;
-            this.forget(connection);
+            this.dropConnection(connection);
             return start(await this.connect());
         }
     }
@@ -298,27 +299,27 @@ export class Store {
         } catch (error) {
             for (const { reject } of entries) reject(error);
             if (isFull(error)) {
-                if (this.line === deeds) files?.giveUp(error);
+                if (this.line === playerWrites) files?.disableCache(error);
                 else this.isFull = true;
             }
         }
         this.line.writing--;
-        Store.writeWaiting(deeds);
+        Store.writeWaiting(playerWrites);
         // A save writes its next key as soon as this one is stored: cached files must not get in between.
-        if (this.line === deeds) setTimeout(() => Store.writeWaiting(copies));
-        else Store.writeWaiting(copies);
+        if (this.line === playerWrites) setTimeout(() => Store.writeWaiting(cacheWrites));
+        else Store.writeWaiting(cacheWrites);
     }
 
-    private static writeWaiting(line: Line) {
-        while (line.waiting.length && isFree(line)) Store.writeNext(line.waiting);
+    private static writeWaiting(line: WriteQueue) {
+        while (line.waiting.length && canWriteNow(line)) Store.writeNext(line.waiting);
     }
 
     /** Makes room for what can't be had again. The next start tries to keep copies anew. */
-    private giveUp(reason: unknown) {
-        if (this.isGivenUp) return;
-        this.isGivenUp = true;
+    private disableCache(reason: unknown) {
+        if (this.isCacheDisabled) return;
+        this.isCacheDisabled = true;
         this.isFull = true;
-        copies.waiting.length = 0;
+        cacheWrites.waiting.length = 0;
         for (const { entries } of this.writeWait.splice(0)) for (const { reject } of entries) reject(reason);
         this.clear().catch((error) => console.warn('zu_sys, the copies of files stay where they are', error));
     }

@@ -120,7 +120,7 @@ const walk = (names: Iterable<string>, seen: Set<string>, missing: Set<string>) 
     }
 };
 
-const tell = (text: string, error: unknown) => {
+const reportError = (text: string, error: unknown) => {
     console.error(text, error);
     host.reportError?.(error);
 };
@@ -149,7 +149,7 @@ const build = (name: string, path = new Set<string>()) => {
     try {
         factory(requireFrom(name), module.exports, module, ...(children as Exports[]));
     } catch (error) {
-        tell(`execModule fail, ${messageOf(error)}, mod: ${name}`, error);
+        reportError(`execModule fail, ${messageOf(error)}, mod: ${name}`, error);
     }
     if (module.isWasmModule) return;
     module.children = undefined;
@@ -208,7 +208,7 @@ const flush = () => {
                 run(waiting);
             } catch (error) {
                 // The others still have to hear of what has arrived.
-                tell(`require fail, ${messageOf(error)}, module: ${waiting.names}`, error);
+                reportError(`require fail, ${messageOf(error)}, module: ${waiting.names}`, error);
             }
         }
     }

@@ -1,11 +1,11 @@
 import type { Answer, HostError, HostFiles, HostStats } from '../host/minigame';
 import { transfers } from '../net/http';
-import { noteAnswer } from '../net/line';
-import { CONFLICT, noteChange } from '../setup/changed';
+import { reportRequest } from '../net/retry';
+import { CONFLICT, reportOutdatedFiles } from '../setup/update_notice';
 import type { FileDependInfo } from '../util/depend';
 import { Env } from '../util/env';
 import * as Log from '../util/log';
-import { ask } from './ask.minigame';
+import { callHost } from './call_host.minigame';
 import { WX_DEPEND_MGR } from './wxdepend.minigame';
 
 const name = 'zu_sys/wx/filesys';
@@ -21,9 +21,9 @@ export const patienceFor = (size: number) => IDLE_TIMEOUT_MS + size / SLOWEST;
 const messageOf = (error: unknown) => (error as HostError).errMsg ?? (error as Error).message;
 
 /** Asks about one file; a failure tells which. */
-const askAbout = async <T>(path: string, call: (answer: Answer<T>) => void): Promise<T> => {
+const callForPath = async <T>(path: string, call: (answer: Answer<T>) => void): Promise<T> => {
     try {
-        return await ask(call);
+        return await callHost(call);
     } catch (error) {
         throw Object.assign(error as HostError, { path });
     }
@@ -104,12 +104,12 @@ export const FileSys = {
     async clearDir(dir?: string): Promise<void> {
         const { fs } = FileSys;
         const full = FileSys.fullLocalPath(dir ?? FileSys.root);
-        const removeDir = (dirPath: string) => ask((answer) => fs.rmdir({ dirPath, recursive: true, ...answer }));
+        const removeDir = (dirPath: string) => callHost((answer) => fs.rmdir({ dirPath, recursive: true, ...answer }));
         if (FileSys.formatDir(full) !== FileSys.root) {
             await removeDir(full);
             return;
         }
-        const { files } = await ask<{ files: string[] }>((answer) => fs.readdir({ dirPath: full, ...answer }));
+        const { files } = await callHost<{ files: string[] }>((answer) => fs.readdir({ dirPath: full, ...answer }));
         const remove = async (path: string) => {
             const { stats } = await FileSys.getFileInfo(path);
             await (stats.isDirectory() ? removeDir(path) : FileSys.deleteFile(path));
@@ -165,13 +165,13 @@ export const FileSys = {
         const options = encoding ? { filePath, encoding } : { filePath };
         const read = (answer: Answer<{ data: T }>) =>
             FileSys.fs.readFile({ ...options, ...(answer as Answer<{ data: ArrayBuffer | string }>) });
-        return (await askAbout(filePath, read)).data;
+        return (await callForPath(filePath, read)).data;
     },
 
     async getFileInfo(path: string): Promise<{ path: string; stats: HostStats }> {
         const full = FileSys.fullLocalPath(path);
         const call = (answer: Answer<{ stats: HostStats }>) => FileSys.fs.stat({ path: full, ...answer });
-        return { path: full, stats: (await askAbout(full, call)).stats };
+        return { path: full, stats: (await callForPath(full, call)).stats };
     },
 
     getFileInfoSync(path: string): HostStats | HostError {
@@ -187,7 +187,7 @@ export const FileSys = {
         try {
             FileSys.prepareDir(filePath);
             const options = { filePath, data, encoding: typeof data === 'string' ? encoding : 'binary' };
-            return await ask((answer) => FileSys.fs.writeFile({ ...options, ...answer }));
+            return await callHost((answer) => FileSys.fs.writeFile({ ...options, ...answer }));
         } catch (error) {
             console.warn(`异步写文件失败 ${path}`);
             console.warn(`已记录写文件大小 ${WX_DEPEND_MGR.readMainSize()}`);
@@ -202,7 +202,7 @@ export const FileSys = {
     },
 
     deleteFile: (path: string): Promise<unknown> =>
-        ask((answer) => FileSys.fs.unlink({ filePath: FileSys.fullLocalPath(path), ...answer })),
+        callHost((answer) => FileSys.fs.unlink({ filePath: FileSys.fullLocalPath(path), ...answer })),
 
     deleteFileSync: (path: string): void => FileSys.fs.unlinkSync(FileSys.fullLocalPath(path)),
 
@@ -221,10 +221,10 @@ export const FileSys = {
             if (Log.cc.info(name)) Log.log(`download : ${url}`);
             try {
                 const answer = await download(url, target, size);
-                noteAnswer(true);
+                reportRequest(true);
                 const saved = answer.filePath ?? answer.tempFilePath;
                 if (answer.statusCode === 200 && saved) return saved;
-                if (answer.statusCode === CONFLICT) noteChange([file]);
+                if (answer.statusCode === CONFLICT) reportOutdatedFiles([file]);
             } catch (error) {
                 console.warn(error);
             }

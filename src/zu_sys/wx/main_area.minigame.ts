@@ -1,11 +1,11 @@
 import type { HostStats } from '../host/minigame';
 import type { FileDependInfo } from '../util/depend';
-import { ask } from './ask.minigame';
+import { callHost } from './call_host.minigame';
 import { FileSys } from './filesys.minigame';
 import { EFileStatus, isResource, WX_DEPEND_MGR } from './wxdepend.minigame';
 
 /** Who ends the game in the middle of a download loses no more than this of it. */
-const noteTime = 1000;
+const LEDGER_DELAY_MS = 1000;
 
 /** Takes a file out of the ledger; its room is free again. */
 export const forgetMain = (path: string) => {
@@ -13,7 +13,7 @@ export const forgetMain = (path: string) => {
     if (!kept) return;
     WX_DEPEND_MGR.updateMainSize(-kept.size, isResource(path));
     WX_DEPEND_MGR.deleteMain(path);
-    WX_DEPEND_MGR.writeDepend(noteTime);
+    WX_DEPEND_MGR.writeDepend(LEDGER_DELAY_MS);
 };
 
 /** Lists a file that lies in its place now, instead of what lay there before. */
@@ -21,13 +21,13 @@ export const keepMain = (file: FileDependInfo) => {
     forgetMain(file.path);
     WX_DEPEND_MGR.updateMainSize(file.size, isResource(file.path));
     WX_DEPEND_MGR.addMain(file);
-    WX_DEPEND_MGR.writeDepend(noteTime);
+    WX_DEPEND_MGR.writeDepend(LEDGER_DELAY_MS);
 };
 
 /** Removes from a folder of the game's what the list doesn't name: it would take up room unseen. */
 export const removeUnlisted = async (folder: string): Promise<void> => {
     const dirPath = FileSys.fullLocalPath(FileSys.formatMainPath(folder));
-    const { files } = await ask<{ files: string[] }>((answer) => FileSys.fs.readdir({ dirPath, ...answer }));
+    const { files } = await callHost<{ files: string[] }>((answer) => FileSys.fs.readdir({ dirPath, ...answer }));
     const check = async (path: string) => {
         // The list itself, and the one of all files that the game has.
         if (WX_DEPEND_MGR.readMain(path) || path.endsWith('.depend')) return;
@@ -76,14 +76,14 @@ const findOrFetch = async (file: FileDependInfo): Promise<string> => {
     return temp === CAN_USE ? WX_DEPEND_MGR.readTemp(path)!.path : fetchToTemp(file);
 };
 
-const underWay = new Map<string, Promise<string>>();
+const pendingCopies = new Map<string, Promise<string>>();
 
 /** Where the device has the current copy of this file: the host itself reads it there. It is fetched when it isn't. */
 export const localCopy = (file: FileDependInfo): Promise<string> => {
-    let copy = underWay.get(file.path);
+    let copy = pendingCopies.get(file.path);
     if (!copy) {
-        copy = findOrFetch(file).finally(() => underWay.delete(file.path));
-        underWay.set(file.path, copy);
+        copy = findOrFetch(file).finally(() => pendingCopies.delete(file.path));
+        pendingCopies.set(file.path, copy);
     }
     return copy;
 };

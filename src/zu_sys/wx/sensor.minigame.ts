@@ -3,10 +3,10 @@ import { Interval } from '../native/util/enum';
 
 /** A sensor of motion. All hear as often as the last one wishes. */
 export const sensor = <State>(
-    hear: (listener: (state: State) => void) => void,
+    subscribe: (listener: (state: State) => void) => void,
     start: (options: { interval: Interval }) => void,
 ) => {
-    const listeners = new Listeners<[State]>(() => hear(listeners.tell));
+    const listeners = new Listeners<[State]>(() => subscribe(listeners.notify));
     return {
         register(listener: (state: State) => void, interval: Interval | '' = Interval.Normal) {
             listeners.add(listener);

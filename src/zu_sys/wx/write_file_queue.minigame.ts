@@ -6,7 +6,7 @@ import { WX_DEPEND_MGR } from './wxdepend.minigame';
 
 const name = 'zu_sys/wx/write_file_queue';
 
-const tell = (message: string, ...values: unknown[]) => Log.cc.info(name) && Log.log(message, ...values);
+const logInfo = (message: string, ...values: unknown[]) => Log.cc.info(name) && Log.log(message, ...values);
 
 /** Writes downloaded files one after another, with a pause in between, so that no frame comes late. */
 export class WriteFileQueue {
@@ -35,18 +35,18 @@ export class WriteFileQueue {
     start() {
         if (this.timer !== undefined || this.writing) return;
         this.writing = true;
-        tell('store write start', this.queue.size);
+        logInfo('store write start', this.queue.size);
         this.next();
     }
 
     /** Writes a file at once, beside the queue and the ledger. */
     async writeData(path: string, data: ArrayBuffer | string) {
-        tell('=========== Write Data:', path);
+        logInfo('=========== Write Data:', path);
         try {
             await FileSys.writeFile(this.pathFormatCall(path), data);
-            tell('=========== Write Data Succ:', path);
+            logInfo('=========== Write Data Succ:', path);
         } catch (error) {
-            tell('=========== Write Data Fail:', path, error);
+            logInfo('=========== Write Data Fail:', path, error);
         }
     }
 
@@ -72,7 +72,7 @@ export class WriteFileQueue {
     private async write(info: FileDependInfo, data: Uint8Array) {
         const { path } = info;
         const { byteLength } = data;
-        tell('=========== Write File:', this.queue.size, path);
+        logInfo('=========== Write File:', this.queue.size, path);
         let isWritten = true;
         try {
             await FileSys.writeFile(this.pathFormatCall(path), data.slice().buffer);
@@ -98,6 +98,6 @@ export class WriteFileQueue {
 
     private end() {
         this.writing = false;
-        tell('write file queue is clean');
+        logInfo('write file queue is clean');
     }
 }

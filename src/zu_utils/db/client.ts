@@ -190,7 +190,7 @@ export class CTransaction {
         }
         this.unlock();
         return () => {
-            for (const [tab, { modify }] of changes) tellAll(db.tabListeners.get(tab), modify);
+            for (const [tab, { modify }] of changes) notifyAll(db.tabListeners.get(tab), modify);
         };
     }
 
@@ -232,7 +232,7 @@ export class CTransaction {
 }
 
 /** The changes are made: a listener that fails can't undo them, so the others still hear of them. */
-function tellAll(listeners: ListenerList<Item[]> | undefined, items: Item[]) {
+function notifyAll(listeners: ListenerList<Item[]> | undefined, items: Item[]) {
     for (const listener of listeners?.list ?? []) {
         try {
             listener(items);

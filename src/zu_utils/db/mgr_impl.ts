@@ -179,9 +179,9 @@ export class Tr {
     }
 
     commit_sync() {
-        const tellings = [...this.trMap.values()].map((transaction) => transaction.apply());
+        const notifications = [...this.trMap.values()].map((transaction) => transaction.apply());
         this.end();
-        for (const tell of tellings) tell();
+        for (const notify of notifications) notify();
     }
 
     commit(): Promise<void> {

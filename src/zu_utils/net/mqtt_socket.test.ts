@@ -49,7 +49,7 @@ test('its trace tells how the connection fares', async () => {
     const comesBack: boolean[] = [];
     socket.onConnectionLost = ({ reconnect }) => comesBack.push(reconnect);
     await connect(socket);
-    server.cutAllLines();
+    server.dropConnections();
     await vi.waitFor(() => expect(heard).toEqual(['PING', 'DISCONNECT', 'RECONNECTING', 'PING']), WAIT);
     heard.length = 0;
     socket.disconnect();

@@ -96,8 +96,8 @@ export class MqttSocket {
             everConnected = true;
             for (const message of this.waiting.splice(0)) this.send(message);
         });
-        client.on('packetreceive', ({ cmd }) => this.tell('Client._handleMessage', { type: PACKETS.indexOf(cmd) }));
-        client.on('reconnect', () => this.tell('Client._reconnect'));
+        client.on('packetreceive', ({ cmd }) => this.logTrace('Client._handleMessage', { type: PACKETS.indexOf(cmd) }));
+        client.on('reconnect', () => this.logTrace('Client._reconnect'));
         client.on('message', (topic, payload) => {
             try {
                 this.onMessageArrived?.({ payloadBytes: payload, destinationName: topic });
@@ -110,7 +110,7 @@ export class MqttSocket {
         });
         client.on('close', () => {
             const loss = reason.message === 'connack timeout' ? Loss.connectTimeout : Loss.closed;
-            this.tell('Client._disconnected', loss, reason.message);
+            this.logTrace('Client._disconnected', loss, reason.message);
             if (up) {
                 up = false;
                 this.onConnectionLost?.({ reconnect: options.reconnect && !client.disconnecting });
@@ -129,7 +129,7 @@ export class MqttSocket {
     /** A connection that is closed here is reported as lost, like any other. */
     disconnect(): void {
         if (!this.client) throw new Error('there is no connection to close');
-        this.tell('Client.disconnect');
+        this.logTrace('Client.disconnect');
         this.client.end(true);
     }
 
@@ -153,7 +153,7 @@ export class MqttSocket {
         this.client!.publish(topic, payload as Buffer, { qos, retain });
     }
 
-    private tell(...message: unknown[]): void {
+    private logTrace(...message: unknown[]): void {
         this.trace?.({ message });
     }
 }

@@ -11,7 +11,7 @@ interface Waiting {
 
 const LAST_ID = 4294967295;
 /** The time that a caller names goes to the server as one byte; a phone in a tunnel gets longer than that. */
-const SHORTEST_WAIT = 10000;
+const MIN_REPLY_TIMEOUT_MS = 10000;
 
 /** Numbers remote calls, sends them on the topic of their name, and hands each reply to its caller. */
 export class MqttRpc {
@@ -23,12 +23,12 @@ export class MqttRpc {
     }
 
     /** Gives the frame as it was sent, or nothing when the call was refused. */
-    call(topic: string, arg: unknown, reply: Reply, timeout: number, patience = timeout): Uint8Array | undefined {
+    call(topic: string, arg: unknown, reply: Reply, timeout: number, replyTimeout = timeout): Uint8Array | undefined {
         const id = this.nextId();
         const frame = this.serialize(arg, timeout, id).getBuffer();
         this.client.publish(topic, frame, 0, true);
         const giveUp = () => this.settle(id, undefined, new Error(`no reply to ${topic}`));
-        const timer = setTimeout(giveUp, Math.max(patience, SHORTEST_WAIT));
+        const timer = setTimeout(giveUp, Math.max(replyTimeout, MIN_REPLY_TIMEOUT_MS));
         this.wait.set(id, { reply, timer });
         return frame;
     }
@@ -79,20 +79,20 @@ export const createMqttRpcClient = (client: Client): MqttRpc => {
     return rpc;
 };
 
-/** `patience`: how long the caller waits for the reply, if not as long as the server is told. */
-export type Call = (name: string, arg: unknown, reply: Reply, timeout: number, patience?: number) => void;
+/** `replyTimeout`: how long the caller waits for the reply, if not as long as the server is told. */
+export type Call = (name: string, arg: unknown, reply: Reply, timeout: number, replyTimeout?: number) => void;
 
 export const create = (client: Client): Call => {
     const rpc = createMqttRpcClient(client);
-    return (name, arg, reply, timeout, patience) => {
-        rpc.call(name, arg, reply, timeout, patience);
+    return (name, arg, reply, timeout, replyTimeout) => {
+        rpc.call(name, arg, reply, timeout, replyTimeout);
     };
 };
 
 export const createRpc = (client: Client) => {
     const call = create(client);
-    return (name: string, arg: unknown, timeout = 10000, patience?: number): Promise<unknown> =>
+    return (name: string, arg: unknown, timeout = 10000, replyTimeout?: number): Promise<unknown> =>
         new Promise((resolve, reject) => {
-            call(name, arg, (value, failure) => (failure ? reject(failure) : resolve(value)), timeout, patience);
+            call(name, arg, (value, failure) => (failure ? reject(failure) : resolve(value)), timeout, replyTimeout);
         });
 };

@@ -1,4 +1,4 @@
-import { type GL, giveBackGL, unbindVertexArray } from './gl_state';
+import { type GL, resetGL, unbindVertexArray } from './gl_state';
 
 /** A texture whose content fills a part of it. */
 export interface Picture {
@@ -110,7 +110,7 @@ export class Composer {
         gl.bindFramebuffer(gl.FRAMEBUFFER, fbo);
         gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, texture, 0);
         gl.framebufferRenderbuffer(gl.FRAMEBUFFER, gl.DEPTH_ATTACHMENT, gl.RENDERBUFFER, depth);
-        giveBackGL(gl);
+        resetGL(gl);
 
         const target = { texture, availWidth: width, availHeight: height, width, height, fbo, depth };
         this.renderObjList.push(target);
@@ -170,7 +170,7 @@ export class Composer {
         gl.enableVertexAttribArray(this._a_position_loc);
         gl.enableVertexAttribArray(this._a_uv_loc);
         for (const entry of this.list) if (entry.visibility) this.draw(entry);
-        giveBackGL(gl);
+        resetGL(gl);
     }
 
     destroy() {

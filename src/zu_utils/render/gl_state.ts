@@ -3,7 +3,7 @@ export type GL = WebGLRenderingContext | WebGL2RenderingContext;
 const listeners = new Set<(gl: GL) => void>();
 
 /** Tells of every state given back: who remembers what it set must forget it. Gives what ends the telling. */
-export function onGiveBack(listener: (gl: GL) => void): () => void {
+export function onGLReset(listener: (gl: GL) => void): () => void {
     listeners.add(listener);
     return () => {
         listeners.delete(listener);
@@ -59,7 +59,7 @@ export function unbindVertexArray(gl: GL) {
  * framebuffer or texture of unit 0 bound, every switch off, every function at its default. Reading the old state back
  * would stall the graphics process, so all painters start from this one instead.
  */
-export function giveBackGL(gl: GL) {
+export function resetGL(gl: GL) {
     const { drawingBufferWidth: width, drawingBufferHeight: height } = gl;
     unbindVertexArray(gl);
     gl.useProgram(null);

@@ -1,6 +1,6 @@
 import { ZUSYS } from 'zu_sys/index';
 import { createURL, revokeURL } from 'zu_sys/net/bloburl';
-import { imageAt } from './image';
+import { loadImageAt } from './image';
 import { RES_AUDIO, RES_BLOB, RES_FILE, RES_FONT, RES_IMAGE } from './kinds';
 import type { Kind } from './res';
 import { register } from './res_mgr';
@@ -52,7 +52,7 @@ async function loadImage(name: string, args: unknown[]): Promise<HTMLImageElemen
         // At the address of a file may lie a newer one, with other places in it.
         if (ZUSYS.Depend.getFile(name)) throw error;
         console.warn(`image ${name} is loaded from its address:`, error);
-        return imageAt(name);
+        return loadImageAt(name);
     }
 }
 

@@ -1,5 +1,5 @@
 import { StateType, ZuAudio } from 'zu_sys/media/audio';
-import { keepAsking } from 'zu_sys/net/line';
+import { retry } from 'zu_sys/net/retry';
 import { now } from 'zu_sys/util/time';
 import { reportFailure } from 'zu_utils/util/failure';
 import { RES_AUDIO } from './kinds';
@@ -58,9 +58,9 @@ function withTrack(path: string, act: (sound: ZuAudio) => void) {
 async function loadTrack(track: { path: string }): Promise<ZuAudio | undefined> {
     const { path } = track;
     const isWanted = () => track === current;
-    const tell = (error: unknown) => reportFailure(MODULE, error);
+    const report = (error: unknown) => reportFailure(MODULE, error);
     try {
-        const { link } = await keepAsking(() => resTab.load(RES_AUDIO, path), isWanted, tell);
+        const { link } = await retry(() => resTab.load(RES_AUDIO, path), isWanted, report);
         audioMap.set(path, link);
         return link;
     } catch {

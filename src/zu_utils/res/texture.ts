@@ -1,8 +1,8 @@
 import { ZUSYS } from 'zu_sys/index';
 import { isPowerOfTwo } from 'zu_utils/math/math';
-import { type GL, giveBackGL } from 'zu_utils/render/gl_state';
+import { type GL, resetGL } from 'zu_utils/render/gl_state';
 import { KTX, type KtxTexture } from 'zu_utils/util/ktx';
-import { imageAt } from './image';
+import { loadImageAt } from './image';
 import { RES_FILE, RES_IMAGE } from './kinds';
 import { ResTab } from './res_mgr';
 
@@ -81,7 +81,7 @@ export class ZuTexture {
         } catch (error) {
             if (this._destroyed || ZUSYS.Depend.getFile(path)) throw error;
             console.warn(`texture ${path} is loaded from its address:`, error);
-            return imageAt(this.path);
+            return loadImageAt(this.path);
         }
     }
 
@@ -93,7 +93,7 @@ export class ZuTexture {
         gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, 0);
         gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 0);
         fill();
-        giveBackGL(gl);
+        resetGL(gl);
         this.width = width;
         this.height = height;
         this.size = width * height * (this.format === gl.RGB ? 3 : 4);

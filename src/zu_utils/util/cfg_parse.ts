@@ -1,5 +1,5 @@
 import { ZUSYS } from 'zu_sys/index';
-import { expectModule } from 'zu_sys/load/package_load';
+import { requireLoadedModule } from 'zu_sys/load/package_load';
 import { structMgr } from 'zu_utils/serialization/struct_mgr';
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 import { cfgMgr } from './cfg';
@@ -79,6 +79,6 @@ async function findType(name: string): Promise<RowClass> {
 }
 
 async function findModule(name: string) {
-    await expectModule(name);
+    await requireLoadedModule(name);
     return ZUSYS.Module.requireAsync(name);
 }

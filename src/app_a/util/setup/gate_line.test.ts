@@ -1,12 +1,12 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { NET_STATUS } from 'zu_common/gateway/constant';
 import { netEventBus } from 'zu_common/gateway/net_status';
-import { followAway } from 'zu_sys/setup/away';
-import { watchLine } from './gate';
+import { trackBackground } from 'zu_sys/setup/background';
+import { watchConnection } from './connection_notices';
 
 const knock = vi.hoisted(() => vi.fn());
 const notices = vi.hoisted((): string[] => []);
-vi.mock('./session', () => ({ knock }));
+vi.mock('./session', () => ({ reconnectNow: knock }));
 vi.mock('app_a/util/open', () => ({ popTip: (_name: string, { text }: { text: string }) => notices.push(text) }));
 // A host that says when it goes to the background.
 vi.mock('zu_sys/native/base/app', () => import('zu_sys/native/base/app.minigame'));
@@ -30,8 +30,8 @@ beforeAll(() => {
             show = listener;
         },
     });
-    followAway();
-    watchLine();
+    trackBackground();
+    watchConnection();
 });
 
 afterAll(() => {

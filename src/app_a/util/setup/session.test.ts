@@ -8,7 +8,7 @@ import { netEventBus } from 'zu_common/gateway/net_status';
 import { get, initLocalStore, write } from 'zu_common/store/local_store';
 import { ZUSYS } from 'zu_sys/index';
 import { LoginService } from '../../../../server/login/service';
-import { renewWhenForgotten, signIn } from './session';
+import { renewUnknownAccount, signIn } from './session';
 
 const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'session-')));
 let service = newService();
@@ -76,7 +76,7 @@ it('signs in where the service is now, with the account from where it was', asyn
 
 it('makes a new account each time that the server has forgotten the last one, and gives up when that is no better', async () => {
     const refuse = vi.fn();
-    renewWhenForgotten(await signIn(), refuse);
+    renewUnknownAccount(await signIn(), refuse);
     trouble = 'BUSY';
     netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
     await expect.poll(() => refuse.mock.calls).toHaveLength(1);

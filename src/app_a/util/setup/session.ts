@@ -33,7 +33,7 @@ const isRefusal = (error: unknown) => {
 };
 
 /** What holds no key signs nobody in, however often it is tried. */
-const holdsKey = (certificate: unknown): certificate is string => {
+const hasPrivateKey = (certificate: unknown): certificate is string => {
     try {
         return !!JSON.parse(certificate as string).privateKey;
     } catch {
@@ -41,7 +41,7 @@ const holdsKey = (certificate: unknown): certificate is string => {
     }
 };
 
-const keepAccount = () => write(CERTIFICATE, AuthWrapper.getAuthCert());
+const saveAccount = () => write(CERTIFICATE, AuthWrapper.getAuthCert());
 
 /** Signs in with the account that this device knows, or makes one. */
 export async function signIn(): Promise<Identity> {
@@ -50,10 +50,10 @@ export async function signIn(): Promise<Identity> {
     const wechat = ZUSYS.Env.get<string>('wx_app_id') ?? '';
     AuthWrapper.init(ZUSYS.Env.get('name'), host, port, usesTLS(), '', wechat);
     const certificate = await get(CERTIFICATE);
-    if (!holdsKey(certificate)) {
+    if (!hasPrivateKey(certificate)) {
         const auth = await AuthWrapper.touristAuth();
         // One that only can't be read just now belongs to an account that still waits.
-        if (certificate !== undefined || !(await has(CERTIFICATE))) keepAccount();
+        if (certificate !== undefined || !(await has(CERTIFICATE))) saveAccount();
         return { auth, isNew: true };
     }
     try {
@@ -64,7 +64,7 @@ export async function signIn(): Promise<Identity> {
     // Only an account that isn't registered any more gives way to a new one.
     const auth = await AuthWrapper.renewTourist();
     const isNew = ZUSYS.Env.get<SsoClient>('sso').user !== JSON.parse(certificate).user;
-    keepAccount();
+    saveAccount();
     return { auth, isNew };
 }
 
@@ -72,7 +72,7 @@ export async function signIn(): Promise<Identity> {
  * When the game server doesn't know the account any more. The school isn't part of it: another one does as well. One that
  * isn't let in either is refused.
  */
-export function renewWhenForgotten(identity: Identity, refuse: (error: unknown) => void) {
+export function renewUnknownAccount(identity: Identity, refuse: (error: unknown) => void) {
     let isRenewed = false;
     netEventBus.add(NET_STATUS.AUTH, () => {
         isRenewed = false;
@@ -89,11 +89,11 @@ export function renewWhenForgotten(identity: Identity, refuse: (error: unknown) 
 
 async function renew(identity: Identity) {
     identity.auth = await AuthWrapper.renewTourist();
-    keepAccount();
-    knock();
+    saveAccount();
+    reconnectNow();
 }
 
-export const { knock } = GateWay;
+export const { reconnectNow } = GateWay;
 
 export const connect = () => GateWay.connect(usesTLS(), true);
 
@@ -102,7 +102,7 @@ async function correctClock() {
     ClientDate.updateTime(serverTime);
 }
 
-const noteChange = () => ZUSYS.Log.cc.info(MODULE) && ZUSYS.Log.log('the role has changed');
+const logChange = () => ZUSYS.Log.cc.info(MODULE) && ZUSYS.Log.log('the role has changed');
 
 /** The role's rows, kept here and followed from now on. */
 function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) {
@@ -119,7 +119,7 @@ function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) 
         PROXY_SEED,
         rows.map((row) => ({ ware: WARE_NAME, key, ...row })),
     );
-    GateWay.sub({ subStruct: RoleDb, subFn: noteChange });
+    GateWay.sub({ subStruct: RoleDb, subFn: logChange });
 }
 
 /** Logs in to the game server. It runs again after each lost connection, and changes nothing that is the same. */

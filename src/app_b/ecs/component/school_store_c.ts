@@ -155,7 +155,7 @@ export class TaskStoreC extends Store {
     }
 }
 
-const MOST_STARS = 5;
+const MAX_STARS = 5;
 
 /** Stars on the principal's reward button. */
 export class StarStoreC extends Store {
@@ -164,7 +164,7 @@ export class StarStoreC extends Store {
 
     /** The button asks for the stars itself, so nobody is told. */
     addTotal(count: number) {
-        this._totalStars = Math.min(this._totalStars + count, MOST_STARS);
+        this._totalStars = Math.min(this._totalStars + count, MAX_STARS);
     }
 
     clearTotal() {

@@ -19,9 +19,9 @@ test('who comes to the desk while all celebrate sits there afterwards', async ()
     };
     world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
     world.registerSystem('modelShowSys', new ModelShowSys());
-    const pupils = [...world.fetchData(Entity, NpcTypeC).iter()].filter(([, { ftype }]) => ftype === NpcType.stu);
+    const students = [...world.fetchData(Entity, NpcTypeC).iter()].filter(([, { ftype }]) => ftype === NpcType.stu);
     const shown = new Map<number, string>();
-    for (const [eid] of pupils) {
+    for (const [eid] of students) {
         const component = Object.create(ModelObjC.prototype) as ModelObjC;
         const model = { animOpt: {} as { animName?: string }, setEnabled() {} };
         Object.assign(component, { model, waitRecovery: new Map() });

@@ -120,14 +120,14 @@ describe('somebody', () => {
 });
 
 describe('a pupil who has', () => {
-    let pupil: number;
+    let student: number;
     const end = (state: string, success = true) =>
-        school.world.single(NpcBehaviorEndCmdC).set({ eid: pupil, state, success });
-    const mood = () => school.world.fetchData(Entity, NpcMoodC).get(pupil)!;
+        school.world.single(NpcBehaviorEndCmdC).set({ eid: student, state, success });
+    const mood = () => school.world.fetchData(Entity, NpcMoodC).get(student)!;
 
     beforeEach(async () => {
         school = await openSchool();
-        [pupil] = namesOf(NpcType.stu).map(eidOf);
+        [student] = namesOf(NpcType.stu).map(eidOf);
         Object.assign(school.world.single(EconomyC).getAllEconomyInfo().income.random, {
             consumer: 5,
             extra: 3,
@@ -144,9 +144,9 @@ describe('a pupil who has', () => {
         expect(school.world.single(TipShowCmdC).getInfo()?.tips).toBe('+7');
         expect(mood().getMood()).toBe(90);
         end('eat_used', false);
-        expect(school.world.single(NpcMoodShowC).getShowInfo()).toEqual({ id: pupil, value: expect.any(Number) });
+        expect(school.world.single(NpcMoodShowC).getShowInfo()).toEqual({ id: student, value: expect.any(Number) });
         expect(mood().getMood()).toBe(90);
-        expect(school.world.single(NpcExpressionCmdC).getExpression()).toMatchObject({ eid: pupil, state: 'angry' });
+        expect(school.world.single(NpcExpressionCmdC).getExpression()).toMatchObject({ eid: student, state: 'angry' });
     });
 
     test('shopped leaves the money at the till and gives another the idea', () => {
@@ -166,11 +166,11 @@ describe('a pupil who has', () => {
     test('run away is on the roll of the class again after the next lesson', () => {
         const roll = () => school.world.single(KnowledgeC).stuNum.get('school01$cla01') ?? [];
         const before = roll().length;
-        school.world.single(NpcKnowledgeDirtyCmdC).info = { eid: pupil, add: false };
+        school.world.single(NpcKnowledgeDirtyCmdC).info = { eid: student, add: false };
         expect(roll()).toHaveLength(before - 1);
         end('class_sit');
         end('class_sit');
-        expect([roll().length, roll().includes(pupil)]).toEqual([before, true]);
+        expect([roll().length, roll().includes(student)]).toEqual([before, true]);
     });
 
     test('sat through a lesson knows more, and shows how it was right after', () => {
@@ -188,7 +188,7 @@ describe('a pupil who has', () => {
 
     test('had enough is noticed, and counts in the school’s mood', () => {
         mood().setMood(-31);
-        expect(school.world.single(NpcStopClassCmdC).getId()).toBe(pupil);
+        expect(school.world.single(NpcStopClassCmdC).getId()).toBe(student);
         expect(school.world.single(NpcTotalMoodC).info).toBeCloseTo((39 * 100 + 19) / 40, 1);
     });
 

@@ -1,5 +1,5 @@
 import { floatOperation } from 'app_a/util/tool';
-import { tell } from 'app_b/fight/util/fight_log';
+import { logInfo } from 'app_b/fight/util/fight_log';
 import { Component, writeNotify } from 'zu_utils/util/ecs';
 import type { ActionState } from './skill_con';
 
@@ -14,7 +14,7 @@ abstract class BlowC extends Component {
     correct(factor: number) {
         const change = Math.ceil(floatOperation(this.value, factor, 'mul'));
         this.value = Math.max(this.value + change, 0);
-        tell(this.label, factor, change);
+        logInfo(this.label, factor, change);
     }
 }
 

@@ -1,6 +1,6 @@
 import { DelaySkillsC, SkillCmdC, SkillLibC, UseSkill } from 'app_b/fight/component/skill';
 import { Ext, ExtSkill } from 'app_b/fight/single/base_s';
-import { tell } from 'app_b/fight/util/fight_log';
+import { logInfo } from 'app_b/fight/util/fight_log';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
 
@@ -35,7 +35,7 @@ export class CastSkillSys {
                 if (!skill || !rules.skillReleaseCalc(skill)) continue;
                 const targets = rules.targetCacl(skill, rules.skillSelect(skill, fighter, command));
                 if (targets.length === 0 || !rules.skillCost(skill, fighter)) continue;
-                tell(`【${skill.get('name')}】释放成功, 目标`, targets);
+                logInfo(`【${skill.get('name')}】释放成功, 目标`, targets);
                 const pending = delayed.get(fighter);
                 if (!pending) continue;
                 const time = frame.count + Math.floor(PRE_DELAY / frame.frameInterval);

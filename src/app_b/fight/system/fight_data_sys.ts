@@ -1,5 +1,5 @@
 import { CombatDataC, FighterDataC, HpC } from 'app_b/fight/component/fight_c';
-import { tell } from 'app_b/fight/util/fight_log';
+import { logInfo } from 'app_b/fight/util/fight_log';
 import { getInitMaxHp } from 'app_b/fight/xls/fight_base/fight_base.struct';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, write } from 'zu_utils/util/ecs';
 
@@ -16,8 +16,8 @@ export class FightDataSys {
         const data = combat.get(id);
         const hp = hps.get(id);
         if (!data || !hp) return;
-        tell('更新血量', fighters.get(id)?.name, hp.max);
+        logInfo('更新血量', fighters.get(id)?.name, hp.max);
         hp.max = Math.max(getInitMaxHp(data.defense, data.troops), 0);
-        tell('更新血量', fighters.get(id)?.name, hp.max);
+        logInfo('更新血量', fighters.get(id)?.name, hp.max);
     }
 }

@@ -12,7 +12,7 @@ import {
 import { DelaySkillsC, Skill, SkillCmdC, SkillLibC } from 'app_b/fight/component/skill';
 import { ActionState } from 'app_b/fight/component/skill_con';
 import { FriendlyTroops, SkillLib } from 'app_b/fight/single/global';
-import { complain } from 'app_b/fight/util/fight_log';
+import { logProblem } from 'app_b/fight/util/fight_log';
 import { getInitMaxHp } from 'app_b/fight/xls/fight_base/fight_base.struct';
 import { AddSys } from 'zu_common/scene/system/add_sys';
 import { type Class, type Component, Entity, type World } from 'zu_utils/util/ecs';
@@ -40,7 +40,7 @@ export class FighterAddSys extends AddSys {
         for (const id of entry.skills ?? []) {
             const row = rows.get(id);
             if (row) skills.add(new Skill(row));
-            else complain('warn', `${name}: there is no skill ${id}`);
+            else logProblem('warn', `${name}: there is no skill ${id}`);
         }
         put(new DamageC());
         put(new BeDamageC());

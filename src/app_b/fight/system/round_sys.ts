@@ -6,7 +6,7 @@ import { SkillCmd, SkillCmdC, SkillLibC } from 'app_b/fight/component/skill';
 import { Ext } from 'app_b/fight/single/base_s';
 import { GlobalReady, GlobalRound, RoundFighter } from 'app_b/fight/single/round';
 import { roundBuff } from 'app_b/fight/util/buff_util';
-import { linesOf, tell } from 'app_b/fight/util/fight_log';
+import { linesOf, logInfo } from 'app_b/fight/util/fight_log';
 import {
     type CreateEvent,
     Entity,
@@ -62,7 +62,7 @@ export class RoundSys {
         const mailbox = commands.get(id);
         if (state === undefined || !mailbox) return;
         for (const skill of libraries.get(id)?.getCastSkill(state) ?? []) {
-            tell(`${fighters.get(id)?.name}, 准备释放技能:${skill}`, state);
+            logInfo(`${fighters.get(id)?.name}, 准备释放技能:${skill}`, state);
             mailbox.value = new SkillCmd(skill);
         }
     }

@@ -8,14 +8,14 @@ import {
     ENDS_WITH_STEP,
 } from 'app_b/fight/component/buff';
 import { type Effect, type Ext, ruleOf } from 'app_b/fight/single/base_s';
-import { complain, tell } from './fight_log';
+import { logInfo, logProblem } from './fight_log';
 
 /** Makes what runs the effect that a buff has for a phase. */
 const runner = (phase: keyof typeof BuffActionType) => (ext: Ext, holder: number, buff: Buff) => {
     const name = buff.get(`${phase}EffectFunc`);
     if (!name) return;
     const effect = ruleOf<Effect>(ext, name);
-    if (!effect) return complain('warn', `buff ${buff.id}: there is no effect "${name}"`);
+    if (!effect) return logProblem('warn', `buff ${buff.id}: there is no effect "${name}"`);
     effect(
         buff,
         holder,
@@ -59,7 +59,7 @@ export function buffUp(ext: Ext, holder: number, buffs: Buff[], group: BuffGroup
 /** Fires the buffs that wait for a step. */
 export function fireBuff(ext: Ext, holder: number, group: BuffGroupC, step: string) {
     for (const buff of [...(group.getBuffs(step) ?? [])]) {
-        tell(buff);
+        logInfo(buff);
         if (!ext.execCondition(holder, buff)) continue;
         if (ext.isRound) {
             if (ext.isRoundCooldown(holder, buff.cooldownTime)) continue;

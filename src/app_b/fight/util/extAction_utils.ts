@@ -6,7 +6,7 @@ import { Ext, ExtAction } from 'app_b/fight/single/base_s';
 import { GlobalRound } from 'app_b/fight/single/round';
 import { Entity, type World } from 'zu_utils/util/ecs';
 import { fireBuff } from './buff_util';
-import { linesOf, tell } from './fight_log';
+import { linesOf, logInfo } from './fight_log';
 
 /** The normal attack. */
 export function installAttack(world: World) {
@@ -36,12 +36,12 @@ export function installAttack(world: World) {
         enter(ActionState.damage_before, ActionState.be_damage_before);
         blow.value = ext.getDamageValue(attacker, target);
         wound.value = blow.value;
-        tell('初始伤害值', blow.value);
-        tell('初始被伤害值', wound.value);
+        logInfo('初始伤害值', blow.value);
+        logInfo('初始被伤害值', wound.value);
         fire(attacker, SkillCastState.calcDamage);
-        tell('攻击者buff激发后伤害值', blow.value);
+        logInfo('攻击者buff激发后伤害值', blow.value);
         fire(target, SkillCastState.beCalcDamage);
-        tell('被攻击着buff激发后被伤害值', wound.value);
+        logInfo('被攻击着buff激发后被伤害值', wound.value);
 
         hp.reduceHp(wound.value);
         blow.value = wound.value;

@@ -4,7 +4,7 @@ import { SkillAttrKey } from 'app_b/fight/component/skill_con';
 import { type Condition, Ext, ExtSkill, ruleOf } from 'app_b/fight/single/base_s';
 import { Calc } from 'zu_common/util/calc';
 import { Entity, type World } from 'zu_utils/util/ecs';
-import { tell } from './fight_log';
+import { logInfo } from './fight_log';
 import { select } from './skill_util';
 
 /** Whether a skill goes off, at whom, and what it costs. */
@@ -35,7 +35,7 @@ export function installSkillRules(world: World) {
         const targets: number[] = [];
         const count = skill.get(SkillAttrKey.targetTypeArgs) || command.target2;
         select(caster, type, count, calc, ext, entities, camps, hps, targets);
-        tell('技能', skill.id, '自带目标类型', type, ',结果', targets);
+        logInfo('技能', skill.id, '自带目标类型', type, ',结果', targets);
         return targets;
     };
 

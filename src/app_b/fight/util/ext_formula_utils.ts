@@ -5,7 +5,7 @@ import { CampC, CombatDataC, FighterDataC, HpC, TargetC } from 'app_b/fight/comp
 import { type Condition, type Effect, Ext } from 'app_b/fight/single/base_s';
 import { GlobalRound } from 'app_b/fight/single/round';
 import { type Component, Entity, type Multi, type World } from 'zu_utils/util/ecs';
-import { complain, linesOf } from './fight_log';
+import { linesOf, logProblem } from './fight_log';
 
 const battleOf = (world: World) => ({
     ext: world.single(Ext),
@@ -23,7 +23,7 @@ type Rule<F extends (...args: never[]) => unknown> = (battle: Battle, ...args: P
 
 function need<T extends Component>(store: Multi<T>, entity: number): T | undefined {
     const component = store.get(entity);
-    if (!component) complain('error', `Component ${store.cTy.name} not find`);
+    if (!component) logProblem('error', `Component ${store.cTy.name} not find`);
     return component;
 }
 
@@ -58,7 +58,7 @@ export const effects: Record<string, Rule<Effect>> = {
         const target = need(targets, holder);
         if (target) target.arr = [];
     },
-    not_combat_skill: () => complain('warn', '不是一个正确的战斗技能'),
+    not_combat_skill: () => logProblem('warn', '不是一个正确的战斗技能'),
 };
 
 /** Poison goes on hurting as its own caster does, whoever has reached the holder since. */

@@ -9,7 +9,7 @@ import { getHurt } from 'app_b/fight/xls/fight_base/fight_base.struct';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Calc } from 'zu_common/util/calc';
 import { Entity, type World } from 'zu_utils/util/ecs';
-import { complain, tell } from './fight_log';
+import { logInfo, logProblem } from './fight_log';
 
 /** The lists of a skill row that bring buffs, by the step of the cast. */
 const BUFF_LISTS = {
@@ -56,7 +56,7 @@ export function installRules(world: World) {
         if (!target.monomer || !ext.isAlive(target.monomer)) {
             target.monomer = chooseEnemy(entity);
             const name = target.monomer && fighters.get(target.monomer)?.name;
-            if (name) tell(fighters.get(entity)?.name, '目标是', name);
+            if (name) logInfo(fighters.get(entity)?.name, '目标是', name);
         }
         return target.monomer ? [target.monomer] : [];
     };
@@ -86,7 +86,7 @@ export function installRules(world: World) {
         return ids?.flatMap((id) => {
             const row = library.map.get(id);
             if (row) return [new Buff(row, caster, skill)];
-            complain('warn', `skill ${skill.id}: there is no buff ${id}`);
+            logProblem('warn', `skill ${skill.id}: there is no buff ${id}`);
             return [];
         });
     };

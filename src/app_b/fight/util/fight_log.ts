@@ -20,11 +20,11 @@ export function log() {
 const CONSOLE = 'app_b/fight';
 
 /** For a developer who watches the battle on the console. */
-export function tell(message: unknown, ...values: unknown[]) {
+export function logInfo(message: unknown, ...values: unknown[]) {
     if (ZUSYS.Log.cc.info(CONSOLE)) ZUSYS.Log.log(message, ...values);
 }
 
 /** Something in the tables doesn't fit: the battle goes on without it. */
-export function complain(level: 'warn' | 'error', message: string) {
+export function logProblem(level: 'warn' | 'error', message: string) {
     if (ZUSYS.Log.cc[level](CONSOLE)) ZUSYS.Log.log(message);
 }

@@ -52,16 +52,16 @@ test('the very first pupil pays at the counter, finds the class and misses a des
     school = await openSchool({ begin: beginNewSchool });
     add('go_counter', NpcType.fin);
     runTo(226);
-    const [pupil] = all(NpcType.stu);
-    expect(follow(pupil, 19)).toEqual([
+    const [student] = all(NpcType.stu);
+    expect(follow(student, 19)).toEqual([
         'go_using',
         'go_enrolmentEnd',
         'go_classroom',
         'go_check_error',
         'go_classroom',
     ]);
-    expect(placeOf(pupil)).toEqual([36.5, 7.5]);
-    expect(school.world.fetchData(Entity, NpcFreeDataC).get(pupil)?.getFreeData('enrolment')).toBe('1');
+    expect(placeOf(student)).toEqual([36.5, 7.5]);
+    expect(school.world.fetchData(Entity, NpcFreeDataC).get(student)?.getFreeData('enrolment')).toBe('1');
 }, 30_000);
 
 describe('in a school that runs', () => {
@@ -127,7 +127,7 @@ describe('in a school that runs', () => {
     });
 
     test('nobody leaves lunch because a desk is improved', () => {
-        const pupils = all(NpcType.stu).length;
+        const students = all(NpcType.stu).length;
         const eaters = new Set<number>();
         const ends = school.world.single(NpcBehaviorEndCmdC);
         school.world.fetchSingle(NpcBehaviorEndCmdC)?.addModifyListener(() => {
@@ -139,14 +139,14 @@ describe('in a school that runs', () => {
         runTo(365);
         for (let desk = 1; desk <= 8; desk++) office.buyFacility(`school01$cla01$cla01_desk0${desk}`);
         runTo(420);
-        expect(eaters.size).toBe(pupils);
+        expect(eaters.size).toBe(students);
     });
 
     test('whoever asks for a desk that has been built meanwhile goes and sits there', () => {
-        const [pupil] = all(NpcType.stu);
-        school.world.fetchData(Entity, NpcFreeDataC).get(pupil)!.setBehavior('checkBefore', 'go_classroom');
-        stateOf(pupil).set('go_check_error');
-        expect(follow(pupil, 5)).toContain('go_classroom');
+        const [student] = all(NpcType.stu);
+        school.world.fetchData(Entity, NpcFreeDataC).get(student)!.setBehavior('checkBefore', 'go_classroom');
+        stateOf(student).set('go_check_error');
+        expect(follow(student, 5)).toContain('go_classroom');
         expect(findStranded(school.world)).toEqual([]);
     });
 
@@ -155,17 +155,17 @@ describe('in a school that runs', () => {
         office.acceptGift(100_000);
         office.buildRoom('school01$cla06');
         runTo(376);
-        const [pupil] = all(NpcType.stu);
-        const data = school.world.fetchData(Entity, NpcFreeDataC).get(pupil)!;
+        const [student] = all(NpcType.stu);
+        const data = school.world.fetchData(Entity, NpcFreeDataC).get(student)!;
         const desk = 'school01$cla06$cla04_desk01';
         data.setFreeData('classDesk', desk);
-        stateOf(pupil).set('go_classroom');
+        stateOf(student).set('go_classroom');
         for (let second = 0; second < 30 && !data.getSpecialState('notDesk'); second++) school.run(SECOND);
         expect(data.getSpecialState('notDesk')).toBe(true);
         school.run(SECOND);
         office.buyFacility(desk);
         expect(data.getSpecialState('notDesk')).toBe(false);
-        expect(stateOf(pupil).get()).toBe('go_classroom');
+        expect(stateOf(student).get()).toBe('go_classroom');
     });
 
     test('in the free hours pupils sit at all ten computers', () => {
@@ -205,9 +205,9 @@ describe('in a school that runs', () => {
         const parent = add(null, NpcType.par);
         school.run(SECOND * 3);
         const at = placeOf(parent);
-        const pupils = all(NpcType.stu);
+        const students = all(NpcType.stu);
         school.world.single(FlyersResultC).set(true, parent);
-        const [child] = all(NpcType.stu).filter((eid) => !pupils.includes(eid));
+        const [child] = all(NpcType.stu).filter((eid) => !students.includes(eid));
         expect(placeOf(child)).toEqual(at);
         expect(stateOf(child).get()).toBe('go_enrolment');
         school.run(SECOND * 20);

@@ -30,10 +30,10 @@ test.each([
 test('the patrol wakes one of those who sleep in the classroom that it visits', () => {
     const room = `school01$cla0${world.single(NpcPatrolNum).getPaNum() + 1}`;
     const [states, data] = [world.fetchData(Entity, BehaviorState), world.fetchData(Entity, NpcFreeDataC)];
-    const pupils = [...world.fetchData(Entity, NpcTypeC).iter()].flatMap(([eid, { ftype }]) =>
+    const students = [...world.fetchData(Entity, NpcTypeC).iter()].flatMap(([eid, { ftype }]) =>
         ftype === NpcType.stu ? eid : [],
     );
-    const [elsewhere, ...here] = pupils.slice(0, 3);
+    const [elsewhere, ...here] = students.slice(0, 3);
     for (const eid of [elsewhere, ...here]) states.get(eid)!.set('doze_off');
     data.get(elsewhere)!.setFreeData('classRoom', 'school01$none');
     for (const eid of here) data.get(eid)!.setFreeData('classRoom', room);

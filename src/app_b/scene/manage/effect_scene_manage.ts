@@ -26,7 +26,7 @@ const modelMap = new Map<string, ModelObj>();
 const cardMap = new Map<string, ModelObj>();
 
 const cover = (modelName: string, manual?: boolean, delay?: number) => popNew(MASK, { modelName, manual, delay });
-const tellEnd = () => notifyMsg('endEffect', true);
+const notifyEnd = () => notifyMsg('endEffect', true);
 
 /** Nothing plays any more. */
 function restIfEmpty() {
@@ -40,7 +40,7 @@ function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
         if (own && modelMap.get(own.name) === own) EffectSceneModelManage.resetModel(own.name);
     }
     restIfEmpty();
-    tellEnd();
+    notifyEnd();
 }
 
 /** An effect under its name; `ready` hears of it as soon as it is there, unless another has taken its place. */

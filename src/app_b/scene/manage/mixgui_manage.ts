@@ -27,7 +27,7 @@ interface Shown {
     owner?: string;
 }
 
-const MOST_LABELS = 100;
+const MAX_LABELS = 100;
 const ABOVE_HEADS = 3;
 
 /** By what each kind is found again, and how high it hangs over a node. */
@@ -89,7 +89,7 @@ export const MixGuiManage = {
         MixGuiManage.loadRoomPlanText();
     },
 
-    /** Shows nothing when there are `MOST_LABELS` already: each one costs time to draw. */
+    /** Shows nothing when there are `MAX_LABELS` already: each one costs time to draw. */
     createMixGui(
         type: string,
         anchor: Anchor,
@@ -100,7 +100,7 @@ export const MixGuiManage = {
         distance = 0,
     ): void {
         const idx = nextIdx++;
-        if (!layer || !pool || shown.size >= MOST_LABELS) return;
+        if (!layer || !pool || shown.size >= MAX_LABELS) return;
         const label = pool.creatMixgui(layer, name, distance, type, Object.assign(props, { idx }));
         if (!label.meshObj) {
             layer.remove(label);

@@ -23,7 +23,7 @@ const known = new Set<string>(Object.values(EFFECT_MODELNAME));
 /** Effects that end by themselves. */
 const passing = new Set(Object.entries(effectForms).flatMap(([name, { play }]) => (play === 'once' ? [name] : [])));
 /** More effects of one name aren't shown while time runs faster: each costs time to draw. */
-const MOST_AT_ONCE = 16;
+const MAX_AT_ONCE = 16;
 const isHurried = () => (save_con.world?.fetchSingle(PauseSingle)?.data.speedRate ?? 1) !== 1;
 
 /** All effects of one name that are shown at the moment. */
@@ -49,7 +49,7 @@ export class RecoveryPool {
             console.warn('load optimize model way error', modelName);
             return undefined;
         }
-        if (this.passes && this.modelList.size >= MOST_AT_ONCE && isHurried()) return undefined;
+        if (this.passes && this.modelList.size >= MAX_AT_ONCE && isHurried()) return undefined;
         const model = this.recycle?.renderModelManage.getRenderModel(modelName, parent, option, speed, autoReturn);
         if (model) return { model, recFlag: model.rdIndex, modelName };
         console.warn('useRecoveryPool TakeModel not RenderModel');

@@ -6,7 +6,7 @@ import { NodeTools } from 'zu_babylon/scene_tool';
 import type { NextId, Place } from './optimize_node';
 import type { SceneMeshesOpt } from './scene_meshes_opt';
 
-const PATIENCE = 10_000;
+const LOAD_TIMEOUT_MS = 10_000;
 
 /** The soft dark on the ground below a character. All of them are copies of one mesh. */
 export class NpcShadowModel {
@@ -21,13 +21,13 @@ export class NpcShadowModel {
         const options = { fileName: 'npc_shadow', path: 'transparent/npc_shadow/' };
         const model = scene.insertMesh('npcshadow', options);
         model.setEnabled(false);
-        return new Promise((goOn) => {
-            setTimeout(goOn, PATIENCE);
+        return new Promise((resolve) => {
+            setTimeout(resolve, LOAD_TIMEOUT_MS);
             model.whenLoaded(({ rootImpl }) => {
                 const [mesh] = rootImpl!.getChildMeshes() as InstancedMesh[];
                 NpcShadowModel.Orignal = mesh.sourceMesh;
                 mesh.sourceMesh.material?.freeze();
-                goOn();
+                resolve();
             });
         });
     }

@@ -51,9 +51,9 @@ export class SceneMeshesOpt {
      * Draws a mesh that stood still by itself, so that it can change its looks; or lets it rest again. Answers whether that
      * was to be done.
      */
-    stir(mesh: AbstractMesh, isStirred: boolean): boolean {
-        if (isStirred ? !this.still.delete(mesh) : !this.remove(mesh)) return false;
-        this.insert(mesh, !isStirred);
+    setDynamic(mesh: AbstractMesh, isDynamic: boolean): boolean {
+        if (isDynamic ? !this.still.delete(mesh) : !this.remove(mesh)) return false;
+        this.insert(mesh, !isDynamic);
         return true;
     }
 

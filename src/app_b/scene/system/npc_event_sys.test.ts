@@ -98,7 +98,7 @@ test('nothing happens before the last guide is over', async () => {
 }, 30_000);
 
 /** Pupils don't know yet what to do when they are in love. */
-async function teachLove(pupils: number[]) {
+async function teachLove(students: number[]) {
     const { goPuppyLove, groupEventTime } = StudentCompleteNode;
     const { student } = globalBtLibList[0];
     const child = student.child!;
@@ -106,7 +106,7 @@ async function teachLove(pupils: number[]) {
     const lover = new BehaviorTree();
     await lover.init(null, null, { ...student, child: { ...child, children } });
     school.world.single(BehaviorLib).map.set('lover', lover);
-    for (const eid of pupils) school.world.fetchData(Entity, BehaviorC).get(eid)!.value = 'lover';
+    for (const eid of students) school.world.fetchData(Entity, BehaviorC).get(eid)!.value = 'lover';
     school.run(SECOND);
 }
 
@@ -146,13 +146,13 @@ describe('two who are in love', () => {
 });
 
 test('who is in love alone goes back to class after a tap', async () => {
-    const [pupil] = events().choosePair('puppy_love');
-    await teachLove([pupil]);
+    const [student] = events().choosePair('puppy_love');
+    await teachLove([student]);
     const states = school.world.fetchData(Entity, BehaviorState);
-    vi.spyOn(school.world.single(PreferbEntytyIndex), 'getEntryByUname').mockReturnValue(pupil);
+    vi.spyOn(school.world.single(PreferbEntytyIndex), 'getEntryByUname').mockReturnValue(student);
     events().manualTruancy(states, school.world.fetchData(Entity, NpcEventC), 'puppy_love');
-    school.world.single(NpcInteractPickCmdC).pickEid(pupil);
-    expect(stateOf(pupil)).toBe('go_classroom');
+    school.world.single(NpcInteractPickCmdC).pickEid(student);
+    expect(stateOf(student)).toBe('go_classroom');
 }, 30_000);
 
 test('nobody is chosen to fight, but there is a place for it', () => {

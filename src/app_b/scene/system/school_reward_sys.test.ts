@@ -99,11 +99,11 @@ test.each(['is tapped', 'is left alone'])(
 
 test('who wakes up after the lesson has to sit there no longer', () => {
     runUntil(() => time().sec === 346);
-    const [pupil] = getAllNpcEntityId(NpcType.stu, school.world.fetchData(Entity, NpcTypeC));
-    const state = school.world.fetchData(Entity, BehaviorState).get(pupil)!;
+    const [student] = getAllNpcEntityId(NpcType.stu, school.world.fetchData(Entity, NpcTypeC));
+    const state = school.world.fetchData(Entity, BehaviorState).get(student)!;
     state.set('doze_off');
     school.run(SECOND);
-    school.world.single(NpcInteractPickCmdC).pickEid(pupil);
+    school.world.single(NpcInteractPickCmdC).pickEid(student);
     school.run(SECOND);
     expect(state.get()).not.toBe('go_statrClass');
 }, 30_000);

@@ -89,12 +89,12 @@ export class SchoolUISys {
         const clock = timeline.schoolTimeInfo;
         const { sec } = clock;
         const text = getGameTime(sec);
-        this.tell(waitWidgetName.school_info, 'setTime', text, sec);
-        this.tell(waitWidgetName.school_info, 'showNightTips', sec > NIGHT + 30 || sec <= MORNING - 2);
-        this.tell(waitWidgetName.time_info, 'setTime', text, clock);
-        this.tell(waitWidgetName.luckdraw, 'calcTime');
-        this.tell(waitWidgetName.question, 'calcTime');
-        this.tell(waitWidgetName.skip_night, 'setTime');
+        this.callScreen(waitWidgetName.school_info, 'setTime', text, sec);
+        this.callScreen(waitWidgetName.school_info, 'showNightTips', sec > NIGHT + 30 || sec <= MORNING - 2);
+        this.callScreen(waitWidgetName.time_info, 'setTime', text, clock);
+        this.callScreen(waitWidgetName.luckdraw, 'calcTime');
+        this.callScreen(waitWidgetName.question, 'calcTime');
+        this.callScreen(waitWidgetName.skip_night, 'setTime');
         this.economyAddShowTips(sec);
         if (RightBtnManage.timeFlag || RightBtnManage.buffFlag) RightBtnManage.refreshTime();
         if (CountDownManage.adBuff) CountDownManage.refreshBuffTime();
@@ -134,35 +134,35 @@ export class SchoolUISys {
         if (state === 'leave_school') RightBtnManage.closeBtn('sendMoney');
         if (this.world.single(PauseSingle).speedRate !== 1 || this.world.single(NewBieStepStorC).isNewbie) return;
         const { sec } = timeline.schoolTimeInfo;
-        this.tell(waitWidgetName.school_info, 'setTime', getGameTime(sec), sec);
-        this.tell(waitWidgetName.school_info, 'popTimeTips');
+        this.callScreen(waitWidgetName.school_info, 'setTime', getGameTime(sec), sec);
+        this.callScreen(waitWidgetName.school_info, 'popTimeTips');
         if (state === 'have_class') popNew('app_c-time_tips-sub_tips-sub_tips');
-        else if (state !== 'cook_meal') this.tell(waitWidgetName.subtips, 'close');
+        else if (state !== 'cook_meal') this.callScreen(waitWidgetName.subtips, 'close');
     }
 
     // ---- what the player has built, hired, done
 
     @listenModify(DecorationStoreC)
     changeDecoration() {
-        this.tell(waitWidgetName.facilities, 'initComponentData');
-        this.tell(waitWidgetName.task_btn, 'taskUpdate');
-        this.tell(waitWidgetName.stu_info, 'setStuNum');
+        this.callScreen(waitWidgetName.facilities, 'initComponentData');
+        this.callScreen(waitWidgetName.task_btn, 'taskUpdate');
+        this.callScreen(waitWidgetName.stu_info, 'setStuNum');
     }
 
     @listenModify(NpcEnrolmentEndCmdC)
     changeNpcNum() {
-        this.tell(waitWidgetName.stu_info, 'setStuNum');
+        this.callScreen(waitWidgetName.stu_info, 'setStuNum');
     }
 
     @listenModify(TaskStoreC)
     changeTask() {
-        this.tell(waitWidgetName.task_btn, 'taskUpdate');
-        this.tell(waitWidgetName.task, 'taskUpdata');
+        this.callScreen(waitWidgetName.task_btn, 'taskUpdate');
+        this.callScreen(waitWidgetName.task, 'taskUpdata');
     }
 
     @listenModify(FlyersC)
     changeFlyers() {
-        this.tell(waitWidgetName.flyers, 'setNum');
+        this.callScreen(waitWidgetName.flyers, 'setNum');
     }
 
     @listenModify(RecruitNpcState)
@@ -170,34 +170,34 @@ export class SchoolUISys {
     changeRecruit(_event: ModifyEvent, [{ data: answer }]: [Single<RecruitNpcState>]) {
         const { success, dismiss } = RecruitNpcStateFlag;
         const state = answer.info?.state;
-        if (state === success || state === dismiss) this.tell(waitWidgetName.npcList, 'refresh');
+        if (state === success || state === dismiss) this.callScreen(waitWidgetName.npcList, 'refresh');
     }
 
     @listenModify(NpcStoreC)
     changeNpc() {
-        this.tell(waitWidgetName.stu_info, 'setStuNum');
-        this.tell(waitWidgetName.task_btn, 'taskUpdate');
+        this.callScreen(waitWidgetName.stu_info, 'setStuNum');
+        this.callScreen(waitWidgetName.task_btn, 'taskUpdate');
     }
 
     @listenModify(ActionStoreC)
     changeAction() {
-        this.tell(waitWidgetName.task_btn, 'taskUpdate');
+        this.callScreen(waitWidgetName.task_btn, 'taskUpdate');
     }
 
     @listenModify(ClassroomBindStoreC)
     changeClassroomBind() {
-        this.tell(waitWidgetName.task_btn, 'taskUpdate');
+        this.callScreen(waitWidgetName.task_btn, 'taskUpdate');
     }
 
     @listenModify(RecruitListStoreC)
     changeRecruitList() {
-        this.tell(waitWidgetName.recruit, 'refreshPage');
+        this.callScreen(waitWidgetName.recruit, 'refreshPage');
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('刷新招募页面');
     }
 
     @listenModify(AppointState)
     updataAppointPage() {
-        this.tell(waitWidgetName.appoint, 'refresh');
+        this.callScreen(waitWidgetName.appoint, 'refresh');
     }
 
     @listenModify(SchoolLevelC)
@@ -208,7 +208,7 @@ export class SchoolUISys {
     private isOpen = (slot: waitWidgetName) => (this.wiatUpdateView.get(slot)?.length ?? 0) > 0;
 
     /** A screen may close itself when it hears. */
-    private tell(slot: waitWidgetName, method: string, ...args: unknown[]) {
+    private callScreen(slot: waitWidgetName, method: string, ...args: unknown[]) {
         if (!this.isOpen(slot)) return;
         for (const widget of [...this.wiatUpdateView.get(slot)!]) {
             (widget as unknown as Record<string, Method | undefined>)[method]?.(...args);

@@ -58,7 +58,7 @@ import { ZUSYS } from 'zu_sys/index';
 import { listenModify, type ModifyEvent, type World } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
 import { openRoom, openSite } from './building_site';
-import { bookTips, facilityTips, postTips, roomTips, showTip, staffTips, taskTips, tellResult } from './cmd_tips';
+import { bookTips, facilityTips, postTips, roomTips, showResult, showTip, staffTips, taskTips } from './cmd_tips';
 import { getAreaFacilitiesListCfg } from './logic_util';
 import { followShadows, openSchool } from './school_opening';
 
@@ -110,7 +110,7 @@ export class CmdShowSys {
     undateRegion() {
         const { state, data } = this.world.single(UnlockAreaRoomControlCmdC).getInfo() ?? {};
         if (state === undefined) return;
-        tellResult(roomTips, state);
+        showResult(roomTips, state);
         if (data && state === WaitStateFlag.pending) openSite(this.world, data);
         if (data && state === WaitStateFlag.success) openRoom(this.world, data);
     }
@@ -119,7 +119,7 @@ export class CmdShowSys {
     undateDecoration() {
         const { state, data } = this.world.single(FacilitiesUnlockState).info ?? {};
         if (state === undefined) return;
-        tellResult(facilityTips, state);
+        showResult(facilityTips, state);
         if (!data || state !== FacilitiesStateFlag.success) return;
         const { areaPrefix: room, uname, level = 0, pid } = data;
         const rows = getAreaFacilitiesListCfg(room);
@@ -144,7 +144,7 @@ export class CmdShowSys {
     @listenModify(TaskReceivState)
     undateTask() {
         const { state = 0 } = this.world.single(TaskReceivState).info ?? {};
-        tellResult(taskTips, state);
+        showResult(taskTips, state);
         const isPaid = state === TaskReceivStateFlag.success || state === TaskReceivStateFlag.complete;
         if (isPaid) EffectSceneModelManage.goldBlast();
     }
@@ -163,7 +163,7 @@ export class CmdShowSys {
     @listenModify(RecruitNpcState)
     updataRecruit() {
         const { state = 0, data } = this.world.single(RecruitNpcState).info ?? {};
-        tellResult(staffTips, state);
+        showResult(staffTips, state);
         const isHired = state === RecruitNpcStateFlag.success;
         const isDismissed = state === RecruitNpcStateFlag.dismiss;
         if (isDismissed || state === RecruitNpcStateFlag.notMoney) this.markEmptyRooms();
@@ -200,7 +200,7 @@ export class CmdShowSys {
         // Somebody still teaches there.
         if (isOff && data && checkNpcBindClassroom(data.classRoom, this.world.single(ClassroomBindStoreC).dirty))
             return;
-        tellResult(postTips, state);
+        showResult(postTips, state);
         const isOn = state === AppointStateFlag.on;
         if (data && (isOn || isOff)) RecruitNpcManage.appointLoadTips(isOn, this.pool(), data.classRoom);
         if (!isOn && state !== AppointStateFlag.master) return;
@@ -235,7 +235,7 @@ export class CmdShowSys {
     private showBook(result: UnlockBookControlCmdC) {
         const { currentId, currentName: name } = result;
         const code = result.getInfo() ?? 0;
-        tellResult(bookTips, code);
+        showResult(bookTips, code);
         if (code !== BookStateFlag.success) return;
         showTip(`成功收集《${name}》`);
         popNew(CELEBRATION, { image: `book_${(currentId ?? 0) % 10000}`, name, isBook: true }, () => {

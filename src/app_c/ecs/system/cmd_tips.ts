@@ -61,6 +61,6 @@ export function showTip(text: string, icon?: string) {
 }
 
 /** The words for a result; some results need none. */
-export function tellResult(tips: Record<number, Tip>, state: number) {
+export function showResult(tips: Record<number, Tip>, state: number) {
     if (tips[state]) showTip(...tips[state]);
 }

@@ -29,7 +29,7 @@ import { getAreaFacilitiesListCfg } from './logic_util';
 const MODULE = 'app_c/ecs/system/logic_building';
 
 const MONEY = 1;
-const MOST_LEVELS = 3;
+const MAX_LEVEL = 3;
 
 const priceOf = (conditions: readonly { k: number; v: number | string }[]) =>
     Number(conditions.find(({ k }) => k === MONEY)?.v ?? 0);
@@ -101,7 +101,7 @@ export function unlockFacility(world: World) {
     const refuse = (state: number) => {
         result.info = { state };
     };
-    if (level && level >= MOST_LEVELS) return refuse(FacilitiesStateFlag.isMax);
+    if (level && level >= MAX_LEVEL) return refuse(FacilitiesStateFlag.isMax);
     const next = (level ?? 0) + 1;
     const row = getRoomDesignatedGrade(getAreaFacilitiesListCfg(areaPrefix), next, pid, areaPrefix, uname);
     if (!row) {

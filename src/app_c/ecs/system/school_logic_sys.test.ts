@@ -325,12 +325,12 @@ test('a day of wishes stays the day on which it began, however often it is playe
 test('pupils who have waited for a desk sit down when it comes', async () => {
     const { world, office } = await begin();
     world.single(NpcCreateCmdC).createNpc(null, stu, null, null, true);
-    const [pupil] = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];
-    pupil.setSpecial('notDesk', true);
+    const [student] = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];
+    student.setSpecial('notDesk', true);
     office.buyFacility('school01$cla01$cla01_desk02');
-    expect(pupil.getSpecialState('notDesk')).toBe(true);
+    expect(student.getSpecialState('notDesk')).toBe(true);
     office.buyFacility(desk);
-    expect(pupil.getSpecialState('notDesk')).toBe(false);
+    expect(student.getSpecialState('notDesk')).toBe(false);
 });
 
 test('a student on the way to the counter still enrols when the desk is bought meanwhile', async () => {

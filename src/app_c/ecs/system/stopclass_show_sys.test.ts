@@ -27,7 +27,7 @@ vi.mock('app_b/scene/manage/mixgui_manage', () => ({
 
 let world: World;
 let eid: number;
-let pupil: string;
+let student: string;
 
 beforeEach(async () => {
     ({ world } = await openSchool());
@@ -38,7 +38,7 @@ beforeEach(async () => {
         world.registerSystem(System.name, new System());
     }
     [eid] = getAllNpcEntityId(NpcType.stu, world.fetchData(Entity, NpcTypeC));
-    pupil = byEidgetRealUname(eid)!;
+    student = byEidgetRealUname(eid)!;
     labels.clear();
 });
 
@@ -48,7 +48,7 @@ test.each([
 ])('a strike in %s hangs a sign there and marks who began it, until it is over', (room, place) => {
     const strikes = world.single(ClassStateC);
     const begin = () => {
-        strikes.setStuMap(room, pupil);
+        strikes.setStuMap(room, student);
         strikes.setClassMap(room, 'stop_class');
         world.single(StopClassShowCmdC).id = eid;
     };
@@ -57,7 +57,7 @@ test.each([
         begin();
         expect([...labels]).toEqual([
             [`stop_class ${room}`, place],
-            [`staticText ${pupil}`, ''],
+            [`staticText ${student}`, ''],
         ]);
         end();
         expect([...labels]).toEqual([]);
@@ -75,10 +75,10 @@ test('what pupils learn and how their mood changes rises over their heads', () =
 test('neighbours show what they have learned one after the other', () => {
     vi.useFakeTimers();
     const freeData = world.fetchData(Entity, NpcFreeDataC);
-    const roomOf = (pupil: number) => freeData.get(pupil)!.getFreeData('classRoom');
-    const pupils = getAllNpcEntityId(NpcType.stu, world.fetchData(Entity, NpcTypeC));
-    const neighbour = pupils.find((one) => one !== eid && roomOf(one) === roomOf(eid))!;
-    const stranger = pupils.find((one) => roomOf(one) !== roomOf(eid))!;
+    const roomOf = (student: number) => freeData.get(student)!.getFreeData('classRoom');
+    const students = getAllNpcEntityId(NpcType.stu, world.fetchData(Entity, NpcTypeC));
+    const neighbour = students.find((one) => one !== eid && roomOf(one) === roomOf(eid))!;
+    const stranger = students.find((one) => roomOf(one) !== roomOf(eid))!;
     for (const [i, one] of [eid, neighbour, stranger].entries()) {
         world.single(KnowledgeShowC).changeState(0, i, true, one, 'Math');
     }

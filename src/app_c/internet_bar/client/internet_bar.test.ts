@@ -187,18 +187,18 @@ describe('the table', () => {
 });
 
 describe('the result', () => {
-    const pupils = () =>
+    const students = () =>
         [...world.single(NpcStoreC).getNpcMap().values()].filter((type) => type === NpcType.stu).length;
     const exp = () => world.fetchData(Entity, NpcAttrC).get(board.teaId)?.getAttr('exp') ?? 0;
 
     it('teaches the teacher at once, and brings the students when the player has seen it', () => {
-        const before = pupils();
+        const before = students();
         Object.assign(board, { stuNum: 1, addStuNum: 2 });
         const result = show(OVER);
         expect(screens.texts(result)).toEqual(expect.arrayContaining(['恭喜，抓到', '2']));
-        expect([exp(), pupils()]).toEqual([20, before]);
+        expect([exp(), students()]).toEqual([20, before]);
         screens.tap(result, '确认');
-        expect([pupils(), closed]).toEqual([before + 2, [TABLE, OVER]]);
+        expect([students(), closed]).toEqual([before + 2, [TABLE, OVER]]);
     });
 
     it('has nothing to show when nobody was caught', () => {

@@ -53,7 +53,7 @@ interface Props {
 const isWon = ({ lastCard, teather }: InterNetBarC) =>
     teather.blood > 0 && (lastCard === cards.Boss || lastCard === cards.Student3);
 
-const tell = (text: string) => popTip('app_a-widget-tips-tips', { text });
+const showTip = (text: string) => popTip('app_a-widget-tips-tips', { text });
 const idOf = ([row, column]: Cell, kind = 'card') => `${kind}_${row}_${column}`;
 
 export const internetForelet = new Forelet();
@@ -99,7 +99,7 @@ export class InternetBarPage extends Widget<Props> {
     // ---- what the player does
 
     openCard([row, column]: Cell) {
-        if (!this.dirty) return tell('你点的太快了');
+        if (!this.dirty) return showTip('你点的太快了');
         const card = this.props.cardList[row][column];
         const isEnemy = card?.cType === cards.enemy;
         if (card?.isBlockMove && !isEnemy) return;
@@ -150,7 +150,7 @@ export class InternetBarPage extends Widget<Props> {
 
     clickFarCard() {
         this.dirty = true;
-        tell('请点击相邻的卡牌');
+        showTip('请点击相邻的卡牌');
     }
 
     insight() {

@@ -20,7 +20,7 @@ import { isShelfBuilt, onShelves, pictureOf } from './shelf';
 
 const NAME = 'app_c-library-client-library';
 const ON_A_BOARD = 3;
-const LONGEST_NAME = 6;
+const MAX_NAME_LENGTH = 6;
 const LIBRARY_TALKS = 4;
 
 interface Props {
@@ -68,7 +68,7 @@ export class Library extends Widget<Props> {
         const books = orderBookList.map((book, index) => ({
             index,
             picture: pictureOf(book),
-            name: book.name.length > LONGEST_NAME ? `${book.name.slice(0, LONGEST_NAME)}...` : book.name,
+            name: book.name.length > MAX_NAME_LENGTH ? `${book.name.slice(0, MAX_NAME_LENGTH)}...` : book.name,
             isCollected: unlockBookList.includes(book.id),
             isOpen: isShelfBuilt(book, unlockList),
             price: book.collect_price || '免费',

@@ -31,7 +31,7 @@ interface Props {
     adLoadOK: boolean;
 }
 
-const tell = (text: string) => popTip('app_a-widget-tips-tips', { text });
+const showTip = (text: string) => popTip('app_a-widget-tips-tips', { text });
 const today = () => save_con.world.single(LuckDrawInfoSingle).info;
 
 export function restText(seconds: number): string {
@@ -80,8 +80,8 @@ export class LuckDraw extends Widget<Props> {
         // Not in `calcTime`: a command that is given during a frame isn't saved.
         renewDraws(save_con.world);
         const { free, num } = today();
-        if (this.props.timer) return tell('冷却中');
-        if (num >= fountainMax) return tell('今日抽卡已达上限');
+        if (this.props.timer) return showTip('冷却中');
+        if (num >= fountainMax) return showTip('今日抽卡已达上限');
         if (free < fountainFree) return this.wish();
         if (!this.props.adLoadOK) return;
         this.changeBtn(false);

@@ -5,7 +5,7 @@ import { type TeacherCard, teachersOf } from 'app_c/school_competition/teachers'
 import { inColumns } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
 
-const MOST = 3;
+const MAX_STUDENTS = 3;
 
 interface Props {
     teaInfo: TeacherCard[];
@@ -35,7 +35,7 @@ export class OutsideStudy extends ContestPage<Props> {
         const { selectedIdxs, teaInfo } = this.props;
         if (!teaInfo[index]) return;
         const isChosen = selectedIdxs.includes(index);
-        if (!isChosen && selectedIdxs.length >= MOST) {
+        if (!isChosen && selectedIdxs.length >= MAX_STUDENTS) {
             popTip('app_a-widget-tips-tips', { text: '最多选择三名老师外出学习' });
             return;
         }

@@ -5,7 +5,7 @@ import { ContestPage } from 'app_c/school_competition/contest_page';
 import { levels, type Report, reports } from 'app_c/school_competition/samples';
 import { Forelet } from 'zu_gui/widget/forelet';
 
-const LONGEST_NAME = 4;
+const MAX_NAME_LENGTH = 4;
 /** The last level waits for those who have won all others. */
 const OPEN_LEVELS = 5;
 
@@ -53,6 +53,6 @@ export class SchoolCompetition extends ContestPage<Props> {
     }
 
     short(name: string) {
-        return formatTitle(name, LONGEST_NAME);
+        return formatTitle(name, MAX_NAME_LENGTH);
     }
 }

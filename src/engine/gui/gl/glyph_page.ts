@@ -1,4 +1,4 @@
-import { type Atlas, GAP, type Page, type Wish } from '../shared/atlas';
+import { type Atlas, GAP, type GlyphRequest, type Page } from '../shared/atlas';
 
 /** Draws new glyphs on a 2D canvas and copies them into the atlas's textures: red outline, green fill, blue ground. */
 export class GlyphPages {
@@ -15,15 +15,15 @@ export class GlyphPages {
 
     /** True when the textures changed, and so the context's state. */
     flush(): boolean {
-        const { wishes } = this.atlas;
-        if (!wishes.length) return false;
+        const { requests } = this.atlas;
+        if (!requests.length) return false;
         const { gl } = this;
         gl.activeTexture(gl.TEXTURE0);
         gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, 0);
         gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 1); // as canvases hold their pixels: nothing to convert
         gl.pixelStorei(gl.UNPACK_ALIGNMENT, 4);
-        for (const sheet of sheetsOf(runsOf(wishes))) this.draw(sheet);
-        wishes.length = 0;
+        for (const sheet of sheetsOf(groupByShelf(requests))) this.draw(sheet);
+        requests.length = 0;
         return true;
     }
 
@@ -53,7 +53,7 @@ export class GlyphPages {
     }
 
     /** Room beyond the glyphs is wiped: what stood there before would shine into stretched ones. */
-    private draw(sheet: Wish[][]) {
+    private draw(sheet: GlyphRequest[][]) {
         const { gl, context } = this;
         const { canvas } = context;
         const { shelf, u } = sheet[0][0].cell;
@@ -68,8 +68,8 @@ export class GlyphPages {
 }
 
 /** Glyphs that stand side by side on one shelf. */
-function runsOf(wishes: Wish[]): Wish[][] {
-    const runs: Wish[][] = [];
+function groupByShelf(wishes: GlyphRequest[]): GlyphRequest[][] {
+    const runs: GlyphRequest[][] = [];
     const sorted = [...wishes].sort((a, b) => a.cell.v - b.cell.v || a.cell.u - b.cell.u);
     for (const wish of sorted) {
         const run = runs.at(-1);
@@ -82,8 +82,8 @@ function runsOf(wishes: Wish[]): Wish[][] {
 }
 
 /** New shelves below each other go up together: every upload takes its time, however small. */
-function sheetsOf(runs: Wish[][]): Wish[][][] {
-    const sheets: Wish[][][] = [];
+function sheetsOf(runs: GlyphRequest[][]): GlyphRequest[][][] {
+    const sheets: GlyphRequest[][][] = [];
     for (const run of runs) {
         const sheet = sheets.at(-1);
         const above = sheet?.at(-1)?.[0].cell;
@@ -95,9 +95,9 @@ function sheetsOf(runs: Wish[][]): Wish[][][] {
     return sheets;
 }
 
-function drawGlyph(context: CanvasRenderingContext2D, wish: Wish, left: number, top: number) {
-    const { cell, char, font, stroke, blur, x } = wish;
-    const y = top + wish.y;
+function drawGlyph(context: CanvasRenderingContext2D, request: GlyphRequest, left: number, top: number) {
+    const { cell, char, font, stroke, blur, x } = request;
+    const y = top + request.y;
     context.save();
     context.beginPath();
     context.rect(left, top, cell.w, cell.h);

@@ -19,7 +19,7 @@ export function pageRuler(canvas: HTMLCanvasElement): Ruler {
                 advance: box.width,
             };
         },
-        reach(font) {
+        fontMetrics(font) {
             const box = measure(font, '校');
             return { ascent: box.fontBoundingBoxAscent, descent: box.fontBoundingBoxDescent };
         },

@@ -1,7 +1,7 @@
 import type { Affine } from '../shared/affine';
 import type { Atlas, Page } from '../shared/atlas';
 import type { Batch, Tone } from '../shared/batches';
-import { SHEETS } from '../shared/display';
+import { LAYER_TEXTURES } from '../shared/display';
 import { COLOR, IMAGE, SHADOW, TEXT } from '../shared/mesh';
 import type { Surface } from '../shared/surface';
 import { VERTEX } from '../shared/vertices';
@@ -102,7 +102,7 @@ export class Painter {
     }
 
     private paintLayers(surface: Surface, width: number, height: number, project: Float32Array) {
-        for (let sheet = SHEETS.length - 1; sheet >= 0; sheet--) {
+        for (let sheet = LAYER_TEXTURES.length - 1; sheet >= 0; sheet--) {
             const layers = surface.display.layers.filter((layer) => layer.sheet === sheet);
             if (!layers.length) continue;
             this.layerOf(sheet).target.start(width, height);
@@ -164,7 +164,7 @@ export class Painter {
     private paint(batch: Batch, project: Float32Array, smooth: boolean) {
         const { gl } = this;
         const { kind, box, mask, tone, texture } = batch;
-        const sheet = SHEETS.indexOf(texture as object);
+        const sheet = LAYER_TEXTURES.indexOf(texture as object);
         const isLayer = sheet >= 0;
         const picture = isLayer ? this.layerOf(sheet).picture : kind === IMAGE ? (texture as Texture) : null;
         const switches = [switchesOf(kind, picture?.premultiplied ?? false, smooth && !isLayer)];
@@ -191,7 +191,7 @@ export class Painter {
             gl.uniform3f(uniforms.hsvValue, hue / 360, saturation > -100 ? saturation / 100 : 0, brightness / 100);
         }
         if (kind === SHADOW) {
-            const { mesh, at } = batch.uses[0];
+            const { mesh, at } = batch.instances[0];
             gl.uniformMatrix4fv(uniforms.worldMatrix, false, matrixOf(at));
             gl.uniform1f(uniforms.blur, mesh.shadow!.blur);
             gl.uniform4f(uniforms.uRect, ...mesh.shadow!.box);

@@ -24,13 +24,13 @@ export class Textures implements Uploader {
             const layout = alpha ? gl.RGBA : gl.RGB;
             gl.texImage2D(gl.TEXTURE_2D, 0, layout, layout, gl.UNSIGNED_BYTE, data as TexImageSource);
         }
-        this.soften();
+        this.setLinearFilter();
         this.restore();
         return { texture, premultiplied: !packed };
     }
 
     /** No smaller levels: the squeezed middle of a nine-slice face would fetch one and show as ticks on its rim. */
-    private soften() {
+    private setLinearFilter() {
         const { gl } = this;
         for (const filter of [gl.TEXTURE_MIN_FILTER, gl.TEXTURE_MAG_FILTER]) {
             gl.texParameteri(gl.TEXTURE_2D, filter, gl.LINEAR);
@@ -47,7 +47,7 @@ export class Textures implements Uploader {
         gl.activeTexture(gl.TEXTURE0);
         gl.bindTexture(gl.TEXTURE_2D, texture);
         gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, width, height, 0, gl.RGBA, gl.UNSIGNED_BYTE, null);
-        this.soften();
+        this.setLinearFilter();
         this.restore();
         return { texture, premultiplied: true };
     }

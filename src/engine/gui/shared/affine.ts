@@ -12,17 +12,17 @@ export function copy(m: Affine, to: Affine) {
     to.f = m.f;
 }
 
-const NEAR = 1e-6;
+const EPSILON = 1e-6;
 
 /** Sides stay level and upright: at rest, or turned by quarter turns. */
-export const isSquare = (m: Affine) =>
-    (Math.abs(m.b) < NEAR && Math.abs(m.c) < NEAR) || (Math.abs(m.a) < NEAR && Math.abs(m.d) < NEAR);
+export const isAxisAligned = (m: Affine) =>
+    (Math.abs(m.b) < EPSILON && Math.abs(m.c) < EPSILON) || (Math.abs(m.a) < EPSILON && Math.abs(m.d) < EPSILON);
 
 /** How much larger things get, taken over both directions. */
 export const scaleOf = (m: Affine) => Math.sqrt(Math.abs(m.a * m.d - m.b * m.c));
 
 /** The point that `m` takes to (x, y); nothing when `m` squeezes the plane flat. */
-export function unapply(m: Affine, x: number, y: number): [number, number] | undefined {
+export function applyInverse(m: Affine, x: number, y: number): [number, number] | undefined {
     const size = m.a * m.d - m.b * m.c;
     if (Math.abs(size) < 1e-12) return undefined;
     const dx = x - m.e;
@@ -56,7 +56,7 @@ export function boundsOf(m: Affine, box: Box): Box {
 
 export const isEmpty = (box: Box) => box[0] >= box[2] || box[1] >= box[3];
 
-export const overlap = (a: Box, b: Box): Box => [
+export const intersection = (a: Box, b: Box): Box => [
     Math.max(a[0], b[0]),
     Math.max(a[1], b[1]),
     Math.min(a[2], b[2]),

@@ -29,8 +29,8 @@ function play(atlas: Atlas, screens: { size: number; chars: string }[]) {
             expect(atlas.cell(glyphs, [...chars][cells.indexOf(cell)])).toBe(cell);
         }
         // what is drawn now must lie where this screen, and no heir of its room, will look for it
-        for (const { cell } of atlas.wishes) expect(cell.shelf.page.shelves).toContain(cell.shelf);
-        atlas.wishes.length = 0;
+        for (const { cell } of atlas.requests) expect(cell.shelf.page.shelves).toContain(cell.shelf);
+        atlas.requests.length = 0;
     }
 }
 

@@ -9,7 +9,15 @@ export type Shelf = { page: Page; y: number; height: number; filled: number; use
 export type Page = { shelves: Shelf[]; handle: unknown };
 
 /** A glyph still to be drawn into its cell, with its pen point there. */
-export type Wish = { cell: Cell; char: string; font: string; stroke: number; blur: number; x: number; y: number };
+export type GlyphRequest = {
+    cell: Cell;
+    char: string;
+    font: string;
+    stroke: number;
+    blur: number;
+    x: number;
+    y: number;
+};
 
 /** The glyphs of one look: face, size in pixels, stroke and blur. */
 export type Glyphs = { face: Face; size: number; stroke: number; blur: number; cells: Map<string, Cell> };
@@ -21,7 +29,7 @@ const STEP = 4;
 /** Finds room for glyphs, in shelves of equal height, and takes it back from those unused for longest. */
 export class Atlas {
     readonly pages: Page[] = [{ shelves: [], handle: null }];
-    readonly wishes: Wish[] = [];
+    readonly requests: GlyphRequest[] = [];
     /** Rises when cells were given away: texts made before ask for theirs again. */
     epoch = 0;
     private clock = 0;
@@ -56,7 +64,7 @@ export class Atlas {
         shelf.filled += w + GAP;
         shelf.drop.push(() => glyphs.cells.delete(char));
         glyphs.cells.set(char, cell);
-        this.wishes.push({ cell, char, font: face.font(size), stroke, blur, x, y });
+        this.requests.push({ cell, char, font: face.font(size), stroke, blur, x, y });
         return cell;
     }
 
@@ -69,7 +77,7 @@ export class Atlas {
     /** The page draws some characters otherwise than before: all of them are drawn again. */
     clear() {
         this.sets.clear();
-        this.wishes.length = 0;
+        this.requests.length = 0;
         for (const page of this.pages) page.shelves = [];
         this.epoch++;
     }
@@ -134,8 +142,8 @@ export class Atlas {
         if (!spare) shelf.height += rest;
         page.shelves.splice(from, to - from + 1, ...parts);
         // glyphs asked for in this very frame and given away again must not be drawn over their heirs
-        for (let i = this.wishes.length - 1; i >= 0; i--) {
-            if (!this.isCurrent(this.wishes[i].cell)) this.wishes.splice(i, 1);
+        for (let i = this.requests.length - 1; i >= 0; i--) {
+            if (!this.isCurrent(this.requests[i].cell)) this.requests.splice(i, 1);
         }
         this.epoch++;
         return shelf;

@@ -7,7 +7,7 @@ export type Tone = readonly [hue: number, saturation: number, brightness: number
 export type Clip = { box: Box | null; mask: number };
 
 /** One mesh at one place. */
-export type Use = { mesh: Mesh; at: Affine; opacity: number; level: boolean };
+export type MeshInstance = { mesh: Mesh; at: Affine; opacity: number; level: boolean };
 
 export type Batch = {
     kind: number;
@@ -15,7 +15,7 @@ export type Batch = {
     box: Box | null;
     mask: number;
     tone: Tone | null;
-    uses: Use[];
+    instances: MeshInstance[];
     points: number;
     /** Where its points and indices lie, filled in by the writer. */
     base: number;
@@ -25,7 +25,7 @@ export type Batch = {
 
 const CELL = 32;
 /** Indices have 16 bits. */
-const MOST_POINTS = 65536;
+const MAX_POINTS = 65536;
 
 const sameBox = (a: Box | null, b: Box | null) =>
     a === b || (a !== null && b !== null && a[0] === b[0] && a[1] === b[1] && a[2] === b[2] && a[3] === b[3]);
@@ -74,7 +74,7 @@ export class Batches {
             for (let i = y * columns + x0; i <= end; i++) if (grid[i] > covered) covered = grid[i];
         }
         let i = covered;
-        while (i < list.length && !this.joins(list[i], mesh, box, clip.mask, tone)) i++;
+        while (i < list.length && !this.canJoin(list[i], mesh, box, clip.mask, tone)) i++;
         if (i === list.length) {
             list.push({
                 kind: mesh.kind,
@@ -82,14 +82,14 @@ export class Batches {
                 box,
                 mask: clip.mask,
                 tone,
-                uses: [],
+                instances: [],
                 points: 0,
                 base: 0,
                 from: 0,
                 count: 0,
             });
         }
-        list[i].uses.push({ mesh, at, opacity, level });
+        list[i].instances.push({ mesh, at, opacity, level });
         list[i].points += mesh.room;
         for (let y = y0; y <= y1; y++) {
             const end = y * columns + x1;
@@ -97,13 +97,13 @@ export class Batches {
         }
     }
 
-    private joins(batch: Batch, mesh: Mesh, box: Box | null, mask: number, tone: Tone | null) {
+    private canJoin(batch: Batch, mesh: Mesh, box: Box | null, mask: number, tone: Tone | null) {
         return (
             batch.kind === mesh.kind &&
             batch.texture === mesh.texture &&
             mesh.shadow === null &&
             batch.mask === mask &&
-            batch.points + mesh.room <= MOST_POINTS &&
+            batch.points + mesh.room <= MAX_POINTS &&
             sameBox(batch.box, box) &&
             sameTone(batch.tone, tone)
         );

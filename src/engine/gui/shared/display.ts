@@ -1,11 +1,21 @@
-import { type Affine, type Box, boundsOf, identity, isEmpty, isSquare, overlap, scaleOf, union } from './affine';
+import {
+    type Affine,
+    type Box,
+    boundsOf,
+    identity,
+    intersection,
+    isAxisAligned,
+    isEmpty,
+    scaleOf,
+    union,
+} from './affine';
 import type { Atlas, Shelf } from './atlas';
 import { type Batch, Batches, type Clip, type Tone } from './batches';
-import { dress } from './dress';
 import { tint } from './gradient';
 import { IMAGE, Mesh, POINT } from './mesh';
 import { type GuiNode, MESH, NOWHERE, paintOrder } from './node';
-import { insideOf, reachOf } from './reach';
+import { buildMeshes } from './node_meshes';
+import { innerBoxOf, paintBoundsOf } from './paint_bounds';
 
 /** Each rotated clip has one bit in red, green or blue of the mask texture. The shader always writes 1 to alpha. */
 const MAX_MASKS = 24;
@@ -18,7 +28,7 @@ const NO_CLIP: Clip = { box: null, mask: 0 };
  * Placeholders for the textures of layers. The painter fills them before it draws the screen, the last one first, since
  * a layer can contain layers from later textures.
  */
-export const SHEETS = [{}, {}, {}];
+export const LAYER_TEXTURES = [{}, {}, {}];
 
 /** A translucent subtree. Drawn to a texture first, so that overlapping nodes in it don't show through each other. */
 export type Layer = { batches: Batches; box: Box; sheet: number };
@@ -34,7 +44,7 @@ export class Display {
     /**
      * Set while a text is stretched because its scale has changed. Forces another `build`, which may make new glyphs.
      */
-    unsettled = false;
+    needsRebuild = false;
     width = 0;
     height = 0;
     /** Lower left corner on the render target, in pixels. `turned`: rotated by 90 degrees. */
@@ -59,7 +69,7 @@ export class Display {
         const shown = this.shelves;
         this.shelves = new Set();
         this.atlas.shown.add(this.shelves);
-        this.unsettled = false;
+        this.needsRebuild = false;
         this.masks = [];
         this.layers = [];
         this.batches.start(this.width, this.height);
@@ -69,12 +79,12 @@ export class Display {
     }
 
     private walk(node: GuiNode, above: Affine, opacity: number, clip: Clip, tone: Tone | null) {
-        const reach = reachOf(node);
+        const reach = paintBoundsOf(node);
         if (isEmpty(reach)) return;
         const at = compose(above, node.transform(node.at));
         const bounds = boundsOf(at, reach);
         if (!this.isSeen(bounds, clip)) return;
-        const isAligned = isSquare(at);
+        const isAligned = isAxisAligned(at);
         if (node.tone) tone = addTone(node.tone, tone);
         this.updateMeshes(node, at, isAligned);
         opacity *= node.opacity;
@@ -96,13 +106,13 @@ export class Display {
     /** Adds a layer to the first texture in which it overlaps no other. Without one, the nodes are faded one by one. */
     private openLayer(bounds: Box, clip: Clip): Layer | undefined {
         const screen: Box = [0, 0, this.width, this.height];
-        const [l, t, r, b] = overlap(bounds, clip.box ?? screen);
-        const box = overlap([Math.floor(l), Math.floor(t), Math.ceil(r), Math.ceil(b)], screen);
+        const [l, t, r, b] = intersection(bounds, clip.box ?? screen);
+        const box = intersection([Math.floor(l), Math.floor(t), Math.ceil(r), Math.ceil(b)], screen);
         const isFree = (sheet: number) =>
-            !this.layers.some((layer) => layer.sheet === sheet && !isEmpty(overlap(layer.box, box)));
+            !this.layers.some((layer) => layer.sheet === sheet && !isEmpty(intersection(layer.box, box)));
         let sheet = this.currentLayer ? this.currentLayer.sheet + 1 : 0;
-        while (sheet < SHEETS.length && !isFree(sheet)) sheet++;
-        if (sheet === SHEETS.length) return undefined;
+        while (sheet < LAYER_TEXTURES.length && !isFree(sheet)) sheet++;
+        if (sheet === LAYER_TEXTURES.length) return undefined;
         const layer = { batches: new Batches(), box, sheet };
         layer.batches.start(this.width, this.height);
         this.layers.push(layer);
@@ -114,7 +124,7 @@ export class Display {
         const { x, y, turned } = this.corner;
         const [w, h] = [this.width, this.height];
         const [width, height] = turned ? [x + h, y + w] : [x + w, y + h];
-        const mesh = new Mesh(IMAGE, SHEETS[sheet], box);
+        const mesh = new Mesh(IMAGE, LAYER_TEXTURES[sheet], box);
         mesh.quad(...box);
         for (let i = 0; i < mesh.points.length; i += POINT) {
             const [px, py] = [mesh.points[i], mesh.points[i + 1]];
@@ -128,7 +138,7 @@ export class Display {
     private paint(node: GuiNode, at: Affine, opacity: number, isAligned: boolean, clip: Clip, tone: Tone | null) {
         this.place(node, at, opacity, isAligned, clip, tone);
         if (!node.kids.length) return;
-        const inner = node.clipped ? this.intersectClip(clip, at, insideOf(node), isAligned) : clip;
+        const inner = node.clipped ? this.intersectClip(clip, at, innerBoxOf(node), isAligned) : clip;
         for (const kid of paintOrder(node)) this.walk(kid, at, opacity, inner, tone);
     }
 
@@ -163,7 +173,7 @@ export class Display {
                 if (Math.abs(scale - node.seenScale) < 1e-6) {
                     node.cellScale = scale;
                     isStale = true;
-                } else this.unsettled = true;
+                } else this.needsRebuild = true;
             }
             node.seenScale = scale;
             isStale ||= node.glyphEpoch !== this.atlas.epoch;
@@ -172,20 +182,20 @@ export class Display {
         if (!isStale) return;
         node.slanted = slanted;
         node.glyphEpoch = this.atlas.epoch;
-        node.meshes = dress(node, this.scale, this.atlas);
+        node.meshes = buildMeshes(node, this.scale, this.atlas);
     }
 
     /** Rounds the clip to whole pixels, so that pictures and texts end together. A rotated clip also needs a mask. */
     private intersectClip(clip: Clip, at: Affine, inside: Box, isAligned: boolean): Clip {
         const bounds = boundsOf(at, inside).map(Math.round) as Box;
-        const cut = clip.box ? overlap(clip.box, bounds) : bounds;
+        const cut = clip.box ? intersection(clip.box, bounds) : bounds;
         if (isAligned || this.masks.length === MAX_MASKS) return { box: cut, mask: clip.mask };
         this.masks.push({ at, box: inside });
         return { box: cut, mask: clip.mask | (1 << (this.masks.length - 1)) };
     }
 }
 
-/** Exact bounds of the node's own meshes; `reachOf` is only an upper limit. */
+/** Exact bounds of the node's own meshes; `paintBoundsOf` is only an upper limit. */
 const paintedBy = (node: GuiNode, at: Affine): Box =>
     boundsOf(at, node.meshes.map((mesh) => mesh.bounds).reduce(union, NOWHERE));
 

@@ -5,7 +5,7 @@ export type Outline = { left: number; up: number; right: number; down: number; a
 export interface Ruler {
     outline(font: string, char: string): Outline;
     /** Height above and depth below the baseline. */
-    reach(font: string): { ascent: number; descent: number };
+    fontMetrics(font: string): { ascent: number; descent: number };
 }
 
 const wide = /[\u1100-\u11ff\u2e80-\uffef]|[\ud800-\udfff]/;
@@ -18,7 +18,7 @@ export const roughRuler: Ruler = {
         const advance = size * (wide.test(char) ? 1 : 0.5);
         return { left: 0, up: size * 0.9, right: advance, down: size * 0.2, advance };
     },
-    reach: (font) => ({ ascent: pixelsOf(font) * 0.9, descent: pixelsOf(font) * 0.2 }),
+    fontMetrics: (font) => ({ ascent: pixelsOf(font) * 0.9, descent: pixelsOf(font) * 0.2 }),
 };
 
 /** Weights that the canvas tells apart: more of them would only fill the atlas with equal glyphs. */
@@ -39,7 +39,7 @@ export class Face {
         private weight: number,
         private style: string,
     ) {
-        const { ascent, descent } = ruler.reach(this.font(SAMPLE));
+        const { ascent, descent } = ruler.fontMetrics(this.font(SAMPLE));
         this.ascent = ascent / SAMPLE;
         this.descent = descent / SAMPLE;
     }

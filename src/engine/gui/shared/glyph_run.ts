@@ -10,7 +10,7 @@ const ALIGN = { left: 0, right: 1, center: 2, justify: 3 };
 const BLANKS = ' \n\u00a0\u3000';
 
 /** Cells larger than this are stretched instead: a single letter would eat the atlas. */
-const LARGEST = 240;
+const MAX_CELL_SIZE = 240;
 
 /** The text program shows a cell's outline, or only the fill within it. */
 export const WITH_OUTLINE = 0xffffffff;
@@ -46,8 +46,8 @@ export function drawText(text: Text, box: Box, scale: number, atlas: Atlas, shel
     const lines = text.breakInto(width);
     const face = text.getFace();
     const wish = text.size * scale;
-    const size = Math.max(1, Math.min(LARGEST, Math.round(wish * 2) / 2));
-    const cellScale = wish > LARGEST ? size / text.size : scale;
+    const size = Math.max(1, Math.min(MAX_CELL_SIZE, Math.round(wish * 2) / 2));
+    const cellScale = wish > MAX_CELL_SIZE ? size / text.size : scale;
     const rise = (text.line - (face.ascent + face.descent) * text.size) / 2 + face.ascent * text.size;
 
     for (const pass of passesOf(text)) {
@@ -80,7 +80,7 @@ export function drawText(text: Text, box: Box, scale: number, atlas: Atlas, shel
             }
         });
         for (const mesh of byPage.values()) {
-            mesh.bounds = reachOf(mesh);
+            mesh.bounds = paintBoundsOfMesh(mesh);
             tint(mesh, pass.fill, box[2], box[3]);
             meshes.push(mesh);
         }
@@ -88,7 +88,7 @@ export function drawText(text: Text, box: Box, scale: number, atlas: Atlas, shel
     return meshes;
 }
 
-function reachOf(mesh: Mesh): Box {
+function paintBoundsOfMesh(mesh: Mesh): Box {
     const reach: Box = [Infinity, Infinity, -Infinity, -Infinity];
     for (let i = 0; i < mesh.size; i++) {
         const [x, y] = mesh.placeOf(i);

@@ -19,8 +19,8 @@ beforeAll(async () => {
         throw new Error('there is no page');
     };
     const nothing = () => {};
-    const keepAsking = async () => {};
-    const host = { canvas, cache, keyOf: () => 1, keepAsking, report: nothing, onFonts: nothing, restore: nothing };
+    const retry = async () => {};
+    const host = { canvas, cache, keyOf: () => 1, retry, report: nothing, onFonts: nothing, restore: nothing };
     engine = new Engine(null, host);
 });
 

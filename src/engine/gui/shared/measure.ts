@@ -1,6 +1,6 @@
 import { AUTO } from './flex';
-import { isKnown } from './island';
 import type { GuiNode } from './node';
+import { isKnown } from './relayout_boundary';
 import type { Text } from './text';
 
 const EXACTLY = 1;

@@ -81,9 +81,9 @@ export class GuiNode {
     readonly at = identity();
     readonly snapped = identity();
     /** What the node and all below it may paint. */
-    reach: Box = NOWHERE;
+    paintBounds: Box = NOWHERE;
     /** If a node's reach is unknown, so is that of everything above it. */
-    reachKnown = false;
+    hasPaintBounds = false;
     /** The meshes were made for a slanted node: their edges are soft. */
     slanted = false;
     /** Scale of the glyph cells in use, and the one at which the node was last seen. */
@@ -111,17 +111,17 @@ export class GuiNode {
         readonly kind: Kind,
     ) {}
 
-    touch(what: number) {
+    invalidate(what: number) {
         this.stale |= what;
         this.surface.stale |= what;
         if (what & MOVE) this.surface.movers.add(this);
-        this.spread();
+        this.invalidatePaintBounds();
         if (what & LAYOUT) for (let up: GuiNode | null = this; up?.settled; up = up.parent) up.settled = false;
     }
 
     /** The reach of all above has to be found again. */
-    spread() {
-        for (let up: GuiNode | null = this; up?.reachKnown; up = up.parent) up.reachKnown = false;
+    invalidatePaintBounds() {
+        for (let up: GuiNode | null = this; up?.hasPaintBounds; up = up.parent) up.hasPaintBounds = false;
     }
 
     /** Has the transform changed since this was last asked? Animations write theirs each frame, also while they rest. */
@@ -167,7 +167,7 @@ export function detach(node: GuiNode) {
     parent.painted = null;
     parent.flex.removeChild(node.flex);
     node.parent = null;
-    parent.touch(LAYOUT | PLACE);
+    parent.invalidate(LAYOUT | PLACE);
 }
 
 /** Puts a node under a parent, before a sibling or last. A node can't go below itself. */
@@ -180,7 +180,7 @@ export function attach(node: GuiNode, parent: GuiNode, before: GuiNode | null) {
     parent.painted = null;
     parent.flex.insertChild(node.flex, at);
     node.parent = parent;
-    parent.touch(LAYOUT | PLACE);
+    parent.invalidate(LAYOUT | PLACE);
 }
 
 /** Children from the lowest to the topmost. */

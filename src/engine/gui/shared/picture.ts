@@ -23,8 +23,8 @@ export function fitPicture(picture: Picture, clip: Box, fit: number, width: numb
         const y = ((1 - height / (h * scale)) / 2) * (clip[3] - clip[1]);
         return [all, [clip[0] + x, clip[1] + y, clip[2] - x, clip[3] - y]];
     }
-    const most = fit === FIT.scaleDown ? 1 : Number.POSITIVE_INFINITY;
-    const scale = Math.min(width / w, height / h, most);
+    const maxScale = fit === FIT.scaleDown ? 1 : Number.POSITIVE_INFINITY;
+    const scale = Math.min(width / w, height / h, maxScale);
     const x = (width - w * scale) / 2;
     const y = (height - h * scale) / 2;
     return [[x, y, width - x, height - y], clip];

@@ -1,13 +1,13 @@
 import { ResMgr } from 'engine/cache/res_mgr';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type KeepAsking, PICTURES, PictureStore, type Pixels } from './picture_store';
+import { PICTURES, PictureStore, type Pixels, type Retry } from './picture_store';
 
 const pixels: Pixels = { alpha: true, format: -1, width: 10, height: 20, data: {}, bytes: 800 };
 
-const keepAsking: KeepAsking = async (ask, isWanted, failed) => {
+const retry: Retry = async (attempt, isWanted, failed) => {
     for (let tries = 0; ; tries++) {
         try {
-            return await ask();
+            return await attempt();
         } catch (reason) {
             if (tries === 0) failed(reason);
             await new Promise((done) => setTimeout(done, 1000));
@@ -42,7 +42,7 @@ beforeEach(() => {
             if (found) done(found);
             else fail(new Error('lost'));
         },
-        keepAsking,
+        retry,
         (source) => reports.push(source),
     );
 });

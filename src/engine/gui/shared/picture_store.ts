@@ -21,7 +21,7 @@ export interface Uploader {
 export type Request = (source: string, done: (pixels: Pixels) => void, fail: (reason: unknown) => void) => void;
 
 /** Repeats `attempt` until it succeeds or `isWanted` returns false. */
-export type KeepAsking = (
+export type Retry = (
     attempt: () => Promise<void>,
     isWanted: () => boolean,
     onFirstError: (reason: unknown) => void,
@@ -43,7 +43,7 @@ export class PictureStore implements Pictures {
         private keyOf: (source: string) => number,
         private gpu: Uploader,
         private request: Request,
-        private keepAsking: KeepAsking,
+        private retry: Retry,
         private report: (source: string, reason: unknown) => void,
     ) {}
 
@@ -115,6 +115,6 @@ export class PictureStore implements Pictures {
                 this.request(source, take, fail);
             });
         // Rejects only if no node shows the picture any more.
-        this.keepAsking(attempt, isWanted, (reason) => this.report(source, reason)).catch(() => {});
+        this.retry(attempt, isWanted, (reason) => this.report(source, reason)).catch(() => {});
     }
 }

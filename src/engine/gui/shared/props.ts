@@ -104,7 +104,7 @@ export const props: Record<string, Prop> = {
         flexSetters.position(node.flex, values);
         node.absolute = values[0] === 1;
         // its siblings close up, or make room
-        node.parent?.touch(LAYOUT);
+        node.parent?.invalidate(LAYOUT);
     }),
     display: look(LAYOUT | PLACE, [0], (node, values) => {
         flexSetters.display(node.flex, values);
@@ -211,7 +211,7 @@ export function write(node: GuiNode, name: string, values: Values) {
     node.last.set(name, values);
     const stale = props[name].put(node, values);
     if (stale & LAYOUT && node.text) node.flex.markDirty();
-    if (stale) node.touch(stale);
+    if (stale) node.invalidate(stale);
 }
 
 /** The layout library keeps what it measured, also when the box of which a node has a share has got another size. */
@@ -222,5 +222,5 @@ export function measureAgain(node: GuiNode) {
         flexSetters[name](node.flex, props[name].init as never);
         flexSetters[name](node.flex, values as never);
     }
-    node.touch(LAYOUT);
+    node.invalidate(LAYOUT);
 }

@@ -3,7 +3,7 @@ import { beforeAll, beforeEach, expect, it } from 'vitest';
 import { Engine, Screen } from '../engine';
 import { loadFlex } from './flex';
 import { screenBox } from './geometry';
-import { hit } from './hit';
+import { hitTest } from './hit_test';
 import { attach, type GuiNode, type Kind } from './node';
 import { PICTURES } from './picture_store';
 import { type Values, write } from './props';
@@ -23,7 +23,7 @@ beforeEach(() => {
         canvas,
         cache,
         keyOf: () => 1,
-        keepAsking: async () => {},
+        retry: async () => {},
         report: () => {},
         onFonts: () => {},
         restore: () => {},
@@ -49,7 +49,7 @@ function add(look: Look, parent: GuiNode = surface.root, kind: Kind = 'box'): Gu
     return node;
 }
 
-const found = (x: number, y: number) => hit(surface, x, y);
+const found = (x: number, y: number) => hitTest(surface, x, y);
 
 it('hits what is on top, through moves, turns and scales, and nothing hidden or cut off', () => {
     const below = add(at(0, 0, 500, 500));
@@ -163,7 +163,7 @@ it('shows the same however it came about: every change lands in the picture', ()
         const kept = picture();
         for (const node of surface.nodes) {
             if (node?.text) node.flex.markDirty();
-            node?.touch(7);
+            node?.invalidate(7);
         }
         expect(picture()).toEqual(kept);
     }

@@ -3,11 +3,11 @@ import type { Classes } from './classes';
 import { Display } from './display';
 import { borderEdges } from './flex';
 import type { Fonts } from './fonts';
-import { islandOf } from './island';
 import { keepsLayout, measurePicture, measureText } from './measure';
 import { detach, GuiNode, type Kind, LAYOUT, MESH, MOVE, PLACE } from './node';
 import type { Picture } from './picture';
 import { measureAgain } from './props';
+import { relayoutBoundaryOf } from './relayout_boundary';
 import { Text } from './text';
 import { Vertices } from './vertices';
 
@@ -29,8 +29,8 @@ export class Surface {
     readonly movers = new Set<GuiNode>();
     /** Nodes with limits or paddings in percent of the parent's size. */
     readonly sharing = new Set<GuiNode>();
-    /** The relayout boundary (`islandOf`) that contains all changed texts, if a layout of this box is enough. */
-    private island: GuiNode | undefined;
+    /** The relayout boundary (`relayoutBoundaryOf`) that contains all changed texts, if a layout of this box is enough. */
+    private relayoutBoundary: GuiNode | undefined;
     readonly display: Display;
     readonly vertices = new Vertices();
     /** Incremented by each `update` with changes. The painter then uploads the vertices again. */
@@ -107,34 +107,34 @@ export class Surface {
             text.content = content;
             text.reset();
             node.flex.markDirty();
-            node.touch(MESH | LAYOUT);
+            node.invalidate(MESH | LAYOUT);
             return;
         }
         const keeps = keepsLayout(node, content);
-        node.touch(MESH);
+        node.invalidate(MESH);
         if (!keeps) this.relayout(node);
     }
 
     /** Restricts the next layout to the card, button or bar around a text, if its size is fixed. */
     private relayout(node: GuiNode) {
-        const island = this.stale & LAYOUT || this.sharing.size ? undefined : islandOf(node);
-        if (!island || (this.island && this.island !== island)) {
-            node.touch(LAYOUT);
+        const island = this.stale & LAYOUT || this.sharing.size ? undefined : relayoutBoundaryOf(node);
+        if (!island || (this.relayoutBoundary && this.relayoutBoundary !== island)) {
+            node.invalidate(LAYOUT);
             return;
         }
-        this.island = island;
+        this.relayoutBoundary = island;
         for (let up = node; up !== island; up = up.parent!) up.settled = false;
     }
 
     layout() {
         this.checkLoaded();
-        const { island } = this;
-        this.island = undefined;
+        const { relayoutBoundary } = this;
+        this.relayoutBoundary = undefined;
         if (!(this.stale & LAYOUT)) {
-            if (island && this.nodes[island.id]) this.layoutInside(island);
+            if (relayoutBoundary && this.nodes[relayoutBoundary.id]) this.layoutInside(relayoutBoundary);
             return;
         }
-        island?.touch(LAYOUT);
+        relayoutBoundary?.invalidate(LAYOUT);
         for (const node of this.sharing) measureAgain(node);
         this.root.flex.calculateLayout(this.width, this.height);
         this.take(this.root);
@@ -143,7 +143,7 @@ export class Surface {
     }
 
     /**
-     * Makes `island` the root of a layout, which resets its own position in the layout library. Nothing reads that
+     * Makes `relayoutBoundary` the root of a layout, which resets its own position in the layout library. Nothing reads that
      * position before the next full layout corrects it: the nodes above are still dirty.
      */
     private layoutInside(island: GuiNode) {
@@ -168,7 +168,7 @@ export class Surface {
         if (moved || resized) {
             node.x = x;
             node.y = y;
-            node.spread();
+            node.invalidatePaintBounds();
         }
         // a hidden box has no layout, and neither have its descendants
         const hasLayout = node.displayed && (!parent || parent.hasLayout);
@@ -206,7 +206,7 @@ export class Surface {
             for (const node of this.nodes) {
                 if (!node?.text) continue;
                 node.flex.markDirty();
-                node.touch(LAYOUT | MESH);
+                node.invalidate(LAYOUT | MESH);
             }
         }
         if (this.pictureEpoch !== this.pictures.epoch) {
@@ -214,7 +214,7 @@ export class Surface {
             for (const node of this.nodes) {
                 if (!node?.waiting) continue;
                 if (node.kind === 'image') node.flex.markDirty();
-                node.touch(node.kind === 'image' ? LAYOUT | MESH : MESH);
+                node.invalidate(node.kind === 'image' ? LAYOUT | MESH : MESH);
             }
         }
     }
@@ -223,7 +223,7 @@ export class Surface {
     update(): boolean {
         this.layout();
         this.settleMoves();
-        if (!this.stale && !this.display.unsettled) return false;
+        if (!this.stale && !this.display.needsRebuild) return false;
         this.rescale(Math.abs(this.root.scaleX) || 1);
         this.display.build(this.root);
         this.vertices.write(this.display.all);
@@ -247,7 +247,7 @@ export class Surface {
             if (!node) continue;
             node.stale |= MESH;
             node.cellScale = 0;
-            node.reachKnown = false;
+            node.hasPaintBounds = false;
         }
     }
 }

@@ -1,12 +1,12 @@
 import { copy } from './affine';
-import type { Batch, Use } from './batches';
+import type { Batch, MeshInstance } from './batches';
 import { alphaOf, type Ink } from './color';
 import { POINT, SHADOW, type Written } from './mesh';
 
 /** Bytes: place 8, texture place 8, colour 4, extra 4. */
 export const VERTEX = 24;
 const WORDS = VERTEX / 4;
-const MOST_POINTS = 65536;
+const MAX_POINTS = 65536;
 
 /**
  * All vertices of a surface in screen pixels, ready for the graphics card. Most of a screen stays as it is: what the
@@ -24,7 +24,10 @@ export class Vertices {
 
     write(batches: Batch[]) {
         const points = batches.reduce((sum, batch) => sum + batch.points, 0);
-        const corners = batches.reduce((sum, b) => sum + b.uses.reduce((n, use) => n + use.mesh.index.length, 0), 0);
+        const corners = batches.reduce(
+            (sum, b) => sum + b.instances.reduce((n, use) => n + use.mesh.index.length, 0),
+            0,
+        );
         this.reserve(points * WORDS, corners);
         this.list++;
         const out = this.index;
@@ -32,10 +35,10 @@ export class Vertices {
         let base = 0;
         let at = 0;
         for (const batch of batches) {
-            if (point - base + batch.points > MOST_POINTS) base = point;
+            if (point - base + batch.points > MAX_POINTS) base = point;
             batch.base = base;
             batch.from = at;
-            for (const use of batch.uses) {
+            for (const use of batch.instances) {
                 const { index, written, room } = use.mesh;
                 const isKept = written.list === this.list - 1 && written.point === point;
                 if (!isKept || written.base !== base || written.from !== at) {
@@ -64,7 +67,7 @@ export class Vertices {
         this.index = new Uint16Array(indices * 2);
     }
 
-    private place({ mesh, at, opacity, level }: Use, point: number) {
+    private place({ mesh, at, opacity, level }: MeshInstance, point: number) {
         const { floats, inks } = this;
         const { points, colors, extra, kind, cellScale, written } = mesh;
         copy(at, written.at);
@@ -98,7 +101,7 @@ export class Vertices {
     }
 }
 
-function isPlacedAs(written: Written, { at, opacity, level }: Use) {
+function isPlacedAs(written: Written, { at, opacity, level }: MeshInstance) {
     const { at: was } = written;
     if (written.opacity !== opacity || written.level !== level || was.e !== at.e || was.f !== at.f) return false;
     return was.a === at.a && was.b === at.b && was.c === at.c && was.d === at.d;

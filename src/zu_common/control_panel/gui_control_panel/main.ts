@@ -56,11 +56,11 @@ function textureTeller(document: Document) {
 export const GUIControloPanel = {
     Init(document: Document) {
         const feed = ControlPanel.registInterfacePassive(TAB, 'GUI ', frameStatistics(document));
-        const tell = () => {
-            document.addFramCallAfter(tell);
+        const update = () => {
+            document.addFramCallAfter(update);
             if (ControlPanel.isActive) feed(figuresOf(document));
         };
-        document.addFramCallAfter(tell);
+        document.addFramCallAfter(update);
         ControlPanel.registFunction(TAB, 'GUI Anime', inTurn(stopAnimationLoop, recoveryAnimationLoop));
         ControlPanel.registFunction(
             TAB,

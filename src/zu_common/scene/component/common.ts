@@ -42,7 +42,7 @@ export class PositionC extends Component {
     }
 
     set value(value: number[]) {
-        this.walk?.rouse();
+        this.walk?.wakeUp();
         this._value = value;
         this.__notify__?.modifyEvent(this.__id__ as number, 'value');
     }
@@ -198,12 +198,12 @@ export class MoveC extends Component {
 
     /** Legs to come. Whoever empties the list lets the current leg run to its end. */
     get arr(): Path[] {
-        this.walk?.rouse();
+        this.walk?.wakeUp();
         return this.legs;
     }
 
     set arr(legs: Path[]) {
-        this.walk?.rouse();
+        this.walk?.wakeUp();
         this.legs = legs;
     }
 
@@ -233,7 +233,7 @@ export class MoveC extends Component {
     }
 
     start(time: number, position: readonly number[]) {
-        this.walk?.rouse();
+        this.walk?.wakeUp();
         const leg = this.legs.shift();
         if (!leg) return;
         this.cur = leg;
@@ -278,7 +278,7 @@ export class MoveC extends Component {
 
     /** Lets another movement, which has begun already, run first. What is left of this one follows. */
     insert(other: MoveC) {
-        this.walk?.rouse();
+        this.walk?.wakeUp();
         const { end, duration, func } = this.cur;
         const left = duration - (other.startTime - this.startTime);
         const rest = this.isMoving ? [new Path(end, left, func), ...this.legs] : this.legs;

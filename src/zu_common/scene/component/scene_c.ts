@@ -358,28 +358,28 @@ export class ListenGrid extends Grid {
     /** Ids without a cell are never entered, so nobody listens there. */
     addListen(entity: number, terrainId: number) {
         if (!this.hexGrid.getCellByTerrainID(terrainId)) return;
-        if (!this.hears(terrainId)) {
+        if (!this.hasListeners(terrainId)) {
             this.onNewPlace?.();
             this.listens[terrainId] = new Listen();
         }
         this.listens[terrainId]?.entitys.add(entity);
     }
 
-    hears(terrainId: number) {
+    hasListeners(terrainId: number) {
         return this.listens[terrainId] !== undefined;
     }
 
     notify(entity: number, oldId: number, newId: number) {
         if (oldId === newId) return;
-        this.tell(newId, entity, true);
-        this.tell(oldId, entity, false);
+        this.addEvents(newId, entity, true);
+        this.addEvents(oldId, entity, false);
     }
 
     addEvent(event: GridEvent) {
         this._event = event;
     }
 
-    private tell(terrainId: number, entryId: number, enter: boolean) {
+    private addEvents(terrainId: number, entryId: number, enter: boolean) {
         const listen = this.listens[terrainId];
         if (!listen) return;
         for (const listenId of listen.entitys) this.addEvent({ listenId, entryId, enter });

@@ -33,18 +33,18 @@ abstract class Watcher {
 
     abstract add(tree: BehaviorTree): void;
     abstract delete(tree: BehaviorTree): void;
-    protected abstract tell(event: StoreEvent, type: EventType): void;
+    protected abstract notify(event: StoreEvent, type: EventType): void;
 
     create(event: StoreEvent) {
-        this.tell(event, EventType.Create);
+        this.notify(event, EventType.Create);
     }
 
     modify(event: StoreEvent) {
-        this.tell(event, EventType.Modify);
+        this.notify(event, EventType.Modify);
     }
 
     destroy(event: StoreEvent) {
-        this.tell(event, EventType.Destroy);
+        this.notify(event, EventType.Destroy);
     }
 }
 
@@ -60,7 +60,7 @@ export class SingleItem extends Watcher {
         this.set.delete(tree);
     }
 
-    protected tell(event: StoreEvent, type: EventType) {
+    protected notify(event: StoreEvent, type: EventType) {
         // Trees that wait again meanwhile move to the end; they have heard of this event.
         let left = this.set.size;
         if (left === 0) return;
@@ -83,7 +83,7 @@ export class MultiItem extends Watcher {
         this.map.delete(tree.entity);
     }
 
-    protected tell(event: StoreEvent, type: EventType) {
+    protected notify(event: StoreEvent, type: EventType) {
         const tree = this.map.get(event.id);
         if (tree) wakeByEvent(tree, this.name, event, type);
     }

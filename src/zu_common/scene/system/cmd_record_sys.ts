@@ -18,7 +18,7 @@ import { listenModify, type ModifyEvent, type Single, type World, write } from '
 
 const MODULE = 'zu_common/scene/system/cmd_record_sys';
 
-function tell(...what: [unknown, ...unknown[]]) {
+function logInfo(...what: [unknown, ...unknown[]]) {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(...what);
 }
 
@@ -34,15 +34,15 @@ export class RecordPlayer {
 
     /** Plays a log without frames, one change after the other. */
     play(count: number, reader: BonBuffer) {
-        tell('record size2', count);
+        logInfo('record size2', count);
         for (let i = 0; i < count; i++) {
             const store = this.stores[reader.readInt() - 1];
-            this.give(store, reader.readInt(), reader);
+            this.apply(store, reader.readInt(), reader);
         }
     }
 
     /** Gives one change, as the frame's own doing, so that it isn't recorded twice. */
-    give(store: RecordedStore, entity: number, reader: BonBuffer) {
+    apply(store: RecordedStore, entity: number, reader: BonBuffer) {
         const { frame } = this;
         const { running } = frame;
         const target = recordedIn(store, entity);
@@ -160,8 +160,8 @@ export class RestoreSys {
         const start = entries[0]?.start ?? log.bin.length;
         record.count = entries.length;
         record.bon = new BonBuffer(log.bin.slice(start));
-        tell('cmdount', entries.length);
-        if (entries.length > 0) tell('loadCmd', entries[0].frame);
+        logInfo('cmdount', entries.length);
+        if (entries.length > 0) logInfo('loadCmd', entries[0].frame);
 
         this.replays = true;
         const began = now();
@@ -174,7 +174,7 @@ export class RestoreSys {
         runFramesTo(frame, dispatchers, log.saveFram);
         this.replays = false;
         const end = now();
-        tell('runfram:', log.saveFram, ',time:', end - log.saveTime, ',useTime:', end - began);
+        logInfo('runfram:', log.saveFram, ',time:', end - log.saveTime, ',useTime:', end - began);
     }
 
     private get recorder() {
@@ -193,10 +193,10 @@ export class RestoreSys {
     }
 
     private apply({ store, entity, value, frame }: LogEntry, reader: BonBuffer) {
-        tell('loadCmd1', frame);
+        logInfo('loadCmd1', frame);
         reader.head = value;
         try {
-            this.recorder.player.give(store, entity, reader);
+            this.recorder.player.apply(store, entity, reader);
         } catch (error) {
             reportFault(`command of frame ${frame}`, error);
         }

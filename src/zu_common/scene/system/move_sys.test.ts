@@ -219,11 +219,11 @@ describe('people on a grid', () => {
             const { listenId, enter } = listen.data._event!;
             (enter ? entered : left).push(listenId);
         });
-        const pupil = addPerson(desk);
-        send(pupil, place);
+        const student = addPerson(desk);
+        send(student, place);
         runTo(world, 3000);
         const way = grid.astarPositions(desk, place, 512).map(([x, , z]) => idAt(x, z));
-        expect(world.fetchData(Entity, LocIndexC).get(pupil)?.value).toBe(place);
+        expect(world.fetchData(Entity, LocIndexC).get(student)?.value).toBe(place);
         expect([idAt(30, 10.5), idAt(30, 5.5)].some((door) => way.includes(door))).toBe(true);
         expect(entered).toEqual([...new Set(entered)]);
         expect(left).toEqual([desk, ...entered.slice(0, -1)]);

@@ -29,7 +29,7 @@ export class MoveSys {
      * `eachLeg`, listeners also need the start of each leg, where speed and direction change. Set by `SceneSys`;
      * without it no step is skipped.
      */
-    quietUntil: ((id: number, move: MoveC, frame: FrameTime, eachLeg: boolean) => number) | undefined;
+    nextObservedFrame: ((id: number, move: MoveC, frame: FrameTime, eachLeg: boolean) => number) | undefined;
 
     private readonly pass: Pass = { now: 0, before: 0, reached: 0 };
     private lastOrder = 0;
@@ -74,12 +74,12 @@ export class MoveSys {
         // Movements that a listener starts during this loop are appended, and take their first step in the same frame.
         for (let i = 0; i < walks.length; i++) {
             const walk = walks[i];
-            if (walk.wake > frame.count && !stepsAll) continue;
-            if (walk.place) walk.rouse();
+            if (walk.nextFrame > frame.count && !stepsAll) continue;
+            if (walk.place) walk.wakeUp();
             pass.reached = walk.order;
             try {
                 this.step(walk, stores);
-                if (stepsAll) walk.wake = 0;
+                if (stepsAll) walk.nextFrame = 0;
                 else this.scheduleNextStep(walk, stores);
             } catch (error) {
                 // An error in a listener must not stop the other entities.
@@ -90,7 +90,7 @@ export class MoveSys {
         if (this.dirty.size < walks.length) this.sweep();
     }
 
-    /** Movements continue in both worlds. The copy has no `quietUntil`, so it skips no steps. */
+    /** Movements continue in both worlds. The copy has no `nextObservedFrame`, so it skips no steps. */
     clone() {
         const copy = new MoveSys(this.modifySpeed, this.modifyDirection);
         copy.everyStep = this.everyStep;
@@ -143,9 +143,9 @@ export class MoveSys {
     /** Skips the steps that no listener needs. */
     private scheduleNextStep(walk: Walk, [{ data: frame }, , , , directions]: MoveStores) {
         // A listener may have ended the movement or replaced a component.
-        if (!this.quietUntil || !walk.move || walk.move.startTime === 0) return;
+        if (!this.nextObservedFrame || !walk.move || walk.move.startTime === 0) return;
         const eachLeg = this.modifySpeed || (this.modifyDirection && directions.modifyListners.length > 0);
-        walk.wake = this.quietUntil(walk.id, walk.move, frame, eachLeg);
+        walk.nextFrame = this.nextObservedFrame(walk.id, walk.move, frame, eachLeg);
     }
 
     private finish(walk: Walk, move: MoveC, speeds: Multi<SpeedC>) {

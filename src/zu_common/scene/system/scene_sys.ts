@@ -1,4 +1,4 @@
-import { Recent } from 'engine/path/recent';
+import { RepeatCache } from 'engine/path/repeat_cache';
 import type { Position } from 'zu_common/hexmapruntime/hexcell';
 import type { HexGrid } from 'zu_common/hexmapruntime/hexgrid';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
@@ -42,7 +42,7 @@ const scratch = [0, 0, 0];
 export class SceneSys {
     declare private world: World;
     /** Who goes a way that others have gone shares its legs: most go the same ways day after day. */
-    private readonly legs = new Recent<{ ground: object; legs: Path[] }>(8192);
+    private readonly legs = new RepeatCache<{ ground: object; legs: Path[] }>(8192);
 
     setup(world: World) {
         this.world = world;
@@ -52,11 +52,11 @@ export class SceneSys {
         const locs = world.fetchData(Entity, LocIndexC);
         const positions = world.fetchData(Entity, PositionC);
         const listen = world.single(ListenGrid);
-        movement.quietUntil = (id, move, frame, eachLeg) => {
+        movement.nextObservedFrame = (id, move, frame, eachLeg) => {
             const grid = grids.get(id)?.grid;
             const loc = locs.get(id);
             const position = positions.get(id);
-            const heard = !eachLeg && grid && loc && position ? findHeardLeg(move, frame, grid, listen) : 0;
+            const heard = !eachLeg && grid && loc && position ? findObservedLeg(move, frame, grid, listen) : 0;
             if (!heard || !grid || !loc || !position) return findNextTerrain(move, frame, grid, loc?.kept);
             if (terrainAt(grid, move, frame.curTime) !== loc.kept) return frame.count + 1;
             loc.passing = { position, grid };
@@ -64,7 +64,7 @@ export class SceneSys {
             return heard;
         };
         listen.onNewPlace = () => {
-            for (const walk of movement.dirty.values()) walk.rouse();
+            for (const walk of movement.dirty.values()) walk.wakeUp();
         };
     }
 
@@ -182,13 +182,13 @@ export class SceneSys {
  * The frame in which a walker comes to the first leg on which somebody could hear of it, or to the end of its way. It
  * is 0 when the walker is on such a leg now.
  */
-function findHeardLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGrid, listen: ListenGrid): number {
+function findObservedLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGrid, listen: ListenGrid): number {
     const { startPos, cur, legs } = move;
-    if (!grid.isPlace(startPos) || !isQuiet(startPos, startPos, grid, listen)) return 0;
-    if (!isUnheard(startPos, cur, grid, listen)) return 0;
+    if (!grid.isPlace(startPos) || !hasNoListeners(startPos, startPos, grid, listen)) return 0;
+    if (!isUnobserved(startPos, cur, grid, listen)) return 0;
     let start = move.startTime;
     let last = cur;
-    for (let i = 0; i < legs.length && isUnheard(last.end, legs[i], grid, listen); i++) {
+    for (let i = 0; i < legs.length && isUnobserved(last.end, legs[i], grid, listen); i++) {
         start += last.duration;
         last = legs[i];
     }
@@ -196,16 +196,16 @@ function findHeardLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGrid, 
 }
 
 /** Whether a leg from a quiet place is a step past and to places to which nobody listens. */
-function isUnheard(from: readonly number[], { end: to, isEven }: Path, grid: HexGrid, listen: ListenGrid): boolean {
-    if (!isEven || !grid.isStep(from, to) || !isQuiet(to, to, grid, listen)) return false;
+function isUnobserved(from: readonly number[], { end: to, isEven }: Path, grid: HexGrid, listen: ListenGrid): boolean {
+    if (!isEven || !grid.isStep(from, to) || !hasNoListeners(to, to, grid, listen)) return false;
     const isStraight = from[0] === to[0] || from[2] === to[2];
-    return isStraight || (isQuiet(from, to, grid, listen) && isQuiet(to, from, grid, listen));
+    return isStraight || (hasNoListeners(from, to, grid, listen) && hasNoListeners(to, from, grid, listen));
 }
 
 /** Whether there is a place, and nobody listens to it, at the x of one position and the z of another. */
-function isQuiet(x: readonly number[], z: readonly number[], grid: HexGrid, listen: ListenGrid): boolean {
+function hasNoListeners(x: readonly number[], z: readonly number[], grid: HexGrid, listen: ListenGrid): boolean {
     const id = grid.rayCasterTerrainIDWithWorldPos(x[0], 0, z[2]);
-    return !listen.hears(id) && grid.getCellByTerrainID(id) !== undefined;
+    return !listen.hasListeners(id) && grid.getCellByTerrainID(id) !== undefined;
 }
 
 function firstFrameAfter(start: number, duration: number, frameInterval: number): number {

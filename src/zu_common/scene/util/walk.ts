@@ -12,7 +12,7 @@ export interface Pass {
 /** One entity under way. Between its steps it rests, and its position is worked out only for those who ask. */
 export class Walk {
     /** The frame of the next step. */
-    wake = 0;
+    nextFrame = 0;
     move: MoveC | undefined;
     position: PositionC | undefined;
     direction: DirectionC | undefined;
@@ -41,7 +41,7 @@ export class Walk {
 
     /** Lets go of its components: the walk is over, or others take their place. */
     leave() {
-        this.rouse();
+        this.wakeUp();
         if (this.move) this.move.walk = undefined;
         if (this.position) this.position.walk = undefined;
         if (this.direction) this.direction.walk = undefined;
@@ -56,11 +56,11 @@ export class Walk {
     }
 
     /** Steps again in the next pass, from where it stands now. Whoever meddles with a walk calls this first. */
-    rouse() {
+    wakeUp() {
         this.settle();
         this.place?.settle();
         this.place = undefined;
-        this.wake = 0;
+        this.nextFrame = 0;
     }
 
     settle() {

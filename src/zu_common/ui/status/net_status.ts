@@ -22,14 +22,14 @@ const TEXTS: Partial<Record<Status, string>> = {
     [NET_STATUS.DO_RELOGIN]: '正在重新登录..',
 };
 
-const MOST_ATTEMPTS = 5;
-const GOOD_NEWS_LASTS = 2000;
+const MAX_ATTEMPTS = 5;
+const SUCCESS_NOTICE_MS = 2000;
 
 let last: Status | undefined;
 let attempts = 0;
 let current: NetStatus | undefined;
 /** Set while a pop-up that says it already tells the others that the connection has failed. */
-let isTold = false;
+let isReported = false;
 
 /** Tells how the connection to the server fares, and takes every tap meanwhile. */
 export class NetStatus extends Widget<Props> {
@@ -48,7 +48,7 @@ export class NetStatus extends Widget<Props> {
     override firstPaint() {
         super.firstPaint();
         if (this.props.type !== NET_STATUS.GOOD) return;
-        const timer = setTimeout(() => this.close(), GOOD_NEWS_LASTS);
+        const timer = setTimeout(() => this.close(), SUCCESS_NOTICE_MS);
         this.atEnd(() => clearTimeout(timer));
     }
 
@@ -74,11 +74,11 @@ function countAttempt(): Props {
         return { count: 0 };
     }
     if (last !== NET_STATUS.RECONNECTING) return {};
-    if (attempts < MOST_ATTEMPTS) return { count: ++attempts };
+    if (attempts < MAX_ATTEMPTS) return { count: ++attempts };
     attempts = 0;
-    isTold = true;
+    isReported = true;
     netEventBus.notify(NET_STATUS.FAIL, []);
-    isTold = false;
+    isReported = false;
     return { type: NET_STATUS.FAIL, count: 0 };
 }
 
@@ -103,7 +103,7 @@ export function showNetStatus() {
     netEventBus.add(NET_STATUS.DISCONNECT, () => last !== NET_STATUS.DISCONNECT && show(NET_STATUS.DISCONNECT));
     for (const status of [NET_STATUS.OFFLINE, NET_STATUS.RECONNECTING]) netEventBus.add(status, () => show(status));
     netEventBus.add(NET_STATUS.FAIL, ([count]: number[]) => {
-        if (isTold) last = NET_STATUS.FAIL;
+        if (isReported) last = NET_STATUS.FAIL;
         else show(NET_STATUS.FAIL, count);
     });
     netEventBus.add(NET_STATUS.GOOD, () => {

@@ -10,7 +10,7 @@ const FIRST = 5;
 const SPREAD = 0.0005;
 const RIGHT_ANGLE = Math.PI / 2;
 
-const clamp = (value: number, most: number) => Math.min(Math.max(value, 0), most);
+const clamp = (value: number, max: number) => Math.min(Math.max(value, 0), max);
 const turn = ([x, y]: Point, angle: number): Point => {
     const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
     return [x * cos - y * sin, x * sin + y * cos];

@@ -43,7 +43,7 @@ export class Progressive extends Widget<ProgressiveProps, number> {
     scroll() {
         const { props } = this;
         const { scroll, length, contentLength } = new ListView(this, this.isVertical);
-        this.tell(scroll, length, contentLength);
+        this.onScrolled(scroll, length, contentLength);
         const isAtEnd = scroll + length >= contentLength;
         this.state = scroll === 0 ? START : isAtEnd ? END : MIDDLE;
         const { checkPixel } = props;
@@ -53,5 +53,5 @@ export class Progressive extends Widget<ProgressiveProps, number> {
         this.paint();
     }
 
-    protected tell(..._place: number[]) {}
+    protected onScrolled(..._place: number[]) {}
 }

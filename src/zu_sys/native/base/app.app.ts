@@ -1,19 +1,19 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask, listenersTo, tell } from 'zu_sys/native_impl/util/facade.app';
+import { listenersTo, methodWithReply, oneWayMethod } from 'zu_sys/native_impl/util/facade.app';
 import { nothing } from '../silent';
-import { followPictures, lifeEvent } from './life';
+import { lifeEvent, watchContextLoss } from './life';
 
 const { App } = Native;
 
-export const exitApp = () => void tell(App, 'exitApp')();
+export const exitApp = () => void oneWayMethod(App, 'exitApp')();
 export const triggerGC = nothing;
-export const getPackageName = ask(App, 'getPackageName', String);
-export const getFlavorName = ask(App, 'getFlavorName', String);
-export const getVersionName = ask(App, 'getVersionName', String);
-export const getVersionCode = ask(App, 'getVersionCode', Number);
+export const getPackageName = methodWithReply(App, 'getPackageName', String);
+export const getFlavorName = methodWithReply(App, 'getFlavorName', String);
+export const getVersionName = methodWithReply(App, 'getVersionName', String);
+export const getVersionCode = methodWithReply(App, 'getVersionCode', Number);
 
 /** They hear "onPause", "onResume" and "onDestroy". */
 const life = listenersTo(App, 'registerAppLifeListener', [], (event) => lifeEvent(event as string));
-followPictures(life);
+watchContextLoss(life);
 
 export const { add: registerAppLifeListener, remove: unregisterAppLifeListener } = life;

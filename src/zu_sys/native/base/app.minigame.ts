@@ -2,8 +2,8 @@ import { Listeners } from '../listeners';
 import { nothing } from '../silent';
 
 const listeners = new Listeners<[event: string]>(() => {
-    wx.onHide(() => listeners.tell('onPause'));
-    wx.onShow(() => listeners.tell('onResume'));
+    wx.onHide(() => listeners.notify('onPause'));
+    wx.onShow(() => listeners.notify('onResume'));
 });
 
 export const exitApp = nothing;

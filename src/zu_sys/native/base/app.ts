@@ -1,13 +1,13 @@
 import { Listeners } from '../listeners';
 import { nothing } from '../silent';
-import { followPictures, lifeEvent } from './life';
+import { lifeEvent, watchContextLoss } from './life';
 
 /** A hidden page is an app in the background: "onPause", and "onResume" when it is back. */
 const listeners = new Listeners<[event: string]>(() => {
     if (typeof document === 'undefined') return;
-    const tell = () => listeners.tell(...lifeEvent(document.hidden ? 'onPause' : 'onResume'));
-    document.addEventListener('visibilitychange', tell);
-    followPictures(listeners);
+    const notify = () => listeners.notify(...lifeEvent(document.hidden ? 'onPause' : 'onResume'));
+    document.addEventListener('visibilitychange', notify);
+    watchContextLoss(listeners);
 });
 
 export const exitApp = nothing;

@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask, tell } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply, oneWayMethod } from 'zu_sys/native_impl/util/facade.app';
 import { inWebview } from '../util/system';
 import * as silent from './log';
 
@@ -9,10 +9,10 @@ const { Log } = Native;
 
 const bridged: typeof silent = {
     ...silent,
-    notifySendLog: ask(Log, 'notifySendLog', () => null),
-    setLocalLogLevel: tell(Log, 'setLocalLogLevel'),
-    setConsoleLogLevel: tell(Log, 'setConsoleLogLevel'),
-    setLogLocal: tell(Log, 'setLogLocal'),
+    notifySendLog: methodWithReply(Log, 'notifySendLog', () => null),
+    setLocalLogLevel: oneWayMethod(Log, 'setLocalLogLevel'),
+    setConsoleLogLevel: oneWayMethod(Log, 'setConsoleLogLevel'),
+    setLogLocal: oneWayMethod(Log, 'setLogLocal'),
 };
 
 /** Only the web view has a log of its own. */

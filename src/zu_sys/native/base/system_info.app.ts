@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 import { BenchLevel, canRun, readUserAgent, type SystemInfo } from '../util/system';
 
 export { AppName, BenchLevel, readUserAgent, type SystemInfo } from '../util/system';
@@ -40,6 +40,6 @@ const readInfo = (answer: unknown): SystemInfo => {
     };
 };
 
-export const getSystemInfo = ask(Native.App, 'getInfo', readInfo);
-export const getVersionName = ask(Native.App, 'getVersionName', String);
-export const getDeviceID = ask(Native.App, 'getDeviceID', String);
+export const getSystemInfo = methodWithReply(Native.App, 'getInfo', readInfo);
+export const getVersionName = methodWithReply(Native.App, 'getVersionName', String);
+export const getDeviceID = methodWithReply(Native.App, 'getDeviceID', String);

@@ -1,5 +1,5 @@
 import type { HostSystemInfo } from 'zu_sys/host/minigame';
-import { ask } from 'zu_sys/wx/ask.minigame';
+import { callHost } from 'zu_sys/wx/call_host.minigame';
 import { AppName, BenchLevel, hasWebAssembly, type SystemInfo } from '../util/system';
 
 export { AppName, BenchLevel, readUserAgent, type SystemInfo } from '../util/system';
@@ -58,6 +58,6 @@ const readInfo = (info: HostSystemInfo): SystemInfo => {
 };
 
 export const getSystemInfoSys = () => readInfo(wx.getSystemInfoSync());
-export const getSystemInfo = async () => readInfo(await ask<HostSystemInfo>((answer) => wx.getSystemInfo(answer)));
+export const getSystemInfo = async () => readInfo(await callHost<HostSystemInfo>((answer) => wx.getSystemInfo(answer)));
 export const getVersionName = async () => '';
 export const getDeviceID = async () => '';

@@ -1,4 +1,4 @@
-import { ask } from 'zu_sys/wx/ask.minigame';
+import { callHost } from 'zu_sys/wx/call_host.minigame';
 import { nothing } from '../silent';
 import { AppName } from '../util/system';
 
@@ -7,7 +7,7 @@ interface Battery {
     isCharging: boolean;
 }
 
-const read = () => ask<Battery>((answer) => wx.getBatteryInfo(answer));
+const read = () => callHost<Battery>((answer) => wx.getBatteryInfo(answer));
 
 export const getLevel = async () => {
     const battery = await read();

@@ -25,7 +25,7 @@ const newInput = (): Input => ({ typed: new Listeners(), completed: new Listener
 let isOpen = false;
 let input = newInput();
 
-const onTyped = (event: Typed) => input.typed.tell(event);
+const onTyped = (event: Typed) => input.typed.notify(event);
 
 /** By the confirming key, by a touch beside the keyboard, or because the host refuses to show it. */
 const onEnd = (event: Typed) => {
@@ -35,7 +35,7 @@ const onEnd = (event: Typed) => {
     wx.offKeyboardComplete(onEnd);
     isOpen = false;
     input = newInput();
-    completed.tell(event);
+    completed.notify(event);
 };
 
 export const show = ({ attribute: _, ...options }: Request) => {

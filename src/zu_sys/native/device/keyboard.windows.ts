@@ -60,7 +60,7 @@ const onTyped = ({ value }: Typed) => {
     const edit = edits.get(value);
     if (edit) edit();
     else insert(value);
-    typed.tell({ value: text.join('') });
+    typed.notify({ value: text.join('') });
 };
 
 const end = () => {
@@ -79,7 +79,7 @@ const keys: Record<string, () => void> = {
         if (isMultiple) return;
         const [value, listeners] = [text.join(''), completed];
         end();
-        listeners.tell({ value });
+        listeners.notify({ value });
     },
 };
 

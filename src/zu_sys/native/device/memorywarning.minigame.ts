@@ -1,5 +1,5 @@
 import { Listeners } from '../listeners';
 
-const listeners = new Listeners<[level?: number]>(() => wx.onMemoryWarning((event) => listeners.tell(event?.level)));
+const listeners = new Listeners<[level?: number]>(() => wx.onMemoryWarning((event) => listeners.notify(event?.level)));
 
 export const { add: register } = listeners;

@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask, listenersTo } from 'zu_sys/native_impl/util/facade.app';
+import { listenersTo, methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 import { NetWrokType } from '../util/enum';
 
 export { NetWrokType } from '../util/enum';
@@ -12,10 +12,10 @@ const listeners = listenersTo(Native.Network, 'registerNetworkState', [], (event
     return [isConnected, nameOf(type)];
 });
 
-export const getType = ask(Native.Network, 'getType', (type) => {
+export const getType = methodWithReply(Native.Network, 'getType', (type) => {
     const name = nameOf(type);
     console.log(type, JSON.stringify(NetWrokType), name);
     return name;
 });
 export const onStatusChange = listeners.add;
-export const offStatusChange = async (listener: typeof listeners.tell) => listeners.remove(listener);
+export const offStatusChange = async (listener: typeof listeners.notify) => listeners.remove(listener);

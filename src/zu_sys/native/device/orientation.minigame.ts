@@ -1,7 +1,7 @@
 import { Listeners } from '../listeners';
 
 const listeners = new Listeners<[value: string]>(() =>
-    wx.onDeviceOrientationChange(({ value }) => listeners.tell(value)),
+    wx.onDeviceOrientationChange(({ value }) => listeners.notify(value)),
 );
 
 export const { add: register, remove: unregister } = listeners;

@@ -1,4 +1,4 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 
-export const scan = ask(Native.QRCode, 'scan');
+export const scan = methodWithReply(Native.QRCode, 'scan');

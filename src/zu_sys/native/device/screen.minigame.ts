@@ -1,4 +1,4 @@
-import { ask } from 'zu_sys/wx/ask.minigame';
+import { callHost } from 'zu_sys/wx/call_host.minigame';
 import { nothing } from '../silent';
 import { AppName } from '../util/system';
 
@@ -6,10 +6,11 @@ import { AppName } from '../util/system';
 const scale = () => (globalThis._$platform_app_name === AppName.VVMinigame ? 100 : 1);
 
 export const setBrightness = (value: number) =>
-    ask((answer) => wx.setScreenBrightness({ value: value * scale(), ...answer }));
+    callHost((answer) => wx.setScreenBrightness({ value: value * scale(), ...answer }));
 export const getBrightness = async () => {
-    const brightness = await ask<{ value: number }>((answer) => wx.getScreenBrightness(answer));
+    const brightness = await callHost<{ value: number }>((answer) => wx.getScreenBrightness(answer));
     return { ...brightness, value: brightness.value / scale() };
 };
-export const setKeepOn = (keepScreenOn: boolean) => ask((answer) => wx.setKeepScreenOn({ keepScreenOn, ...answer }));
+export const setKeepOn = (keepScreenOn: boolean) =>
+    callHost((answer) => wx.setKeepScreenOn({ keepScreenOn, ...answer }));
 export const onUserCaptureScreen = nothing;

@@ -1,4 +1,4 @@
-import { ask } from 'zu_sys/wx/ask.minigame';
+import { callHost } from 'zu_sys/wx/call_host.minigame';
 
-export const vibrateShort = () => ask((answer) => wx.vibrateShort(answer));
-export const vibrateLong = () => ask((answer) => wx.vibrateLong(answer));
+export const vibrateShort = () => callHost((answer) => wx.vibrateShort(answer));
+export const vibrateLong = () => callHost((answer) => wx.vibrateLong(answer));

@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask, listenersTo } from 'zu_sys/native_impl/util/facade.app';
+import { listenersTo, methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 
 type Listener = (change: unknown) => void;
 
@@ -28,12 +28,12 @@ const loggedIn = (isIn: boolean) => (answer: unknown) => {
     return answer;
 };
 
-export const login = when(false, '已登陆', ask(VoIPChat, 'login', loggedIn(true)));
-export const logout = when(true, '已登出', ask(VoIPChat, 'logout', loggedIn(false)));
-export const joinVideoRoom = when(true, '未登录', ask(VoIPChat, 'joinVideoRoom', nothing));
-export const join = when(true, '未登录', ask(VoIPChat, 'join', nothing));
-export const exit = when(true, '未登录', ask(VoIPChat, 'exit', nothing));
-export const updateMuteConfig = when(true, '未登录', ask(VoIPChat, 'updateMuteConfig', nothing));
+export const login = when(false, '已登陆', methodWithReply(VoIPChat, 'login', loggedIn(true)));
+export const logout = when(true, '已登出', methodWithReply(VoIPChat, 'logout', loggedIn(false)));
+export const joinVideoRoom = when(true, '未登录', methodWithReply(VoIPChat, 'joinVideoRoom', nothing));
+export const join = when(true, '未登录', methodWithReply(VoIPChat, 'join', nothing));
+export const exit = when(true, '未登录', methodWithReply(VoIPChat, 'exit', nothing));
+export const updateMuteConfig = when(true, '未登录', methodWithReply(VoIPChat, 'updateMuteConfig', nothing));
 
 /** The app tells of members only to those who are logged in; who listens earlier hears of them from then on. */
 export const registerMembersChanged = (listener: Listener) => void entered.then(() => members.add(listener));

@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { listenersTo, tell } from 'zu_sys/native_impl/util/facade.app';
+import { listenersTo, oneWayMethod } from 'zu_sys/native_impl/util/facade.app';
 import { never, nothing } from '../silent';
 import { AudioSource, Format, SampleRate } from '../util/enum';
 
@@ -24,9 +24,9 @@ export const RecorderManager = {
         AudioRecorder.initAudioRecorder(duration, rate, channels, bitRate, format, source, () => AudioRecorder.start());
     },
 
-    pause: tell(AudioRecorder, 'pause'),
+    pause: oneWayMethod(AudioRecorder, 'pause'),
     resume: never,
-    stop: tell(AudioRecorder, 'stop'),
+    stop: oneWayMethod(AudioRecorder, 'stop'),
     onStart: listenersTo(AudioRecorder, 'registerStart', [], noValues).add,
     onPause: listenersTo(AudioRecorder, 'registerPause', [], noValues).add,
     onResume: listenersTo(AudioRecorder, 'registerResume', [], noValues).add,

@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 import { Camera as PlainCamera } from '../../media/camera';
 
 export { CameraOrientation, createCamera, Flash, Size } from '../../media/camera';
@@ -7,8 +7,8 @@ export { CameraOrientation, createCamera, Flash, Size } from '../../media/camera
 /** Photos and films from the app's own camera page. */
 export class Camera extends PlainCamera {
     private readonly native = new Native.Camera();
-    private readonly openPhoto = ask(this.native, 'openPhoto');
-    private readonly openRecord = ask(this.native, 'openRecord');
+    private readonly openPhoto = methodWithReply(this.native, 'openPhoto');
+    private readonly openRecord = methodWithReply(this.native, 'openRecord');
 
     override readonly takePhoto = (quality = 'low') => this.openPhoto(quality === 'low');
     override readonly startRecord = (flag = false) => this.openRecord(flag);

@@ -1,13 +1,13 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask, tell } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply, oneWayMethod } from 'zu_sys/native_impl/util/facade.app';
 import { SizeType, SourceType } from '../util/enum';
 
 export { SizeType, SourceType } from '../util/enum';
 
-const preview = tell(Native.Image, 'preview');
-const choose = ask(Native.Image, 'choose');
+const preview = oneWayMethod(Native.Image, 'preview');
+const choose = methodWithReply(Native.Image, 'choose');
 
-export const saveImageToPhotosAlbum = tell(Native.Image, 'saveToPhotosAlbum');
+export const saveImageToPhotosAlbum = oneWayMethod(Native.Image, 'saveToPhotosAlbum');
 
 export const previewImage = (images: string[], current: string) =>
     preview(Math.max(images.indexOf(current), 0), JSON.stringify(images));

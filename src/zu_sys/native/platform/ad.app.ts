@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask, tell } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply, oneWayMethod } from 'zu_sys/native_impl/util/facade.app';
 
 type CloseListener = (isWatched: boolean) => void;
 
@@ -19,9 +19,9 @@ const watch = (type: string) =>
 
 /** Videos for a reward. */
 export const Ad = {
-    load: ask(Native.Ad, 'load'),
-    show: ask(Native.Ad, 'show'),
-    destroy: tell(Native.Ad, 'destroy'),
+    load: methodWithReply(Native.Ad, 'load'),
+    show: methodWithReply(Native.Ad, 'show'),
+    destroy: oneWayMethod(Native.Ad, 'destroy'),
 
     onClose(type: string, listener: CloseListener) {
         if (!listeners.has(type)) Native.Ad.whenOpen(() => watch(type));

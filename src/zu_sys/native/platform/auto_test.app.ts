@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 import { inWebview } from '../util/system';
 import * as silent from './auto_test';
 
@@ -11,7 +11,7 @@ interface Script {
 }
 
 const bridged: typeof silent = {
-    isEnable: ask(AutoTest, 'isEnable', Boolean),
+    isEnable: methodWithReply(AutoTest, 'isEnable', Boolean),
 
     async getAttr(query: string, names: string, id: number) {
         await AutoTest.init();

@@ -1,5 +1,5 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 
 type Listener = (...answer: unknown[]) => void;
 type FailListener = (reason: unknown) => void;
@@ -23,14 +23,14 @@ const checks: Record<string, (answer: unknown) => unknown> = {
 };
 
 const login = (platform: string) => {
-    const enter = ask(Service, 'login', (answer) => {
+    const enter = methodWithReply(Service, 'login', (answer) => {
         checks[platform]?.(answer);
         return answer;
     });
     return () => enter(platform);
 };
 
-const leave = ask(Service, 'logout');
+const leave = methodWithReply(Service, 'logout');
 const logout = (platform: string) => () => leave(platform);
 
 const callback =

@@ -1,9 +1,9 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 
 const { Pay: Service } = Native;
 
-const pay = ask(Service, 'pay');
+const pay = methodWithReply(Service, 'pay');
 const order = (platform: string) => (record: object) => pay(platform, JSON.stringify(record));
 
 /** Payments. An answer says what the app was told: goods are given by the game's server alone. */
@@ -14,5 +14,5 @@ export const Pay = {
     yc: order('yc'),
     my: order('my'),
     apple: (product: string) => pay('apple', product),
-    checkLocalReceipt: ask(Service, 'checkLocalReceipt'),
+    checkLocalReceipt: methodWithReply(Service, 'checkLocalReceipt'),
 };

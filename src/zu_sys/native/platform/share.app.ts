@@ -1,8 +1,8 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 
-const shareText = ask(Native.Share, 'shareText');
-const shareImage = ask(Native.Share, 'shareImage');
+const shareText = methodWithReply(Native.Share, 'shareText');
+const shareImage = methodWithReply(Native.Share, 'shareImage');
 
 const text = (platform: string) => (text: string) => shareText(platform, JSON.stringify({ text }));
 const image = (platform: string) => (path: string) => shareImage(platform, JSON.stringify({ path }));

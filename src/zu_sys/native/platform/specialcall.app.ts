@@ -1,9 +1,9 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 
 type Listener = (answer: unknown) => void;
 
-const send = ask(Native.SpecialCall, 'call');
+const send = methodWithReply(Native.SpecialCall, 'call');
 const call = (service: string, method: string, values: unknown[]) => send(service, method, JSON.stringify(values));
 
 const listen = (service: string, method: string, values: unknown[], listener: Listener) => {

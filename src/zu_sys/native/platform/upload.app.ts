@@ -1,7 +1,7 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 
-const upload = ask(Native.UpLoad, 'upload');
+const upload = methodWithReply(Native.UpLoad, 'upload');
 const send = (channel: string) => (report: object) => upload(channel, JSON.stringify(report));
 
 type Reports = Record<string, readonly string[]>;

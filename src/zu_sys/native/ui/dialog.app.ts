@@ -1,19 +1,22 @@
 import { Native } from 'zu_sys/native_impl/core/index.app';
-import { ask, tell } from 'zu_sys/native_impl/util/facade.app';
+import { methodWithReply, oneWayMethod } from 'zu_sys/native_impl/util/facade.app';
 import { Icon } from '../util/enum';
 
 export { Icon } from '../util/enum';
 
 const { Dialog } = Native;
-const toast = tell(Dialog, 'showToast');
-const loading = tell(Dialog, 'showLoading');
-const question = ask(Dialog, 'showModel', (answer) => ({ confirm: answer === true, cancel: answer !== true }));
+const toast = oneWayMethod(Dialog, 'showToast');
+const loading = oneWayMethod(Dialog, 'showLoading');
+const question = methodWithReply(Dialog, 'showModel', (answer) => ({
+    confirm: answer === true,
+    cancel: answer !== true,
+}));
 
 export const showToast = (title: string, icon = Icon.Success, image = '', duration = 0, mask = false) =>
     toast(title, icon, image, duration, mask);
-export const hideToast = tell(Dialog, 'hideToast');
+export const hideToast = oneWayMethod(Dialog, 'hideToast');
 export const showLoading = (title: string, mask = false) => loading(title, mask);
-export const hideLoading = tell(Dialog, 'hideLoading');
+export const hideLoading = oneWayMethod(Dialog, 'hideLoading');
 
 export const showModel = (
     title: string,

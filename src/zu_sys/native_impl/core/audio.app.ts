@@ -39,44 +39,44 @@ const read = (event: AudioEvent, value: unknown): unknown[] => {
 
 export type AudioListener = (...values: never[]) => void;
 
-type Hear<R> = (event: AudioEvent, listener: AudioListener) => R;
+type Subscribe<R> = (event: AudioEvent, listener: AudioListener) => R;
 /** `onEnded`, `offEnded`, and so on for every event. */
-export type Hearing<R> = { [E in `${'on' | 'off'}${AudioEvent}`]: (listener: AudioListener) => R };
+export type EventMethods<R> = { [E in `${'on' | 'off'}${AudioEvent}`]: (listener: AudioListener) => R };
 
-export const hearing = <R>(on: Hear<R>, off: Hear<R>) =>
+export const eventMethods = <R>(on: Subscribe<R>, off: Subscribe<R>) =>
     Object.fromEntries(
         events.flatMap((event) => [
             [`on${event}`, (listener: AudioListener) => on(event, listener)],
             [`off${event}`, (listener: AudioListener) => off(event, listener)],
         ]),
-    ) as Hearing<R>;
+    ) as EventMethods<R>;
 
 class Sound extends Player {
-    private readonly heard = new Map<AudioEvent, Listeners<never[]>>();
+    private readonly listeners = new Map<AudioEvent, Listeners<never[]>>();
 
     constructor() {
         super();
         Object.assign(
             this,
-            hearing(
+            eventMethods(
                 (event, listener) => this.listenersTo(event).add(listener),
-                (event, listener) => this.heard.get(event)?.remove(listener),
+                (event, listener) => this.listeners.get(event)?.remove(listener),
             ),
         );
     }
 
     /** The first listener to an event asks the app for it, all others share that. */
     private listenersTo(event: AudioEvent) {
-        const known = this.heard.get(event);
+        const known = this.listeners.get(event);
         if (known) return known;
         const listeners: Listeners<never[]> = new Listeners(() =>
-            this[`register${event}`]((value) => listeners.tell(...(read(event, value) as never[]))),
+            this[`register${event}`]((value) => listeners.notify(...(read(event, value) as never[]))),
         );
-        this.heard.set(event, listeners);
+        this.listeners.set(event, listeners);
         return listeners;
     }
 }
 
 /** One sound of the app's own player. */
-export const Audio = Sound as new () => Sound & Hearing<void>;
+export const Audio = Sound as new () => Sound & EventMethods<void>;
 export type Audio = InstanceType<typeof Audio>;

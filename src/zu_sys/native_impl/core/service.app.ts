@@ -13,13 +13,17 @@ export type Values<K extends readonly Kind[]> = { -readonly [I in keyof K]: Valu
 type Success = (...answer: unknown[]) => void;
 type Fail = (reason: string) => void;
 
-type Asking<A extends Kinds> = {
+type MethodsWithReply<A extends Kinds> = {
     -readonly [M in keyof A]: (...values: [...Values<A[M]>, success?: Success, fail?: Fail]) => void;
 };
-type Sending<S extends Kinds> = { [M in keyof S]: (...values: Values<S[M]>) => void };
+type OneWayMethods<S extends Kinds> = { [M in keyof S]: (...values: Values<S[M]>) => void };
 
-/** The methods in `asked` are answered, or tell of events; those in `sent` aren't. */
-export type Service<A extends Kinds, S extends Kinds> = NativeObject & { asked: A; sent: S } & Asking<A> & Sending<S>;
+/** The methods in `withReply` are answered, or tell of events; those in `oneWay` aren't. */
+export type Service<A extends Kinds, S extends Kinds> = NativeObject & {
+    withReply: A;
+    oneWay: S;
+} & MethodsWithReply<A> &
+    OneWayMethods<S>;
 
 const readAnswer = (payload: string): unknown[] => {
     const answer: unknown = JSON.parse(payload);
@@ -57,17 +61,17 @@ export class NativeObject {
 
     constructor(
         readonly className: string,
-        readonly asked: Kinds,
-        readonly sent: Kinds,
+        readonly withReply: Kinds,
+        readonly oneWay: Kinds,
     ) {
         const methods = this as unknown as Record<string, (...values: unknown[]) => void>;
-        for (const [method, kinds] of Object.entries(asked)) {
+        for (const [method, kinds] of Object.entries(withReply)) {
             methods[method] = (...values) => {
                 const [success, fail] = values.splice(kinds.length) as [Success?, Fail?];
                 send(this, method, kinds, values, handlers(success, fail));
             };
         }
-        for (const [method, kinds] of Object.entries(sent)) {
+        for (const [method, kinds] of Object.entries(oneWay)) {
             methods[method] = (...values) => send(this, method, kinds, values);
         }
     }
@@ -121,8 +125,8 @@ export class NativeObject {
 }
 
 /** A service of which the app has one object. */
-export const service = <const A extends Kinds, const S extends Kinds>(className: string, asked: A, sent: S) =>
-    new NativeObject(className, asked, sent) as Service<A, S>;
+export const service = <const A extends Kinds, const S extends Kinds>(className: string, withReply: A, oneWay: S) =>
+    new NativeObject(className, withReply, oneWay) as Service<A, S>;
 
 /** One of several objects of a kind. It opens at once, and when it has been closed every wait for it fails. */
 class OwnedObject extends NativeObject {
@@ -130,9 +134,9 @@ class OwnedObject extends NativeObject {
     /** The kinds of every method's arguments. */
     readonly paramCfg: Kinds;
 
-    constructor(className: string, asked: Kinds, sent: Kinds) {
-        super(className, asked, sent);
-        this.paramCfg = { ...asked, ...sent };
+    constructor(className: string, withReply: Kinds, oneWay: Kinds) {
+        super(className, withReply, oneWay);
+        this.paramCfg = { ...withReply, ...oneWay };
         this.init().catch(() => {});
     }
 
@@ -157,9 +161,13 @@ class OwnedObject extends NativeObject {
 }
 
 /** The class of such objects. */
-export const ownedService = <const A extends Kinds, const S extends Kinds>(className: string, asked: A, sent: S) =>
+export const ownedService = <const A extends Kinds, const S extends Kinds>(
+    className: string,
+    withReply: A,
+    oneWay: S,
+) =>
     class extends OwnedObject {
         constructor() {
-            super(className, asked, sent);
+            super(className, withReply, oneWay);
         }
     } as unknown as new () => OwnedObject & Service<A, S>;

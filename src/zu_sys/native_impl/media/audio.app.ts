@@ -1,5 +1,5 @@
 import { never } from 'zu_sys/native/silent';
-import { Audio, type AudioEvent, type AudioListener, type Hearing, hearing } from '../core/audio.app';
+import { Audio, type AudioEvent, type AudioListener, type EventMethods, eventMethods } from '../core/audio.app';
 
 export { ErrCode } from 'zu_sys/native/util/enum';
 
@@ -13,7 +13,7 @@ class AppSound {
             await this.nativeAudio.init();
             this.nativeAudio[`${kind}${event}`](listener);
         };
-        Object.assign(this, hearing(pass('on'), pass('off')));
+        Object.assign(this, eventMethods(pass('on'), pass('off')));
     }
 
     get src() {
@@ -52,7 +52,7 @@ class AppSound {
 }
 
 /** A sound that the wrapper app plays. It is loaded by setting `src`. */
-export const InnerAudioContext = AppSound as new () => AppSound & Hearing<Promise<void>>;
+export const InnerAudioContext = AppSound as new () => AppSound & EventMethods<Promise<void>>;
 export type InnerAudioContext = InstanceType<typeof InnerAudioContext>;
 
 export const createInnerAudioContext = () => new InnerAudioContext();

@@ -8,9 +8,9 @@ type Method = (...values: unknown[]) => void;
 const methodOf = (object: NativeObject, name: string) => (object as unknown as Record<string, Method>)[name];
 
 /** An operation that answers with what `read` makes of the app's answer. */
-export const ask =
+export const methodWithReply =
     <A extends Kinds, M extends keyof A & string, T = unknown>(
-        object: NativeObject & { asked: A },
+        object: NativeObject & { withReply: A },
         method: M,
         read = (answer: unknown) => answer as T,
     ) =>
@@ -21,9 +21,9 @@ export const ask =
     };
 
 /** An operation that is done as soon as the app has been told. */
-export const tell =
+export const oneWayMethod =
     <A extends Kinds, S extends Kinds, M extends keyof (A & S) & string>(
-        object: NativeObject & { asked: A; sent: S },
+        object: NativeObject & { withReply: A; oneWay: S },
         method: M,
     ) =>
     async (...values: Values<(A & S)[M]>): Promise<void> => {
@@ -33,19 +33,19 @@ export const tell =
 
 /** The listeners to an event of the app. The first one asks the app for it, all others share that. */
 export const listenersTo = <A extends Kinds, M extends keyof A & string, Heard extends unknown[] = [unknown]>(
-    object: NativeObject & { asked: A },
+    object: NativeObject & { withReply: A },
     method: M,
     values: Values<A[M]>,
     read = (event: unknown) => [event] as unknown as Heard,
 ) => {
-    const start = () => methodOf(object, method)(...values, (event: unknown) => listeners.tell(...read(event)));
+    const start = () => methodOf(object, method)(...values, (event: unknown) => listeners.notify(...read(event)));
     const refuse = (reason: unknown) => console.warn(`${method} - Native.${object.className}.init() - fail - `, reason);
     const listeners = new Listeners<Heard>(() => object.whenOpen(start, refuse));
     return listeners;
 };
 
 /** A sensor of motion, which reports as often as each listener wishes. */
-export const sensor = (object: NativeObject & { asked: { readonly register: readonly [3] } }) => {
+export const sensor = (object: NativeObject & { withReply: { readonly register: readonly [3] } }) => {
     const listeners = new Map(rates.map((rate) => [rate, listenersTo(object, 'register', [rate])]));
     return {
         register(listener: (state: unknown) => void, rate = Interval.Normal) {

@@ -3,8 +3,8 @@ import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
 import { startProgress } from 'zu_sys/load/start_progress';
-import { lineIsBack } from 'zu_sys/net/line';
-import { deliver, Loading } from './loading';
+import { notifyOnline } from 'zu_sys/net/retry';
+import { Loading, loadWithRetries } from './loading';
 
 let stage: Stage;
 
@@ -20,7 +20,7 @@ afterEach(() => vi.useRealTimers());
 
 test('the bar goes on where the start has come to, and ignores what is no number', () => {
     const screen = stage.show('test-loading') as Loading;
-    startProgress.tell('load', 0.5);
+    startProgress.report('load', 0.5);
     const shown = (fraction: number) => {
         screen.updateProgress(fraction);
         return screen.props.progressed;
@@ -66,14 +66,16 @@ test('what the school needs comes by itself when the line is back, and until the
     const screen = show('app_a-widget-loading-client-loading') as Loading;
     const why = '有些东西没有送到学校，请检查网络。';
     const lost = new Error('no line');
-    const thing = deliver(vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockResolvedValue('grid'));
+    const thing = loadWithRetries(
+        vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockResolvedValue('grid'),
+    );
     const comeBack = () => {
-        lineIsBack();
+        notifyOnline();
         return vi.advanceTimersByTimeAsync(1000);
     };
     await vi.advanceTimersByTimeAsync(0);
     expect(texts(screen)).toContain(why);
-    startProgress.tell('school', 0.5);
+    startProgress.report('school', 0.5);
     expect(texts(screen)).not.toContain(why);
     await comeBack();
     expect(texts(screen)).toContain(why);

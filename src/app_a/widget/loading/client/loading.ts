@@ -1,14 +1,14 @@
 import { closeWidgetAnim } from 'app_a/util/public.wcss';
-import { fetchStep, fetchTheRest } from 'app_a/util/setup/needs';
+import { fetchStep, preloadRest } from 'app_a/util/setup/preload';
 import { close, popNew } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 import { startProgress } from 'zu_sys/load/start_progress';
-import { giveUpHanging } from 'zu_sys/net/http';
-import { keepAsking, lineIsBack } from 'zu_sys/net/line';
-import { tryAgain } from 'zu_sys/setup/again';
+import { abortStalledRequests } from 'zu_sys/net/http';
+import { notifyOnline, retry } from 'zu_sys/net/retry';
+import { restartOrRetry } from 'zu_sys/setup/restart';
 import { randomInt } from 'zu_utils/math/math';
 import { reportFailure } from 'zu_utils/util/failure';
 
@@ -23,7 +23,7 @@ const NEXT_PICTURES = ['psd/first.png', 'psd/secretary.png'];
 const HINT_TIME = 3000;
 const STEP_TIME = 16;
 /** The first sight of the school, and the first word, come before all that follows. */
-const LULL = 2000;
+const PRELOAD_DELAY_MS = 2000;
 const STEP = 10;
 
 const hints = [
@@ -74,7 +74,7 @@ export class Loading extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        this.unfollow = startProgress.follow((share) => this.updateProgress(share));
+        this.unfollow = startProgress.subscribe((share) => this.updateProgress(share));
         for (const path of NEXT_PICTURES) {
             this.vdocument.createGUITexture(path).catch((error) => reportFailure(MODULE, error));
         }
@@ -97,7 +97,7 @@ export class Loading extends Widget<Props> {
         if (Number.isNaN(progressed)) return;
         this.setProps({ progressed });
         // What was missing is on its way.
-        if (this.isWaiting) this.goOn();
+        if (this.isWaiting) this.clearFailure();
         else this.paint();
     }
 
@@ -110,11 +110,11 @@ export class Loading extends Widget<Props> {
 
     again() {
         const { onAgain } = this.props;
-        this.goOn();
+        this.clearFailure();
         onAgain?.();
     }
 
-    goOn() {
+    clearFailure() {
         this.setProps({ failure: undefined, onAgain: undefined });
         this.paint();
     }
@@ -136,7 +136,7 @@ export class Loading extends Widget<Props> {
             current = undefined;
             close(this);
             done();
-            setTimeout(fetchTheRest, LULL);
+            setTimeout(preloadRest, PRELOAD_DELAY_MS);
         });
     }
 
@@ -164,29 +164,29 @@ export function failLoading(failure: string, onAgain: Done) {
 }
 
 /** In milliseconds without progress; then the loading screen offers another try. */
-const STILL = 10_000;
+const STALL_TIMEOUT_MS = 10_000;
 
 /** Asks for what the school can't open without until it has come. The loading screen says meanwhile why it stays. */
-export async function deliver<T>(ask: () => Promise<T>): Promise<T> {
-    const again = () => {
-        giveUpHanging();
-        lineIsBack();
+export async function loadWithRetries<T>(load: () => Promise<T>): Promise<T> {
+    const retryNow = () => {
+        abortStalledRequests();
+        notifyOnline();
     };
-    const tell = () => current?.fail('有些东西没有送到学校，请检查网络。', () => tryAgain(again), true);
+    const showStalled = () => current?.fail('有些东西没有送到学校，请检查网络。', () => restartOrRetry(retryNow), true);
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const unfollow = startProgress.follow(() => {
+    const unfollow = startProgress.subscribe(() => {
         clearTimeout(timer);
-        timer = setTimeout(tell, STILL);
+        timer = setTimeout(showStalled, STALL_TIMEOUT_MS);
     });
     const attempt = () =>
-        ask().catch((error) => {
-            tell();
+        load().catch((error) => {
+            showStalled();
             throw error;
         });
-    const thing = await keepAsking(attempt, () => true);
+    const thing = await retry(attempt, () => true);
     unfollow();
     clearTimeout(timer);
-    current?.goOn();
+    current?.clearFailure();
     return thing;
 }
 
@@ -203,7 +203,7 @@ export class DownloadManager {
     }
 
     private static async load(list: string[], done: Done) {
-        await deliver(() => fetchStep('school', list));
+        await loadWithRetries(() => fetchStep('school', list));
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('文件下载结束,开始加载场景');
         done();
     }

@@ -24,7 +24,7 @@ export interface EffectForm {
     /** There should never be two at a time: a second one is reported. */
     isOnly?: boolean;
     /** Calls its owner at the end, who gives it back. */
-    tellsEnd?: boolean;
+    notifiesEnd?: boolean;
     /** Fills a ring while its second animation plays, at the speed that is asked for. */
     hasRing?: boolean;
 }
@@ -57,7 +57,7 @@ export const effectForms: Record<(typeof EFFECT_MODELNAME)[keyof typeof EFFECT_M
     eff_book02: {},
     eff_food: {},
     eff_shine: { play: 'once', scale: 0.5, speed: 1.2 },
-    eff_leveup: { play: 'once', tellsEnd: true },
+    eff_leveup: { play: 'once', notifiesEnd: true },
     eff_shuijiao: { play: 'loop' },
     eff_cook: { play: 'loop' },
     eff_dadouyanwu: { play: 'anew' },

@@ -43,7 +43,7 @@ export class RenderEffect extends RenderModel {
         this.state = this.form.icon?.state;
     }
 
-    ask(request: RenderRequest): this {
+    setRequest(request: RenderRequest): this {
         this.request = request;
         return this;
     }
@@ -128,8 +128,8 @@ export class RenderEffect extends RenderModel {
     }
 
     private end(): void {
-        const { play, tellsEnd } = this.form;
-        if (tellsEnd) (this.request.option as (() => void) | undefined)?.();
+        const { play, notifiesEnd } = this.form;
+        if (notifiesEnd) (this.request.option as (() => void) | undefined)?.();
         else if (play === 'once') this.recycle();
     }
 
@@ -171,7 +171,7 @@ export function registerEffects(): void {
             if (form.isOnly && kind.count) console.warn(`repeat ${spare ? 'used' : 'creat'} only model ${name}`);
             const effect = spare ?? new RenderEffect(kind, scene);
             only = effect;
-            return effect.ask(request);
+            return effect.setRequest(request);
         });
     }
 }

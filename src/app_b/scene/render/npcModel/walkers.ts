@@ -36,7 +36,7 @@ const LEAP = 3;
 /** How fast the shown time is led back to that of the simulation. */
 const CORRECTION_MILLISECONDS = 270;
 const LOST = 250;
-const LONGEST_PICTURE = 100;
+const MAX_FRAME_MS = 100;
 const TURN_MILLISECONDS = 70;
 const APART_MILLISECONDS = 250;
 const PACE_MILLISECONDS = 75;
@@ -152,7 +152,7 @@ export class Walkers {
     /** Once for each picture. */
     show(): void {
         const time = now();
-        const passed = Math.min(LONGEST_PICTURE, time - this.last);
+        const passed = Math.min(MAX_FRAME_MS, time - this.last);
         this.last = time;
         if (this.walkers.size === 0) return;
         this.turnFrame();

@@ -41,7 +41,7 @@ class HighlightPlugin extends MaterialPluginBase {
 }
 
 /** Those that stood still before they shone. */
-const stirred = new Set<AbstractMesh>();
+const madeDynamic = new Set<AbstractMesh>();
 
 /** The same material once more, for pieces that can shine. The soft dark below them stays as it is. */
 function shiningOf(material: Material): Material | undefined {
@@ -67,11 +67,11 @@ export function initInstanceMaskColor(mesh: AbstractMesh): void {
         for (const instance of source.instances) instance.instancedBuffers.mmcolor = source.instancedBuffers.mmcolor;
     }
     mesh.instancedBuffers.mmcolor = Color3.Black();
-    if (SchoolScene.recycle?.activeSceneMeshesOpt.stir(mesh, true)) stirred.add(mesh);
+    if (SchoolScene.recycle?.activeSceneMeshesOpt.setDynamic(mesh, true)) madeDynamic.add(mesh);
 }
 
 /** It doesn't shine any more: what stood still before costs nothing again. */
 export function endInstanceMaskColor(mesh: AbstractMesh): void {
     mesh.instancedBuffers?.mmcolor?.set(0, 0, 0);
-    if (stirred.delete(mesh)) SchoolScene.recycle?.activeSceneMeshesOpt.stir(mesh, false);
+    if (madeDynamic.delete(mesh)) SchoolScene.recycle?.activeSceneMeshesOpt.setDynamic(mesh, false);
 }

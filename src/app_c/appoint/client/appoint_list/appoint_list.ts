@@ -17,7 +17,7 @@ import { HandlerResult } from 'zu_utils/util/event';
 import { candidatesFor, type PostKey, type Teacher, teacherOf } from './teacher';
 
 const LINE = 306;
-const MOST_HEIGHT = 940;
+const MAX_HEIGHT = 940;
 
 /** Where the player is in this screen while a guide runs. */
 const Led = { choose: 1, readSkill: 2, appoint: 3 } as const;
@@ -44,7 +44,7 @@ interface Props {
     showSkill: boolean;
 }
 
-const tell = (text: string) => popTip('app_a-widget-tips-tips', { text });
+const showTip = (text: string) => popTip('app_a-widget-tips-tips', { text });
 
 export const AppointListForelet = new Forelet();
 
@@ -75,7 +75,7 @@ export class AppointList extends Widget<Props> {
     }
 
     get height() {
-        return Math.min(MOST_HEIGHT, this.lines.length * LINE);
+        return Math.min(MAX_HEIGHT, this.lines.length * LINE);
     }
 
     get post() {
@@ -93,8 +93,8 @@ export class AppointList extends Widget<Props> {
         if (newbieAppointStep === Led.appoint) return;
         const teacher = info[index];
         if (!teacher) return;
-        if (teacher.subject && sub !== 'Master') return tell('该老师已经被任命');
-        if (currId) return tell('请先卸任当前老师');
+        if (teacher.subject && sub !== 'Master') return showTip('该老师已经被任命');
+        if (currId) return showTip('请先卸任当前老师');
         Object.assign(this.props, { currTea: teacher, select: index });
         if (isMidEaxmNewbie && this.props.midEaxmStep === Exam.choose) {
             Object.assign(this.props, { newbieAppointStep: Led.readSkill, showSkill: true });

@@ -4,7 +4,7 @@ import { RollingDisplay } from 'app_c/currency/client/rolling_display';
 import { RollType } from 'app_c/ecs/system/school_rolling_sys';
 import { Forelet } from 'zu_gui/widget/forelet';
 
-const MOST_SHOWN = 99999;
+const MAX_SHOWN = 99999;
 
 export const diamondForelet = new Forelet();
 
@@ -14,7 +14,7 @@ export class Diamond extends RollingDisplay<{ diamond: number }, { currency: Cur
 
     get text() {
         const { diamond = 0 } = this.props;
-        return diamond > MOST_SHOWN ? `${MOST_SHOWN}+` : String(diamond);
+        return diamond > MAX_SHOWN ? `${MAX_SHOWN}+` : String(diamond);
     }
 
     override create() {

@@ -10,7 +10,7 @@ interface Props {
 
 /** When the school opens, and with it the rooms that have no hours of their own. */
 const OPENING = '06:30AM';
-const MOST_WIDTH = 4.15;
+const MAX_WIDTH = 4.15;
 
 /** How far a room is built, and what all in it gives. */
 export class DecorationInfoBar extends Widget<Props> {
@@ -23,6 +23,6 @@ export class DecorationInfoBar extends Widget<Props> {
     }
 
     get barWidth() {
-        return MOST_WIDTH * Math.min(100, this.props.lockProcess);
+        return MAX_WIDTH * Math.min(100, this.props.lockProcess);
     }
 }

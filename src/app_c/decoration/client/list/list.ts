@@ -12,7 +12,7 @@ const NAME = 'app_c-decoration-client-list-list';
 const NO_ARROW = -1;
 
 const PITCH = 196;
-const MOST_HEIGHT = 1380;
+const MAX_HEIGHT = 1380;
 
 interface Props {
     decoration: Facility[];
@@ -35,7 +35,7 @@ export class DecorationList extends Widget<Props> {
     }
 
     get height() {
-        return Math.min(MOST_HEIGHT, this.props.decoration.length * PITCH);
+        return Math.min(MAX_HEIGHT, this.props.decoration.length * PITCH);
     }
 
     /** The first guide lets the player tap where it points. */
@@ -53,9 +53,9 @@ export class DecorationList extends Widget<Props> {
 
     private bringIntoSight(index: number) {
         const box = getRealNode(this.tree) as ContainerElement;
-        const most = this.props.decoration.length * PITCH - this.height;
+        const maxScroll = this.props.decoration.length * PITCH - this.height;
         const middle = (index + 0.5) * PITCH - this.height / 2;
-        box.scrollY = Math.min(most, Math.max(0, middle));
+        box.scrollY = Math.min(maxScroll, Math.max(0, middle));
     }
 }
 

@@ -9,7 +9,7 @@ import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 
 // What the page of a room shows, worked out from the table and from what stands.
 
-export const MOST_LEVELS = 3;
+export const MAX_LEVEL = 3;
 
 /** A piece of the room's prefab. */
 export interface Piece {
@@ -119,7 +119,7 @@ export function additionsOf(facility: Facility | undefined, rows: Rows, info: De
 
 /** How much of the room is built, in percent. */
 export function completionOf(facilities: readonly Facility[], rows: Rows): number {
-    const all = rows.filter(({ level }) => level <= MOST_LEVELS).length;
+    const all = rows.filter(({ level }) => level <= MAX_LEVEL).length;
     const built = facilities.reduce((sum, { lock, level }) => sum + (lock ? 0 : level), 0);
     return all === 0 ? 0 : Math.round((1000 * built) / all) / 10;
 }

@@ -114,7 +114,7 @@ export class Unlock extends Widget<Props> {
 
     /** Another facility is chosen. */
     switch({ index }: { index: number }) {
-        this.tellGuide();
+        this.notifyGuide();
         if (index === this.props.currentIdx || (isSwitching && !guide().isNewbie)) return;
         isSwitching = true;
         setTimeout(() => {
@@ -192,7 +192,7 @@ export class Unlock extends Widget<Props> {
         if (index >= 0) this.props.currentIdx = index;
     }
 
-    private tellGuide() {
+    private notifyGuide() {
         if (guide().isNewbie) exts.goBuildWater();
     }
 }

@@ -10,7 +10,7 @@ import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { now } from 'zu_utils/lang/time';
-import { type Facility, MOST_LEVELS, nextRowOf } from '../unlock/facility_items';
+import { type Facility, MAX_LEVEL, nextRowOf } from '../unlock/facility_items';
 import { areaFacilities } from '../unlock/unlock';
 
 const NAME = 'app_c-decoration-client-unlock_button-unlock_button';
@@ -55,7 +55,7 @@ export class UnlockButton extends Widget<Props> {
 
     get isMax() {
         const { lock, level } = this.props.facility;
-        return !lock && level >= MOST_LEVELS;
+        return !lock && level >= MAX_LEVEL;
     }
 
     get face() {

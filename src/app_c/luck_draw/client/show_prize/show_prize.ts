@@ -12,7 +12,7 @@ const ALBUM = { x: 1000, y: 250 };
 
 const RARE_LOOK = 600;
 /** The reveal goes on though a card hasn't come. */
-const PATIENCE = 2500;
+const CARD_TIMEOUT_MS = 2500;
 const BEFORE_LEAVING = 500;
 const LEAVING = 1100;
 
@@ -79,7 +79,7 @@ export class ShowPrize extends Widget<Props> {
         const left = WIDTH * idx + (idx + 1) * wid;
         leftList.push(left);
         const card = isCard(info[idx]) ? cardOf(info[idx]) : undefined;
-        const wait = setTimeout(() => this.endAnim(), PATIENCE);
+        const wait = setTimeout(() => this.endAnim(), CARD_TIMEOUT_MS);
         const landed = () => {
             clearTimeout(wait);
             const isRare = !!card && card.quality >= RARE;

@@ -24,8 +24,8 @@ declare module 'zu_utils/util/reach' {
 
 const LOOK = 1000;
 /** Looks without anything to do before the guide leads on, and where somebody may still come. */
-const PATIENCE = 5;
-const PATIENCE_FOR: Partial<Record<GuideName, number>> = { first: 60, tasks: 60, library: 60 };
+const MAX_IDLE_LOOKS = 5;
+const MAX_IDLE_LOOKS_BY_GUIDE: Partial<Record<GuideName, number>> = { first: 60, tasks: 60, library: 60 };
 /** Nobody taps so often for so many looks where a tap does something. */
 const IN_VAIN = { taps: 12, looks: 5 };
 
@@ -91,7 +91,7 @@ function look() {
     hasStood = clock.isPause;
     // Whoever was hired just now still walks in.
     if (led > 2 && !clock.isPause) pause();
-    const isLost = lost >= ((!clock.isPause && PATIENCE_FOR[leader]) || PATIENCE);
+    const isLost = lost >= ((!clock.isPause && MAX_IDLE_LOOKS_BY_GUIDE[leader]) || MAX_IDLE_LOOKS);
     if (!isLost && !(isTappingInVain() && isLed)) return;
     lost = tapsThere = 0;
     if (isLed || clock.isPause || !goOnAlone(guide())) beginStepAnew();

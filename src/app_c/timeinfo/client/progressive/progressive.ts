@@ -15,7 +15,7 @@ export class Progressive extends Widget<{ schedule: ScheduleItem[]; scroll: numb
         const list = getRealNode(this.tree) as ContainerElement | undefined;
         if (!list) return;
         this.vdocument.calc();
-        const most = Math.max(0, this.props.schedule.length * ROW - list.offsetHeight);
-        list.scrollY = Math.min(most, this.props.scroll * ROW);
+        const maxScroll = Math.max(0, this.props.schedule.length * ROW - list.offsetHeight);
+        list.scrollY = Math.min(maxScroll, this.props.scroll * ROW);
     }
 }

@@ -1,0 +1,21 @@
+export const isBundle = (path: string) => /^(\w+)\/\1\.js$/.test(path);
+export const isTemplates = (path: string) => /^\w+\/templates\.js$/.test(path);
+export const isPicture = (path: string) => /^(psd|res_3d\/images)\/\w+\.(png|jpg)$/.test(path);
+export const isModel = (path: string) => path.endsWith('.gltf');
+export const isPoses = (path: string) => path.endsWith('.sklai');
+
+/** What the 3D layer reads. */
+export const isModelData = (path: string) => isModel(path) || isPoses(path) || path.endsWith('.mesh.bin');
+
+const isTable = (path: string) => path.endsWith('.jcfg');
+const isFont = (path: string) => path.startsWith('res_3d/font/');
+
+/** What takes a while to read. */
+export const isSlow = (path: string) => isFont(path) || isPicture(path) || isModelData(path);
+
+/** What pages take one by one. */
+export const isReplaceable = (path: string) => isTable(path) || isSlow(path);
+
+/** The folder of the package whose screens need the file: all of them come together. */
+export const screensOf = (path: string) =>
+    /^(\w+\/)(?:templates\.js|combine(?:_img)?\.(?:dcss|kcss|widcfg))$/.exec(path)?.[1];

@@ -1,0 +1,106 @@
+import { popTip } from 'app_a/util/open';
+import { NET_STATUS } from 'zu_common/gateway/constant';
+import { netEventBus } from 'zu_common/gateway/net_status';
+import { registerAppLifeListener } from 'zu_sys/native/base/app';
+import { abortStalledRequests } from 'zu_sys/net/http';
+import { notifyOnline } from 'zu_sys/net/retry';
+import { showNotice } from 'zu_sys/render/notice';
+import { isInBackground } from 'zu_sys/setup/background';
+import { restartOrRetry } from 'zu_sys/setup/restart';
+import { reconnectNow } from './session';
+
+/** Whoever waits for longer wants to know why. */
+const NOTICE_DELAY_MS = 8000;
+
+type Notice = Parameters<typeof showNotice>;
+
+let closeNotice: (() => void) | undefined;
+
+function replaceNotice(...notice: Notice) {
+    closeNotice?.();
+    closeNotice = showNotice(...notice);
+}
+
+const toast = (text: string) => popTip('app_a-widget-tips-tips', { text });
+
+/** The server has answered, but lets nobody in. */
+export const showSignInFailure = (reconnect: () => void) =>
+    replaceNotice('登录没有成功', '学校还在这台设备上，什么都不会丢。请再试一次。', '再试一次', () =>
+        restartOrRetry(reconnect),
+    );
+
+export const warnProgressNotSaved = () =>
+    replaceNotice('学校记不住今天', '这个浏览器不保存进度，关掉页面学校就没有了。', '知道了');
+
+/**
+ * The way in: why it takes so long, or what stands in it. It ends with the first authentication, or when the function that
+ * this gives is called.
+ */
+export function watchFirstConnection() {
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+        timer = setTimeout(showReconnecting, NOTICE_DELAY_MS);
+    };
+    const showReconnecting = () =>
+        replaceNotice('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', () =>
+            restartOrRetry(retryNow),
+        );
+    const retryNow = () => {
+        abortStalledRequests();
+        notifyOnline();
+        reconnectNow();
+        wait();
+    };
+    wait();
+    const queue = ([place]: { code: number }[]) => {
+        clearTimeout(timer);
+        const before = place ? `你排在第${place.code}位，` : '';
+        replaceNotice('校门口排起了队', `${before}马上就轮到你了。`);
+    };
+    const end = () => {
+        clearTimeout(timer);
+        closeNotice?.();
+        // Whoever has to wait again later plays on meanwhile.
+        for (const listener of [queue, end]) netEventBus.remove(null, listener);
+    };
+    netEventBus.add(NET_STATUS.LINE_ING, queue);
+    netEventBus.add(NET_STATUS.LINE_QUEUE, queue);
+    netEventBus.add(NET_STATUS.AUTH, end);
+    return end;
+}
+
+/** Shorter losses aren't reported: a phone in the background loses its connection, and gets it back within a second. */
+const MIN_REPORTED_LOSS_MS = 5000;
+
+/** Tells the player when the connection is lost and when it is back. The school runs on the device, so play goes on. */
+export function watchConnection() {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let isLost = false;
+    let isReported = false;
+    const report = () => {
+        isReported = true;
+        toast('网络断开了，学校照常上课。');
+    };
+    /** Only time in the foreground counts. */
+    const restart = () => {
+        clearTimeout(timer);
+        if (isLost && !isReported && !isInBackground()) timer = setTimeout(report, MIN_REPORTED_LOSS_MS);
+    };
+    netEventBus.add(NET_STATUS.DISCONNECT, () => {
+        // Every failed attempt to reconnect notifies again.
+        if (isLost) return;
+        isLost = true;
+        restart();
+    });
+    netEventBus.add(NET_STATUS.AUTH, () => {
+        isLost = false;
+        clearTimeout(timer);
+        if (isReported) toast('网络恢复了。');
+        isReported = false;
+    });
+    registerAppLifeListener(() => {
+        // The delay before the next attempt has grown to minutes in the background.
+        if (isLost && !isInBackground()) reconnectNow();
+        restart();
+    });
+}

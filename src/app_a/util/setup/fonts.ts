@@ -1,0 +1,50 @@
+import { MORE } from 'app_a/util/default_style';
+import { ZUSYS } from 'zu_sys/index';
+import { isLocal } from 'zu_sys/load/sign';
+import { retry } from 'zu_sys/net/retry';
+import { RES_FONT } from 'zu_utils/res/res_load';
+import { ResTab } from 'zu_utils/res/res_mgr';
+
+/** The letters of the first screens and talks by family. */
+const first: Record<string, string> = {
+    'FZZZHONGJW--GB1-0': 'res_3d/font/FZZZHONGJW--GB1-0.TTF',
+    'regular-regular': 'res_3d/font/regular-regular.ttf',
+    'SOURCEHANSANSK-MEDIUM': 'res_3d/font/SOURCEHANSANSK-MEDIUM.TTF',
+};
+/** All others. */
+const more: Record<string, string> = {
+    [`FZZZHONGJW--GB1-0${MORE}`]: `res_3d/font/FZZZHONGJW--GB1-0${MORE}.TTF`,
+    [`SOURCEHANSANSK-MEDIUM${MORE}`]: `res_3d/font/SOURCEHANSANSK-MEDIUM${MORE}.TTF`,
+};
+
+export const fonts = { ...first, ...more };
+
+const tab = new ResTab();
+const requested = new Set<string>();
+
+/** Settles when the letters are there, or when they don't come at once: until they do the device's own stand in. */
+const load = ([family, path]: [string, string]) =>
+    new Promise<void>((resolve) => {
+        if (requested.has(family)) return resolve();
+        requested.add(family);
+        const loadFont = () => tab.load(RES_FONT, path, [{ family }]);
+        const failed = (reason: unknown) => {
+            console.error('load font error !!!!', reason);
+            resolve();
+        };
+        retry(loadFont, () => true, failed).then(() => resolve());
+    });
+
+/** Some hosts bring their fonts along. */
+const areFontsBundled = () => ZUSYS.Env.get('font_path') !== undefined;
+
+/** The files that come before everything else. */
+export const initialFonts = () => (areFontsBundled() ? [] : Object.values(first));
+
+const isAvailable = ([, path]: [string, string]) => areFontsBundled() || isLocal(path);
+
+/** Whatever else is kept comes along: nobody shall see letters change who needn't. */
+export const loadInitialFonts = () =>
+    Promise.all([...Object.entries(first), ...Object.entries(more).filter(isAvailable)].map(load));
+
+export const loadRemainingFonts = () => Promise.all(Object.entries(more).map(load));

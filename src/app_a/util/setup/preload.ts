@@ -1,0 +1,118 @@
+import { ZUSYS } from 'zu_sys/index';
+import { FileLoadParam } from 'zu_sys/load/fileload_base';
+import { type Step, startProgress } from 'zu_sys/load/start_progress';
+import { retry } from 'zu_sys/net/retry';
+import type { DirDependInfo } from 'zu_sys/util/depend';
+import { loadRemainingFonts } from './fonts';
+
+/** What stands in a new school, and on its screen while the secretary says the first words. */
+const first = [
+    /^psd\/(first|secretary)\./,
+    /^res_3d\/(griddata|images\/tips|effects\/eff_(begin|ti))/,
+    /^res_3d\/models\/(light|transparent)/,
+    /^res_3d\/models\/v2\/(schoolbg|gua|hea|aff|fin|off|was|ele|cla(?!04)|\w+_plot\.)/,
+];
+/** What the first guide comes to after that, in its order: staff, the first furniture, the canteen. */
+const later = [
+    /^psd\/(common|staff|played)\./,
+    /^res_3d\/models\/mod\//,
+    /^psd\/facilities|^res_3d\/effects\//,
+    /^res_3d\/models\/v2\/can/,
+    /^res_3d\/models\/|^psd\/(rare|figures)\./,
+];
+const isHigherGrade = (path: string) => /_[2-9]\./.test(path);
+
+const pathsBelow = ({ files, children }: DirDependInfo): string[] => [
+    ...files.map(({ path }) => path),
+    ...children.flatMap(pathsBelow),
+];
+
+const allPaths = () => ['psd/', 'res_3d/'].flatMap((folder) => pathsBelow(ZUSYS.Depend.getDir(folder)!));
+
+const isInitial = (path: string) => first.some((kind) => kind.test(path)) && !isHigherGrade(path);
+
+/** The last packages, and what a new school shows. */
+export const initialAssets = () => [...ZUSYS.Env.get<string[]>('last_load'), ...allPaths().filter(isInitial)];
+
+const rankOf = (path: string) => {
+    const rank = later.findIndex((kind) => kind.test(path));
+    return rank >= 0 && isHigherGrade(path) ? later.length : rank;
+};
+
+/** Bytes: whoever suddenly wants something doesn't have to wait for long. */
+const BATCH_BYTES = 400_000;
+
+/** All that can stand in a school, in the order in which a new one will want it. */
+export function laterAssets(): string[][] {
+    const batches: string[][] = [];
+    let size = BATCH_BYTES;
+    const paths = allPaths().filter((path) => rankOf(path) >= 0 && !isInitial(path));
+    for (const path of paths.sort((a, b) => rankOf(a) - rankOf(b))) {
+        if (size >= BATCH_BYTES) batches.push([]);
+        if (size >= BATCH_BYTES) size = 0;
+        batches.at(-1)!.push(path);
+        size += ZUSYS.Depend.getFile(path)!.size;
+    }
+    return batches;
+}
+
+/** Downloads the files that aren't cached. Returns the download, whose files may still be waiting to be stored. */
+async function fetchFiles(paths: string[], onProgress?: (part: number) => void) {
+    const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;
+    const batch = new BatchLoad(paths);
+    batch.addProcess((_path, _kind, total, loaded) => onProgress?.(loaded / total));
+    if (!(await batch.start(LoadPolicy.DownOnly, LoadPolicy.DownOnly))) throw new Error('the files have not come');
+    onProgress?.(1);
+    return batch.download;
+}
+
+const steps = new Map<Step, Promise<unknown>>();
+
+/** Fetches what a step of the start needs, once for all who wait for it. A failure isn't kept. */
+export function fetchStep(step: Step, paths: string[]) {
+    const known = steps.get(step);
+    if (known) return known;
+    const fetching = fetchFiles(paths, (part) => startProgress.report(step, part));
+    steps.set(step, fetching);
+    fetching.catch(() => steps.delete(step));
+    return fetching;
+}
+
+const POLL_INTERVAL_MS = 100;
+/** A request that hangs holds up nothing else. */
+const STALL_TIMEOUT_MS = 2000;
+const pause = () => new Promise((done) => setTimeout(done, POLL_INTERVAL_MS));
+
+const downloadState = () => [...FileLoadParam.downLoadSet].map(({ loaded, total }) => `${loaded}/${total}`).join();
+
+/**
+ * Resolves when no download is running and `countMissing` returns 0, or when neither has changed for `stallTimeout`
+ * milliseconds. Files that are read from the device aren't downloads: `countMissing` covers what waits for them.
+ */
+export async function whenDownloadsSettle(stallTimeout: number, countMissing = () => 0) {
+    let before = '';
+    for (let still = 0; still < stallTimeout; still += POLL_INTERVAL_MS) {
+        const now = downloadState() + (countMissing() || '');
+        if (!now && !before) return;
+        if (now !== before) still = 0;
+        before = now;
+        await pause();
+    }
+}
+
+/**
+ * Downloads the files that the player will need later, in small portions, so that urgent requests go first. Stops when a
+ * file can't be cached: the next start would have to download it again.
+ */
+export async function preloadRest() {
+    await loadRemainingFonts();
+    for (const paths of laterAssets()) {
+        await whenDownloadsSettle(STALL_TIMEOUT_MS);
+        if (FileLoadParam.localStore?.isFull) return;
+        const download = await retry(
+            () => fetchFiles(paths),
+            () => true,
+        );
+        await download.settled;
+    }
+}

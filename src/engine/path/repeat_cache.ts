@@ -1,0 +1,30 @@
+/**
+ * Keeps what is worked out for a number again and again, until another number needs the room. What is asked for once
+ * leaves no trace but the number. It never grows, so nobody waits for it.
+ */
+export class RepeatCache<T> {
+    private readonly keys: Float64Array;
+    private readonly values: (T | undefined)[];
+
+    /** `size` is a power of two. */
+    constructor(private readonly size: number) {
+        this.keys = new Float64Array(size);
+        this.values = new Array(size).fill(undefined);
+    }
+
+    get(key: number): T | undefined {
+        const slot = this.slotOf(key);
+        return this.keys[slot] === key ? this.values[slot] : undefined;
+    }
+
+    offer(key: number, value: T) {
+        const slot = this.slotOf(key);
+        this.values[slot] = this.keys[slot] === key ? value : undefined;
+        this.keys[slot] = key;
+    }
+
+    private slotOf(key: number): number {
+        // A prime, so that keys in a row and keys in a column both spread.
+        return (key % 1_000_003) & (this.size - 1);
+    }
+}

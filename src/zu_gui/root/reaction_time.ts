@@ -1,0 +1,33 @@
+import type { Element } from 'zu_gui/engine/element';
+import type { GuiEvent } from 'zu_gui/engine/event_base';
+import { now } from 'zu_utils/lang/time';
+import { getGlobal } from 'zu_utils/util/frame_mgr';
+
+/** Nobody sees a screen and means a place on it sooner. */
+const REACTION_TIME_MS = 300;
+
+/** Since when screens can be seen. What is pressed before that was meant for what lay there until then. */
+export class ReactionTime {
+    private readonly seenSince = new WeakMap<Element, number>();
+
+    /** It counts from the end of the frame that draws the screen. */
+    show(screen: Element) {
+        if (this.seenSince.has(screen)) return;
+        this.seenSince.set(screen, Number.POSITIVE_INFINITY);
+        getGlobal().setAfter(() => {
+            if (this.seenSince.has(screen)) this.seenSince.set(screen, now());
+        });
+    }
+
+    hide(screen: Element) {
+        this.seenSince.delete(screen);
+    }
+
+    isTooEarly({ timeNow }: GuiEvent, pressed?: Element) {
+        for (let at = pressed; at; at = at.parentNode) {
+            const since = this.seenSince.get(at);
+            if (since !== undefined) return timeNow < since + REACTION_TIME_MS;
+        }
+        return false;
+    }
+}

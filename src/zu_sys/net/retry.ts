@@ -1,0 +1,77 @@
+/** Delays between attempts; the last one repeats. */
+const RETRY_DELAYS_MS = [1000, 2000, 4000, 8000, 15000, 20000];
+/** Lower limit for every retry, also while the device keeps switching between online and offline. */
+const MIN_RETRY_DELAY_MS = RETRY_DELAYS_MS[0];
+
+/** Functions that end the delays of waiting retries early. */
+const waiting = new Set<() => void>();
+/** Incremented each time the device comes back online. */
+let reconnects = 0;
+let isOffline = false;
+
+/** Starts all waiting retries now. Called when the device is online again, and when the player taps "try again". */
+export function notifyOnline() {
+    isOffline = false;
+    reconnects++;
+    for (const resume of [...waiting]) resume();
+}
+
+/**
+ * Called with true after a successful request, with false after one without a response. The first success after a
+ * failure counts as a reconnect: a phone in a lift gets no `online` event, since it never goes offline.
+ */
+export function reportRequest(isAnswered: boolean) {
+    if (isAnswered && isOffline) notifyOnline();
+    isOffline = !isAnswered;
+}
+
+const sleep = (time: number) => new Promise<void>((done) => setTimeout(done, time));
+
+async function pause(time: number, reconnectsBefore: number) {
+    await sleep(MIN_RETRY_DELAY_MS);
+    if (reconnects !== reconnectsBefore || time <= MIN_RETRY_DELAY_MS) return;
+    await new Promise<void>((done) => {
+        const resume = () => {
+            clearTimeout(timer);
+            waiting.delete(resume);
+            done();
+        };
+        const timer = setTimeout(resume, time - MIN_RETRY_DELAY_MS);
+        waiting.add(resume);
+    });
+}
+
+/**
+ * Repeats `attempt` until it succeeds: after growing delays, and as soon as the device is online again. Rejects with
+ * the last error once `isWanted` returns false.
+ *
+ * @param attempt must have a timeout of its own
+ * @param onFirstError called once, so that the caller can show an error or continue without the result
+ */
+export async function retry<T>(
+    attempt: () => Promise<T>,
+    isWanted: () => boolean,
+    onFirstError?: (reason: unknown) => void,
+): Promise<T> {
+    let hasFailed = false;
+    for (let attempts = 0; ; attempts++) {
+        const reconnectsBefore = reconnects;
+        try {
+            return await attempt();
+        } catch (reason) {
+            if (!hasFailed) onFirstError?.(reason);
+            hasFailed = true;
+            if (isWanted())
+                await pause(RETRY_DELAYS_MS[Math.min(attempts, RETRY_DELAYS_MS.length - 1)], reconnectsBefore);
+            if (!isWanted()) throw reason;
+            // Requests can still fail right after a reconnect: start again with the shortest delay.
+            if (reconnects !== reconnectsBefore) attempts = -1;
+        }
+    }
+}
+
+// Some hosts have no global `addEventListener`.
+(globalThis as { addEventListener?: (event: string, listener: () => void) => void }).addEventListener?.(
+    'online',
+    notifyOnline,
+);

@@ -1,0 +1,31 @@
+import { expect, it, vi } from 'vitest';
+import type { FileDependInfo } from '../util/depend';
+import { addShutdownTask } from './shutdown';
+import { reportOutdatedFiles } from './update_notice';
+
+const showNotice = vi.hoisted(() => vi.fn());
+vi.mock('../render/notice', () => ({ showNotice }));
+
+it('offers to begin anew only once nothing would be lost', async () => {
+    vi.useFakeTimers();
+    let isKept = false;
+    addShutdownTask(async () => {
+        if (!isKept) throw new Error('no room');
+    });
+    const askForOldFile = async () => {
+        reportOutdatedFiles([{ path: 'old.png', sign: 'old' } as FileDependInfo]);
+        reportOutdatedFiles([{ path: 'older.png', sign: 'old' } as FileDependInfo]);
+        await vi.advanceTimersByTimeAsync(4000);
+    };
+    const offered = () => showNotice.mock.calls.map(([, , label]) => label);
+    const { Depend } = await import('../util/depend');
+    vi.spyOn(Depend, 'getFile').mockReturnValue({ sign: 'old' } as FileDependInfo);
+    await askForOldFile();
+    await askForOldFile();
+    expect(offered()).toEqual(['接着玩']);
+    isKept = true;
+    await askForOldFile();
+    await askForOldFile();
+    expect(offered()).toEqual(['接着玩', '重新打开']);
+    vi.useRealTimers();
+});

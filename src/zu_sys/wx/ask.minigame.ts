@@ -1,5 +1,0 @@
-import type { Answer } from '../host/minigame';
-
-/** The host's answer as a promise: `ask<HostStats>((answer) => files.stat({ path, ...answer }))`. */
-export const ask = <T = unknown>(call: (answer: Answer<T>) => void) =>
-    new Promise<T>((success, fail) => call({ success, fail }));

@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest';
+import { readModules } from './code/modules';
+import { wrongImports } from './layers';
+
+it('lets code import from its own floor and those before it', () => {
+    const good = [
+        { name: 'zu_gui/a', dependencies: ['zu_utils/b', 'zu_gui/b', 'engine/b', 'yoga-layout/load'] },
+        { name: 'app_b/a', dependencies: ['app_c/ecs/b', 'app_c/cfg/b'] },
+        { name: 'zu_common/mix_render/a', dependencies: ['zu_babylon/b'] },
+    ];
+    const bad = [
+        { name: 'engine/a', dependencies: ['zu_sys/b'] },
+        { name: 'app_b/a', dependencies: ['app_c/main/b'] },
+    ];
+    expect(wrongImports([...good, ...bad])).toEqual(['engine/a imports zu_sys/b', 'app_b/a imports app_c/main/b']);
+});
+
+it('finds every module on its floor', async () => {
+    expect(wrongImports((await readModules([])).values())).toEqual([]);
+});

@@ -5,7 +5,7 @@ import type { Maker } from '../build/maker';
 import { makers } from '../build/makers';
 import { startMakers } from '../build/run';
 import { assemble } from '../build/site';
-import { checkOwner, logProgress, readOptions } from '../command';
+import { checkOwner, fail, logProgress, readOptions } from '../command';
 import { isOwnAddress, readAddress } from './address';
 import { packMinigame } from './pack';
 
@@ -84,11 +84,8 @@ const build = async (name: string, { shared, pack }: Host, site: string) => {
         for (const warning of warnings) console.error(`! ${warning}`);
     }
     if (results.some(({ error }) => error)) return false;
-    await pack(
-        results.flatMap(({ folder }) => folder ?? []),
-        site,
-        settings,
-    );
+    const folders = results.flatMap(({ folder }) => folder ?? []);
+    await pack(folders, site, settings).catch((error) => fail(`The package can't be written: ${error.message}`));
     console.log(`The package for "${name}" is in ${site}.`);
     return true;
 };

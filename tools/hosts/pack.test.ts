@@ -35,7 +35,7 @@ it.each(['', '/'])(
 );
 
 it('writes over no folder of sources', async () => {
-    await expect(packMinigame([], makeCode('src'), {})).rejects.toThrow('something else than a package');
+    await expect(packMinigame([], makeCode('src'), {})).rejects.toThrow('contains other files');
 });
 
 it.each([

@@ -38,7 +38,7 @@ const pieces = [...packages, entry, manifestFile, 'licenses.txt'];
 const checkFolder = async (folder: string) => {
     const files = await readdir(folder).catch((): string[] => []);
     const isOther = !files.includes(manifestFile) && files.some((file) => pieces.includes(file));
-    if (isOther) throw new Error(`${folder} holds something else than a package`);
+    if (isOther) throw new Error(`${folder} contains other files: choose another folder with --site`);
 };
 
 const replacePieces = async (draft: string, out: string) => {

@@ -1,7 +1,7 @@
-const counts = new Map<string, number>();
+const counts = new Map<unknown, number>();
 
-/** Returns how many times this name has been counted in the current minute, including this time. */
-export const countInMinute = (name: string): number => {
+/** Returns how many times this name or object has been counted in the current minute, including this time. */
+export const countInMinute = (name: unknown): number => {
     if (!counts.size) setTimeout(() => counts.clear(), 60000).unref();
     const count = (counts.get(name) ?? 0) + 1;
     counts.set(name, count);

@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { Roles } from './game/roles';
 import { Gateway } from './gateway/gateway';
 import { LoginService } from './login/service';
@@ -6,8 +7,8 @@ import { countInMinute } from './minute';
 import type { Service } from './service';
 import type { RequestHandler, Web } from './web';
 
-/** Per minute and address: enough for a whole school that opens the game at once. */
-const MAX_NEW_ACCOUNTS = 300;
+/** New accounts, and sign-ins without delay, per minute and address. Enough for a whole school at once. */
+const MAX_IN_MINUTE = 300;
 
 /** All that the game needs for its players: accounts over HTTP, calls and tables over a WebSocket. */
 export class PlayerService implements Service {
@@ -25,10 +26,11 @@ export class PlayerService implements Service {
         web.onUpgrade('/mqtt', (request, socket, head) => gateway.upgrade(request, socket, head));
         const answer: RequestHandler = async (request, response) => {
             const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
-            const isNew = pathname === '/api/sso/register';
-            if (isNew && countInMinute(`new accounts from ${request.socket.remoteAddress}`) > MAX_NEW_ACCOUNTS) {
-                return void response.writeHead(429).end();
-            }
+            const isOverLimit = (path: string) =>
+                pathname === path && countInMinute(`${path} ${request.socket.remoteAddress}`) > MAX_IN_MINUTE;
+            if (isOverLimit('/api/sso/register')) return void response.writeHead(429).end();
+            // Nobody is locked out, but checking signatures can't take all of the server's time.
+            if (isOverLimit('/api/sso/login')) await wait(1000);
             const found = login.answer(pathname, Object.fromEntries(searchParams));
             await login.saved();
             response.writeHead(found ? 200 : 404, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' });

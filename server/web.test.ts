@@ -47,32 +47,28 @@ it('keeps no line that it has refused, though the other end stays open', async (
     line.destroy();
 });
 
-it('serves an address while another sends more than it can handle, or reads no response', async () => {
+it('handles at most 256 unfinished requests of one address, and those of others meanwhile', async () => {
     const web = new Web();
-    const started: string[] = [];
-    web.onRequest('/', async ({ url }, response) => {
-        started.push(url!);
-        if (url === '/unread') await once(response, 'close');
-        else response.end(url);
-    });
+    let unfinished = 0;
+    web.onRequest('/', (_request, response) => void response.end());
+    web.onRequest('/unread', () => void unfinished++);
     const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
     const open = (localAddress: string) => connect({ port: Number(port), host: hostname, localAddress });
     const ask = (path: string) => `GET ${path} HTTP/1.1\r\nhost: a\r\n\r\n`;
-    const [neighbour, ...greedy] = ['127.0.0.3', ...Array(40).fill('127.0.0.2')].map(open);
-    await Promise.all([neighbour, ...greedy].map((line) => once(line, 'connect')));
+    const statusFor = async (localAddress: string) => {
+        const line = open(localAddress);
+        line.write(ask('/'));
+        const [answer] = await once(line, 'data');
+        line.destroy();
+        return Number(String(answer).split(' ')[1]);
+    };
+    const greedy = Array.from({ length: 40 }, () => open('127.0.0.2'));
     for (const line of greedy) line.write(ask('/unread').repeat(15));
-    neighbour.write(ask('/first'));
-    await once(neighbour, 'data');
-    expect(started.length).toBeLessThan(100);
-    await expect.poll(() => started.length).toBe(129);
-    neighbour.write(ask('/second'));
-    await once(neighbour, 'data');
-    expect(started).toHaveLength(130);
+    await expect.poll(() => unfinished).toBe(256);
+    expect([await statusFor('127.0.0.2'), await statusFor('127.0.0.3')]).toEqual([503, 200]);
     for (const line of greedy) line.destroy();
-    const next = open('127.0.0.2');
-    next.write(ask('/third'));
-    await once(next, 'data');
-    for (const line of [neighbour, next]) line.destroy();
+    await expect.poll(() => statusFor('127.0.0.2')).toBe(200);
+    expect(unfinished).toBe(256);
     await web.close();
 });
 

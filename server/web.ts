@@ -1,16 +1,11 @@
+import type { EventEmitter } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
-import type { AddressInfo, Socket } from 'node:net';
+import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { logError } from './minute';
-import { Turns } from './turns';
 
 export type RequestHandler = (request: IncomingMessage, response: ServerResponse) => void | Promise<void>;
 export type UpgradeHandler = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
-
-/** Old browsers ask for a few things at once. Thousands would keep everybody else waiting. */
-const MAX_PENDING_REQUESTS = 16;
-/** Maximum number of connections per address. Behind a reverse proxy all players share one. */
-const MAX_CONNECTIONS = 2000;
 
 export const hostNameOf = (url: string) => (URL.canParse(url) ? new URL(url).hostname : undefined);
 
@@ -25,22 +20,48 @@ const findHandler = <T>(handlers: Map<string, T>, path: string) => {
     return best === undefined ? undefined : handlers.get(best);
 };
 
+/** Limits how many requests or connections each owner has open. */
+class OpenLimit {
+    private readonly counts = new Map<unknown, number>();
+
+    constructor(private readonly max: number) {}
+
+    /** Counts `opened` until it closes. Returns false if its owner has too many. */
+    admits(owner: unknown, opened: EventEmitter): boolean {
+        const count = this.counts.get(owner) ?? 0;
+        if (count >= this.max) return false;
+        this.counts.set(owner, count + 1);
+        // Waits for other connections: small responses are finished faster than a client can send requests.
+        opened.once('close', () => setImmediate(() => this.release(owner)));
+        return true;
+    }
+
+    private release(owner: unknown) {
+        const rest = this.counts.get(owner)! - 1;
+        if (rest) this.counts.set(owner, rest);
+        else this.counts.delete(owner);
+    }
+}
+
 /** The one port of the game: each service answers below its own paths. */
 export class Web {
     private readonly requests = new Map<string, RequestHandler>();
     private readonly upgrades = new Map<string, UpgradeHandler>();
     private readonly server: Server;
-    /** How many questions of each line are still without a whole answer. */
-    private readonly pendingRequests = new WeakMap<Duplex, number>();
-    private readonly connections = new Map<string, number>();
-    private readonly turns = new Turns();
+    /** Old browsers send a few requests at once. */
+    private readonly requestsOfConnection = new OpenLimit(16);
+    /** Responses that are never read take memory. Behind a reverse proxy all players share one address. */
+    private readonly requestsOfAddress = new OpenLimit(256);
+    private readonly connectionsOfAddress = new OpenLimit(2000);
     private readonly pages: string[];
 
     /** `pages`: game pages that this server doesn't serve itself, by their origins or whole addresses. */
     constructor(pages: string[] = []) {
         this.pages = pages.map((page) => (/^https?:/i.test(page) ? new URL(page).origin : page.replace(/\/$/, '')));
         this.server = createServer((request, response) => this.answer(request, response));
-        this.server.on('connection', (socket) => this.countConnection(socket));
+        this.server.on('connection', (socket) => {
+            if (!this.connectionsOfAddress.admits(socket.remoteAddress, socket)) socket.destroy();
+        });
         this.server.on('upgrade', (request, socket, head) => {
             // A line that breaks before it is taken over is nobody's loss.
             socket.on('error', () => socket.destroy());
@@ -93,30 +114,10 @@ export class Web {
         await new Promise((done) => this.server.close(done));
     }
 
-    private countConnection(socket: Socket) {
-        const { remoteAddress = '' } = socket;
-        const count = this.connections.get(remoteAddress) ?? 0;
-        if (count >= MAX_CONNECTIONS) return void socket.destroy();
-        this.connections.set(remoteAddress, count + 1);
-        socket.on('close', () => {
-            const rest = this.connections.get(remoteAddress)! - 1;
-            if (rest) this.connections.set(remoteAddress, rest);
-            else this.connections.delete(remoteAddress);
-        });
-    }
-
-    private answer(request: IncomingMessage, response: ServerResponse) {
+    private async answer(request: IncomingMessage, response: ServerResponse) {
         const { socket } = request;
-        const count = (this.pendingRequests.get(socket) ?? 0) + 1;
-        if (count > MAX_PENDING_REQUESTS) return void socket.destroy();
-        this.pendingRequests.set(socket, count);
-        // Others have their turn first: small answers are given faster than anybody can ask.
-        const forget = () => this.pendingRequests.set(socket, this.pendingRequests.get(socket)! - 1);
-        response.on('close', () => setImmediate(forget));
-        this.turns.run(socket.remoteAddress, () => socket.destroyed || this.handle(request, response));
-    }
-
-    private async handle(request: IncomingMessage, response: ServerResponse) {
+        if (!this.requestsOfConnection.admits(socket, request)) return void socket.destroy();
+        if (!this.requestsOfAddress.admits(socket.remoteAddress, request)) return void response.writeHead(503).end();
         try {
             const { origin } = request.headers;
             if (origin && this.isFromOwnPage(request)) response.setHeader('access-control-allow-origin', origin);

@@ -4,6 +4,8 @@ import { signOf } from '../../tools/build/site';
 
 /** Bytes for players. All who ask for them share them, and their packed form, however slowly they take them. */
 export class Piece {
+    /** What precedes this file in a batch. */
+    head?: Piece;
     private compressed?: Promise<Buffer>;
     private ownSign?: string;
 

@@ -58,7 +58,7 @@ export class FileService implements Service {
     private list = new Map<string, SiteFile>();
     private listModified = 0;
     /** Of this build's files. Thousands can ask for one before the first has taken it. */
-    private readonly cache = new Map<string, Promise<Piece>>();
+    private readonly cache = new Map<string, Promise<Piece | undefined>>();
 
     constructor(
         folder: string,
@@ -137,12 +137,15 @@ export class FileService implements Service {
         // A page that was opened before the last build must not keep new files under their old signs.
         const refuse = () => void response.writeHead(409).end(outdatedPage);
         if (files.includes(undefined) || String(hash) !== rawParameter(query, 'h')) return refuse();
-        const copies = await Promise.all(paths.map((path) => this.read(path)));
+        // Listed files belong to the build: resolving their real paths for many requests would keep the disk busy.
+        const copies = await Promise.all(paths.map((path) => this.readCached(join(this.root, path))));
         // What a build has just written isn't on the list yet.
         if (copies.some((copy, i) => copy && copy.sign !== files[i]?.sign)) return refuse();
-        const pieces = copies.flatMap((copy, i) =>
-            copy ? [new Piece(headerOf(paths[i], copy.plain.length)), copy] : [],
-        );
+        const pieces = copies.flatMap((copy, i) => {
+            if (!copy) return [];
+            copy.head ??= new Piece(headerOf(paths[i], copy.plain.length));
+            return [copy.head, copy];
+        });
         const headers = { 'content-type': 'application/octet-stream', 'cache-control': 'no-store' };
         await this.send(request, response, pieces, headers, false);
     }
@@ -159,12 +162,14 @@ export class FileService implements Service {
         }
     }
 
-    private readCached(file: string): Promise<Piece> {
+    private readCached(file: string): Promise<Piece | undefined> {
         const known = this.cache.get(file);
         if (known) return known;
-        const copy = readFile(file).then((content) => new Piece(content));
+        const copy = readFile(file).then(
+            (content) => new Piece(content),
+            () => void this.cache.delete(file),
+        );
         this.cache.set(file, copy);
-        copy.catch(() => this.cache.delete(file));
         return copy;
     }
 

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
-import { Duplex } from 'node:stream';
+import type { Duplex } from 'node:stream';
 import { Aedes, type AuthenticateError, type Client, type PublishPacket } from 'aedes';
-import { createWebSocketStream, type WebSocket, WebSocketServer } from 'ws';
+import { createWebSocketStream, WebSocketServer } from 'ws';
 import { encodeKey, tableOf } from 'zu_common/gateway/util';
 import { AuthReturn } from 'zu_pt/base_rpc/rpc_base.struct';
 import { getAuthState, getRandom, getTimestamp } from 'zu_pt/base_rpc/rpc_base.topic';
@@ -13,7 +13,6 @@ import type { Role, Roles } from '../game/roles';
 import type { Tokens } from '../login/tokens';
 import { logError } from '../minute';
 import { UsedNames } from '../records';
-import { Turns } from '../turns';
 import { Connections } from './connections';
 import { Credentials } from './credentials';
 import { PacketMeter } from './packet_meter';
@@ -30,6 +29,8 @@ interface GatewayOptions {
 }
 
 const MAX_PACKET_BYTES = 64 * 1024;
+/** Per minute and connection. A game sends about ten packets at the start, and then one for each step of the guide. */
+const MAX_PACKETS = 500;
 const MAX_CLIENT_ID_LENGTH = 128;
 /** Of one player: open windows, and lines that broke without a word. */
 const MAX_CONNECTIONS = 8;
@@ -39,8 +40,6 @@ const MAX_ANONYMOUS_CONNECTIONS = 256;
 const DISCARD_TOPIC = '$calls';
 const EMPTY_PAYLOAD = Buffer.alloc(0);
 const CALL_HEADER_BYTES = 6;
-/** In bytes. A part holds one sign-in or about 250 pings, which the server handles in a few milliseconds. */
-const MAX_PART = 512;
 /** Tells a client to come again later. */
 const SERVER_UNAVAILABLE = 3;
 /** A message to somebody who has left is nobody's loss: they ask again when they are back. */
@@ -72,36 +71,6 @@ const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?
     done(null, result);
 };
 
-/** Splits messages, and waits for the turn of the client's address before each part. */
-async function* readInTurns(messages: Duplex, turn: () => Promise<void>): AsyncGenerator<Buffer> {
-    for await (const message of messages) {
-        for (let at = 0; at < message.length; at += MAX_PART) {
-            await turn();
-            yield message.subarray(at, at + MAX_PART);
-        }
-    }
-}
-
-/** The byte stream that the broker reads and writes. */
-const streamOf = (webSocket: WebSocket, turn: () => Promise<void>): Duplex => {
-    const parts = readInTurns(createWebSocketStream(webSocket), turn);
-    return new Duplex({
-        readableHighWaterMark: MAX_PART,
-        read() {
-            parts.next().then(
-                ({ value }) => this.push(value ?? null),
-                (error) => this.destroy(error),
-            );
-        },
-        // The broker writes a packet in several parts.
-        writev: (chunks, done) => webSocket.send(Buffer.concat(chunks.map(({ chunk }) => chunk)), done),
-        destroy(error, done) {
-            webSocket.terminate();
-            done(error);
-        },
-    });
-};
-
 /** The game server's side of the line: MQTT over WebSockets, remote calls by topic, tables pushed to their owner. */
 export class Gateway {
     private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_PACKET_BYTES });
@@ -110,7 +79,6 @@ export class Gateway {
     /** What a client may follow, while one of its packets is read: a packet can name thousands of topics. */
     private readonly allowedTopics = new Map<Client, string[]>();
     private readonly queue: Queue<Client>;
-    private readonly turns = new Turns();
     private readonly calls: ReturnType<typeof gameCalls>;
 
     private constructor(
@@ -166,10 +134,17 @@ export class Gateway {
     /** Takes over a connection that the HTTP server was asked to upgrade. */
     upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
         this.sockets.handleUpgrade(request, socket, head, (webSocket) => {
-            const meter = new PacketMeter(MAX_PACKET_BYTES);
-            webSocket.on('message', (bytes: Buffer) => meter.admits(bytes) || webSocket.terminate());
-            const { remoteAddress } = request.socket;
-            const stream = streamOf(webSocket, () => this.turns.run(remoteAddress, () => {}));
+            const stream = createWebSocketStream(webSocket, {
+                // The broker writes a packet in several parts.
+                writev: (parts, done) => webSocket.send(Buffer.concat(parts.map(({ chunk }) => chunk)), done),
+            });
+            const meter = new PacketMeter(MAX_PACKET_BYTES, MAX_PACKETS);
+            webSocket.on('message', (bytes: Buffer) => {
+                if (meter.admits(bytes)) return;
+                stream.destroy();
+                // Discards the message: the broker can also read from a destroyed stream.
+                stream.read();
+            });
             stream.on('error', () => stream.destroy());
             this.broker.handle(stream, request);
         });

@@ -1,14 +1,19 @@
+import { countInMinute } from '../minute';
+
 const CONTINUATION_BIT = 0x80;
 
-/** Follows the lengths that MQTT packets give of themselves, however they are cut into messages. */
+/** Limits the length and number of MQTT packets, however they are split into messages. */
 export class PacketMeter {
     private state: 'kind' | 'length' | 'rest' = 'kind';
     private length = 0;
     private multiplier = 1;
 
-    constructor(private readonly maxBytes: number) {}
+    constructor(
+        private readonly maxBytes: number,
+        private readonly maxPerMinute: number,
+    ) {}
 
-    /** False once a packet is longer than any may be: nobody has to keep it until it is whole. */
+    /** Returns false as soon as a packet announces too great a length, or one too many begins in this minute. */
     admits(bytes: Uint8Array): boolean {
         for (let at = 0; at < bytes.length; ) {
             if (this.state === 'rest') {
@@ -19,6 +24,7 @@ export class PacketMeter {
                 this.state = 'length';
                 this.multiplier = 1;
                 at++;
+                if (countInMinute(this) > this.maxPerMinute) return false;
             } else {
                 const byte = bytes[at++];
                 this.length += (byte & ~CONTINUATION_BIT) * this.multiplier;

@@ -3,7 +3,7 @@ import { get } from 'node:http';
 import { join } from 'node:path';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
-import { readGuide, recordGuide } from 'app_a/cmd/server/record_guide.topic';
+import { readGuide } from 'app_a/cmd/server/record_guide.topic';
 import { login } from 'app_a/login/server/login.topic';
 import { LoginData } from 'app_a/struct/login.struct';
 import { RoleGuideDb } from 'app_a/struct/sdb_role.struct';
@@ -14,7 +14,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import WebSocket from 'ws';
 import { encodeKey } from 'zu_common/gateway/util';
 import type { SsoClient } from 'zu_common/sso/sso_client';
-import { getAuthState, getRandom } from 'zu_pt/base_rpc/rpc_base.topic';
+import { getAuthState } from 'zu_pt/base_rpc/rpc_base.topic';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { PlayerService } from '../players';
 import { openServer, type TestServer } from '../server.fixture';
@@ -170,55 +170,36 @@ test('one player never takes the places of all others', async () => {
     await expect.poll(() => own.map(({ connected }) => connected)).toEqual(own.map((_, i) => i >= 4));
 });
 
-test('a line that is never read ends, whether it asks itself or news is sent to it, and holds nobody up', async () => {
+test('a connection that reads nothing is closed when too much waits for it, and holds up no other', async () => {
     const account = server.newAccount();
-    const stranger = await connect('nothing');
     const follower = await connect(await signed(account));
     expect(await ask(follower, readGuide)).toBe(0);
     await follower.subscribeAsync(rowOf(account));
     server.stopReading();
     const player = await connect(await signed(account));
-    let [asked, answers] = [0, 0];
-    player.on('message', () => answers++);
-    while (asked < 50_000 && (stranger.connected || follower.connected)) {
-        for (const end = asked + 1000; asked < end; asked++) {
-            call(stranger, getRandom);
-            call(player, recordGuide, asked);
-        }
-        await expect.poll(() => answers).toBe(asked);
+    const row = new RoleGuideDb({ rid: server.roles.of(account.uuid!).rid, guideId: 1 });
+    for (let round = 0; round < 50 && follower.connected; round++) {
+        for (let i = 0; i < 1000; i++) server.gateway.push(account.uuid!, row);
+        expect(await ask(player, readGuide)).toBe(0);
     }
-    expect([stranger.connected, follower.connected]).toEqual([false, false]);
-    expect(await ask(player, readGuide)).toBe(asked - 1);
+    expect(follower.connected).toBe(false);
 });
 
-test.each([
-    [1, 60],
-    [60, 1],
-])('%i connections that send %i long messages each let others speak in between', async (connections, messages) => {
-    const player = await connect(await signed(server.newAccount()));
-    const localAddress = '127.0.0.2';
-    let heard = 0;
-    const lengthOfAnswer = 4;
-    const open = async () => {
-        const flood = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1', { localAddress });
-        await new Promise((done) => flood.on('open', done));
-        flood.send(generate({ cmd: 'connect', protocolId: 'MQIsdp', protocolVersion: 3, clientId: 'a', keepalive: 0 }));
-        await new Promise((done) => flood.once('message', done));
-        flood.on('message', (bytes: Buffer) => {
-            heard += bytes.length / lengthOfAnswer;
-        });
-        return flood;
-    };
-    const floods = await Promise.all(Array.from({ length: connections }, open));
-    const inEach = 500;
-    const news = { cmd: 'publish', topic: 'anything'.repeat(12), payload: '', messageId: 1 } as const;
-    const packet = generate({ ...news, qos: 1, dup: false, retain: false });
-    const message = Buffer.concat(Array(inEach).fill(packet));
-    for (const flood of floods) for (let i = 0; i < messages; i++) flood.send(message);
-    await expect.poll(() => heard, { interval: 1 }).toBeGreaterThan(0);
-    for (let i = 0; i < 20; i++) await ask(player, getAuthState);
-    expect(heard).toBeLessThan((connections * messages * inEach) / 2);
-    for (const flood of floods) flood.terminate();
+test('a connection that sends more packets than any game is closed before they are handled', async () => {
+    const line = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
+    await new Promise((done) => line.on('open', done));
+    let received = 0;
+    line.on('message', (bytes: Buffer) => {
+        received += bytes.length;
+    });
+    const pings = (count: number) => line.send(Buffer.concat(Array(count).fill(generate({ cmd: 'pingreq' }))));
+    line.send(generate({ cmd: 'connect', protocolId: 'MQIsdp', protocolVersion: 3, clientId: 'a', keepalive: 0 }));
+    await expect.poll(() => received).toBe(4);
+    pings(200);
+    await expect.poll(() => received).toBe(404);
+    pings(30_000);
+    await new Promise((done) => line.on('close', done));
+    expect(received).toBe(404);
 });
 
 test('a packet that names thousands of rows takes no more reading than one', async () => {
@@ -316,22 +297,26 @@ test("other pages of a player's browser can't speak to the server of this machin
     await web.close();
 });
 
-test('one address makes only so many accounts, while its players and all others get in', async () => {
+test('one address makes only so many accounts and quick sign-ins, while its players and all others get in', async () => {
     const web = new Web();
     const players = new PlayerService(server.folder);
     await players.start(web);
     const address = await web.listen('127.0.0.1', 0);
+    const answered: string[] = [];
     const ask = (request: string, localAddress = '127.0.0.2') =>
         new Promise((done) => {
-            const query = 'login_type=1&user=panda&salt=x&hash_count=10&pk=04';
+            const query = 'login_type=1&user=panda&salt=x&hash_count=10&pk=04&sign=0123456789abcdef';
             get(`${address}/api/sso/${request}?${query}`, { localAddress }, (response) => {
                 response.resume();
+                answered.push(`${request} ${localAddress}`);
                 done(response.statusCode);
             });
         });
-    for (let i = 0; i < 300; i++) expect(await ask('register')).toBe(200);
+    for (let i = 0; i < 300; i++) expect([await ask('register'), await ask('login')]).toEqual([200, 200]);
     const statuses = [ask('register'), ask('random'), ask('register', '127.0.0.3')];
     expect(await Promise.all(statuses)).toEqual([429, 200, 200]);
+    expect(await Promise.all([ask('login'), ask('login', '127.0.0.3')])).toEqual([200, 200]);
+    expect(answered.slice(-2)).toEqual(['login 127.0.0.3', 'login 127.0.0.2']);
     await players.stop();
     await web.close();
 });

@@ -29,7 +29,7 @@ export class PlayerService implements Service {
             const isOverLimit = (path: string) =>
                 pathname === path && countInMinute(`${path} ${request.socket.remoteAddress}`) > MAX_IN_MINUTE;
             if (isOverLimit('/api/sso/register')) return void response.writeHead(429).end();
-            // Nobody is locked out, but checking signatures can't take all of the server's time.
+            // Checking a signature is slow. The delay limits the load, and locks no player out.
             if (isOverLimit('/api/sso/login')) await wait(1000);
             const found = login.answer(pathname, Object.fromEntries(searchParams));
             await login.saved();

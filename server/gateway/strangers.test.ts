@@ -315,8 +315,10 @@ test('one address makes only so many accounts and quick sign-ins, while its play
     for (let i = 0; i < 300; i++) expect([await ask('register'), await ask('login')]).toEqual([200, 200]);
     const statuses = [ask('register'), ask('random'), ask('register', '127.0.0.3')];
     expect(await Promise.all(statuses)).toEqual([429, 200, 200]);
-    expect(await Promise.all([ask('login'), ask('login', '127.0.0.3')])).toEqual([200, 200]);
-    expect(answered.slice(-2)).toEqual(['login 127.0.0.3', 'login 127.0.0.2']);
+    const delayed = ask('login');
+    for (let i = 0; i < 5; i++) expect(await ask('login', '127.0.0.3')).toBe(200);
+    expect(await delayed).toBe(200);
+    expect(answered.at(-1)).toBe('login 127.0.0.2');
     await players.stop();
     await web.close();
 });

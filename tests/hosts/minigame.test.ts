@@ -274,13 +274,20 @@ it('replaces a connection that hangs when the player tries again', async () => {
 });
 
 it('neither runs nor sounds when it has loaded in the background, and begins when the player returns', async () => {
-    await open({ hash: '#debug-prepared' });
+    let hangs = true;
+    const before = (page: HostGame['page']) =>
+        page.route(/\/batch\?/, (route) => (hangs ? undefined : route.continue()));
+    await open({ hash: '#debug-prepared', before });
     await game.page.waitForRequest(/\/batch\?/);
     await game.leave();
-    await game.page.waitForTimeout(2000);
+    hangs = false;
+    // Longer than a hanging download takes to be reported.
+    await game.page.waitForTimeout(11_000);
     await game.comeBack();
+    await game.page.waitForTimeout(500);
     await game.order({ tell: 'Hide' });
     await entered();
+    expect(await game.told('notice')).toEqual([]);
     const stopped = await frame();
     await game.page.waitForTimeout(2000);
     expect([await frame(), await playing()]).toEqual([stopped, []]);

@@ -1,4 +1,4 @@
-import { registerAppLifeListener } from '../native/base/app';
+import { registerAppLifeListener, unregisterAppLifeListener } from '../native/base/app';
 
 let isHidden = false;
 
@@ -11,4 +11,28 @@ export const trackBackground = () => {
     registerAppLifeListener((event) => {
         isHidden = event === 'onPause';
     });
+};
+
+/**
+ * Calls `act` when the game has been in the foreground for `time` milliseconds without a break. In the background, hosts
+ * close connections and stop timers, which are all overdue when the player returns. Returns a function that cancels it.
+ */
+export const setForegroundTimeout = (act: () => void, time: number) => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const cancel = () => {
+        clearTimeout(timer);
+        unregisterAppLifeListener(restart);
+    };
+    const restart = (event = 'onResume') => {
+        if (event !== 'onResume') return;
+        clearTimeout(timer);
+        timer = setTimeout(() => {
+            if (isHidden) return;
+            cancel();
+            act();
+        }, time);
+    };
+    registerAppLifeListener(restart);
+    restart();
+    return cancel;
 };

@@ -1,11 +1,24 @@
-import { expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { trackBackground } from './background';
 import { loadRequired } from './load_required';
 
 const showNotice = vi.hoisted(() => vi.fn(() => () => {}));
+/** The browser's page. */
+const page = Object.assign(new EventTarget(), { hidden: false });
 vi.mock('../render/notice', () => ({ showNotice }));
 
-it('tells nobody to wait any more when the thing has come, also when an earlier try still gets on', async () => {
+beforeAll(() => {
     vi.useFakeTimers();
+    vi.stubGlobal('document', page);
+    trackBackground();
+});
+
+afterAll(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+});
+
+it('tells nobody to wait any more when the thing has come, also when an earlier try still gets on', async () => {
     const tries: (() => void)[] = [];
     const thing = loadRequired(async (moves) => {
         if (tries.push(moves) === 1) throw new Error('no line');
@@ -17,5 +30,20 @@ it('tells nobody to wait any more when the thing has come, also when an earlier 
     tries[0]();
     await vi.advanceTimersByTimeAsync(60_000);
     expect(showNotice).toHaveBeenCalledOnce();
-    vi.useRealTimers();
+});
+
+it('reports a request that hangs, but not because the player was away for a while', () => {
+    showNotice.mockClear();
+    const turn = (hidden: boolean) => {
+        page.hidden = hidden;
+        page.dispatchEvent(new Event('visibilitychange'));
+    };
+    loadRequired(() => new Promise(() => {}));
+    turn(true);
+    vi.advanceTimersByTime(60_000);
+    turn(false);
+    vi.advanceTimersByTime(9000);
+    expect(showNotice).not.toHaveBeenCalled();
+    vi.advanceTimersByTime(1000);
+    expect(showNotice).toHaveBeenCalledOnce();
 });

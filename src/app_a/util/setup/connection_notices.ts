@@ -5,7 +5,7 @@ import { registerAppLifeListener } from 'zu_sys/native/base/app';
 import { abortStalledRequests } from 'zu_sys/net/http';
 import { notifyOnline } from 'zu_sys/net/retry';
 import { showNotice } from 'zu_sys/render/notice';
-import { isInBackground } from 'zu_sys/setup/background';
+import { isInBackground, setForegroundTimeout } from 'zu_sys/setup/background';
 import { restartOrRetry } from 'zu_sys/setup/restart';
 import { reconnectNow } from './session';
 
@@ -37,9 +37,9 @@ export const warnProgressNotSaved = () =>
  * this gives is called.
  */
 export function watchFirstConnection() {
-    let timer: ReturnType<typeof setTimeout>;
+    let stopTimer = () => {};
     const wait = () => {
-        timer = setTimeout(showReconnecting, NOTICE_DELAY_MS);
+        stopTimer = setForegroundTimeout(showReconnecting, NOTICE_DELAY_MS);
     };
     const showReconnecting = () =>
         replaceNotice('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', () =>
@@ -53,12 +53,12 @@ export function watchFirstConnection() {
     };
     wait();
     const queue = ([place]: { code: number }[]) => {
-        clearTimeout(timer);
+        stopTimer();
         const before = place ? `你排在第${place.code}位，` : '';
         replaceNotice('校门口排起了队', `${before}马上就轮到你了。`);
     };
     const end = () => {
-        clearTimeout(timer);
+        stopTimer();
         closeNotice?.();
         // Whoever has to wait again later plays on meanwhile.
         for (const listener of [queue, end]) netEventBus.remove(null, listener);
@@ -74,33 +74,24 @@ const MIN_REPORTED_LOSS_MS = 5000;
 
 /** Tells the player when the connection is lost and when it is back. The school runs on the device, so play goes on. */
 export function watchConnection() {
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    let isLost = false;
+    /** Set from the loss of a connection until the next one. */
+    let stopTimer: (() => void) | undefined;
     let isReported = false;
-    const report = () => {
-        isReported = true;
-        toast('网络断开了，学校照常上课。');
-    };
-    /** Only time in the foreground counts. */
-    const restart = () => {
-        clearTimeout(timer);
-        if (isLost && !isReported && !isInBackground()) timer = setTimeout(report, MIN_REPORTED_LOSS_MS);
-    };
     netEventBus.add(NET_STATUS.DISCONNECT, () => {
         // Every failed attempt to reconnect notifies again.
-        if (isLost) return;
-        isLost = true;
-        restart();
+        stopTimer ??= setForegroundTimeout(() => {
+            isReported = true;
+            toast('网络断开了，学校照常上课。');
+        }, MIN_REPORTED_LOSS_MS);
     });
     netEventBus.add(NET_STATUS.AUTH, () => {
-        isLost = false;
-        clearTimeout(timer);
+        stopTimer?.();
+        stopTimer = undefined;
         if (isReported) toast('网络恢复了。');
         isReported = false;
     });
     registerAppLifeListener(() => {
         // The delay before the next attempt has grown to minutes in the background.
-        if (isLost && !isInBackground()) reconnectNow();
-        restart();
+        if (stopTimer && !isInBackground()) reconnectNow();
     });
 }

@@ -23,13 +23,17 @@ export class StartProgress {
     private readonly listeners = new Set<ProgressListener>();
     private isCached?: boolean;
 
-    /** How much of a step is done, from 0 to 1. */
+    /**
+     * Sets how much of a step is done, from 0 to 1. A second attempt begins at 0: until it has caught up with the first one,
+     * the share stays as it is, but listeners are called, since something moves.
+     */
     report(step: Step, part: number) {
-        if (!(part > (this.done[step] ?? 0))) return;
-        this.isCached ??= hasCachedFiles();
-        this.done[step] = Math.min(part, 1);
-        const shareOf = (one: Step) => (steps[one][this.isCached ? 1 : 0] * (this.done[one] ?? 0)) / 100;
-        this.share = order.reduce((sum, one) => sum + shareOf(one), 0);
+        if (part > (this.done[step] ?? 0)) {
+            this.isCached ??= hasCachedFiles();
+            this.done[step] = Math.min(part, 1);
+            const shareOf = (one: Step) => (steps[one][this.isCached ? 1 : 0] * (this.done[one] ?? 0)) / 100;
+            this.share = order.reduce((sum, one) => sum + shareOf(one), 0);
+        }
         for (const show of this.listeners) show(this.share);
     }
 

@@ -6,6 +6,9 @@ import { startProgress } from 'zu_sys/load/start_progress';
 import { notifyOnline } from 'zu_sys/net/retry';
 import { Loading, loadWithRetries } from './loading';
 
+// A host on which the game can't be reloaded.
+vi.mock('zu_sys/setup/restart', () => import('zu_sys/setup/restart.canvas'));
+
 let stage: Stage;
 
 beforeEach(async () => {
@@ -82,4 +85,24 @@ test('what the school needs comes by itself when the line is back, and until the
     await comeBack();
     expect(await thing).toBe('grid');
     expect(texts(screen)).not.toContain(why);
+});
+
+test('a second attempt that hangs is reported like the first one, and progress takes the message away', async () => {
+    const { show, texts, tap } = await openScreenStage('app_a-widget-loading-client-loading');
+    const screen = show('app_a-widget-loading-client-loading') as Loading;
+    const isReported = () => texts(screen).includes('有些东西没有送到学校，请检查网络。');
+    startProgress.report('school', 0.7);
+    loadWithRetries(() => new Promise(() => {}));
+    for (const _attempt of [1, 2]) {
+        await vi.advanceTimersByTimeAsync(9000);
+        expect(isReported()).toBe(false);
+        await vi.advanceTimersByTimeAsync(1000);
+        expect(isReported()).toBe(true);
+        tap(screen, '再试一次');
+        expect(isReported()).toBe(false);
+    }
+    await vi.advanceTimersByTimeAsync(10_000);
+    // The next attempt has less than the first one so far.
+    startProgress.report('school', 0.1);
+    expect(isReported()).toBe(false);
 });

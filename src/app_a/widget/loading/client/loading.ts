@@ -8,6 +8,7 @@ import { ZUSYS } from 'zu_sys/index';
 import { startProgress } from 'zu_sys/load/start_progress';
 import { abortStalledRequests } from 'zu_sys/net/http';
 import { notifyOnline, retry } from 'zu_sys/net/retry';
+import { setForegroundTimeout } from 'zu_sys/setup/background';
 import { restartOrRetry } from 'zu_sys/setup/restart';
 import { randomInt } from 'zu_utils/math/math';
 import { reportFailure } from 'zu_utils/util/failure';
@@ -168,16 +169,18 @@ const STALL_TIMEOUT_MS = 10_000;
 
 /** Asks for what the school can't open without until it has come. The loading screen says meanwhile why it stays. */
 export async function loadWithRetries<T>(load: () => Promise<T>): Promise<T> {
+    let stopTimer = () => {};
+    const restartTimer = () => {
+        stopTimer();
+        stopTimer = setForegroundTimeout(showStalled, STALL_TIMEOUT_MS);
+    };
     const retryNow = () => {
+        restartTimer();
         abortStalledRequests();
         notifyOnline();
     };
     const showStalled = () => current?.fail('有些东西没有送到学校，请检查网络。', () => restartOrRetry(retryNow), true);
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const unfollow = startProgress.subscribe(() => {
-        clearTimeout(timer);
-        timer = setTimeout(showStalled, STALL_TIMEOUT_MS);
-    });
+    const unfollow = startProgress.subscribe(restartTimer);
     const attempt = () =>
         load().catch((error) => {
             showStalled();
@@ -185,7 +188,7 @@ export async function loadWithRetries<T>(load: () => Promise<T>): Promise<T> {
         });
     const thing = await retry(attempt, () => true);
     unfollow();
-    clearTimeout(timer);
+    stopTimer();
     current?.clearFailure();
     return thing;
 }

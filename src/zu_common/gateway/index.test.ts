@@ -1,18 +1,25 @@
 import { expect, it, vi } from 'vitest';
 import { ZUSYS } from 'zu_sys/index';
+import { NET_STATUS } from './constant';
 import { GateWay } from './index';
+import { netEventBus } from './net_status';
 
 const attempts = vi.fn();
+/** While set, connections hang, and their outcomes are put in here. */
+let hanging: { onSuccess(): void; onFailure(): void }[] | undefined;
 
 vi.mock('zu_utils/net/mqtt_c', () => ({
     /** Finds no server. */
     Client: class {
         connected = false;
-        constructor(...[, , , , { onFailure }]: [string, number, string, undefined, { onFailure(): void }]) {
+        constructor(...[, , , , outcome]: [string, number, string, undefined, NonNullable<typeof hanging>[0]]) {
             attempts();
-            setTimeout(onFailure);
+            if (hanging) hanging.push(outcome);
+            else setTimeout(outcome.onFailure);
         }
         onConnectionLost() {}
+        onMessageWithTopic() {}
+        publish() {}
         disconnect() {}
     },
 }));
@@ -45,5 +52,21 @@ it('replaces an attempt that hangs, which makes no second connection later', asy
         await vi.advanceTimersByTimeAsync(0);
     }
     expect([signs.length, attempts.mock.calls.length]).toEqual([2, 1]);
+    vi.useRealTimers();
+});
+
+it('reports no loss when an attempt that was replaced ends after the new one has connected', async () => {
+    vi.useFakeTimers();
+    ZUSYS.Env.set('sso', { getAuth: async () => 'signature', login_type: 1, user: 'somebody' });
+    hanging = [];
+    for (let i = 0; i < 2; i++) {
+        GateWay.reconnectNow();
+        await vi.advanceTimersByTimeAsync(0);
+    }
+    const lost = vi.fn();
+    netEventBus.add(NET_STATUS.DISCONNECT, lost);
+    hanging[1].onSuccess();
+    hanging[0].onFailure();
+    expect([hanging.length, lost.mock.calls.length]).toEqual([2, 0]);
     vi.useRealTimers();
 });

@@ -55,8 +55,11 @@ export class MqttClientMgr {
                     resolve();
                 },
                 onFailure: () => {
-                    this.onConnectFailFunc?.();
-                    this.onConnectLose();
+                    // A client that was replaced can end after the new one has connected.
+                    if (client === this.rootClient) {
+                        this.onConnectFailFunc?.();
+                        this.onConnectLose();
+                    }
                     resolve();
                 },
             });

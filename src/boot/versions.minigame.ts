@@ -10,7 +10,7 @@ export const findVersion = (name: string, domains: string[], root: string, versi
         async read() {
             const depend = localStorage.getItem(key);
             if (!depend) return undefined;
-            const version = { depend, form: localStorage.getItem(formKey) ?? undefined };
+            const version = { depend, form: localStorage.getItem(formKey) || undefined };
             return { version, list: JSON.parse(await FileSys.readFile<string>(file, 'utf8')) };
         },
         async write({ version, list }) {

@@ -30,3 +30,14 @@ it.each<[string, string | undefined, Version | undefined, Known | undefined | Er
     else expect((await asked)?.list).toEqual(result?.list);
     expect(write).toBeCalledTimes(result === after ? 1 : 0);
 });
+
+it('renews a list that an older game has stored without its form, and uses it only with a connection', async () => {
+    const old: Known = { ...after, version: { depend: 'b' } };
+    const write = vi.fn(async () => {});
+    const ask = () => requestVersion({ read: async () => old, write }, [], '/', 'version', 'old');
+    served = {};
+    await expect(ask()).rejects.toThrow('no connection');
+    served = { version: after.version, b: after.list };
+    await ask();
+    expect(write).toHaveBeenCalledWith(after);
+});

@@ -40,20 +40,21 @@ export const requestVersion = async (
     versionPath: string,
     form?: string,
 ): Promise<Known | undefined> => {
-    const isReadable = (version: Version) => !form || !version.form || version.form === form;
     const response: Promise<Version> = loadJson(domains, fresh(root + versionPath), versionTimeout);
     response.catch(() => {});
     const known = await memory.read().catch(() => undefined);
     try {
         const version = await response;
-        if (!isReadable(version)) return undefined;
-        if (known?.version.depend === version.depend) return { version, list: known.list };
+        if (form && version.form && version.form !== form) return undefined;
+        const isKnown = known?.version.depend === version.depend && known.version.form === version.form;
+        if (isKnown) return { version, list: known.list };
         const list: DependEntry[] = await loadJson(domains, fresh(root + version.depend), listTimeout);
         memory.write({ version, list }).catch((error) => console.warn('the file list cannot be kept', error));
         return { version, list };
     } catch (error) {
-        // The host may have updated the game since: then it can't read the tables of the last start.
-        if (!known || !isReadable(known.version)) throw error;
+        // The host may have updated the game since: then it can't read the tables of the last start. Older games stored no
+        // form beside their list.
+        if (!known || (form && known.version.form !== form)) throw error;
         console.warn('the version cannot be had, going on with the last one', error);
         return known;
     }

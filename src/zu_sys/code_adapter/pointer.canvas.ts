@@ -83,7 +83,8 @@ export const isGameCovered = () => !!cover;
 export const firePointer = (type: string, source: object, isPrimary: boolean) => {
     const event = makePointerEvent(type, source, isPrimary) as unknown as PointerEvent;
     const { pointerId } = event;
-    if (type === EventType.PointerDown && cover) coverPointers.add(pointerId);
+    // A mouse that was released outside the window may still be listed.
+    if (type === EventType.PointerDown) coverPointers[cover ? 'add' : 'delete'](pointerId);
     if (!coverPointers.has(pointerId)) return dispatchEvent(type, event);
     if (type === EventType.PointerUp || type === EventType.PointerCancel) coverPointers.delete(pointerId);
     cover?.(type, event);

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { addListener } from '../native/base/event';
 import { EventType } from '../native/base/screen_event';
+import { coverGame, firePointer } from './pointer.canvas';
 import { touchEventHandlerFactory } from './screen_event.minigame';
 
 it('turns fingers into pointers: the one that came first is the primary one until it is gone', () => {
@@ -39,4 +40,21 @@ it('gives a touch the size and pressure that the host doesn\u2019t tell', () => 
         [1, 1, 0.5, 1],
         [8, 1, 0.2, 1],
     ]);
+});
+
+it('gives a notice only the presses that begin on it, also if one never ended', () => {
+    const game: string[] = [];
+    const notice: string[] = [];
+    const { PointerDown, PointerUp } = EventType;
+    for (const type of [PointerDown, PointerUp]) addListener(type, () => game.push(type));
+    const fire = (type: EventType) => firePointer(type, {}, true);
+    fire(PointerDown);
+    coverGame((type) => notice.push(type));
+    fire(PointerUp);
+    fire(PointerDown);
+    expect([game.splice(0), notice]).toEqual([[PointerDown, PointerUp], [PointerDown]]);
+    coverGame();
+    fire(PointerDown);
+    fire(PointerUp);
+    expect([game, notice]).toEqual([[PointerDown, PointerUp], [PointerDown]]);
 });

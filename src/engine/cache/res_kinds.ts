@@ -1,8 +1,8 @@
 import type { ResMgr, ResRef } from './res_mgr';
 
-/** Resources that scripts make and hold: anything with a way to get rid of it. */
+/** Access to cached resources that scripts create. */
 export class JsRes {
-    /** Limits in bytes and seconds. */
+    /** `min` and `max` are in bytes, `timeout` in seconds. */
     static register_to_resmgr(cache: ResMgr, group: number, min: number, max: number, timeout: number) {
         cache.register(group, min, max, timeout);
     }
@@ -12,5 +12,5 @@ export class JsRes {
     }
 }
 
-/** The GUI's textures: only the engine makes them. */
+/** Textures of the GUI. Only the engine creates them. */
 export class TextureRes extends JsRes {}

@@ -1,4 +1,4 @@
-/** What the cache holds: a value and the way to get rid of it. */
+/** A cached value and the function that frees it. */
 export interface ResRecord<T = unknown> {
     data: T;
     destroy(): void;
@@ -9,13 +9,13 @@ interface Entry {
     cost: number;
     record: ResRecord;
     references: number;
-    /** When a collection first found it unused, in seconds; below 0 before. */
+    /** Time in seconds at which `collect` first found the entry unused; -1 before. */
     idleSince: number;
 }
 
 class Group {
     entries = new Map<number, Entry>();
-    /** Those without a reference, the one unused for longest first. */
+    /** Entries without a reference, the longest unused one first. */
     idle = new Set<Entry>();
     size = 0;
 
@@ -26,26 +26,28 @@ class Group {
     ) {}
 }
 
-/** Keeps a resource while it is held. What nobody holds stays as long as there is room and time for it. */
+/**
+ * Cache with reference counting. An unreferenced resource stays until a size limit or its group's timeout is exceeded.
+ */
 export class ResMgr {
     private readonly groups = new Map<number, Group>();
     private size = 0;
 
     constructor(readonly capacity: number) {}
 
-    /** Limits in bytes and seconds. */
+    /** `min` and `max` are in bytes, `timeout` in seconds. */
     register(group: number, min: number, max: number, timeout: number) {
         this.groups.set(group, new Group(min, max, timeout));
     }
 
-    /** A new reference to what is cached under the key. */
+    /** Returns a new reference to a cached resource, which the caller must free. */
     get<T = unknown>(group: number, key: number): ResRef<T> | undefined {
         const held = this.group(group);
         const entry = held.entries.get(key);
         return entry && new ResRef<T>(this, held, entry);
     }
 
-    /** Enters a resource and gives the first reference. The key must be free: ask `get` before. */
+    /** Adds a resource and returns the first reference to it. Throws if the key is taken, so call `get` first. */
     create<T>(group: number, key: number, cost: number, record: ResRecord<T>): ResRef<T> {
         const held = this.group(group);
         if (held.entries.has(key)) throw new Error(`resource exists, group: ${group}, key: ${key}`);
@@ -55,11 +57,11 @@ export class ResMgr {
         this.size += cost;
         const first = new ResRef<T>(this, held, entry);
         this.shrink(held, held.max);
-        this.keepTotal();
+        this.shrinkToCapacity();
         return first;
     }
 
-    /** Drops what nobody holds: the surplus over a group's minimum, and what has been idle for too long. */
+    /** Destroys unreferenced resources while their group is larger than its minimum, and those unused for too long. */
     collect(seconds: number) {
         for (const group of this.groups.values()) {
             this.shrink(group, group.min);
@@ -68,10 +70,10 @@ export class ResMgr {
                 else if (seconds - entry.idleSince >= group.timeout) this.drop(group, entry);
             }
         }
-        this.keepTotal();
+        this.shrinkToCapacity();
     }
 
-    /** What a group holds, and its limits. */
+    /** Returns the entries, limits and size of a group. */
     list(id: number) {
         const { entries, min, max, size } = this.group(id);
         return { entries: [...entries.values()], min, max, size };
@@ -101,7 +103,7 @@ export class ResMgr {
         }
     }
 
-    private keepTotal() {
+    private shrinkToCapacity() {
         for (const group of this.groups.values()) {
             if (this.size <= this.capacity) return;
             this.shrink(group, group.size - (this.size - this.capacity));
@@ -117,7 +119,7 @@ export class ResMgr {
     }
 }
 
-/** One hold on a cached resource. */
+/** A counted reference to a cached resource. */
 export class ResRef<T = unknown> {
     private held = true;
 
@@ -137,7 +139,7 @@ export class ResRef<T = unknown> {
         this.entry.record = record;
     }
 
-    /** Lets go, once. */
+    /** Releases the reference. Further calls do nothing. */
     free() {
         if (!this.held) return;
         this.held = false;

@@ -7,7 +7,7 @@ export const bonesOf = (skeleton: Skeleton): string[] => [
     ...skeleton.helpers.map((helper) => helper.name),
 ];
 
-/** Where the joint lies that a bone turns about, in the standing pose. */
+/** Position of the joint about which a bone rotates, in the standing pose. */
 export const jointPlace = (skeleton: Skeleton, build: string, bone: string): Vec3 =>
     skeleton.builds[build][skeleton.helpers.find((helper) => helper.name === bone)?.joint ?? bone];
 
@@ -47,7 +47,7 @@ const poseAt = (clip: Clip, phase: number): Pose => {
     return pose;
 };
 
-/** Writes the movements of every trade as one table. What two trades of one build share stands there once. */
+/** Bakes the clips of all trades into one table. A clip that trades of the same build share is stored once. */
 export const bakePoses = (skeleton: Skeleton, trades: Record<string, Movements>): PoseTable => {
     const bones = bonesOf(skeleton);
     const rowBytes = rowBytesOf(bones.length);

@@ -1,25 +1,31 @@
 export type Vec3 = readonly [number, number, number];
 
-/** Joints with their parents, parents first. All builds of body share them; a build says where they lie when standing. */
+/**
+ * Hierarchy of joints, parents first. All body builds share it; `builds` has the positions of the joints in the
+ * standing pose.
+ */
 export interface Skeleton {
     joints: { name: string; parent: string | null }[];
-    /** A helper takes half of the bend at a joint; the ring of vertices there hangs on it and keeps the joint smooth. */
+    /**
+     * A helper bone takes half of a joint's rotation. The ring of vertices at the joint is bound to it, so that the
+     * bend is smooth.
+     */
     helpers: { name: string; joint: string }[];
     builds: Record<string, Record<string, Vec3>>;
 }
 
-/** Phones that can't read the poses from a texture have room for so many. */
+/** Maximum number of bones: without a pose texture, the whole pose must fit into the shader's uniforms. */
 export const BONE_LIMIT = 24;
 
 /**
- * Some parts come in variants, of which a pose shows one: open and shut eyes, an empty hand or a spoon. There are four
- * slots of them, from 1; what has no slot is always drawn.
+ * Maximum number of variants per slot. A pose shows one variant of each slot, such as open or shut eyes, an empty hand
+ * or a spoon. There are four slots, from 1; vertices without a slot (0) are always drawn.
  */
 const VARIANTS = 8;
 export type Shown = [number, number, number, number];
 export const showOf = (slot: number, variant: number): number => slot * VARIANTS + variant;
 
-/** Angles in radians about x, y and z for the joints that turn, and how far the whole body is moved. */
+/** Rotation of joints in radians about x, y and z (`turns`), and translation of the whole body (`moved`). */
 export interface Pose {
     moved: [number, number, number];
     turns: Record<string, Vec3>;
@@ -33,15 +39,15 @@ export const show = (pose: Pose, ...parts: number[]): void => {
 
 export interface Clip {
     seconds: number;
-    /** Goes on from its beginning, so it has the same pose at both ends. */
+    /** Whether the clip repeats. Its first and last pose must then be equal. */
     loops: boolean;
-    /** Poses that are kept for each second; those between are mixed. */
+    /** Stored poses per second. Those in between are interpolated. */
     rate: number;
-    /** Sets the pose at a moment of the clip, from 0 to 1. */
+    /** Writes the pose at `phase`, which runs from 0 to 1. */
     pose(phase: number, pose: Pose): void;
 }
 
-/** What people of one trade do, by name. */
+/** Clips by name for one trade, such as teachers or cooks. */
 export interface Movements {
     build: string;
     clips: Record<string, Clip>;
@@ -55,9 +61,9 @@ export interface Figure {
     moves: string;
     positions: Float32Array;
     normals: Float32Array;
-    /** Three bytes a vertex. */
+    /** Red, green and blue byte of each vertex. */
     colours: Uint8Array;
-    /** Two bytes a vertex: its bone, and when it is shown. */
+    /** Two bytes per vertex: its bone, and with which variant it is shown (see `showOf`). */
     parts: Uint8Array;
     indices: Uint16Array;
 }

@@ -75,9 +75,9 @@ describe('a person', () => {
         return { rig, anim: instance.instancedBuffers.crowdAnim as Vector4 };
     };
 
-    const open = (isOnCard: boolean) => {
+    const open = (hasGpuPoses: boolean) => {
         scene = new Scene(new NullEngine());
-        Object.assign(scene.getEngine().getCaps(), { instancedArrays: isOnCard });
+        Object.assign(scene.getEngine().getCaps(), { instancedArrays: hasGpuPoses });
         scene.deltaTime = 75;
         Crowd.of(scene).usePoses(table);
         figure = new Mesh('figure', scene);

@@ -7,24 +7,24 @@ import { type PoseClip, type PoseTable, texelsOf } from './pose_table';
 
 const crowds = new WeakMap<Scene, Crowd>();
 
-/** What all people of one scene share: their poses, on the graphics card and here. */
+/** Pose table that all people of a scene share, in memory and as a texture. */
 export class Crowd {
     table?: PoseTable;
     texture?: RawTexture;
     /**
-     * Whether the graphics card reads the poses itself and draws all people of one looks at once. Some phones can't; there
-     * each person is drawn alone, with a pose that is mixed on this side.
+     * Whether the vertex shader reads the poses from a texture, so that all people of the same looks are drawn in one
+     * call. Other devices draw each person separately, with a pose interpolated on the CPU.
      */
-    readonly isOnCard: boolean;
-    /** Who is drawn alone, by the world matrix with which he is drawn. */
-    readonly drawnAlone = new WeakMap<Matrix, PersonRig>();
+    readonly hasGpuPoses: boolean;
+    /** People that are drawn separately, by the world matrix of their mesh. */
+    readonly drawnSeparately = new WeakMap<Matrix, PersonRig>();
     /** The clip that each row of the table belongs to. */
     private clipOfRow: PoseClip[] = [];
-    private born = 0;
+    private created = 0;
 
     private constructor(private readonly scene: Scene) {
         const { instancedArrays, maxVertexTextureImageUnits } = scene.getEngine().getCaps();
-        this.isOnCard = instancedArrays && maxVertexTextureImageUnits > 0;
+        this.hasGpuPoses = instancedArrays && maxVertexTextureImageUnits > 0;
     }
 
     static of(scene: Scene): Crowd {
@@ -42,7 +42,7 @@ export class Crowd {
         for (const clip of table.clips) this.clipOfRow.fill(clip, clip.first, clip.first + clip.count);
         this.texture?.dispose();
         this.texture = undefined;
-        if (!this.isOnCard) return;
+        if (!this.hasGpuPoses) return;
         const texture = RawTexture.CreateRGBATexture(
             table.texels,
             texelsOf(table.bones.length),
@@ -61,8 +61,11 @@ export class Crowd {
         return this.clipOfRow[row | 0];
     }
 
-    /** Spreads people evenly over 0 to 1, each far from those before, so that no two do the same at once. */
-    nextShare(): number {
-        return (this.born++ * 0.618034) % 1;
+    /**
+     * Returns an offset into looping clips, from 0 to 1. Successive offsets are far apart, so that people don't move in
+     * step.
+     */
+    nextPhaseOffset(): number {
+        return (this.created++ * 0.618034) % 1;
     }
 }

@@ -7,7 +7,7 @@ import type { Scene } from '@babylonjs/core/scene';
 import { BONE_LIMIT } from './body';
 import { Crowd } from './crowd';
 
-/** Mixes two rows of the table of poses. `crowdAnim` is row A, row B, share of B, and 1 indoors. */
+/** Interpolates two rows of the pose table. `crowdAnim` is row A, row B, weight of B, and 1 indoors. */
 const FROM_TABLE = `
 attribute vec4 crowdAnim;
 uniform highp sampler2D crowdTable;
@@ -30,7 +30,7 @@ vec4 crowdPlaceOf(float bone) {
 }
 vec4 crowdShown() { return crowdTexel(1.0 / crowdSize.x - 1.0, crowdAnim.z < 0.5 ? crowdAnim.x : crowdAnim.y); }`;
 
-/** The same for a person who is drawn alone, whose pose comes ready. */
+/** For people that are drawn separately: reads a pose that `PersonRig.sendPose` has already interpolated. */
 const FROM_POSE = `
 uniform vec4 crowdAnim;
 uniform vec4 crowdPose[${BONE_LIMIT * 2 + 1}];
@@ -42,7 +42,7 @@ const TURN = `
 attribute vec2 crowdPart; // bone, when it is shown
 vec3 crowdTurn(vec4 q, vec3 v) { return v + 2.0 * cross(q.xyz, cross(q.xyz, v) + q.w * v); }`;
 
-// What isn't shown shrinks to a point.
+// Vertices of hidden variants collapse to a point.
 const MOVE = `
 vec4 crowdQ = crowdTurnOf(crowdPart.x);
 vec4 crowdP = crowdPlaceOf(crowdPart.x);
@@ -63,7 +63,7 @@ class CrowdPlugin extends MaterialPluginBase {
         this._enable(true);
     }
 
-    /** Asked for by the constructor above, when no field is set yet. */
+    /** A getter, since the base class needs it before any field is set. */
     private get crowd(): Crowd {
         return Crowd.of(this._material.getScene());
     }
@@ -72,7 +72,7 @@ class CrowdPlugin extends MaterialPluginBase {
         return 'CrowdPlugin';
     }
 
-    /** Nobody is drawn before the poses are there. */
+    /** Delays drawing until the pose table is loaded. */
     override isReadyForSubMesh(): boolean {
         return this.crowd.table !== undefined;
     }
@@ -83,15 +83,15 @@ class CrowdPlugin extends MaterialPluginBase {
 
     override getAttributes(attributes: string[]): void {
         attributes.push('crowdPart');
-        if (this.crowd.isOnCard) attributes.push('crowdAnim');
+        if (this.crowd.hasGpuPoses) attributes.push('crowdAnim');
     }
 
     override getSamplers(samplers: string[]): void {
-        if (this.crowd.isOnCard) samplers.push('crowdTable');
+        if (this.crowd.hasGpuPoses) samplers.push('crowdTable');
     }
 
     override getUniforms() {
-        return this.crowd.isOnCard
+        return this.crowd.hasGpuPoses
             ? { ubo: [{ name: 'crowdSize', size: 2, type: 'vec2' }], vertex: 'uniform vec2 crowdSize;' }
             : { externalUniforms: ['crowdAnim', 'crowdPose'] };
     }
@@ -107,13 +107,13 @@ class CrowdPlugin extends MaterialPluginBase {
     override getCustomCode(shader: string): { [point: string]: string } | null {
         if (shader !== 'vertex') return null;
         return {
-            CUSTOM_VERTEX_DEFINITIONS: TURN + (this.crowd.isOnCard ? FROM_TABLE : FROM_POSE),
+            CUSTOM_VERTEX_DEFINITIONS: TURN + (this.crowd.hasGpuPoses ? FROM_TABLE : FROM_POSE),
             CUSTOM_VERTEX_UPDATE_POSITION: MOVE,
         };
     }
 }
 
-/** The one material of all people of a scene. */
+/** Creates the material that all people of a scene share. */
 export const createCrowdMaterial = (name: string, scene: Scene): StandardMaterial => {
     const material = new StandardMaterial(name, scene);
     material.specularColor = Color3.Black();

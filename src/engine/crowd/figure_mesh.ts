@@ -3,13 +3,13 @@ import { type Matrix, Vector4 } from '@babylonjs/core/Maths/math.vector';
 import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import { Crowd } from './crowd';
 
-/** The engine calls it before it draws an instance on its own. */
+/** Hook of the 3D engine, called before it draws a single instance. */
 type BeforeDraw = (isInstance: boolean, world: Matrix, material?: Material) => void;
 
-/** Makes a mesh the source of all people who look like it. Each instance brings its own pose. */
+/** Prepares a mesh as the source of all people of the same looks. Each instance has its own pose. */
 export const prepareFigure = (mesh: Mesh): void => {
     const crowd = Crowd.of(mesh.getScene());
-    if (crowd.isOnCard) {
+    if (crowd.hasGpuPoses) {
         mesh.registerInstancedBuffer('crowdAnim', 4);
         mesh.instancedBuffers.crowdAnim = new Vector4(0, 0, 0, 0);
         return;
@@ -20,6 +20,6 @@ export const prepareFigure = (mesh: Mesh): void => {
     drawing._onBeforeDraw = (isInstance, world, material) => {
         place(isInstance, world, material);
         const effect = material?.getEffect();
-        if (effect) crowd.drawnAlone.get(world)?.sendPose(effect);
+        if (effect) crowd.drawnSeparately.get(world)?.sendPose(effect);
     };
 };

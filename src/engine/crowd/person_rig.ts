@@ -7,11 +7,11 @@ import { BONE_LIMIT } from './body';
 import { Crowd } from './crowd';
 import { mixPose, POSE_VALUES, type PoseClip, shownAt } from './pose_table';
 
-const FADE_MILLISECONDS = 150;
+const FADE_MS = 150;
 const pose = new Float32Array(POSE_VALUES);
-const wholePose = new Float32Array((BONE_LIMIT * 2 + 1) * 4);
+const poseUniforms = new Float32Array((BONE_LIMIT * 2 + 1) * 4);
 
-/** Follows the bone of its name; what hangs on it is in the hand, on the head, and so on. */
+/** Follows the bone of the same name. Its children are carried in the hand, worn on the head, and so on. */
 export class BoneNode extends TransformNode {
     constructor(name: string, rig: PersonRig) {
         super(name, rig.getScene());
@@ -21,14 +21,14 @@ export class BoneNode extends TransformNode {
 }
 
 /**
- * The node between a person's root and figure. Animations drive its one number `crowdRow`, a row of the pose table with
- * a fraction, so speed, loops and ends are those of any animation group. A change of clip fades from the pose that was.
+ * Node between a person's root and mesh. Animation groups drive its property `crowdRow`, a row of the pose table with a
+ * fraction, so speed, loops and end events work as for any model. A change of clip fades from the previous pose.
  */
 export class PersonRig extends TransformNode {
     private readonly crowd = Crowd.of(this.getScene());
     private readonly anim = new Vector4(0, 0, 0, 0);
-    /** How far this person is ahead in all that goes on and on. */
-    private readonly ahead = this.crowd.nextShare();
+    /** Offset into looping clips, from 0 to 1. */
+    private readonly phaseOffset = this.crowd.nextPhaseOffset();
     private row = 0;
     private clip?: PoseClip;
     private fadeFrom = 0;
@@ -53,11 +53,11 @@ export class PersonRig extends TransformNode {
         for (const node of this.boneNodes) if (node.getChildren().length) this.place(node);
     }
 
-    /** Stands exactly as a row of the table says, or on the way there. */
+    /** Shows the pose of a row, or an interpolated one if `shown` has a fraction. Continues a running fade. */
     showMoment(shown: number): void {
         const whole = shown | 0;
         if (this.fadeLeft > 0) {
-            this.fadeLeft = Math.max(0, this.fadeLeft - this.getScene().deltaTime / FADE_MILLISECONDS);
+            this.fadeLeft = Math.max(0, this.fadeLeft - this.getScene().deltaTime / FADE_MS);
             this.setRows(this.fadeFrom, Math.round(shown), 1 - this.fadeLeft);
         } else {
             this.setRows(whole, whole === shown ? whole : whole + 1, shown - whole);
@@ -68,7 +68,7 @@ export class PersonRig extends TransformNode {
         const { clip } = this;
         if (!clip?.loops) return row;
         const span = clip.count - 1;
-        return clip.first + ((row - clip.first + this.ahead * span) % span);
+        return clip.first + ((row - clip.first + this.phaseOffset * span) % span);
     }
 
     private setRows(a: number, b: number, share: number): void {
@@ -82,26 +82,28 @@ export class PersonRig extends TransformNode {
         this.anim.w = indoors ? 1 : 0;
     }
 
-    /** Lets this rig move an instance of a figure. */
+    /** Makes an instance of a person's mesh follow this rig. */
     wear(figure: AbstractMesh): void {
-        if (this.crowd.isOnCard) figure.instancedBuffers.crowdAnim = this.anim;
-        else this.crowd.drawnAlone.set(figure.getWorldMatrix(), this);
+        if (this.crowd.hasGpuPoses) figure.instancedBuffers.crowdAnim = this.anim;
+        else this.crowd.drawnSeparately.set(figure.getWorldMatrix(), this);
     }
 
-    /** For cards that can't read the table. */
+    /** Sends the interpolated pose to the shader, if the GPU can't read the pose table. */
     sendPose(effect: Effect): void {
         const { table } = this.crowd;
         if (!table) return;
         const { x, y, z, w } = this.anim;
         table.bones.forEach((_, bone) => {
-            wholePose.set(mixPose(table, bone, x, y, z, pose), bone * POSE_VALUES);
+            poseUniforms.set(mixPose(table, bone, x, y, z, pose), bone * POSE_VALUES);
         });
-        wholePose.set(shownAt(table, z < 0.5 ? x : y), BONE_LIMIT * POSE_VALUES);
+        poseUniforms.set(shownAt(table, z < 0.5 ? x : y), BONE_LIMIT * POSE_VALUES);
         effect.setFloat4('crowdAnim', x, y, z, w);
-        effect.setFloatArray4('crowdPose', wholePose);
+        effect.setFloatArray4('crowdPose', poseUniforms);
     }
 
-    /** The node that follows a bone, for example "holdR", the right hand. Nothing when people have no such bone. */
+    /**
+     * Returns the node that follows a bone, for example "holdR", the right hand. Undefined if people have no such bone.
+     */
     boneNode(bone: string): BoneNode | undefined {
         if (this.crowd.table?.bones.includes(bone) === false) return undefined;
         const known = this.boneNodes.find((node) => node.name === bone);
@@ -121,12 +123,12 @@ export class PersonRig extends TransformNode {
         node.position.set(pose[4], pose[5], pose[6]);
     }
 
-    /** An animation marks its target each frame; a new row moves no node, so matrices stay as they are. */
+    /** Animations call this each frame. A new row moves no node, so the world matrices stay valid. */
     override markAsDirty(property?: string): Node {
         return property === 'crowdRow' ? this : super.markAsDirty(property);
     }
 
-    /** Another person of the same looks. The figure and what this one carries stay here. */
+    /** Copies the rig without the mesh and the carried objects. */
     override clone(name: string, parent: Node | null): PersonRig {
         const copy = new PersonRig(name, this.getScene());
         copy.id = name;

@@ -24,11 +24,11 @@ export const POSE_BYTES = TEXELS_PER_BONE * 4;
 export const texelsOf = (bones: number): number => bones * TEXELS_PER_BONE + 1;
 export const rowBytesOf = (bones: number): number => texelsOf(bones) * 4;
 
-/** A turn (x, y, z, w), the joint's place (x, y, z) and a scale: what a bone does to the vertices that hang on it. */
+/** Transform of a bone: rotation as a quaternion (x, y, z, w), position of the joint (x, y, z) and a scale. */
 export type BonePose = Float32Array;
 export const POSE_VALUES = 8;
 
-/** Values are kept only as fine as anybody sees: it packs well. */
+/** Values are rounded to multiples of this: the difference is invisible, and the file compresses better. */
 const STEP = 16;
 
 const isTurn = (value: number) => value < 4;
@@ -48,7 +48,9 @@ const readValue = (table: PoseTable, row: number, bone: number, value: number): 
     return isTurn(value) ? share * 2 - 1 : share * 4 - 2;
 };
 
-/** The pose that the vertex shader makes of two rows, for what must follow a bone on this side. */
+/**
+ * Interpolates two rows like the vertex shader, for nodes that follow a bone and for GPUs that can't read the table.
+ */
 export const mixPose = (
     table: PoseTable,
     bone: number,
@@ -77,9 +79,9 @@ export const shownAt = (table: PoseTable, row: number): Uint8Array => {
     return table.texels.subarray(at - 4, at);
 };
 
-type Head = Omit<PoseTable, 'texels'>;
+type Header = Omit<PoseTable, 'texels'>;
 
-/** Swaps rows and columns. Each column changes little from row to row, so a file packs well that way. */
+/** Swaps rows and columns. Values change little from row to row, so the file compresses better. */
 const transpose = (bytes: Uint8Array, width: number): Uint8Array => {
     const height = bytes.length / width;
     const turned = new Uint8Array(bytes.length);
@@ -87,9 +89,9 @@ const transpose = (bytes: Uint8Array, width: number): Uint8Array => {
     return turned;
 };
 
-/** A file: the length of its head (four bytes, lowest first), the head as JSON, the texels column by column. */
+/** File format: length of the header (four bytes, little-endian), the header as JSON, the texels column by column. */
 export const encodePoseTable = ({ texels, ...head }: PoseTable): Uint8Array => {
-    const text = new TextEncoder().encode(JSON.stringify(head satisfies Head));
+    const text = new TextEncoder().encode(JSON.stringify(head satisfies Header));
     const file = new Uint8Array(4 + text.length + texels.length);
     new DataView(file.buffer).setUint32(0, text.length, true);
     file.set(text, 4);
@@ -99,7 +101,7 @@ export const encodePoseTable = ({ texels, ...head }: PoseTable): Uint8Array => {
 
 export const decodePoseTable = (file: Uint8Array): PoseTable => {
     const length = new DataView(file.buffer, file.byteOffset, file.byteLength).getUint32(0, true);
-    const head: Head = JSON.parse(new TextDecoder().decode(file.subarray(4, 4 + length)));
+    const head: Header = JSON.parse(new TextDecoder().decode(file.subarray(4, 4 + length)));
     const texels = file.subarray(4 + length);
     const expected = head.rows * rowBytesOf(head.bones.length);
     if (texels.length !== expected) {

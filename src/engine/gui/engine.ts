@@ -9,31 +9,31 @@ import { PictureStore, type Request, type Retry, type Uploader } from './shared/
 import { Surface } from './shared/surface';
 
 export type Host = {
-    /** A new canvas of the page, for measuring and drawing glyphs. */
+    /** Creates a canvas for measuring or drawing glyphs. */
     canvas(): HTMLCanvasElement;
     cache: ResMgr;
-    /** The number by which the cache knows a picture. */
+    /** Returns the numeric key of a picture in the cache. */
     keyOf(source: string): number;
     retry: Retry;
     report(source: string, reason: unknown): void;
-    /** Calls back when the page has got further fonts. */
+    /** Registers a callback for when the page has loaded more fonts. */
     onFonts(arrived: () => void): void;
-    /** Called after each use of the WebGL context, so that others set their state again. */
+    /** Called after each use of the WebGL context, so that other renderers set their state again. */
     restore(): void;
 };
 
 const PAGE = 2048;
-/** Takes pictures where there is no screen. */
+/** Replaces the GPU where there is no WebGL context. */
 export const headlessUploader: Uploader = { upload: () => ({}), blank: () => ({}), release: () => undefined };
 
-/** What all surfaces of one WebGL context share. Without a context everything works but the drawing. */
+/** Resources shared by all surfaces of a WebGL context. Without a context, everything works except drawing. */
 export class Engine {
     readonly ruler: Ruler;
     readonly atlas: Atlas;
     readonly pictures: PictureStore;
     readonly uploader: Uploader;
     readonly painter: Painter | null = null;
-    /** Loads pictures, once somebody can. */
+    /** Loads pictures. Set when the first document is opened. */
     request: Request | null = null;
     readonly fonts = new Set<Fonts>();
 
@@ -47,12 +47,12 @@ export class Engine {
         if (gl) this.painter = new Painter(gl, this.atlas, host.canvas(), host.restore);
         host.onFonts(() => {
             this.atlas.clear();
-            for (const fonts of this.fonts) fonts.forget();
+            for (const fonts of this.fonts) fonts.clearFaces();
         });
     }
 }
 
-/** A surface with the place where it is drawn. */
+/** A surface and the viewport in which it is drawn. */
 export class Screen {
     readonly surface: Surface;
     readonly view: View = {
@@ -75,7 +75,7 @@ export class Screen {
         this.surface = new Surface(width, height, fonts, classes, engine.pictures, engine.atlas);
     }
 
-    /** Canvas and textures cut fractions off, so everything is reckoned in what is left. */
+    /** Truncates to whole pixels, as canvases and textures do. */
     setPort(x: number, y: number, width: number, height: number) {
         const port = { x: Math.trunc(x), y: Math.trunc(y), width: Math.trunc(width), height: Math.trunc(height) };
         this.change({ port });
@@ -98,7 +98,10 @@ export class Screen {
         this.drawn = false;
     }
 
-    /** On the screen itself others have painted over the last frame; a target of its own still holds it. */
+    /**
+     * Forces a redraw on the screen, where other renderers have drawn over the last frame. A framebuffer of its own
+     * still contains it.
+     */
     demand() {
         if (!this.view.frame) this.drawn = false;
     }

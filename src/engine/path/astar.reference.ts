@@ -1,7 +1,10 @@
 import { costOf, STEPS, type StepGraph } from './step_graph';
 
-/** The plain search that the fields are measured against: answers the cost of the shortest way, or nothing. */
-export function searchCost(ways: StepGraph, start: number, goal: number): number | undefined {
+/**
+ * Simple search with which the tests compare `PathField`. Returns the cost of the shortest path, or undefined if there
+ * is none.
+ */
+export function searchCost(graph: StepGraph, start: number, goal: number): number | undefined {
     const open = new Map([[start, 0]]);
     const closed = new Set<number>();
     while (open.size > 0) {
@@ -10,7 +13,7 @@ export function searchCost(ways: StepGraph, start: number, goal: number): number
         open.delete(point);
         closed.add(point);
         STEPS.forEach((_, step) => {
-            const next = ways.next[point * 8 + step];
+            const next = graph.next[point * 8 + step];
             if (next < 0 || closed.has(next)) return;
             open.set(next, Math.min(open.get(next) ?? Number.POSITIVE_INFINITY, cost + costOf(step)));
         });

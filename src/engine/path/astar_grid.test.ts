@@ -31,9 +31,9 @@ describe('AStarGrid', () => {
                 const grid = new AStarGrid(ROWS, COLUMNS, AStarGridMode.NONE);
                 grid.update_by_u8array(terrain);
                 const way = find(grid, start, goal);
-                const ways = buildStepGraph(terrain, ROWS, COLUMNS, layOutIds(COLUMNS, false));
+                const graph = buildStepGraph(terrain, ROWS, COLUMNS, layOutIds(COLUMNS, false));
                 const walkable = terrain[start] > 0 && terrain[goal] > 0;
-                const least = walkable ? searchCost(ways, ways.pointOf(start), ways.pointOf(goal)) : undefined;
+                const least = walkable ? searchCost(graph, graph.pointOf(start), graph.pointOf(goal)) : undefined;
                 if (least === undefined) return way.length === 0;
                 let cost = 0;
                 for (let i = 1; i < way.length; i++) {

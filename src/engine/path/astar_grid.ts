@@ -5,26 +5,25 @@ import { buildStepGraph, type IdLayout, layOutIds, type StepGraph, type Terrain 
 export enum AStarGridMode {
     /** Row by row. */
     NONE = 0,
-    /** Four ids a cell: the cell, its +x edge, its +z edge, its (+x, +z) corner. */
+    /** Four ids per cell: the cell, its +x edge, its +z edge, its (+x, +z) corner. */
     SCHOOL = 1,
 }
 
-/** Fields of this many goals are kept: more than the places of a full school. */
+/** Maximum number of cached fields, one per goal. A full school has fewer goals. */
 const MAX_FIELDS = 1024;
 
 const OPEN = 1;
 const CLOSED = 0;
 
 /**
- * Finds the shortest way between two points of a grid whose terrain tells where one can walk (anywhere but at 0).
- *
- * A goal that was asked for once keeps a field with the best steps from everywhere, so later ways to it are read off.
- * The way depends on terrain, start and goal alone, never on what was asked before.
+ * Finds shortest paths on a grid. Points whose terrain value is 0 are blocked. The first search for a goal caches a
+ * field with the best steps from every point, so later paths to this goal are only read off. A path depends on terrain,
+ * start and goal alone, never on earlier searches.
  */
 export class AStarGrid {
     private terrain: Terrain;
-    /** Made from the terrain when a way is asked for. */
-    private ways: StepGraph | undefined;
+    /** Built from the terrain by the first search. */
+    private graph: StepGraph | undefined;
     private readonly fields = new Map<number, PathField>();
     private readonly idAt: IdLayout;
 
@@ -37,7 +36,7 @@ export class AStarGrid {
         this.terrain = new Uint8Array(rows * columns);
     }
 
-    /** Takes over the whole terrain, and keeps none of the caller's bytes. What blocks or frees no point costs nothing. */
+    /** Copies the terrain. Cached fields stay valid if the same points are walkable as before. */
     update_by_u8array(terrain: Uint8Array) {
         this.update(terrain);
     }
@@ -46,7 +45,7 @@ export class AStarGrid {
         this.update(terrain);
     }
 
-    /** Opens the point in a row and a column of the lattice. */
+    /** Makes the point in a row and column walkable. */
     enable_node(row: number, column: number) {
         this.changeNode(row, column, OPEN);
     }
@@ -55,7 +54,7 @@ export class AStarGrid {
         this.changeNode(row, column, CLOSED);
     }
 
-    /** Opens the point of a terrain id. */
+    /** Makes the point of a terrain id walkable. */
     enable_index(id: number) {
         this.change(id, OPEN);
     }
@@ -64,30 +63,35 @@ export class AStarGrid {
         this.change(id, CLOSED);
     }
 
-    /** Writes the ids of the way into `out`, goal first, and answers their number: 0 when no way of `max` ids exists. */
+    /**
+     * Writes the ids of the path into `out`, goal first, and returns their number: 0 if no path of at most `max` ids
+     * exists.
+     */
     find(start: number, goal: number, out: Uint32Array, max: number): number {
-        const ways = this.findWays();
-        const from = ways.pointOf(start);
-        const to = ways.pointOf(goal);
+        const graph = this.getGraph();
+        const from = graph.pointOf(start);
+        const to = graph.pointOf(goal);
         if (from < 0 || to < 0) return 0;
-        const length = this.fieldOf(ways, to).trace(from, out, Math.min(max, out.length));
+        const length = this.fieldOf(graph, to).trace(from, out, Math.min(max, out.length));
         out.subarray(0, length).reverse();
         return length;
     }
 
-    /** Makes the fields of goals that will be asked for, so that nobody waits when a bell sends everybody off. */
+    /**
+     * Computes the fields of goals in advance, so that a bell, which makes everybody set off at once, causes no delay.
+     */
     prepare(goals: Iterable<number>) {
-        const ways = this.findWays();
+        const graph = this.getGraph();
         for (const goal of goals) {
-            const point = ways.pointOf(goal);
-            if (point >= 0) this.fieldOf(ways, point);
+            const point = graph.pointOf(goal);
+            if (point >= 0) this.fieldOf(graph, point);
         }
     }
 
     private update(terrain: Terrain) {
-        if (this.ways?.fits(terrain)) return;
+        if (this.graph?.fits(terrain)) return;
         this.terrain = terrain.slice();
-        this.forget();
+        this.clearCache();
     }
 
     private changeNode(row: number, column: number, value: number) {
@@ -98,24 +102,24 @@ export class AStarGrid {
     private change(id: number, value: number) {
         if (!(id in this.terrain) || this.terrain[id] > 0 === value > 0) return;
         this.terrain[id] = value;
-        this.forget();
+        this.clearCache();
     }
 
-    private forget() {
-        this.ways = undefined;
+    private clearCache() {
+        this.graph = undefined;
         this.fields.clear();
     }
 
-    private findWays(): StepGraph {
-        this.ways ??= buildStepGraph(this.terrain, this.rows, this.columns, this.idAt);
-        return this.ways;
+    private getGraph(): StepGraph {
+        this.graph ??= buildStepGraph(this.terrain, this.rows, this.columns, this.idAt);
+        return this.graph;
     }
 
-    private fieldOf(ways: StepGraph, goal: number): PathField {
+    private fieldOf(graph: StepGraph, goal: number): PathField {
         const known = this.fields.get(goal);
         if (known) return known;
         if (this.fields.size >= MAX_FIELDS) this.fields.delete(this.fields.keys().next().value as number);
-        const field = new PathField(ways, goal);
+        const field = new PathField(graph, goal);
         this.fields.set(goal, field);
         return field;
     }

@@ -1,27 +1,27 @@
 import { costOf, DIAGONAL, STEPS, type StepGraph } from './step_graph';
 
 const COSTS = STEPS.map((_, step) => costOf(step));
-/** No two waiting points differ by more than the dearest step, so this many buckets hold them all in turn. */
+/** Queued costs differ by at most one diagonal step, so this many buckets can be used in rotation. */
 const BUCKETS = DIAGONAL + 1;
 const buckets: number[][] = Array.from({ length: BUCKETS }, () => []);
 let costs = new Int32Array(0);
 
-/** For one goal: from every point, all steps that lie on a shortest way there, one bit each. */
+/** For each point, the steps that begin a shortest path to one goal: one bit each. */
 export class PathField {
     private readonly steps: Uint8Array;
 
     constructor(
-        private readonly ways: StepGraph,
+        private readonly graph: StepGraph,
         private readonly goal: number,
     ) {
-        this.steps = findBestSteps(ways, goal);
+        this.steps = findBestSteps(graph, goal);
     }
 
-    /** Writes the ids from the start to the goal and answers their number, 0 when `max` is too few or no way exists. */
+    /** Writes the ids from start to goal and returns their number: 0 if no path of at most `max` ids exists. */
     trace(start: number, out: Uint32Array, max: number): number {
-        const { ids, next } = this.ways;
-        // Of equally short ways each start takes its own, or a crowd would walk in single file.
-        const taste = ids[start] % 8;
+        const { ids, next } = this.graph;
+        // Choose among equally short paths by the start, or a crowd would walk in single file.
+        const preferred = ids[start] % 8;
         let step = 0;
         let point = start;
         let length = 0;
@@ -30,33 +30,33 @@ export class PathField {
             if (point === this.goal) return length;
             const best = this.steps[point];
             if (best === 0) return 0;
-            if (length === 1 || !(best & (1 << step))) step = pick(best, taste);
+            if (length === 1 || !(best & (1 << step))) step = pick(best, preferred);
             point = next[point * 8 + step];
         }
         return 0;
     }
 }
 
-function pick(best: number, taste: number): number {
-    let step = taste;
+function pick(best: number, preferred: number): number {
+    let step = preferred;
     while (!(best & (1 << step))) step = (step + 1) % 8;
     return step;
 }
 
-function findBestSteps(ways: StepGraph, goal: number): Uint8Array {
-    const { next, size } = ways;
+function findBestSteps(graph: StepGraph, goal: number): Uint8Array {
+    const { next, size } = graph;
     const steps = new Uint8Array(size);
     if (costs.length < size) costs = new Int32Array(size);
     costs.fill(0x7fffffff, 0, size);
     costs[goal] = 0;
     buckets[0].push(goal);
-    let waiting = 1;
-    for (let cost = 0; waiting > 0; cost++) {
+    let queued = 1;
+    for (let cost = 0; queued > 0; cost++) {
         const bucket = buckets[cost % BUCKETS];
-        waiting -= bucket.length;
+        queued -= bucket.length;
         for (let i = 0; i < bucket.length; i++) {
             const point = bucket[i];
-            // A point that was reached more cheaply meanwhile has been dealt with.
+            // Skip outdated entries: the point has already been processed at a lower cost.
             if (costs[point] !== cost) continue;
             for (let step = 0; step < 8; step++) {
                 const from = next[point * 8 + step];
@@ -71,7 +71,7 @@ function findBestSteps(ways: StepGraph, goal: number): Uint8Array {
                 costs[from] = total;
                 steps[from] = back;
                 buckets[total % BUCKETS].push(from);
-                waiting++;
+                queued++;
             }
         }
         bucket.length = 0;

@@ -1,6 +1,6 @@
 /**
- * Keeps what is worked out for a number again and again, until another number needs the room. What is asked for once
- * leaves no trace but the number. It never grows, so nobody waits for it.
+ * Cache of fixed size for values by numeric key. Keeps a value only if its key is offered twice in a row in the same
+ * slot: a key that is needed once takes no memory for its value.
  */
 export class RepeatCache<T> {
     private readonly keys: Float64Array;

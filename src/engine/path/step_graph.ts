@@ -1,4 +1,4 @@
-/** Steps to the eight neighbours, straight and diagonal ones in turn, each followed round the compass by the next. */
+/** Steps to the eight neighbours, in a circle: straight ones have even indices, diagonal ones odd indices. */
 export const STEPS = [
     [1, 0],
     [1, 1],
@@ -13,10 +13,10 @@ export const STRAIGHT = 5;
 export const DIAGONAL = 7;
 export const costOf = (step: number) => (step & 1 ? DIAGONAL : STRAIGHT);
 
-/** A number for each terrain id: one can walk wherever it isn't 0. */
+/** A value for each terrain id: 0 is blocked, all others are walkable. */
 export type Terrain = Uint8Array | Uint16Array;
 
-/** Finds the terrain id of a point of the lattice. */
+/** Returns the terrain id of a grid point. */
 export type IdLayout = (column: number, row: number) => number;
 
 export function layOutIds(columns: number, fourIdsACell: boolean): IdLayout {
@@ -29,7 +29,7 @@ export interface StepGraph {
     size: number;
     /** Terrain id of each point. */
     ids: Uint32Array;
-    /** Eight entries a point, in the order of `STEPS`: the point that the step leads to, or -1. */
+    /** Eight entries per point, in the order of `STEPS`: the point that the step leads to, or -1. */
     next: Int32Array;
     /** The point of a terrain id, or -1. */
     pointOf(id: number): number;
@@ -55,7 +55,7 @@ export function buildStepGraph(terrain: Terrain, rows: number, columns: number, 
     places.forEach(([column, row], point) => {
         ids[point] = idAt(column, row);
         STEPS.forEach(([x, z], step) => {
-            // Nobody squeezes past a corner: a diagonal step needs both points beside it.
+            // A diagonal step needs both points beside it to be walkable, so that no one cuts a corner.
             const squeezes = x !== 0 && z !== 0 && (pointAt(column + x, row) < 0 || pointAt(column, row + z) < 0);
             next[point * 8 + step] = squeezes ? -1 : pointAt(column + x, row + z);
         });

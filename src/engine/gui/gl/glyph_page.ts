@@ -1,6 +1,8 @@
 import { type Atlas, GAP, type GlyphRequest, type Page } from '../shared/atlas';
 
-/** Draws new glyphs on a 2D canvas and copies them into the atlas's textures: red outline, green fill, blue ground. */
+/**
+ * Draws new glyphs on a 2D canvas and copies them into the atlas's textures: red outline, green fill, blue background.
+ */
 export class GlyphPages {
     private context: CanvasRenderingContext2D;
 
@@ -9,25 +11,25 @@ export class GlyphPages {
         private atlas: Atlas,
         canvas: HTMLCanvasElement,
     ) {
-        // read back for every upload: a canvas on the graphics card would be slower
+        // read back for every upload, which is slow for a canvas on the GPU
         this.context = canvas.getContext('2d', { willReadFrequently: true })!;
     }
 
-    /** True when the textures changed, and so the context's state. */
+    /** Draws all requested glyphs. Returns whether this has changed the state of the WebGL context. */
     flush(): boolean {
         const { requests } = this.atlas;
         if (!requests.length) return false;
         const { gl } = this;
         gl.activeTexture(gl.TEXTURE0);
         gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, 0);
-        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 1); // as canvases hold their pixels: nothing to convert
+        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 1); // as canvases store their pixels, so nothing is converted
         gl.pixelStorei(gl.UNPACK_ALIGNMENT, 4);
         for (const sheet of sheetsOf(groupByShelf(requests))) this.draw(sheet);
         requests.length = 0;
         return true;
     }
 
-    /** Makes the first page, which takes a while, before it is needed. */
+    /** Creates the texture of the first page in advance, since this takes a while. */
     prepare() {
         this.bind(this.atlas.pages[0]);
     }
@@ -52,7 +54,10 @@ export class GlyphPages {
         return texture;
     }
 
-    /** Room beyond the glyphs is wiped: what stood there before would shine into stretched ones. */
+    /**
+     * Draws glyphs and uploads them as one rectangle. It includes the gaps: old pixels there would bleed into stretched
+     * glyphs.
+     */
     private draw(sheet: GlyphRequest[][]) {
         const { gl, context } = this;
         const { canvas } = context;
@@ -61,27 +66,27 @@ export class GlyphPages {
         const right = Math.max(...sheet.flat().map(({ cell }) => cell.u + cell.w + GAP));
         canvas.width = Math.min(this.atlas.size, right) - u;
         canvas.height = Math.min(this.atlas.size, last.y + last.height + GAP) - shelf.y;
-        for (const wish of sheet.flat()) drawGlyph(context, wish, wish.cell.u - u, wish.cell.v - shelf.y);
+        for (const request of sheet.flat()) drawGlyph(context, request, request.cell.u - u, request.cell.v - shelf.y);
         this.bind(shelf.page);
         gl.texSubImage2D(gl.TEXTURE_2D, 0, u, shelf.y, gl.RGBA, gl.UNSIGNED_BYTE, canvas);
     }
 }
 
-/** Glyphs that stand side by side on one shelf. */
-function groupByShelf(wishes: GlyphRequest[]): GlyphRequest[][] {
+/** Groups glyphs that are side by side on a shelf. */
+function groupByShelf(requests: GlyphRequest[]): GlyphRequest[][] {
     const runs: GlyphRequest[][] = [];
-    const sorted = [...wishes].sort((a, b) => a.cell.v - b.cell.v || a.cell.u - b.cell.u);
-    for (const wish of sorted) {
+    const sorted = [...requests].sort((a, b) => a.cell.v - b.cell.v || a.cell.u - b.cell.u);
+    for (const request of sorted) {
         const run = runs.at(-1);
         const last = run?.at(-1)?.cell;
-        const next = last?.shelf === wish.cell.shelf && wish.cell.u - last.u - last.w < 2;
-        if (next) run!.push(wish);
-        else runs.push([wish]);
+        const next = last?.shelf === request.cell.shelf && request.cell.u - last.u - last.w < 2;
+        if (next) run!.push(request);
+        else runs.push([request]);
     }
     return runs;
 }
 
-/** New shelves below each other go up together: every upload takes its time, however small. */
+/** Joins new shelves below each other into one upload, since each upload has a fixed cost. */
 function sheetsOf(runs: GlyphRequest[][]): GlyphRequest[][][] {
     const sheets: GlyphRequest[][][] = [];
     for (const run of runs) {
@@ -106,10 +111,10 @@ function drawGlyph(context: CanvasRenderingContext2D, request: GlyphRequest, lef
     context.fillRect(left, top, cell.w, cell.h);
     context.font = font;
     context.textBaseline = 'alphabetic';
-    context.lineJoin = 'round'; // pointed joins grow thorns on Chinese glyphs
+    context.lineJoin = 'round'; // miter joins make spikes on Chinese glyphs
     let pen = left + x;
     if (blur > 0) {
-        // only the shadow is wanted: the glyph itself stands far outside
+        // only the shadow is needed, so the glyph itself is drawn far outside
         const away = 10000;
         context.shadowColor = '#0f0';
         context.shadowBlur = blur;

@@ -2,7 +2,7 @@ import type { Mask } from '../shared/display';
 import { Offscreen } from './offscreen';
 import type { Programs } from './programs';
 
-/** The texture that tells which slanted clips cover a pixel: one bit each, in red, green and blue. */
+/** Texture with one bit per rotated clip, in red, green and blue: set where the clip covers the pixel. */
 export class MaskTexture extends Offscreen {
     private points: WebGLBuffer;
 
@@ -14,7 +14,9 @@ export class MaskTexture extends Offscreen {
         this.points = context.createBuffer()!;
     }
 
-    /** Leaves its own framebuffer, program and buffer bound. `width` and `height` are those of the real target. */
+    /**
+     * Leaves its own framebuffer, program and buffer bound. `width` and `height` are those of the final render target.
+     */
     draw(masks: Mask[], width: number, height: number, project: Float32Array) {
         const { context: gl } = this;
         this.start(width, height);

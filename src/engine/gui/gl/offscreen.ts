@@ -1,4 +1,4 @@
-/** A texture that is drawn into first and looked up afterwards, pixel for pixel. */
+/** Render target as large as the final one. Its texture is sampled pixel for pixel. */
 export class Offscreen {
     width = 0;
     height = 0;
@@ -10,7 +10,7 @@ export class Offscreen {
         this.frame = gl.createFramebuffer()!;
     }
 
-    /** Binds it at the size of the real target, and clears it. */
+    /** Binds and clears the framebuffer, resized to the final render target. */
     start(width: number, height: number) {
         const { gl } = this;
         gl.bindFramebuffer(gl.FRAMEBUFFER, this.frame);

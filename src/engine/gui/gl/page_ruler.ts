@@ -1,6 +1,6 @@
 import type { Ruler } from '../shared/fonts';
 
-/** Measures with the page's own 2D canvas, the one that draws the glyphs later. */
+/** Measures with a 2D canvas, as the glyphs are drawn with one. */
 export function pageRuler(canvas: HTMLCanvasElement): Ruler {
     const context = canvas.getContext('2d')!;
     context.textBaseline = 'alphabetic';

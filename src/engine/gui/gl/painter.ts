@@ -13,11 +13,14 @@ import type { Texture } from './textures';
 
 export type Area = { x: number; y: number; width: number; height: number };
 
-/** Where a surface is drawn: the part of the target, in its pixels from below, and what lies there before. */
+/**
+ * Where a surface is drawn. Areas are in pixels from the lower left corner of the target, which is cleared with `clear`
+ * first.
+ */
 export type View = {
     port: Area;
     scissor: Area;
-    /** Shown turned by a quarter: the port's sides are exchanged. */
+    /** Whether the surface is rotated by 90 degrees: its width runs along the height of `port`. */
     turned: boolean;
     clear: [number, number, number, number] | null;
     frame: WebGLFramebuffer | null;
@@ -27,12 +30,12 @@ type Buffers = { points: WebGLBuffer; index: WebGLBuffer; revision: number };
 
 const SOURCES = { [COLOR]: 'color', [IMAGE]: 'image', [TEXT]: 'canvas_text', [SHADOW]: 'color' };
 
-/** Draws surfaces into one WebGL context that others use as well. */
+/** Draws surfaces into a WebGL context that other renderers use as well. */
 export class Painter {
     readonly programs: Programs;
     private glyphs: GlyphPages;
     private mask: MaskTexture;
-    /** By the sheets for which they stand. */
+    /** Render targets by index in `LAYER_TEXTURES`. */
     private layers: { target: Offscreen; picture: Texture }[] = [];
     private arrays: OES_vertex_array_object | null;
     private instances: ANGLE_instanced_arrays | null;
@@ -43,7 +46,7 @@ export class Painter {
         private gl: WebGLRenderingContext,
         private atlas: Atlas,
         canvas: HTMLCanvasElement,
-        /** Tells the others that the context's state isn't as they left it. */
+        /** Notifies other renderers that the state of the context has changed. */
         private restore: () => void,
     ) {
         this.programs = new Programs(gl);
@@ -54,7 +57,7 @@ export class Painter {
         this.canSmooth = gl.getExtension('OES_standard_derivatives') !== null;
     }
 
-    /** Compiling takes long on a phone: the programs of every screen are made before the first one opens. */
+    /** Compiles the common shader programs before the first screen opens, since this takes long on a phone. */
     prepare(scale: number) {
         this.glyphs.prepare();
         for (const kind of [COLOR, IMAGE, TEXT] as const) {
@@ -65,12 +68,12 @@ export class Painter {
     }
 
     private isSmooth(scale: number) {
-        return this.canSmooth && scale < SMALL;
+        return this.canSmooth && scale < MIN_UNSMOOTHED_SCALE;
     }
 
     draw(surface: Surface, view: View) {
         const { gl } = this;
-        this.arrays?.bindVertexArrayOES(null); // or the 3D engine's own array takes our attributes
+        this.arrays?.bindVertexArrayOES(null); // or our attributes would go into the 3D engine's vertex array object
         this.glyphs.flush();
         gl.disable(gl.DEPTH_TEST);
         gl.disable(gl.CULL_FACE);
@@ -87,7 +90,7 @@ export class Painter {
             gl.activeTexture(gl.TEXTURE1);
             gl.bindTexture(gl.TEXTURE_2D, this.mask.texture);
         }
-        this.send(surface);
+        this.uploadVertices(surface);
         this.paintLayers(surface, right, top, project);
         gl.bindFramebuffer(gl.FRAMEBUFFER, view.frame);
         gl.enable(gl.SCISSOR_TEST);
@@ -110,7 +113,7 @@ export class Painter {
         }
     }
 
-    /** Few screens need more than one, and each is as large as the screen. */
+    /** Creates a render target on demand: it is as large as the screen, and few screens need more than one. */
     private layerOf(sheet: number) {
         if (!this.layers[sheet]) {
             const target = new Offscreen(this.gl);
@@ -126,13 +129,13 @@ export class Painter {
         for (const batch of batches) {
             if (batch.base !== base) {
                 base = batch.base;
-                this.point(base);
+                this.bindAttributes(base);
             }
             this.paint(batch, project, smooth);
         }
     }
 
-    private send(surface: Surface) {
+    private uploadVertices(surface: Surface) {
         const { gl } = this;
         let buffers = this.buffers.get(surface);
         if (!buffers) {
@@ -148,7 +151,7 @@ export class Painter {
         gl.bufferData(gl.ELEMENT_ARRAY_BUFFER, index.subarray(0, indices), gl.DYNAMIC_DRAW);
     }
 
-    private point(base: number) {
+    private bindAttributes(base: number) {
         const { gl } = this;
         const start = base * VERTEX;
         for (let i = 0; i < 4; i++) {
@@ -170,11 +173,11 @@ export class Painter {
         const switches = [switchesOf(kind, picture?.premultiplied ?? false, smooth && !isLayer)];
         if (box) switches.push('CLIP_BOX');
         if (mask) switches.push('CLIP');
-        if (tone) switches.push(...tones(tone));
+        if (tone) switches.push(...toneSwitches(tone));
         const program = this.programs.get(SOURCES[kind as keyof typeof SOURCES], switches.join(' '));
         const { uniforms } = program;
         gl.useProgram(program.program);
-        if (program.view !== project) this.look(program, project);
+        if (program.view !== project) this.setMatrices(program, project);
         if (picture) gl.bindTexture(gl.TEXTURE_2D, picture.texture);
         if (kind === TEXT) gl.bindTexture(gl.TEXTURE_2D, (texture as Page).handle as WebGLTexture);
         if (box) {
@@ -196,13 +199,13 @@ export class Painter {
             gl.uniform1f(uniforms.blur, mesh.shadow!.blur);
             gl.uniform4f(uniforms.uRect, ...mesh.shadow!.box);
         }
-        // texts come multiplied by their alpha, the rest doesn't
+        // the text shader returns premultiplied colours, the others don't
         const own = kind === TEXT ? gl.ONE : gl.SRC_ALPHA;
         gl.blendFuncSeparate(own, gl.ONE_MINUS_SRC_ALPHA, gl.ONE, gl.ONE_MINUS_SRC_ALPHA);
         gl.drawElements(gl.TRIANGLES, batch.count, gl.UNSIGNED_SHORT, batch.from * 2);
     }
 
-    private look(program: Program, project: Float32Array) {
+    private setMatrices(program: Program, project: Float32Array) {
         const { gl } = this;
         const { uniforms } = program;
         program.view = project;
@@ -213,8 +216,10 @@ export class Painter {
     }
 }
 
-/** Below this many pixels to the unit pictures would lose every other of theirs. */
-const SMALL = 0.8;
+/**
+ * Below this scale (screen pixels per unit), pictures are sampled four times per pixel, or fine lines would be lost.
+ */
+const MIN_UNSMOOTHED_SCALE = 0.8;
 
 const SWITCHES = {
     [COLOR]: 'BATCH VERTEX_COLOR',
@@ -229,15 +234,15 @@ function switchesOf(kind: number, premultiplied: boolean, smooth: boolean) {
     return switches + (premultiplied ? ' PREMULTIPLIED' : '') + (smooth ? ' SMOOTH' : '');
 }
 
-/** Without any saturation a picture turns grey as an eye sees it, which the plain formula misses. */
-function tones([hue, saturation, brightness]: Tone) {
+/** Shader switches for a colour tone. `GRAY` weights the channels by perceived brightness, unlike `HSV`. */
+function toneSwitches([hue, saturation, brightness]: Tone) {
     if (saturation > -100) return ['HSV'];
     return hue || brightness ? ['HSV', 'GRAY'] : ['GRAY'];
 }
 
 const projections = new WeakMap<Surface, { key: string; matrix: Float32Array }>();
 
-/** From screen pixels, y downwards, to the target. The same object as long as nothing changed. */
+/** Returns the matrix from screen pixels (y downwards) to clip space: the same object until the size changes. */
 function projection(surface: Surface, { turned }: View): Float32Array {
     const { width: w, height: h } = surface.display;
     const key = `${w} ${h} ${turned}`;

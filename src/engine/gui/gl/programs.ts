@@ -1,11 +1,11 @@
 export type Program = {
     program: WebGLProgram;
     uniforms: Record<string, WebGLUniformLocation | null>;
-    /** The view whose matrices it holds. */
+    /** Projection matrix that was last uploaded. */
     view: unknown;
 };
 
-/** The same places in every program, so that attributes are set up once per surface. */
+/** Attribute locations. They are equal in all programs, so that attributes are set up once for several of them. */
 const ATTRIBUTES = ['position', 'uv0', 'color', 'extra'];
 const CLIP_ATTRIBUTES = ['position', 'skinIndex'];
 const UNIFORMS = [
@@ -86,7 +86,7 @@ export class Programs {
     }
 }
 
-/** Extensions have to be asked for before anything else is said. */
+/** Inserts the defines after the `#extension` lines, which must come first. */
 function withHead(source: string, head: string) {
     const lines = source.split('\n');
     const isExtension = (line: string) => line.startsWith('#extension');

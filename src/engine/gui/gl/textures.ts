@@ -1,6 +1,6 @@
 import type { Pixels, Uploader } from '../shared/picture_store';
 
-/** A picture on the graphics card. Decoded images lie there multiplied by their alpha, so that filtering keeps clean rims. */
+/** A picture on the GPU. Decoded images are premultiplied, so that filtering leaves no fringes at their edges. */
 export type Texture = { texture: WebGLTexture; premultiplied: boolean };
 
 export class Textures implements Uploader {
@@ -29,7 +29,10 @@ export class Textures implements Uploader {
         return { texture, premultiplied: !packed };
     }
 
-    /** No smaller levels: the squeezed middle of a nine-slice face would fetch one and show as ticks on its rim. */
+    /**
+     * Linear filtering without mipmaps: the shrunk middle of a nine-slice would sample a smaller level and show notches
+     * along its edge.
+     */
     private setLinearFilter() {
         const { gl } = this;
         for (const filter of [gl.TEXTURE_MIN_FILTER, gl.TEXTURE_MAG_FILTER]) {
@@ -40,7 +43,7 @@ export class Textures implements Uploader {
         }
     }
 
-    /** An empty texture for others to draw into; one that exists keeps its name and gets a new size. */
+    /** Creates an empty texture to render into, or resizes `old`. */
     blank(width: number, height: number, old: unknown): Texture {
         const { gl } = this;
         const texture = (old as Texture | undefined)?.texture ?? gl.createTexture()!;

@@ -14,14 +14,14 @@ export function copy(m: Affine, to: Affine) {
 
 const EPSILON = 1e-6;
 
-/** Sides stay level and upright: at rest, or turned by quarter turns. */
+/** Whether sides stay horizontal and vertical: not rotated, or by a multiple of 90 degrees. */
 export const isAxisAligned = (m: Affine) =>
     (Math.abs(m.b) < EPSILON && Math.abs(m.c) < EPSILON) || (Math.abs(m.a) < EPSILON && Math.abs(m.d) < EPSILON);
 
-/** How much larger things get, taken over both directions. */
+/** Scale factor, averaged over both directions. */
 export const scaleOf = (m: Affine) => Math.sqrt(Math.abs(m.a * m.d - m.b * m.c));
 
-/** The point that `m` takes to (x, y); nothing when `m` squeezes the plane flat. */
+/** Returns the point that `m` maps to (x, y), or undefined if `m` can't be inverted. */
 export function applyInverse(m: Affine, x: number, y: number): [number, number] | undefined {
     const size = m.a * m.d - m.b * m.c;
     if (Math.abs(size) < 1e-12) return undefined;
@@ -32,7 +32,7 @@ export function applyInverse(m: Affine, x: number, y: number): [number, number] 
 
 export type Box = [left: number, top: number, right: number, bottom: number];
 
-/** The upright box around a box that `m` has moved. It runs for every mesh: taking boxes apart by pattern is slow. */
+/** Axis-aligned bounding box of `box` after `m`. Hot path (every mesh): reads by index, as destructuring is slower. */
 export function boundsOf(m: Affine, box: Box): Box {
     const { a, b, c, d, e, f } = m;
     const x0 = a * box[0];

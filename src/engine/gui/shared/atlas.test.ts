@@ -8,7 +8,7 @@ const face = new Face(roughRuler, '"Title"', 400, '');
 const overlaps = (a: Cell, b: Cell) =>
     a.shelf.page === b.shelf.page && a.u < b.u + b.w && b.u < a.u + a.w && a.v < b.v + b.h && b.v < a.v + a.h;
 
-/** Shows one text after the other, as screens come and go, and checks every cell that is in sight. */
+/** Shows one text after the other, as screens do, and checks every visible cell. */
 function play(atlas: Atlas, screens: { size: number; chars: string }[]) {
     let shown = new Set<Shelf>();
     for (const { size, chars } of screens) {
@@ -28,7 +28,7 @@ function play(atlas: Atlas, screens: { size: number; chars: string }[]) {
             expect(cells.some((other) => other !== cell && overlaps(cell, other))).toBe(false);
             expect(atlas.cell(glyphs, [...chars][cells.indexOf(cell)])).toBe(cell);
         }
-        // what is drawn now must lie where this screen, and no heir of its room, will look for it
+        // no glyph may be drawn into a shelf that has been reused
         for (const { cell } of atlas.requests) expect(cell.shelf.page.shelves).toContain(cell.shelf);
         atlas.requests.length = 0;
     }

@@ -1,14 +1,14 @@
 import type { Face } from './fonts';
 
-/** A glyph in the atlas: its texels, and where they start as seen from the pen point on the baseline. */
+/** A glyph in the atlas: its texels, and their offset (`dx`, `dy`) from the pen position on the baseline. */
 export type Cell = { u: number; v: number; w: number; h: number; dx: number; dy: number; shelf: Shelf };
 
 export type Shelf = { page: Page; y: number; height: number; filled: number; used: number; drop: (() => void)[] };
 
-/** One texture of the atlas; `handle` is the painter's. */
+/** One texture of the atlas. `handle` belongs to the painter. */
 export type Page = { shelves: Shelf[]; handle: unknown };
 
-/** A glyph still to be drawn into its cell, with its pen point there. */
+/** A glyph that must still be drawn into its cell; `x` and `y` are the pen position there. */
 export type GlyphRequest = {
     cell: Cell;
     char: string;
@@ -19,22 +19,22 @@ export type GlyphRequest = {
     y: number;
 };
 
-/** The glyphs of one look: face, size in pixels, stroke and blur. */
+/** Glyphs of the same face, size in pixels, stroke and blur. */
 export type Glyphs = { face: Face; size: number; stroke: number; blur: number; cells: Map<string, Cell> };
 
-/** Between cells and between shelves. */
+/** Texels between cells and between shelves. */
 export const GAP = 1;
 const STEP = 4;
 
-/** Finds room for glyphs, in shelves of equal height, and takes it back from those unused for longest. */
+/** Allocates cells for glyphs on shelves of fixed height. Reuses the shelves that haven't been shown for longest. */
 export class Atlas {
     readonly pages: Page[] = [{ shelves: [], handle: null }];
     readonly requests: GlyphRequest[] = [];
-    /** Rises when cells were given away: texts made before ask for theirs again. */
+    /** Incremented when shelves are reused. Older meshes of texts must then request their cells again. */
     epoch = 0;
     private clock = 0;
     private sets = new Map<string, Glyphs>();
-    /** What is on the screen; each surface keeps its own set here. */
+    /** Shelves on the screen, one set per surface. */
     readonly shown = new Set<Set<Shelf>>();
 
     constructor(readonly size: number) {}
@@ -68,13 +68,13 @@ export class Atlas {
         return cell;
     }
 
-    /** A surface marks what its new list shows. */
+    /** Marks the shelves in a surface's new display list as used. */
     keep(shelves: Set<Shelf>) {
         this.clock++;
         for (const shelf of shelves) shelf.used = this.clock;
     }
 
-    /** The page draws some characters otherwise than before: all of them are drawn again. */
+    /** Discards all glyphs. Called when fonts were loaded, since characters may look different now. */
     clear() {
         this.sets.clear();
         this.requests.length = 0;
@@ -112,7 +112,9 @@ export class Atlas {
         return page;
     }
 
-    /** Joins neighbouring shelves that nothing shows into one that is high enough: the run unused for longest. */
+    /**
+     * Joins adjacent shelves that aren't on the screen into one that is high enough, choosing those unused for longest.
+     */
     private reuse(height: number): Shelf | undefined {
         const busy = new Set<Shelf>();
         for (const shelves of this.shown) for (const shelf of shelves) busy.add(shelf);
@@ -141,7 +143,7 @@ export class Atlas {
             : [shelf];
         if (!spare) shelf.height += rest;
         page.shelves.splice(from, to - from + 1, ...parts);
-        // glyphs asked for in this very frame and given away again must not be drawn over their heirs
+        // discard requests for cells on the old shelves, or they would be drawn over the new glyphs
         for (let i = this.requests.length - 1; i >= 0; i--) {
             if (!this.isCurrent(this.requests[i].cell)) this.requests.splice(i, 1);
         }

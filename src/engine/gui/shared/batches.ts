@@ -3,11 +3,11 @@ import type { Mesh } from './mesh';
 
 export type Tone = readonly [hue: number, saturation: number, brightness: number];
 
-/** What a mesh is cut to: an upright box, and the bits of slanted ones in the mask. */
+/** Clip area: an axis-aligned box, and the bits of rotated clips in the mask texture. */
 export type Clip = { box: Box | null; mask: number };
 
-/** One mesh at one place. */
-export type MeshInstance = { mesh: Mesh; at: Affine; opacity: number; level: boolean };
+/** A mesh with its transform. `isSnapped`: its glyphs are moved to whole pixels. */
+export type MeshInstance = { mesh: Mesh; at: Affine; opacity: number; isSnapped: boolean };
 
 export type Batch = {
     kind: number;
@@ -17,7 +17,7 @@ export type Batch = {
     tone: Tone | null;
     instances: MeshInstance[];
     points: number;
-    /** Where its points and indices lie, filled in by the writer. */
+    /** Position in the vertex and index buffers, set by `Vertices.write`. */
     base: number;
     from: number;
     count: number;
@@ -33,8 +33,8 @@ const sameTone = (a: Tone | null, b: Tone | null) =>
     a === b || (a !== null && b !== null && a[0] === b[0] && a[1] === b[1] && a[2] === b[2]);
 
 /**
- * Groups meshes into few draws without changing what covers what: each joins the first batch of its kind that
- * paints after everything it lies on. A grid over the screen remembers the last batch that painted each part.
+ * Groups meshes into few draw calls without changing what covers what: each mesh joins the first matching batch that
+ * isn't drawn before anything below the mesh. A grid over the screen stores the last batch that painted each part.
  */
 export class Batches {
     list: Batch[] = [];
@@ -54,7 +54,7 @@ export class Batches {
         this.list = [];
     }
 
-    add(mesh: Mesh, at: Affine, opacity: number, level: boolean, clip: Clip, tone: Tone | null) {
+    add(mesh: Mesh, at: Affine, opacity: number, isSnapped: boolean, clip: Clip, tone: Tone | null) {
         const bounds = boundsOf(at, mesh.bounds);
         let { box } = clip;
         let x0 = Math.max(bounds[0], box ? box[0] : 0);
@@ -89,7 +89,7 @@ export class Batches {
                 count: 0,
             });
         }
-        list[i].instances.push({ mesh, at, opacity, level });
+        list[i].instances.push({ mesh, at, opacity, isSnapped });
         list[i].points += mesh.room;
         for (let y = y0; y <= y1; y++) {
             const end = y * columns + x1;

@@ -3,17 +3,17 @@ import { props, type Values, write } from './props';
 
 export type Entry = readonly [name: string, values: Values];
 
-/** The class sheet of one or more documents. Its file is JSON: class id → [property, values] in their order. */
+/** Style classes of one or more documents. The file is JSON: class id → [property, values] in order. */
 export class Classes {
     private entries = new Map<number, Entry[]>();
-    /** Lies below every class. */
+    /** Default style, overridden by every class. */
     private base = new Map<string, Values>();
 
     add(bytes: Uint8Array) {
         for (const [id, entries] of decodeClasses(bytes)) this.entries.set(id, entries);
     }
 
-    /** Every entry of the sheet, whatever its id, becomes part of the default style. */
+    /** Adds every entry of the file, whatever its class id, to the default style. */
     setBase(bytes: Uint8Array) {
         for (const entries of decodeClasses(bytes).values()) {
             for (const [name, values] of entries) this.base.set(name, values);
@@ -24,12 +24,14 @@ export class Classes {
         return this.entries.get(id);
     }
 
-    /** A new node starts with the default style where it differs from the engine's own. */
+    /** Applies the default style to a new node. */
     start(node: GuiNode) {
         for (const [name, values] of this.base) write(node, name, values);
     }
 
-    /** Changes a node's classes: later ones win, and what the node says itself stays. */
+    /**
+     * Replaces a node's classes. Later classes override earlier ones; properties set on the node itself override all.
+     */
     apply(node: GuiNode, ids: readonly number[]) {
         const next = new Map<string, Values>();
         for (const id of ids) {
@@ -48,7 +50,7 @@ export class Classes {
 export const encodeClasses = (classes: Map<number, Entry[]>) =>
     new TextEncoder().encode(JSON.stringify(Object.fromEntries(classes)));
 
-/** Properties that this engine doesn't know are left out, so an older game can read a newer sheet. */
+/** Ignores unknown properties, so that an older game can read a newer file. */
 export function decodeClasses(bytes: Uint8Array): Map<number, Entry[]> {
     const file: unknown = JSON.parse(new TextDecoder().decode(bytes));
     const classes = new Map<number, Entry[]>();

@@ -1,9 +1,9 @@
-/** A colour as one number, 0xAABBGGRR: the byte order in which vertices carry it. */
+/** A colour as one number, 0xAABBGGRR: the byte order of vertex colours. */
 export type Ink = number;
 
 const byte = (part: number) => Math.max(0, Math.min(255, Math.round(part * 255)));
 
-/** Parts run from 0 to 1; what lies outside is cut off. */
+/** Packs channels from 0 to 1; values outside are clamped. */
 export const ink = (r: number, g: number, b: number, a: number): Ink =>
     ((byte(a) << 24) | (byte(b) << 16) | (byte(g) << 8) | byte(r)) >>> 0;
 

@@ -13,7 +13,7 @@ import type { Atlas, Shelf } from './atlas';
 import { type Batch, Batches, type Clip, type Tone } from './batches';
 import { tint } from './gradient';
 import { IMAGE, Mesh, POINT } from './mesh';
-import { type GuiNode, MESH, NOWHERE, paintOrder } from './node';
+import { EMPTY_BOX, type GuiNode, MESH, paintOrder } from './node';
 import { buildMeshes } from './node_meshes';
 import { innerBoxOf, paintBoundsOf } from './paint_bounds';
 
@@ -79,10 +79,10 @@ export class Display {
     }
 
     private walk(node: GuiNode, above: Affine, opacity: number, clip: Clip, tone: Tone | null) {
-        const reach = paintBoundsOf(node);
-        if (isEmpty(reach)) return;
+        const localBounds = paintBoundsOf(node);
+        if (isEmpty(localBounds)) return;
         const at = compose(above, node.transform(node.at));
-        const bounds = boundsOf(at, reach);
+        const bounds = boundsOf(at, localBounds);
         if (!this.isSeen(bounds, clip)) return;
         const isAligned = isAxisAligned(at);
         if (node.tone) tone = addTone(node.tone, tone);
@@ -155,8 +155,8 @@ export class Display {
         const canSnap = isAligned && at.b === 0 && at.a > 0 && Math.abs(at.a - at.d) < 1e-6;
         const box = canSnap && Math.abs(at.a - this.scale) < 1e-6 ? snap(node) : at;
         for (const mesh of node.meshes) {
-            const crisp = canSnap && Math.abs(at.a - mesh.cellScale) < 1e-3;
-            this.batches.add(mesh, mesh.cellScale ? at : box, opacity, crisp, clip, tone);
+            const isSnapped = canSnap && Math.abs(at.a - mesh.cellScale) < 1e-3;
+            this.batches.add(mesh, mesh.cellScale ? at : box, opacity, isSnapped, clip, tone);
         }
         for (const shelf of node.shelves) this.shelves.add(shelf);
     }
@@ -197,7 +197,7 @@ export class Display {
 
 /** Exact bounds of the node's own meshes; `paintBoundsOf` is only an upper limit. */
 const paintedBy = (node: GuiNode, at: Affine): Box =>
-    boundsOf(at, node.meshes.map((mesh) => mesh.bounds).reduce(union, NOWHERE));
+    boundsOf(at, node.meshes.map((mesh) => mesh.bounds).reduce(union, EMPTY_BOX));
 
 const addTone = (a: Tone, b: Tone | null): Tone => (b ? [a[0] + b[0], a[1] + b[1], a[2] + b[2]] : a);
 

@@ -16,12 +16,12 @@ export type Flex = Node;
 let yoga: Yoga | undefined;
 let config: ReturnType<Yoga['Config']['create']>;
 
-/** Layout is a compiled library: it has to be loaded once before the first node is made. */
+/** Loads the layout library, which is WebAssembly. Must resolve before the first node is created. */
 export async function loadFlex() {
     if (yoga) return;
     const loaded = await loadYoga();
     config = loaded.Config.create();
-    config.setPointScaleFactor(0); // whole pixels are the painter's business: only it knows the screen's scale
+    config.setPointScaleFactor(0); // no rounding: only the painter knows the screen's scale
     yoga = loaded;
 }
 
@@ -38,7 +38,7 @@ export const AUTO = 2;
 
 type Length = readonly [unit: number, value: number];
 
-/** One entry for a size or edge that takes pixels, percent and perhaps auto. */
+/** Creates a setter for a length in pixels, percent or, where possible, auto. */
 const length =
     (pixels: (n: Flex, v: number) => void, percent: (n: Flex, v: number) => void, auto?: (n: Flex) => void) =>
     (n: Flex, [unit, value]: Length) => {
@@ -64,7 +64,7 @@ const position = (edge: Edge) =>
         (n, v) => n.setPositionPercent(edge, v),
     );
 
-/** Our codes, in their order, as the library numbers them. */
+/** Creates a setter for an enumeration. `values` are the library's numbers in the order of our codes. */
 const code =
     <T>(set: (n: Flex, v: T) => void, values: T[]) =>
     (n: Flex, [value]: readonly number[]) =>
@@ -72,7 +72,7 @@ const code =
 
 const { FlexStart, FlexEnd, Center, Baseline, Stretch, SpaceBetween, SpaceAround, Auto } = Align;
 
-/** Everything that moves or sizes boxes, by the name of its style property. */
+/** Setters of the layout properties, by the name of the style property. */
 export const flexSetters = {
     width: length(
         (n, v) => n.setWidth(v),

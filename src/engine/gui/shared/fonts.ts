@@ -1,7 +1,7 @@
-/** A character from its pen point on the baseline: how far its ink reaches, and where the next one starts. */
+/** Extent of a glyph around the pen position on the baseline, and the distance to the next pen position. */
 export type Outline = { left: number; up: number; right: number; down: number; advance: number };
 
-/** Measures characters in a font given as the page writes it, such as `400 30px "Title"`. */
+/** Measures characters in a CSS font, such as `400 30px "Title"`. */
 export interface Ruler {
     outline(font: string, char: string): Outline;
     /** Height above and depth below the baseline. */
@@ -11,7 +11,7 @@ export interface Ruler {
 const wide = /[\u1100-\u11ff\u2e80-\uffef]|[\ud800-\udfff]/;
 const pixelsOf = (font: string) => Number.parseFloat(/([\d.]+)px/.exec(font)![1]);
 
-/** Good enough to lay text out without a page: Chinese characters are square, others half as wide. */
+/** Approximation for layout without a browser: Chinese characters are square, others half as wide. */
 export const roughRuler: Ruler = {
     outline(font, char) {
         const size = pixelsOf(font);
@@ -21,11 +21,11 @@ export const roughRuler: Ruler = {
     fontMetrics: (font) => ({ ascent: pixelsOf(font) * 0.9, descent: pixelsOf(font) * 0.2 }),
 };
 
-/** Weights that the canvas tells apart: more of them would only fill the atlas with equal glyphs. */
+/** Rounds to the weights that a canvas distinguishes: more would only fill the atlas with equal glyphs. */
 const weightOf = (weight: number) => (weight <= 300 ? 300 : weight < 700 ? 400 : weight < 900 ? 700 : 900);
 const styles = ['', 'italic ', 'oblique '];
 
-/** Characters are measured at this size and multiplied: once for all, and a text breaks at the same place everywhere. */
+/** Font size at which characters are measured, once for all sizes. Scaled texts therefore keep their line breaks. */
 const SAMPLE = 100;
 
 export class Face {
@@ -48,7 +48,7 @@ export class Face {
         return `${this.style}${this.weight} ${size}px ${this.sources}`;
     }
 
-    /** In shares of the font's size. */
+    /** Returns the outline as fractions of the font size. */
     outline(char: string): Outline {
         let outline = this.outlines.get(char);
         if (!outline) {
@@ -70,18 +70,18 @@ export class Face {
 export class Fonts {
     private families = new Map<string, string>();
     private faces = new Map<string, Face>();
-    /** Rises when fonts were added or arrived, so that texts are measured again. */
+    /** Incremented when fonts are added or loaded, so that texts are measured again. */
     epoch = 0;
 
     constructor(readonly ruler: Ruler) {}
 
-    /** `sources` are the page's names of the fonts; the first one that has a character draws it. */
+    /** `sources` are the page's names of the fonts; the first one that contains a character is used for it. */
     add(family: string, sources: string[]) {
         this.families.set(family, sources.map((name) => `"${name}"`).join(', '));
-        this.forget();
+        this.clearFaces();
     }
 
-    forget() {
+    clearFaces() {
         this.faces.clear();
         this.epoch++;
     }

@@ -2,7 +2,7 @@ import { Edge } from 'yoga-layout/load';
 import { type Affine, boundsOf, identity } from './affine';
 import type { GuiNode } from './node';
 
-/** From a node's own units to screen pixels. */
+/** Returns the transform from a node's own units to screen pixels. */
 export function toScreen(node: GuiNode): Affine {
     const at = identity();
     for (let up: GuiNode | null = node; up; up = up.parent) {
@@ -23,7 +23,7 @@ export function screenBox(node: GuiNode) {
     return { left, top, width: right - left, height: bottom - top };
 }
 
-/** How far the children reach, their own moves left out: a list is scrolled by moving it. */
+/** Size of the children's layout, without their transforms: a list is scrolled by translating it. */
 export function contentSize(node: GuiNode) {
     const size = { width: 0, height: 0 };
     for (const kid of node.kids) {
@@ -34,7 +34,7 @@ export function contentSize(node: GuiNode) {
     return size;
 }
 
-/** Where the last line of a text ends, in the node's units, and how high it is. */
+/** End of the last line of a text in the node's units, and the line height. */
 export function endOfText({ text, width, insets }: GuiNode) {
     if (!text) return { x: 0, y: 0, height: 0 };
     const [left, top, right] = insets;

@@ -9,16 +9,19 @@ const ALIGN = { left: 0, right: 1, center: 2, justify: 3 };
 
 const BLANKS = ' \n\u00a0\u3000';
 
-/** Cells larger than this are stretched instead: a single letter would eat the atlas. */
+/** Maximum font size of glyph cells in pixels. Larger text is stretched, or a single character would fill the atlas. */
 const MAX_CELL_SIZE = 240;
 
-/** The text program shows a cell's outline, or only the fill within it. */
+/** Values of `Mesh.extra` for the text shader: draw a glyph with its outline, or only the fill. */
 export const WITH_OUTLINE = 0xffffffff;
 export const FILL_ONLY = 0xffffff00;
 
 type Pass = { fill: Fill; extra: number; stroke: number; blur: number; x: number; y: number };
 
-/** Strokes lie below all fills, or each glyph's rim would cover the one before it. */
+/**
+ * Returns the layers of a text, from back to front. Strokes lie below all fills, or each outline would cover the glyph
+ * before.
+ */
 function passesOf(text: Text): Pass[] {
     const { shadow, strokeWidth, strokeColor, color, gradient } = text;
     const passes: Pass[] = [];
@@ -30,7 +33,7 @@ function passesOf(text: Text): Pass[] {
     return passes.filter((pass) => isVisible(pass.fill));
 }
 
-/** Where a line begins, and what is added after each character or blank to fill a justified one. */
+/** Returns the start of a line, and the extra space after each character if it is justified. */
 function startOf(text: Text, line: Line, last: boolean, room: number) {
     const free = room - line.width;
     if (text.align === ALIGN.right) return { x: free, stretch: 0 };
@@ -39,15 +42,15 @@ function startOf(text: Text, line: Line, last: boolean, room: number) {
     return { x: 0, stretch: text.align === ALIGN.justify && !last && gaps > 0 ? Math.max(0, free) / gaps : 0 };
 }
 
-/** Makes the meshes of a text in `box`, from cells for a screen that is `scale` times as fine. */
+/** Creates the meshes of a text in `box`. `scale` is screen pixels per unit. */
 export function drawText(text: Text, box: Box, scale: number, atlas: Atlas, shelves: Set<Shelf>): Mesh[] {
     const meshes: Mesh[] = [];
     const width = box[2] - box[0];
     const lines = text.breakInto(width);
     const face = text.getFace();
-    const wish = text.size * scale;
-    const size = Math.max(1, Math.min(MAX_CELL_SIZE, Math.round(wish * 2) / 2));
-    const cellScale = wish > MAX_CELL_SIZE ? size / text.size : scale;
+    const pixelSize = text.size * scale;
+    const size = Math.max(1, Math.min(MAX_CELL_SIZE, Math.round(pixelSize * 2) / 2));
+    const cellScale = pixelSize > MAX_CELL_SIZE ? size / text.size : scale;
     const rise = (text.line - (face.ascent + face.descent) * text.size) / 2 + face.ascent * text.size;
 
     for (const pass of passesOf(text)) {
@@ -89,15 +92,15 @@ export function drawText(text: Text, box: Box, scale: number, atlas: Atlas, shel
 }
 
 function paintBoundsOfMesh(mesh: Mesh): Box {
-    const reach: Box = [Infinity, Infinity, -Infinity, -Infinity];
+    const bounds: Box = [Infinity, Infinity, -Infinity, -Infinity];
     for (let i = 0; i < mesh.size; i++) {
         const [x, y] = mesh.placeOf(i);
-        reach[0] = Math.min(reach[0], x);
-        reach[1] = Math.min(reach[1], y);
-        reach[2] = Math.max(reach[2], x);
-        reach[3] = Math.max(reach[3], y);
+        bounds[0] = Math.min(bounds[0], x);
+        bounds[1] = Math.min(bounds[1], y);
+        bounds[2] = Math.max(bounds[2], x);
+        bounds[3] = Math.max(bounds[3], y);
     }
-    // whole pixels may lie up to one beside the exact place
+    // snapping moves glyphs by up to one pixel
     const pixel = 1 / mesh.cellScale;
-    return [reach[0] - pixel, reach[1] - pixel, reach[2] + pixel, reach[3] + pixel];
+    return [bounds[0] - pixel, bounds[1] - pixel, bounds[2] + pixel, bounds[3] + pixel];
 }

@@ -26,7 +26,9 @@ function colorAt(stops: Stop[], at: number): Ink {
     return last.color;
 }
 
-/** Splits every triangle that crosses the line where `place` is `at`: colours then run straight within each. */
+/**
+ * Splits every triangle that crosses the line where `place` is `at`, so that colours are linear within each triangle.
+ */
 function cut(mesh: Mesh, place: (point: number) => number, at: number) {
     const whole = mesh.index;
     const index: number[] = [];
@@ -38,7 +40,7 @@ function cut(mesh: Mesh, place: (point: number) => number, at: number) {
             index.push(whole[i], whole[i + 1], whole[i + 2]);
             continue;
         }
-        // turn the triangle so that its first corner stands alone on its side of the line
+        // rotate the corners so that the first one is alone on its side of the line
         const alone = sides.findIndex((side) => (above === 1 ? side > EDGE : side < -EDGE));
         const [a, b, c] = [0, 1, 2].map((k) => whole[i + ((alone + k) % 3)]);
         const [sa, sb, sc] = [0, 1, 2].map((k) => sides[(alone + k) % 3]);

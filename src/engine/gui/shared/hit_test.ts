@@ -2,7 +2,7 @@ import { type Affine, applyInverse, identity } from './affine';
 import { ENABLE, type GuiNode, paintOrder } from './node';
 import type { Surface } from './surface';
 
-/** The topmost node at a point in screen pixels. It works on the boxes that the last layout made. */
+/** Returns the topmost node at a point in screen pixels, using the boxes of the last layout. */
 export const hitTest = (surface: Surface, x: number, y: number): GuiNode | undefined =>
     find(surface.root, x, y, identity());
 

@@ -31,8 +31,8 @@ const length = (...values: number[]) => [
 const codes = (count: number) => Array.from({ length: count }, (_, code): Values => [code]);
 
 /**
- * What a screen may say of its boxes. A place told as a share is left out: of a box as large as its contents the layout
- * library takes it one way or the other.
+ * Styles to choose from. Positions in percent are missing: for a box as large as its content, the layout library
+ * doesn't resolve them consistently.
  */
 const styles: Record<string, Values[]> = {
     width: [...length(0, 60, 130), [2, 0]],
@@ -86,7 +86,7 @@ const turn = (name: string) => (surface: Surface, at: number) => {
     if (node !== surface.root) write(node, name, [node.last.get(name)?.[0] === 1 ? 0 : 1]);
 };
 
-/** What a screen does to its tree, told by two numbers. */
+/** Changes of the tree. The two numbers choose the node and the new value. */
 const changes: ((surface: Surface, at: number, what: number) => void)[] = [
     (surface, at) => add(surface, 'box', at),
     (surface, at) => add(surface, 'text', at),
@@ -108,7 +108,7 @@ const changes: ((surface: Surface, at: number, what: number) => void)[] = [
 ];
 const change = fc.tuple(fc.nat(changes.length - 1), fc.nat(100), fc.nat(1000));
 
-/** The same tree, made at one go. */
+/** Builds a new surface with the same tree. */
 function fresh(old: Surface): Surface {
     const surface = open();
     const copy = (from: GuiNode, to: GuiNode) => {
@@ -124,7 +124,7 @@ function fresh(old: Surface): Surface {
     return surface;
 }
 
-/** Every box that can be seen. */
+/** Boxes of all displayed nodes. */
 function boxes(node: GuiNode): unknown[] {
     if (!node.displayed) return ['hidden'];
     const round = (value: number) => Math.round(value * 100) / 100;

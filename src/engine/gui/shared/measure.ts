@@ -11,7 +11,7 @@ export function measureText(text: Text, room: number, mode: number) {
     return { width: mode === EXACTLY ? room : width, height: text.height };
 }
 
-/** A picture without a given size has its own. */
+/** Measures an image node: without a given size, it has the size of its picture. */
 export function measurePicture(node: GuiNode, room: number, mode: number) {
     const picture = node.source ? node.surface.pictures.get(node.source) : undefined;
     if (!picture) {
@@ -31,8 +31,9 @@ const isGiven = (node: GuiNode, name: string) => {
 const limits = ['width', 'height', 'right', 'bottom', 'minWidth', 'minHeight', 'maxWidth', 'maxHeight'];
 
 /**
- * Writes a new text, and says whether every other box can stay as it is: in a box of fixed size, where it takes as much
- * room as before, or where it floats at a place of its own. Clocks and counters change all the time.
+ * Writes a new text and returns whether all other boxes can stay as they are, which saves a layout for clocks and
+ * counters. True if the text has a fixed size, needs the same space as before, or is absolutely positioned with enough
+ * space.
  */
 export function keepsLayout(node: GuiNode, content: string): boolean {
     const text = node.text!;

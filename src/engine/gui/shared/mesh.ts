@@ -4,38 +4,43 @@ import type { Ink } from './color';
 export const COLOR = 0;
 export const IMAGE = 1;
 export const TEXT = 2;
-/** A blurred shadow: its program reads the place inside the node, so it is drawn by itself. */
+/** A blurred shadow. Its shader needs positions in the node's units, so each shadow has its own draw call. */
 export const SHADOW = 3;
 
 const TEXT_ROOM = 32;
 
-/** x, y in the node's units; place in the texture; offset from there in whole screen pixels (text only). */
+/** Numbers per point: x and y in the node's units, u and v in the texture, and for text an offset in screen pixels. */
 export const POINT = 6;
 
-/** In which list of vertices a mesh was written last, where its points and indices lie there, and how it was placed. */
+/** Where and how a mesh was last written into the vertex buffer. `list` counts the calls of `Vertices.write`. */
 export type Written = {
     list: number;
     point: number;
     base: number;
     from: number;
     opacity: number;
-    level: boolean;
+    isSnapped: boolean;
     at: Affine;
 };
 
-/** What one node paints with one program and one texture, in the node's own units. Kept until its look changes. */
+/**
+ * What a node paints with one shader and one texture, in the node's own units. Cached until the node's look changes.
+ */
 export class Mesh {
     points: number[] = [];
-    /** Share of its colour's alpha that a point keeps: 0 on the outside of a soft rim. */
+    /** Opacity of each point: 0 on the outside of an antialiased edge. */
     shares: number[] = [];
     colors: Ink[] = [];
     index: number[] = [];
-    /** Second colour of a point: the stroke's for text. */
+    /** Second vertex colour. For text: `WITH_OUTLINE` or `FILL_ONLY`. */
     extra: Ink = 0xffffffff;
-    /** Texts are snapped to whole pixels while their cells are shown at this scale. */
+    /**
+     * Scale for which the glyphs were drawn; 0 if the mesh is no text. Shown at this scale, glyphs are snapped to whole
+     * pixels.
+     */
     cellScale = 0;
     shadow: { box: Box; blur: number } | null = null;
-    readonly written: Written = { list: 0, point: 0, base: 0, from: 0, opacity: 0, level: false, at: identity() };
+    readonly written: Written = { list: 0, point: 0, base: 0, from: 0, opacity: 0, isSnapped: false, at: identity() };
 
     constructor(
         readonly kind: number,
@@ -47,7 +52,10 @@ export class Mesh {
         return this.shares.length;
     }
 
-    /** Points to keep free for it: a text that gets a little longer must not push all others on. */
+    /**
+     * Number of vertices to reserve. Texts get spare ones, so that a slightly longer text doesn't move all later
+     * meshes.
+     */
     get room() {
         return this.kind === TEXT ? Math.ceil(this.size / TEXT_ROOM) * TEXT_ROOM : this.size;
     }
@@ -66,7 +74,7 @@ export class Mesh {
         this.index.push(i, i + 1, i + 2, i, i + 2, i + 3);
     }
 
-    /** A new point on the way from one to another. */
+    /** Adds a point interpolated between two others. */
     between(from: number, to: number, share: number) {
         const at = (field: number) => {
             const a = this.points[from * POINT + field];
@@ -76,7 +84,7 @@ export class Mesh {
         return this.point(at(0), at(1), at(2), at(3), alpha, at(4), at(5));
     }
 
-    /** Where a point lies in the node, the pixels of a text's cell included. */
+    /** Position of a point in the node's units, including the pixel offset of glyphs. */
     placeOf(point: number): [number, number] {
         const i = point * POINT;
         const pixel = this.cellScale ? 1 / this.cellScale : 0;

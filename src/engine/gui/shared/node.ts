@@ -9,23 +9,23 @@ import type { Values } from './props';
 import type { Surface } from './surface';
 import type { Shadow, Text } from './text';
 
-/** What a change makes stale. Each level keeps what the others made. */
-export const LAYOUT = 1; // boxes, and then the meshes of those that changed
+/** Flags for what a change invalidates. The rest stays cached. */
+export const LAYOUT = 1; // layout, and then the meshes of boxes that have changed
 export const MESH = 2; // this node's own meshes
-export const PLACE = 4; // where and in which order kept meshes are drawn
-export const MOVE = 8; // a transform, which may come back to what it was
+export const PLACE = 4; // position and order in which cached meshes are drawn
+export const MOVE = 8; // a transform; redraws only if it differs from the last frame
 
 export const ENABLE = { auto: 0, none: 1, visible: 2 };
 
-export const NOWHERE: Box = [0, 0, 0, 0];
+export const EMPTY_BOX: Box = [0, 0, 0, 0];
 
 export type Kind = 'box' | 'text' | 'image' | 'canvas';
 
-/** One node: its place in the tree, its box, its look, and the meshes made from them. */
+/** A GUI node: its position in the tree, its box, its style, and the meshes made from them. */
 export class GuiNode {
     parent: GuiNode | null = null;
     kids: GuiNode[] = [];
-    /** The same children in the order in which they are painted. */
+    /** Children in paint order; null until `paintOrder` sorts them. */
     painted: GuiNode[] | null = null;
     readonly flex: Flex = createFlex();
 
@@ -72,36 +72,38 @@ export class GuiNode {
     text: Text | null = null;
 
     stale = MESH;
-    /** The layout inside is the one that was read last. Untrue for a node, it is untrue for all above it. */
+    /** Whether the layout of the node and its descendants is up to date. If false, it is false for all ancestors. */
     settled = false;
-    /** It and all above it were displayed then. */
+    /** Whether the node and all its ancestors were displayed in the last layout. */
     hasLayout = true;
     meshes: Mesh[] = [];
-    /** Where it lies on the screen, and its box there: written anew for each list of what is drawn. */
+    /**
+     * Transform to screen pixels (`at`), also with edges on whole pixels (`snapped`). Updated with each display list.
+     */
     readonly at = identity();
     readonly snapped = identity();
-    /** What the node and all below it may paint. */
-    paintBounds: Box = NOWHERE;
-    /** If a node's reach is unknown, so is that of everything above it. */
+    /** Area that the node and its descendants may paint, in its own units. See `paintBoundsOf`. */
+    paintBounds: Box = EMPTY_BOX;
+    /** Whether `paintBounds` is up to date. If false, it is false for all ancestors. */
     hasPaintBounds = false;
-    /** The meshes were made for a slanted node: their edges are soft. */
+    /** Whether the meshes were built for a rotated node, which has antialiased edges. */
     slanted = false;
-    /** Scale of the glyph cells in use, and the one at which the node was last seen. */
+    /** Scale for which the glyphs in use were drawn, and the node's scale in the last frame. */
     cellScale = 0;
     seenScale = 0;
     glyphEpoch = -1;
     readonly shelves = new Set<Shelf>();
     /** Padding and border of a text: left, top, right, bottom. */
     readonly insets: [number, number, number, number] = [0, 0, 0, 0];
-    /** What was drawn into a canvas node. */
+    /** Content of a canvas node. */
     canvas: Picture | null = null;
-    /** Waits for a picture that isn't loaded yet. */
+    /** Whether the node needs a picture that isn't loaded yet. */
     waiting = false;
 
-    /** Class ids in their order, and which properties were set on the node itself and so beat its classes. */
+    /** Class ids in order, and the properties set on the node itself (`own`), which override its classes. */
     classes: readonly number[] = [];
     readonly own = new Set<string>();
-    /** What was last written of each property. */
+    /** Last written values by property. */
     readonly last = new Map<string, Values>();
     private drawn: number[] = [];
 
@@ -119,12 +121,15 @@ export class GuiNode {
         if (what & LAYOUT) for (let up: GuiNode | null = this; up?.settled; up = up.parent) up.settled = false;
     }
 
-    /** The reach of all above has to be found again. */
+    /** Marks the paint bounds of the node and its ancestors as stale. */
     invalidatePaintBounds() {
         for (let up: GuiNode | null = this; up?.hasPaintBounds; up = up.parent) up.hasPaintBounds = false;
     }
 
-    /** Has the transform changed since this was last asked? Animations write theirs each frame, also while they rest. */
+    /**
+     * Returns whether the transform has changed since the last call. Animations write it each frame, even without a
+     * change.
+     */
     hasMoved(): boolean {
         const { moveX, moveXShare, moveY, moveYShare, turn, scaleX, scaleY } = this;
         const now = [moveX, moveXShare, moveY, moveYShare, turn, scaleX, scaleY];
@@ -133,7 +138,7 @@ export class GuiNode {
         return moved;
     }
 
-    /** Takes the node to its parent's units; written into `out` to spare an object. */
+    /** Returns the transform to the parent's units, written into `out` to save an allocation. */
     transform(out: Affine = identity()): Affine {
         const ox = this.originXIsShare ? this.originX * this.width : this.originX;
         const oy = this.originYIsShare ? this.originY * this.height : this.originY;

@@ -8,7 +8,7 @@ import type { GuiNode } from './node';
 import { drawPicture, drawSliced, fitPicture, type Picture } from './picture';
 import { fillBox, frameBox } from './shapes';
 
-/** Everything that a node paints itself, from back to front. `scale` is screen pixels per unit. */
+/** Builds the meshes of a node without its children, from back to front. `scale` is screen pixels per unit. */
 export function buildMeshes(node: GuiNode, scale: number, atlas: Atlas): Mesh[] {
     const { width, height, surface } = node;
     const meshes: Mesh[] = [];
@@ -63,7 +63,7 @@ export function buildMeshes(node: GuiNode, scale: number, atlas: Atlas): Mesh[] 
     return meshes;
 }
 
-/** A sharp shadow is a box of its colour; a blurred one is worked out by its program, with square corners. */
+/** Adds the shadow: a plain box if it is sharp; a blurred one is computed by the shader and has square corners. */
 function addShadow(
     { shadow, width, height }: GuiNode,
     radius: number,
@@ -78,8 +78,8 @@ function addShadow(
         tint(mesh, color, width, height);
         return;
     }
-    const reach = blur * 1.5; // three times the spread of its bell curve: nothing visible lies beyond
-    const bounds: Box = [box[0] - reach, box[1] - reach, box[2] + reach, box[3] + reach];
+    const extent = blur * 1.5; // three standard deviations of the blur: nothing is visible beyond
+    const bounds: Box = [box[0] - extent, box[1] - extent, box[2] + extent, box[3] + extent];
     const mesh = add(SHADOW, null, bounds);
     mesh.quad(...bounds);
     mesh.shadow = { box, blur };

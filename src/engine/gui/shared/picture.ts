@@ -2,7 +2,7 @@ import type { Box } from './affine';
 import { type Mesh, POINT } from './mesh';
 import { fillBox } from './shapes';
 
-/** A picture as the painter holds it. Without `handle` it is still on its way. */
+/** A loaded picture. `handle` is its texture. */
 export interface Picture {
     readonly handle: unknown;
     readonly width: number;
@@ -11,7 +11,7 @@ export interface Picture {
 
 export const FIT = { stretch: 0, fill: 1, contain: 2, cover: 3, scaleDown: 4 };
 
-/** Places the part `clip` (fractions of the picture) in a box, as `fit` says. */
+/** Fits the part `clip` (fractions of the picture) into a box. Returns the box to draw and the part shown in it. */
 export function fitPicture(picture: Picture, clip: Box, fit: number, width: number, height: number): [Box, Box] {
     const all: Box = [0, 0, width, height];
     const w = picture.width * (clip[2] - clip[0]);
@@ -46,21 +46,21 @@ export function drawPicture(mesh: Mesh, box: Box, uv: Box, radius: number, scale
     }
 }
 
-/** Top, right, bottom and left as fractions of the picture's part, and whether the middle is drawn. */
+/** Nine-slice: `edges` are top, right, bottom and left as fractions of the picture's part, `fill` draws the middle. */
 export type Slice = { edges: Box; fill: boolean; repeatX: number; repeatY: number };
 
 const REPEAT = { stretch: 0, repeat: 1, round: 2, space: 3 };
 
 type Run = { from: number; to: number; start: number; end: number };
 
-/** Tiles of a stretch between two corners, in the box (from, to) and in the picture (start, end). */
+/** Returns the tiles between two corners: their range in the box (`from`, `to`) and in the picture (`start`, `end`). */
 function runs(from: number, to: number, start: number, end: number, tile: number, repeat: number): Run[] {
     const room = to - from;
     if (room <= 0) return [];
     const count = tile > 0 ? room / tile : 1;
     if (repeat === REPEAT.stretch || count > 200) return [{ from, to, start, end }];
     if (repeat === REPEAT.repeat) {
-        // centred, as a page does it: the tiles at both ends are cut alike
+        // centred as in CSS: the tiles at both ends are cut alike
         const whole = Math.ceil(count / 2 - 0.5);
         const first = from + room / 2 - tile / 2 - whole * tile;
         return Array.from({ length: whole * 2 + 1 }, (_, i) => {
@@ -80,7 +80,7 @@ function runs(from: number, to: number, start: number, end: number, tile: number
     });
 }
 
-/** Nine parts: corners keep the given border widths, edges and middle fill what is between. */
+/** Draws a nine-slice: corners keep the given border widths, edges and middle fill the space between. */
 export function drawSliced(
     mesh: Mesh,
     picture: Picture,
@@ -99,9 +99,9 @@ export function drawSliced(
         right * w * picture.width,
         bottom * h * picture.height,
     ];
-    const wish = borders.some((border) => border > 0) ? borders : natural;
-    const shrink = Math.min(1, width / (wish[0] + wish[2] || 1), height / (wish[1] + wish[3] || 1));
-    const [l, t, r, b] = wish.map((border) => border * shrink);
+    const wanted = borders.some((border) => border > 0) ? borders : natural;
+    const shrink = Math.min(1, width / (wanted[0] + wanted[2] || 1), height / (wanted[1] + wanted[3] || 1));
+    const [l, t, r, b] = wanted.map((border) => border * shrink);
     const columns = [0, l, width - r, width];
     const rows = [0, t, height - b, height];
     const us = [clip[0], clip[0] + left * w, clip[2] - right * w, clip[2]];

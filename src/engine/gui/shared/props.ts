@@ -7,7 +7,7 @@ import type { Text } from './text';
 export type Value = number | string | boolean;
 export type Values = readonly Value[];
 
-/** `put` writes a property's values into a node and says what that makes stale. */
+/** `put` writes a property's values into a node and returns the flags of what this invalidates. */
 type Prop = { init: Values; put(node: GuiNode, values: Values): number };
 
 type N = readonly number[];
@@ -29,7 +29,7 @@ const flex = (set: (flex: GuiNode['flex'], values: never) => void, init: Values)
     },
 });
 
-/** One that may be a share of the box around the node, and by which the node's own contents are measured. */
+/** A layout property that can be a percentage of the parent's size and affects how the node's content is measured. */
 const shared = (set: Parameters<typeof flex>[0], init: Values): Prop => ({
     init,
     put(node, values) {
@@ -39,14 +39,14 @@ const shared = (set: Parameters<typeof flex>[0], init: Values): Prop => ({
     },
 });
 
-/** Text properties do nothing on other nodes. `way` ones change where the characters stand. */
-const text = (way: boolean, init: Values, write: (text: Text, values: N) => void): Prop => ({
+/** A text property, ignored by other nodes. `affectsLayout`: it moves characters. */
+const text = (affectsLayout: boolean, init: Values, write: (text: Text, values: N) => void): Prop => ({
     init,
     put(node, values) {
         if (!node.text) return 0;
         write(node.text, values as N);
-        if (way) node.text.reset();
-        return way ? LAYOUT | MESH : MESH;
+        if (affectsLayout) node.text.reset();
+        return affectsLayout ? LAYOUT | MESH : MESH;
     },
 });
 
@@ -56,7 +56,7 @@ const border = (edge: number): Prop =>
         node.borders[edge] = width;
     });
 
-/** Direction, then red, green, blue, alpha and place of each stop; nothing takes the gradient away. */
+/** Reads the angle, then red, green, blue, alpha and position of each stop. Returns null without stops. */
 function gradient([angle, ...parts]: N): Gradient | null {
     const stops: Stop[] = [];
     for (let i = 0; i + 4 < parts.length; i += 5) {
@@ -85,7 +85,7 @@ const codes = [
 const each = <T extends string>(names: readonly T[], prop: (name: T, at: number) => Prop) =>
     Object.fromEntries(names.map((name, at) => [name, prop(name, at)]));
 
-/** Every style property of the engine. All codes start at 0. */
+/** Style properties by name. Enumerations are numbers from 0. */
 export const props: Record<string, Prop> = {
     ...each(places, (name) => flex(flexSetters[name], [0, Number.NaN])),
     ...each(limits, (name) => shared(flexSetters[name], [0, Number.NaN])),
@@ -103,7 +103,7 @@ export const props: Record<string, Prop> = {
     position: look(LAYOUT, [0], (node, values) => {
         flexSetters.position(node.flex, values);
         node.absolute = values[0] === 1;
-        // its siblings close up, or make room
+        // its siblings move
         node.parent?.invalidate(LAYOUT);
     }),
     display: look(LAYOUT | PLACE, [0], (node, values) => {
@@ -204,7 +204,7 @@ export const props: Record<string, Prop> = {
 
 const same = (a: Values, b: Values) => a.length === b.length && a.every((value, i) => Object.is(value, b[i]));
 
-/** Writes a property and marks what follows from it, if it says anything new. */
+/** Writes a property and invalidates what depends on it, unless the values are unchanged. */
 export function write(node: GuiNode, name: string, values: Values) {
     const last = node.last.get(name);
     if (last && same(last, values)) return;
@@ -214,7 +214,10 @@ export function write(node: GuiNode, name: string, values: Values) {
     if (stale) node.invalidate(stale);
 }
 
-/** The layout library keeps what it measured, also when the box of which a node has a share has got another size. */
+/**
+ * Writes limits and paddings in percent again: the layout library caches its measurements, even if the parent's size
+ * has changed.
+ */
 export function measureAgain(node: GuiNode) {
     for (const name of [...limits, ...paddings]) {
         const values = node.last.get(name);

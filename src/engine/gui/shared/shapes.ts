@@ -12,7 +12,7 @@ const corners = [
 export const stepsFor = (radius: number, scale: number) =>
     radius > 0 ? Math.max(2, Math.ceil(Math.sqrt(radius * scale) * 1.2)) : 0;
 
-/** Lays a ring of points along a rounded box, moved outwards by `push`, and gives the first one. */
+/** Adds a ring of points along a rounded box, moved outwards by `push`. Returns the index of the first one. */
 function ring(mesh: Mesh, [l, t, r, b]: Box, radius: number, steps: number, push: number, share: number) {
     const first = mesh.size;
     const round = Math.max(0, Math.min(radius, (r - l) / 2, (b - t) / 2));
@@ -36,7 +36,7 @@ function band(mesh: Mesh, inner: number, outer: number, count: number) {
     }
 }
 
-/** A filled box. `soft` is half the width of the rim that fades out, which smooths round and slanted edges. */
+/** Adds a filled box. `soft` is half the width of its fading edge, which antialiases rounded and rotated boxes. */
 export function fillBox(mesh: Mesh, box: Box, radius: number, scale: number, soft: number) {
     if (!radius && !soft) {
         mesh.quad(...box);
@@ -50,7 +50,7 @@ export function fillBox(mesh: Mesh, box: Box, radius: number, scale: number, sof
     band(mesh, inner, outer, count);
 }
 
-/** The frame between a box and the box inside its borders. */
+/** Adds the frame between a box and the box inside its borders. */
 export function frameBox(mesh: Mesh, box: Box, borders: Box, radius: number, scale: number, soft: number) {
     const [l, t, r, b] = box;
     const hole: Box = [l + borders[0], t + borders[1], r - borders[2], b - borders[3]];

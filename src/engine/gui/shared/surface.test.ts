@@ -60,7 +60,7 @@ it('hits what is on top, through moves, turns and scales, and nothing hidden or 
     surface.layout();
     expect(found(160, 160)).toBe(wide);
     expect(found(210, 160)).toBe(below);
-    // turned about its middle it stands upright
+    // rotated about its centre, the node is upright
     expect(found(350, 265)).toBe(turned);
     expect(found(305, 310)).toBe(below);
     expect(found(628, 620)).toBe(large);
@@ -171,15 +171,15 @@ it('shows the same however it came about: every change lands in the picture', ()
 
 it('does nothing while nothing changes, however often it is told the same', () => {
     const node = add(at(0, 0, 100, 100));
-    const say = () => {
+    const writeStyles = () => {
         write(node, 'rotate', [0]);
         write(node, 'rotate', [20]);
         write(node, 'opacity', [0.5]);
         write(node, 'width', [0, 80]);
     };
-    say();
+    writeStyles();
     expect(surface.update()).toBe(true);
-    say();
+    writeStyles();
     expect(surface.update()).toBe(false);
 });
 

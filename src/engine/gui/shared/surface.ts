@@ -29,7 +29,9 @@ export class Surface {
     readonly movers = new Set<GuiNode>();
     /** Nodes with limits or paddings in percent of the parent's size. */
     readonly sharing = new Set<GuiNode>();
-    /** The relayout boundary (`relayoutBoundaryOf`) that contains all changed texts, if a layout of this box is enough. */
+    /**
+     * The relayout boundary (`relayoutBoundaryOf`) that contains all changed texts, if a layout of this box is enough.
+     */
     private relayoutBoundary: GuiNode | undefined;
     readonly display: Display;
     readonly vertices = new Vertices();
@@ -117,13 +119,13 @@ export class Surface {
 
     /** Restricts the next layout to the card, button or bar around a text, if its size is fixed. */
     private relayout(node: GuiNode) {
-        const island = this.stale & LAYOUT || this.sharing.size ? undefined : relayoutBoundaryOf(node);
-        if (!island || (this.relayoutBoundary && this.relayoutBoundary !== island)) {
+        const boundary = this.stale & LAYOUT || this.sharing.size ? undefined : relayoutBoundaryOf(node);
+        if (!boundary || (this.relayoutBoundary && this.relayoutBoundary !== boundary)) {
             node.invalidate(LAYOUT);
             return;
         }
-        this.relayoutBoundary = island;
-        for (let up = node; up !== island; up = up.parent!) up.settled = false;
+        this.relayoutBoundary = boundary;
+        for (let up = node; up !== boundary; up = up.parent!) up.settled = false;
     }
 
     layout() {
@@ -137,18 +139,18 @@ export class Surface {
         relayoutBoundary?.invalidate(LAYOUT);
         for (const node of this.sharing) measureAgain(node);
         this.root.flex.calculateLayout(this.width, this.height);
-        this.take(this.root);
+        this.readLayout(this.root);
         this.stale &= ~LAYOUT;
         this.stale |= PLACE;
     }
 
     /**
-     * Makes `relayoutBoundary` the root of a layout, which resets its own position in the layout library. Nothing reads that
-     * position before the next full layout corrects it: the nodes above are still dirty.
+     * Makes `relayoutBoundary` the root of a layout, which resets its own position in the layout library. Nothing reads
+     * that position before the next full layout corrects it: the nodes above are still dirty.
      */
-    private layoutInside(island: GuiNode) {
-        island.flex.calculateLayout(island.width, island.height);
-        this.takeChanged(island);
+    private layoutInside(boundary: GuiNode) {
+        boundary.flex.calculateLayout(boundary.width, boundary.height);
+        this.readChangedKids(boundary);
         this.stale |= PLACE;
     }
 
@@ -156,7 +158,7 @@ export class Surface {
      * Reads the layout of a node and of all descendants that can have changed. Returns whether siblings may have moved.
      * Skips as many nodes as possible, since calls of the layout library are slow.
      */
-    private take(node: GuiNode): boolean {
+    private readLayout(node: GuiNode): boolean {
         const { flex, parent } = node;
         const x = flex.getComputedLeft();
         const y = flex.getComputedTop();
@@ -187,16 +189,16 @@ export class Surface {
                 node.insets[i] = flex.getComputedPadding(edge) + flex.getComputedBorder(edge);
             });
         }
-        if (resized || restyled || turned) for (const kid of node.kids) this.take(kid);
-        else this.takeChanged(node);
+        if (resized || restyled || turned) for (const kid of node.kids) this.readLayout(kid);
+        else this.readChangedKids(node);
         return moved || resized || restyled;
     }
 
     /** Reads the changed children, and their siblings if these may have moved. Absolutely positioned ones never do. */
-    private takeChanged({ kids }: GuiNode) {
+    private readChangedKids({ kids }: GuiNode) {
         let pushes = false;
-        for (const kid of kids) if (!kid.settled && this.take(kid) && !kid.absolute) pushes = true;
-        if (pushes) for (const kid of kids) if (!kid.absolute) this.take(kid);
+        for (const kid of kids) if (!kid.settled && this.readLayout(kid) && !kid.absolute) pushes = true;
+        if (pushes) for (const kid of kids) if (!kid.absolute) this.readLayout(kid);
     }
 
     /** Marks texts as stale if a font has been loaded, and waiting nodes if a picture has. */

@@ -4,25 +4,28 @@ import type { Gradient } from './gradient';
 
 export type Shadow = { x: number; y: number; blur: number; spread: number; color: Ink };
 
-/** From `first` up to, without, `end` in the text's characters. */
+/** Characters from `first` to `end` (exclusive). */
 export type Line = { first: number; end: number; width: number };
 
 const WHITE = { normal: 0, nowrap: 1, preWrap: 2, pre: 3, preLine: 4 };
 
 const closing = /[\u00a0，。！？、；：）》」』】〉”’…—～·,.!?;:)\]}%]/;
 const opening = /[\u00a0（《「『【〈“‘([{]/;
-/** Only these blanks are the writer's layout; all others are meant to be seen. */
+/** Only spaces and line breaks are trimmed. Other blanks, such as ideographic spaces, are content. */
 const ENDS = /^[ \n]+|[ \n]+$/g;
 const wide = /[\u2e80-\u9fff\uf900-\uffef]|[\ud800-\udfff]/;
 
-/** May a line end between these two? Chinese breaks anywhere but before closing and after opening marks. */
+/**
+ * Whether a line may break between two characters. Chinese breaks anywhere except before closing and after opening
+ * punctuation.
+ */
 function breaks(before: string, after: string) {
     if (before === ' ' || before === '-') return after !== ' ';
     if (closing.test(after) || opening.test(before)) return false;
     return wide.test(before) || wide.test(after);
 }
 
-/** Lines whose rest is smaller than this count as full: layout works with rounded numbers. */
+/** Tolerance by which a line may be too wide: the layout library returns rounded numbers. */
 const SLACK = 0.05;
 const NORMAL_LINE = 1.25;
 
@@ -42,12 +45,12 @@ export class Text {
     indent = 0;
     letterSpacing = 0;
     wordSpacing = 0;
-    /** 0 is the font's own. */
+    /** 0 stands for `NORMAL_LINE` times the font size. */
     lineHeight = 0;
     whiteSpace = WHITE.normal;
 
     chars: string[] = [];
-    /** Where each character starts if the text stood on one line; one entry more than characters. */
+    /** Start of each character if the text were on one line, and the end of the last one. */
     private pens: number[] = [0];
     private face: Face | null = null;
     private epoch = -1;
@@ -60,7 +63,7 @@ export class Text {
         return this.lineHeight || this.size * NORMAL_LINE;
     }
 
-    /** Something that changes the way lies: characters are measured again at the next question. */
+    /** Called after a change that affects the layout: the text is measured again when needed. */
     reset() {
         this.epoch = -1;
     }
@@ -70,12 +73,12 @@ export class Text {
         return this.face!;
     }
 
-    /** Width on a single line, or of the widest one where the text itself breaks. */
+    /** Width of the text without wrapping: that of its widest line. */
     get naturalWidth() {
         return this.breakInto(Number.POSITIVE_INFINITY).reduce((most, line) => Math.max(most, line.width), 0);
     }
 
-    /** Of the lines that were broken last; an empty text takes no room. */
+    /** Height of the lines from the last `breakInto`; 0 for an empty text. */
     get height() {
         return this.content ? this.lines.length * this.line : 0;
     }
@@ -114,7 +117,7 @@ export class Text {
         this.measure();
         if (this.whiteSpace === WHITE.nowrap || this.whiteSpace === WHITE.pre) room = Number.POSITIVE_INFINITY;
         if (this.linesFor === room) return this.lines;
-        // the lines found for another width still hold when nothing had to wrap and nothing has to now
+        // unwrapped lines stay valid if they all fit
         if (this.linesFor === Number.POSITIVE_INFINITY && this.lines.every((line) => line.width <= room + SLACK)) {
             return this.lines;
         }

@@ -3,14 +3,14 @@ import type { Batch, MeshInstance } from './batches';
 import { alphaOf, type Ink } from './color';
 import { POINT, SHADOW, type Written } from './mesh';
 
-/** Bytes: place 8, texture place 8, colour 4, extra 4. */
+/** Bytes per vertex: position 8, texture coordinates 8, colour 4, extra 4. */
 export const VERTEX = 24;
 const WORDS = VERTEX / 4;
 const MAX_POINTS = 65536;
 
 /**
- * All vertices of a surface in screen pixels, ready for the graphics card. Most of a screen stays as it is: what the
- * last list had at the very same place isn't written again.
+ * Vertex and index buffers of a surface, in screen pixels. Skips meshes that the last `write` has put at the same
+ * position in the buffers with the same transform, as is the case for most of a screen.
  */
 export class Vertices {
     floats = new Float32Array(1 << 14);
@@ -19,7 +19,7 @@ export class Vertices {
     filled = 0;
     indices = 0;
     private inks = new Uint32Array(this.floats.buffer);
-    /** Counts the lists. */
+    /** Number of the current `write`, to recognise meshes from the last one. */
     private list = 1;
 
     write(batches: Batch[]) {
@@ -61,22 +61,22 @@ export class Vertices {
 
     private reserve(floats: number, indices: number) {
         if (floats <= this.floats.length && indices <= this.index.length) return;
-        this.list++; // new room is empty: everything is written again
+        this.list++; // the new buffers are empty, so all meshes must be written again
         this.floats = new Float32Array(floats * 2);
         this.inks = new Uint32Array(this.floats.buffer);
         this.index = new Uint16Array(indices * 2);
     }
 
-    private place({ mesh, at, opacity, level }: MeshInstance, point: number) {
+    private place({ mesh, at, opacity, isSnapped }: MeshInstance, point: number) {
         const { floats, inks } = this;
         const { points, colors, extra, kind, cellScale, written } = mesh;
         copy(at, written.at);
         written.opacity = opacity;
-        written.level = level;
+        written.isSnapped = isSnapped;
         const { a, b, c, d, e, f } = at;
         const pixel = cellScale ? 1 / cellScale : 0;
-        // a level glyph's pen point is moved to a whole pixel, and the glyph with it
-        const snap = level && cellScale > 0;
+        // rounds the pen position to whole pixels and moves the glyph with it
+        const snap = isSnapped && cellScale > 0;
         for (let i = 0, to = point * WORDS; i < colors.length; i++, to += WORDS) {
             const from = i * POINT;
             let x = points[from];
@@ -101,9 +101,10 @@ export class Vertices {
     }
 }
 
-function isPlacedAs(written: Written, { at, opacity, level }: MeshInstance) {
+function isPlacedAs(written: Written, { at, opacity, isSnapped }: MeshInstance) {
     const { at: was } = written;
-    if (written.opacity !== opacity || written.level !== level || was.e !== at.e || was.f !== at.f) return false;
+    if (written.opacity !== opacity || written.isSnapped !== isSnapped || was.e !== at.e || was.f !== at.f)
+        return false;
     return was.a === at.a && was.b === at.b && was.c === at.c && was.d === at.d;
 }
 

@@ -3,7 +3,7 @@ import type { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
 
 type Listener = () => void;
 
-/** A moment of an animation that has a name, such as the one in which a foot is set down. */
+/** A named event in an animation, such as a footstep. */
 export class Moment extends AnimationEvent {
     readonly _zu_listenList: Listener[] = [];
 
@@ -27,7 +27,10 @@ export const addMoments = (group: AnimationGroup, moments: Record<string, number
     }
 };
 
-/** The copies of a model share their animations, except for those with moments: nobody hears of another's. */
+/**
+ * Clones the animations that have named moments. Copies of a model share all others, but must not receive each other's
+ * events.
+ */
 export const ownMoments = (group: AnimationGroup): AnimationGroup => {
     for (const targeted of group.targetedAnimations) {
         const moments = targeted.animation.getEvents().filter((event) => event instanceof Moment);

@@ -1,6 +1,6 @@
 import type { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
 
-/** Where an animation leads: for each name the group to play and whether it loops. */
+/** Animation to play and whether it loops, by the requested name. */
 export type ChangeTable = Record<string, { to: string; isLoop: boolean }>;
 type Groups = Map<string, AnimationGroup>;
 type Call = (() => void) | undefined;
@@ -11,7 +11,7 @@ const callQuietly = (call: Call) => () => {
     try {
         call?.();
     } catch {
-        // A caller's slip must not keep the animation from going on.
+        // An error in a callback must not stop the animation.
     }
 };
 

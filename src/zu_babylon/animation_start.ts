@@ -11,7 +11,7 @@ const copyOf = (value: unknown): unknown =>
         ? (value as { clone: () => unknown }).clone()
         : value;
 
-/** Remembers all that a model's animations change, as it was when the model arrived. */
+/** Stores the initial values of all properties that a model's animations change. */
 export class AnimationStart {
     private readonly starts: Start[] = [];
 

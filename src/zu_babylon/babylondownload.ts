@@ -1,4 +1,4 @@
-/** The game has its own loading screen; this one keeps the 3D engine from drawing another. */
+/** Empty loading screen, since the game has its own. */
 export const BABYLONLoading = {
     loadingUIBackgroundColor: 'gold',
     loadingUIText: '',

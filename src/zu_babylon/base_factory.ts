@@ -5,12 +5,12 @@ import { Engine } from './render3d/engine';
 import { Scene } from './render3d/scene';
 
 const WEBGL_1 = { disableWebGL2Support: true };
-const LOAD_TIMEOUT = 5000;
+const LOAD_TIMEOUT_MS = 5000;
 
-/** The engine of the game, on the canvas whose context the GUI shares. */
+/** Creates the game's 3D engine. The GUI draws into the same WebGL context. */
 export const FactoryEngine = (canvas: HTMLCanvasElement): Engine => {
     const files = new ResTab();
-    files.timeout = LOAD_TIMEOUT;
+    files.timeout = LOAD_TIMEOUT_MS;
     Engine.prepare(files);
     const { width, height } = canvas;
     const engine = new Engine(canvas, false, WEBGL_1, false);

@@ -44,7 +44,7 @@ const copyChildren = (from: Node, to: TransformNode, copies: Copies): void => {
     }
 };
 
-/** Another of a node, with all that hangs on it. */
+/** Copies a node with all its descendants. */
 export const copyPiece = (node: TransformNode, parent: TransformNode): TransformNode => {
     const copy = copyNode(node, parent);
     copy.setEnabled(true);
@@ -53,8 +53,8 @@ export const copyPiece = (node: TransformNode, parent: TransformNode): Transform
 };
 
 /**
- * Copies a model's nodes without reading anything: instances of the same hidden sources, the same materials, but places,
- * particles and animations of its own.
+ * Copies a model without loading files. The copy shares mesh sources and materials, but has its own transforms,
+ * particles and animations.
  */
 export const copyModel = ({ name, rootImpl, animationMap }: Copied): Imported => {
     const source = rootImpl!;
@@ -68,7 +68,7 @@ export const copyModel = ({ name, rootImpl, animationMap }: Copied): Imported =>
         nodes: [root, ...[...copies.values()].filter((copy) => 'geometry' in copy)],
         skeletons: [],
         particleSystems: createParticles(root),
-        // What isn't a node, such as a material, is shared and so stays the target.
+        // Targets that aren't nodes, such as materials, are shared and stay the same.
         animationGroups: [...animationMap].map(([called, group]) =>
             ownMoments(group.clone(called, (target) => copies.get(target) ?? target)),
         ),

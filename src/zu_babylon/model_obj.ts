@@ -22,7 +22,7 @@ import { type ITransformCfg, LoaderTool, NodeTools, type Xyz } from './scene_too
 
 export interface IModelOpt {
     parent?: unknown;
-    /** Written onto every node of the model; picks tell it. */
+    /** Id that is written onto every node of the model. Picks return it. */
     rayID?: number;
     /** Sub-folder ending in "/". */
     path?: string;
@@ -57,7 +57,7 @@ export interface IModelAnimOpt {
     goBegin?: boolean;
 }
 
-/** What can be placed in a scene. */
+/** An object with a transform. */
 export interface ITransformObj {
     setPosition(position: Xyz): void;
     setScale(scale: Xyz): void;
@@ -65,7 +65,7 @@ export interface ITransformObj {
     setLookAt(point: Xyz): void;
 }
 
-/** What a file brings into a scene. */
+/** An object loaded from a file into a scene. */
 export interface ISceneObj {
     readonly name: string;
     readonly scene: SceneStruct;
@@ -75,13 +75,13 @@ export interface ISceneObj {
     dispose(): void;
 }
 
-/** What a file brings under a node of its own. */
+/** An object loaded from a file, below its own root node. */
 export interface INodeObj extends ISceneObj, ITransformObj {
     rootImpl?: TransformNode;
 }
 
-/** What hangs on a model: one to be made, one there already, or a plain node. */
-interface Hanging {
+/** Something attached to a model: a model to create, an existing model, or a node. */
+interface Attachment {
     name?: string;
     modelOpt?: IModelOpt;
     model?: ModelObj;
@@ -89,50 +89,50 @@ interface Hanging {
     transform?: ITransformCfg;
 }
 
-export interface IModelAttachOpt extends Hanging {
+export interface IModelAttachOpt extends Attachment {
     skeletonName?: string;
     boneName: string;
 }
 
-export interface IModelChildOpt extends Hanging {
+export interface IModelChildOpt extends Attachment {
     successCall?: (entry: IModelChildOpt) => void;
     isFinished?: boolean;
 }
 
 const ALREADY_LOADING = '已在创建时进行加载';
-/** So many milliseconds does the game wait for a model. */
+/** Time that the game waits for a model before it goes on without it. */
 const LOAD_TIMEOUT_MS = 3000;
 
-/** A failure that is told to whoever waits, and to the log if nobody does. */
+/** Returns a rejected promise that causes no "unhandled rejection" if nothing awaits it. */
 const failed = (reason: unknown): Promise<never> => {
     const failure = Promise.reject(reason);
     failure.catch(() => {});
     return failure;
 };
 
-/** A school that didn't open leaves its scene behind, with all that was still on its way there. */
+/** Whether a load is still needed. If a school fails to open, its scene is disposed while models are still loading. */
 const isWanted = ({ isDisposed, scene }: ISceneObj) => !isDisposed && !scene.impl.isDisposed;
 
 /**
- * Loads something until it is there or nobody wants it. The promise fails with the first failure, so that whoever waits can
- * go on without; `failed` gets another one for all who ask later.
+ * Retries a load until it succeeds or isn't wanted any more. The returned promise rejects at the first error, so that
+ * callers can go on without the result; `failed` gets a promise for the result of the retries.
  */
 const loadWithRetries = <T>(
     load: () => Promise<T>,
     isWanted: () => boolean,
-    failed: (reason: unknown, coming: Promise<T>) => void,
+    failed: (reason: unknown, retried: Promise<T>) => void,
 ): Promise<T> =>
     new Promise((done, fail) => {
-        const coming: Promise<T> = retry(load, isWanted, (reason) => {
-            failed(reason, coming);
+        const retried: Promise<T> = retry(load, isWanted, (reason) => {
+            failed(reason, retried);
             fail(reason);
         });
-        coming.then(done, fail);
+        retried.then(done, fail);
     });
 
 /**
- * One model or effect in a scene. It can be placed, turned, animated and hung on others before its file arrives: what was
- * set is kept and applied in a fixed order when it does.
+ * A model or effect in a scene. It can be placed, animated and attached to others before its file is loaded: settings
+ * are stored, and applied in a fixed order afterwards.
  */
 export class ModelObj implements INodeObj {
     parent?: unknown;
@@ -141,13 +141,13 @@ export class ModelObj implements INodeObj {
     fileName?: string;
     modelName?: string | string[];
     option?: IModelOpt;
-    /** Fails with the first failure. Who only waits for the model calls `whenLoaded`: it comes as soon as it can be had. */
+    /** Rejects at the first error, although the load is retried. Use `whenLoaded` to wait for the model itself. */
     loadPromise?: Promise<ModelObj>;
     isLoaded = false;
     isDisposed = false;
-    /** Shows what another model's file has brought. */
+    /** Whether the model shares the content of another one. */
     isClone = false;
-    /** Shared with all copies: how many of them there are. */
+    /** Number of copies. The object is shared with all of them. */
     cloneInfo = { ref: 0 };
     rootImpl?: TransformNode;
     readonly meshMap = new Map<string, TransformNode>();
@@ -188,7 +188,7 @@ export class ModelObj implements INodeObj {
     private readonly arrival = new Promise<void>((done) => {
         this.arrive = done;
     });
-    /** How many particles each system sends out at once when it starts. */
+    /** Number of particles that each system emits at once when it starts. */
     private readonly bursts = new Map<IParticleSystem, number>();
 
     constructor(
@@ -222,7 +222,7 @@ export class ModelObj implements INodeObj {
         return !!this.rootImpl;
     }
 
-    /** Whether changes reach the scene at once; otherwise they wait for the file. */
+    /** Whether settings are applied at once. Before the model is loaded, they are only stored. */
     private get isShown(): boolean {
         return this.isLoaded && !this.isDisposed;
     }
@@ -239,11 +239,11 @@ export class ModelObj implements INodeObj {
 
     private startLoad(): void {
         this.isEnabled = true;
-        this.bring(() => this.load());
+        this.loadUntilReady(() => this.load());
     }
 
-    /** What has come already is never loaded again, even if somebody failed who was told of it. */
-    private bring(load: () => Promise<void>, source?: ModelObj): void {
+    /** Loads the model with retries. Never loads it a second time, even if a callback has thrown after the first. */
+    private loadUntilReady(load: () => Promise<void>, source?: ModelObj): void {
         const whole = async () => {
             await load();
             this.arrive();
@@ -252,23 +252,29 @@ export class ModelObj implements INodeObj {
         this.loadPromise = loadWithRetries(
             whole,
             () => !this.isLoaded && isWanted(this) && !source?.isDisposed,
-            (reason, coming) => {
-                if (!this.isDisposed) this.loadPromise = coming;
-                // What has no source yet, its source has told.
+            (reason, retried) => {
+                if (!this.isDisposed) this.loadPromise = retried;
+                // If the source has failed to load, it has already reported the error.
                 if (!source || source.isLoaded) reportFailure(`Model ${this.path}${this.fileName}`, reason);
             },
         );
         this.loadPromise.catch(() => {});
     }
 
-    /** Calls once the model is there, however often its file fails before. A model that was disposed never is. */
+    /**
+     * Calls back once the model is loaded, however many attempts fail before. Never calls back if the model is
+     * disposed.
+     */
     whenLoaded(call: (model: ModelObj) => void): void {
         this.arrival.then(() => {
             if (!this.isDisposed) call(this);
         });
     }
 
-    /** For whoever can't go on without: calls if the model fails or isn't there within a moment. */
+    /**
+     * Calls back if the model fails to load or takes longer than `LOAD_TIMEOUT_MS`, so that the game can go on without
+     * it.
+     */
     ifLate(call: () => void): void {
         const timeout = new Promise((_, fail) => setTimeout(fail, LOAD_TIMEOUT_MS));
         Promise.race([this.loadPromise, timeout]).catch(() => {
@@ -281,7 +287,10 @@ export class ModelObj implements INodeObj {
         await Promise.all([insert(this), this.loadPoses()]);
     }
 
-    /** People whose poses are missing can't be seen: those follow as soon as they can be had. */
+    /**
+     * Loads the poses of people, who are invisible without them. Resolves after the first attempt; retries go on in the
+     * background.
+     */
     private async loadPoses(): Promise<void> {
         if (!this.skeletonAnimOptimize) return;
         const take = async () => {
@@ -302,19 +311,19 @@ export class ModelObj implements INodeObj {
         return LoaderTool.loadSklai(this, this.option?.sklaiPath, this.option?.sklaiName);
     }
 
-    /** The first model that brings the poses of people gives them to all of its scene. */
+    /** Sets the pose table of the scene, unless another model has already done so. */
     analySkin(): void {
         if (!this.sklaiData || this.isDisposed) return;
         const crowd = Crowd.of(this.scene.impl);
         if (!crowd.table) crowd.usePoses(decodePoseTable(new Uint8Array(this.sklaiData)));
     }
 
-    /** The import's nodes arrive: from now on settings reach the scene at once. */
+    /** Called with the result of the import. Applies the stored settings; later ones are applied at once. */
     loaded({ nodes, particleSystems, skeletons, animationGroups }: Imported): void {
         const [root] = nodes;
         if (this.isDisposed) {
             for (const one of [...animationGroups, ...skeletons]) one.dispose();
-            // Their pictures are shared.
+            // `false` keeps the textures, which are shared.
             for (const system of particleSystems) system.dispose(false);
             disposeNodes(root);
             return;
@@ -455,7 +464,7 @@ export class ModelObj implements INodeObj {
         }
     }
 
-    /** This model's animations alone: copies share theirs, but for those that blend already or have moments. */
+    /** Enables blending for this model only: clones the animations that it may share with copies. */
     private blend(group: AnimationGroup): void {
         for (const targeted of group.targetedAnimations) {
             const { animation } = targeted;
@@ -502,7 +511,7 @@ export class ModelObj implements INodeObj {
         if (this.isShown) this.animationMap.forEach(call);
     }
 
-    /** Calls whenever a running animation comes to the moment with this name. */
+    /** Calls `listener` whenever a running animation reaches the moment with this name. */
     async addAnimationEventListen(key: string, listener: () => void): Promise<void> {
         await this.loadPromise;
         this.animEventMap ??= new Map();
@@ -543,7 +552,7 @@ export class ModelObj implements INodeObj {
         for (const system of this.particleSysList) system.start(delay);
     }
 
-    /** Bursts that are spent go off again. */
+    /** Restarts all particle systems, including bursts that were already emitted. */
     restartAllParticle(): void {
         for (const [system, burst] of this.bursts) {
             system.stop();
@@ -559,42 +568,45 @@ export class ModelObj implements INodeObj {
         call?.();
     }
 
-    /** A cheap copy where the model allows it; it can be set up at once, like any other. */
+    /** Returns a copy, which shares the content if possible. Like any model, it can be set up before it is loaded. */
     clone(name: string, rayID = -1): ModelObj | undefined {
         if (this.isDisposed) {
             console.error('模型已销毁不能克隆。');
             return undefined;
         }
         const copy = new ModelObj(name, this.scene);
-        if (this.loadPromise) copy.bring(() => copy.becomeCopy(this, rayID), this);
+        if (this.loadPromise) copy.loadUntilReady(() => copy.loadAsCopy(this, rayID), this);
         else copy.loadPromise = failed('无法clone');
         return copy;
     }
 
-    /** Skins and morphs can't be shared; such a model is imported again, from files that are cached. */
-    private get movesItsShape(): boolean {
+    /**
+     * Whether the model has skins or morph targets. These can't be shared, so a copy is imported again from cached
+     * files.
+     */
+    private get isDeformable(): boolean {
         return this.skeletonMap.size > 0 || this.rootImpl!.getChildMeshes().some((mesh) => mesh.morphTargetManager);
     }
 
-    private async becomeCopy(source: ModelObj, rayID: number): Promise<void> {
+    private async loadAsCopy(source: ModelObj, rayID: number): Promise<void> {
         await source.loadPromise;
         const hasRequest = !!this.animOpt;
         this.takeOptions({ ...source.option, rayID, initialWhileAnimChange: false });
         this.animDefault &&= !hasRequest;
         if (source.isDisposed) throw new Error(`${source.name} was disposed before ${this.name} was copied from it`);
-        if (source.movesItsShape) await this.load();
-        else this.showCopyOf(source);
+        if (source.isDeformable) await this.load();
+        else this.shareContentOf(source);
         if (this.rootImpl) this.rootImpl.id = '__root__';
     }
 
-    private showCopyOf(source: ModelObj): void {
+    private shareContentOf(source: ModelObj): void {
         this.isClone = true;
         this.cloneInfo = source.cloneInfo;
         this.cloneInfo.ref++;
         this.loaded(copyModel(source));
     }
 
-    /** Hangs a model or a node on a bone, now or as soon as both are there. */
+    /** Attaches a model or a node to a bone as soon as both are loaded. */
     setAttach(entry: IModelAttachOpt): void {
         if (this.isDisposed) return;
         this.attachOptList.push(entry);
@@ -608,7 +620,7 @@ export class ModelObj implements INodeObj {
     }
 
     private updateAttached(): void {
-        // Which bones people have, their poses say.
+        // The pose table determines which bones people have.
         if (this.rig && !Crowd.of(this.scene.impl).table) return;
         const ready = this.attachOptList.filter((entry) => entry.mesh);
         this.attachOptList = this.attachOptList.filter((entry) => !entry.mesh);
@@ -634,7 +646,7 @@ export class ModelObj implements INodeObj {
         NodeTools.nodeTransform(mesh!, transform);
     }
 
-    /** Makes another model or a node part of this one. */
+    /** Adds another model or a node as a child. */
     setChildModelOpt(entry: IModelChildOpt): void {
         if (this.isDisposed) return;
         this.childOptList.push(entry);
@@ -707,7 +719,7 @@ export interface IAppendOpt {
     loadedCall?: (appender: AppendModelObj) => void;
 }
 
-/** Adds all that a scene file holds to a scene, where it stays. */
+/** Adds the whole content of a scene file to a scene, where it stays. */
 export class AppendModelObj implements ISceneObj {
     path = '';
     fileName?: string;
@@ -716,7 +728,7 @@ export class AppendModelObj implements ISceneObj {
     isLoaded = false;
     isDisposed = false;
     loadPromise?: Promise<AppendModelObj>;
-    /** What it adds has no root in common. */
+    /** Always false, as the added nodes have no common root. */
     readonly isReady = false;
 
     constructor(
@@ -745,8 +757,8 @@ export class AppendModelObj implements ISceneObj {
         this.loadPromise = loadWithRetries(
             load,
             () => isWanted(this),
-            (reason, coming) => {
-                if (!this.isDisposed) this.loadPromise = coming;
+            (reason, retried) => {
+                if (!this.isDisposed) this.loadPromise = retried;
                 reportFailure(`Scene ${path}${fileName}`, reason);
             },
         );

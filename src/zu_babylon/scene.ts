@@ -100,7 +100,7 @@ export class SceneManager {
         for (const call of SceneManager.afterRenderCallList) call();
     }
 
-    /** True when this frame comes too early and is to be skipped. */
+    /** Returns whether this frame comes too early for the frame rate limit and must be skipped. */
     static getFlushTerm(): boolean {
         const now = ZUSYS.Time.now();
         if (SceneManager.limitFrame && now - SceneManager.lastTime < 1000 / SceneManager.FPSLimit) return true;
@@ -119,7 +119,10 @@ export class SceneManager {
         return SceneManager.curFPS;
     }
 
-    /** From now on the scene hears only of the pointer events that the program hands it. */
+    /**
+     * Detaches the scene from the canvas. It then receives only the events passed to `onPointerDown`, `onPointerMove`
+     * and `onPointerUp`.
+     */
     static formatScenePointerEvent(scene: SceneStruct): void {
         scene.impl.detachControl();
     }

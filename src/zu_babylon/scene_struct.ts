@@ -6,7 +6,7 @@ import type { Engine } from './render3d/engine';
 import type { Pick3D, Scene } from './render3d/scene';
 import { SceneStructBase } from './scene_struct_base';
 
-/** What a pointer listener is told: the pick, the event, and for all but clicks the engine's event state. */
+/** Argument of pointer listeners: the pick, the event and, except for clicks, the engine's event state. */
 export interface Scene3DEventInfo<E = unknown> {
     rayInfo: Pick3D;
     e: E;
@@ -15,7 +15,7 @@ export interface Scene3DEventInfo<E = unknown> {
 export type SceneListener = (info: Scene3DEventInfo) => void;
 type Listeners = Map<SceneListener, SceneListener>;
 
-/** The pick that the engine made for a down or up event. */
+/** Returns the engine's pick for a down or up event. */
 const pickOf = (info: PointerInfo): Pick3D => {
     const pick = info.pickInfo as Pick3D;
     pick.target = pick.pickedMesh ?? undefined;
@@ -23,7 +23,7 @@ const pickOf = (info: PointerInfo): Pick3D => {
     return pick;
 };
 
-/** A scene of the game: models, and listeners for what is tapped. */
+/** A scene with models and pointer listeners. */
 export class SceneStruct extends SceneStructBase<Scene> {
     readonly lightMap = new Map<string, unknown>();
     readonly appendMeshMap = new Map<string, AppendModelObj>();
@@ -95,7 +95,7 @@ export class SceneStruct extends SceneStructBase<Scene> {
         this.impl.feedPointer('Up', event);
     }
 
-    /** Replaceable: the school's scene picks where the GUI says. */
+    /** Replaceable: the school's scene picks at the position that the GUI reports. */
     onPointerClick = (event: unknown): void => {
         const rayInfo = this.impl.pick3D();
         for (const listener of this.pointerClickListenMap.values()) listener({ rayInfo, e: event });

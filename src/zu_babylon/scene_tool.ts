@@ -14,14 +14,14 @@ export interface ITransformCfg {
     rotate?: Xyz;
 }
 
-/** The folder of all 3D files, with a folder for each kind of them. */
+/** Folder of all 3D files, with a subfolder for each type. */
 export let ResPath = 'app/scene_res/res/';
 export const SceneResPath = 'scenes/';
 export const ModelResPath = 'models/';
 export const NodeResPath = 'models/';
 export const EffectResPath = 'effects/';
 
-/** The game names its folder before its engine starts. */
+/** Sets the folder of 3D files. Must be called before the engine starts. */
 export const setResPath = (path: string): void => {
     ResPath = path;
 };
@@ -83,7 +83,7 @@ export const CameraTool = {
     },
 };
 
-/** What a load reads from the model that asks for it. */
+/** Properties of a model that determine what is loaded. */
 export interface LoadRequest extends ImportOptions {
     path: string;
     fileName?: string;
@@ -97,7 +97,7 @@ interface SceneRequest extends LoadRequest {
     appened(scene: Scene): void;
 }
 
-/** A folder and a file's name take the place of those that the request leads to. */
+/** `rootUrl` and `fileName` override the folder and name that follow from the request. */
 type Load<R, Result> = (request: R, rootUrl?: string, fileName?: string) => Result;
 
 const fileOf = ({ fileName }: LoadRequest) => `${fileName}.gltf`;
@@ -119,23 +119,23 @@ const loadSceneAsync: Load<SceneRequest, Promise<void>> = async (request, rootUr
 const insertMeshAsync = importFrom(getModelResPath);
 const insertEffectAsync = importFrom(getEffectResPath);
 
-/** For who doesn't wait: the request hears when it is there, the log when it fails. */
-const unwaited =
+/** Returns a variant without a promise. It notifies the request of success, and logs errors. */
+const withoutPromise =
     <R extends LoadRequest>(load: Load<R, Promise<void>>): Load<R, void> =>
     (request, rootUrl, fileName) => {
         load(request, rootUrl, fileName).catch((error) => reportFailure(request.path + fileOf(request), error));
     };
 
-/** Turns a model's options into paths, and reads the files. */
+/** Loads files by a model's options. */
 export const LoaderTool = {
-    loadScene: unwaited(loadSceneAsync),
+    loadScene: withoutPromise(loadSceneAsync),
     loadSceneAsync,
-    insertMesh: unwaited(insertMeshAsync),
+    insertMesh: withoutPromise(insertMeshAsync),
     insertMeshAsync,
-    insertEffect: unwaited(insertEffectAsync),
+    insertEffect: withoutPromise(insertEffectAsync),
     insertEffectAsync,
 
-    /** The file of poses of people; replaceable, since one file serves them all. */
+    /** Loads the poses of people. Replaceable, since one file serves all models. */
     async loadSklai(request: LoadRequest, rootUrl?: string, fileName?: string): Promise<[string?, ArrayBuffer?]> {
         const root = rootUrl || getResPath() + getModelResPath() + request.path;
         const url = root + (fileName || `${request.fileName}.sklai`);

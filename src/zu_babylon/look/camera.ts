@@ -6,7 +6,7 @@ import type { Scene } from '@babylonjs/core/scene';
 const PITCH = Math.PI / 4;
 const YAW = (125 * Math.PI) / 180;
 
-/** The camera that sees the school as players do: from above and one corner, without perspective. */
+/** Creates the camera of the school: orthographic, from above and one corner. */
 export const createSchoolCamera = (name: string, scene: Scene): FreeCamera => {
     const camera = new FreeCamera(name, Vector3.Zero(), scene);
     camera.mode = Camera.ORTHOGRAPHIC_CAMERA;
@@ -14,7 +14,7 @@ export const createSchoolCamera = (name: string, scene: Scene): FreeCamera => {
     return camera;
 };
 
-/** Moves the camera so that a place on the ground is in the middle of its picture. */
+/** Moves the camera so that a point on the ground is in the centre of the view. */
 export const lookAtGround = (camera: FreeCamera, x: number, z: number, distance = 100): void => {
     camera.getDirectionToRef(Vector3.Forward(), camera.position);
     camera.position.scaleInPlace(-distance).addInPlaceFromFloats(x, 0, z);

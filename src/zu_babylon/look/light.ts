@@ -28,7 +28,7 @@ const FILL_DIRECTION: Rgb = [0.8, -0.35, 0.12];
 
 const lights = new WeakMap<Scene, SchoolLight>();
 
-/** How much of the night it is when the sun stands low. */
+/** Value of `night` at which the evening colours are reached. */
 const EVENING = 0.45;
 
 type Hours = { day: Rgb; evening: Rgb; night: Rgb };
@@ -36,8 +36,8 @@ type Hours = { day: Rgb; evening: Rgb; night: Rgb };
 const mixInto = (color: Color3, { day, evening, night }: Hours, share: number) => {
     const isLate = share > EVENING;
     const [from, to] = isLate ? [evening, night] : [day, evening];
-    const way = isLate ? (share - EVENING) / (1 - EVENING) : share / EVENING;
-    const [r, g, b] = from.map((value, i) => value + (to[i] - value) * way);
+    const progress = isLate ? (share - EVENING) / (1 - EVENING) : share / EVENING;
+    const [r, g, b] = from.map((value, i) => value + (to[i] - value) * progress);
     color.set(r, g, b);
 };
 
@@ -49,7 +49,7 @@ export class SchoolLight {
     private share = 0;
     private shadows?: ShadowGenerator;
 
-    /** The sun stands on a node, so that its shadows can follow the view. */
+    /** `node` is the parent of the sun, so that the shadow map can follow the view. */
     constructor(
         readonly scene: Scene,
         node: Node | null = null,
@@ -81,7 +81,10 @@ export class SchoolLight {
         mixInto(this.sky.groundColor, HOURS.ground, share);
     }
 
-    /** Soft shadows for a light that looks over `depth` units. Redraw them only when something that casts has moved. */
+    /**
+     * Creates the shadow map, which covers `depth` units along the light. Update it only when a shadow caster has
+     * moved.
+     */
     castShadows(size = 1024, depth = 65): ShadowGenerator {
         const shadows = new ShadowGenerator(size, this.sun);
         shadows.useBlurCloseExponentialShadowMap = true;
@@ -94,7 +97,10 @@ export class SchoolLight {
         return shadows;
     }
 
-    /** Late at night the moon is too weak for shadows. All materials stay as they are: new ones would take a while. */
+    /**
+     * False late at night. Changes only the darkness of the shadows: without the shadow map, all materials would be
+     * compiled again.
+     */
     get hasShadows(): boolean {
         return this.shadows?.darkness === 0;
     }
@@ -104,8 +110,8 @@ export class SchoolLight {
     }
 }
 
-/** The school's lights in a scene. */
+/** Returns the school's lights in a scene. */
 export const lightOf = (scene: Scene): SchoolLight | undefined => lights.get(scene);
 
-/** How much of the night a scene shows; 0 without the school's lights. */
+/** Returns how far into the night a scene is, from 0 to 1; 0 without the school's lights. */
 export const nightOf = (scene: Scene): number => lights.get(scene)?.night ?? 0;

@@ -3,7 +3,7 @@ import { addAnimations } from '../render3d/anim_file';
 const NAME = 'light_school01';
 const SECONDS = 5;
 
-/** The model of the school's lights: its animations "day" and "night" lead from one to the other. */
+/** Creates the model files of the school's lights. Their animations "day" and "night" fade to day and to night. */
 export const schoolLightFile = (): Map<string, Uint8Array> => {
     const gltf = {
         asset: { version: '2.0', extras: { leftHanded: true } },

@@ -15,7 +15,7 @@ const matt = (name: string, scene: Scene) => {
     return material;
 };
 
-/** Vertex colours as they are, whatever the light. */
+/** Shows plain vertex colours, without lighting. */
 const unlit = (name: string, scene: Scene) => {
     const material = matt(name, scene);
     material.disableLighting = true;
@@ -66,7 +66,7 @@ const factories = new Map<string, MaterialFactory>([
     ],
 ]);
 
-/** Says how models' materials of this name are made. */
+/** Registers the factory for all materials of this name in models. */
 export const registerMaterial = (name: string, make: MaterialFactory): void => {
     factories.set(name, make);
 };
@@ -74,8 +74,8 @@ export const registerMaterial = (name: string, make: MaterialFactory): void => {
 const shared = new WeakMap<Scene, Map<string, Material>>();
 
 /**
- * The one material of that name in a scene, or nothing when no factory knows the name. A model whose material is to
- * change on its own gives it a name of its own and says which one it is `like`.
+ * Returns the scene's material of that name, created on first use, or undefined if it has no factory. A model that
+ * changes its material independently gives it a name of its own, and names the factory in `like`.
  */
 export const sharedMaterial = (name: string, scene: Scene, like = name): Material | undefined => {
     let materials = shared.get(scene);
@@ -90,7 +90,7 @@ export const sharedMaterial = (name: string, scene: Scene, like = name): Materia
     return made;
 };
 
-/** Disposes nodes, and materials of their own that nothing else shows; shared ones stay for the next model. */
+/** Disposes nodes and the materials that nothing else uses. Those from `sharedMaterial` stay for the next model. */
 export const disposeNodes = (root: TransformNode): void => {
     const materials = new Set(root.getChildMeshes().map((mesh) => mesh.material));
     root.dispose(false, false);

@@ -11,20 +11,20 @@ type Range = [from: number, to: number];
 type Xyz = [x: number, y: number, z: number];
 type Sprite = (x: number, y: number) => [light: number, alpha: number];
 
-/** What an effect throws, as its file says it. */
+/** A particle emitter, as described in an effect's file. */
 export interface Emitter {
     sprite: keyof typeof sprites;
     color: string;
-    /** All at once, or so many a second. */
+    /** Number of particles: all at once (`burst`) or per second (`rate`). */
     burst?: number;
     rate?: number;
-    /** Seconds until nothing new comes. */
+    /** Duration of the emission in seconds. */
     lasts: number;
     life: Range;
     size: Range;
     speed: Range;
     directions: [Xyz, Xyz];
-    /** Where they appear, from the effect's root, and half the room they have there. */
+    /** Centre of the emission box relative to the effect's root, and half of the box's size (`room`). */
     at?: Xyz;
     room?: Xyz;
     gravity?: number;
@@ -34,7 +34,7 @@ export interface Emitter {
 const SPRITE_SIZE = 32;
 const smooth = (edge: number, value: number) => Math.min(1, Math.max(0, (edge - value) * (SPRITE_SIZE / 2)));
 
-/** Pictures as functions over -1 to 1. */
+/** Sprites as functions of x and y, from -1 to 1. */
 const sprites = {
     coin: (x, y) => {
         const r = Math.hypot(x, y);
@@ -108,7 +108,7 @@ const createSystem = (name: string, emitter: Emitter, root: TransformNode): Part
     system.minEmitBox = Vector3.FromArray(at.map((value, i) => value - room[i]));
     system.maxEmitBox = Vector3.FromArray(at.map((value, i) => value + room[i]));
     system.gravity = new Vector3(0, gravity, 0);
-    // Full until shortly before the end, a little brighter than the sprites are drawn.
+    // Opaque until shortly before the end, and a little brighter than the sprites.
     const full = Color4.FromHexString(`#${color}FF`).scale(1.25);
     for (const [share, alpha] of [
         [0, 1],
@@ -121,6 +121,6 @@ const createSystem = (name: string, emitter: Emitter, root: TransformNode): Part
     return system;
 };
 
-/** glTF knows no particles: those of an effect are made here, and go with its root. */
+/** Creates the particle systems of an effect from its root's metadata, since glTF has no particles. */
 export const createParticles = (root: TransformNode): IParticleSystem[] =>
     ((root.metadata?.particles ?? []) as Emitter[]).map((emitter, i) => createSystem(`particles${i}`, emitter, root));

@@ -1,4 +1,4 @@
-/** What animations can move, in the order in which channels number it. Files keep these numbers: only ever append. */
+/** Properties that animations can change. Files store their indices, so only append new ones. */
 export const targetPathType = [
     'translation',
     'rotation',
@@ -39,7 +39,7 @@ export interface Track {
     path: TargetPath;
     /** Seconds. */
     times: number[];
-    /** All values one after another, as many numbers for each key as the path takes. */
+    /** Values of all keys in sequence. How many numbers a key has depends on the path. */
     values: number[];
     interpolation?: Interpolation;
 }
@@ -50,7 +50,7 @@ interface AnimatedFile {
     animations?: unknown[];
 }
 
-/** Adds animations to a glTF file. The keys go into a buffer of their own, whose bytes are the answer. */
+/** Adds animations to a glTF file. Returns the bytes of the new buffer that contains the keys. */
 export const addAnimations = (
     gltf: AnimatedFile,
     uri: string,
@@ -88,7 +88,7 @@ export const addAnimations = (
     return bytes;
 };
 
-/** Reads one channel's keys; `width` numbers make one value, and each key has `valuesPerKey` of them. */
+/** Reads the keys of a channel. A value has `width` numbers, and a key has `valuesPerKey` values. */
 export const readKeyData = (bytes: Uint8Array, channel: Channel, width: number, valuesPerKey: number): KeyData => {
     const [, , interpolation, keys, times, values] = channel;
     const floats = (from: number, count: number) => {

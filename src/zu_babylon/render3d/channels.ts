@@ -12,12 +12,12 @@ import { type Interpolation, interpolationType, type KeyData, type TargetPath } 
 
 declare module '@babylonjs/core/node' {
     interface Node {
-        /** Animated: above a half the node is on, else off. */
+        /** Animated property: the node is enabled while it is above 0.5. */
         zuIsActive: number;
     }
 }
 
-/** What a channel can reach: the node, its meshes and its camera. */
+/** What a channel can animate: the node, its meshes and its camera. */
 export interface ChannelTarget {
     node?: TransformNode;
     meshes: AbstractMesh[];
@@ -84,7 +84,7 @@ const paths: Record<Exclude<TargetPath, 'weights' | 'ort'>, Path> = {
     lightdiffuse: { property: 'diffuse', value: color, targets: ofLight },
 };
 
-/** How many values a key has, and the key made of them. */
+/** Number of values in a key, and the function that creates the key from them. */
 const keyMakers: Record<Interpolation, { values: number; make(frame: number, values: unknown[]): IAnimationKey }> = {
     STEP: {
         values: 1,
@@ -120,7 +120,7 @@ export const valuesPerKey = (interpolation: number): number => {
     return maker.values;
 };
 
-/** One key for each time; frames are seconds. */
+/** Creates one key for each time. Frames are seconds. */
 export const makeKeys = ({ input, output, interpolation }: KeyData, value: Value): IAnimationKey[] => {
     const { values, make } = keyMakers[interpolationType[interpolation]];
     return Array.from(input, (frame, key) => {
@@ -173,7 +173,7 @@ const addSize = (
     }
 };
 
-/** Adds what one channel moves to a group. All animations of a channel share one array of keys. */
+/** Adds the animations of a channel to a group, one for each animated object and property. */
 export const addChannel = (
     group: AnimationGroup,
     path: TargetPath,

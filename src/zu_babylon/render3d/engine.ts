@@ -29,10 +29,10 @@ export class Engine extends StockEngine {
 
     readonly zuEngine = true;
     readonly loader = Engine.loader;
-    /** The container of compressed textures, if the game was built with some that this device can show. */
+    /** File format of compressed textures, if the game was built with some that this device supports. */
     readonly textureContainer?: 'ktx';
 
-    /** Only the first table counts: all reads of a run share it. */
+    /** Sets the resource table that all engines share. Only the first call has an effect. */
     static prepare(resTab: ResTab): void {
         Engine.loader ??= new ResLoader(resTab);
         Engine.ofl ??= new OfflineProvider(Engine.loader.resTab);
@@ -47,7 +47,10 @@ export class Engine extends StockEngine {
         onGLReset(() => this.wipeCaches(true));
     }
 
-    /** A texture goes by the name that was asked for, whichever variant was read: the next who asks shares it. */
+    /**
+     * Stores the requested URL instead of that of the loaded variant, so that the next request finds and shares the
+     * texture.
+     */
     override createTexture(...wanted: Parameters<StockEngine['createTexture']>): InternalTexture {
         const texture = super.createTexture(...wanted);
         const [url] = wanted;
@@ -55,7 +58,7 @@ export class Engine extends StockEngine {
         return texture;
     }
 
-    /** The stock engine gives textures of depths the form that only buffers have in WebGL 1. */
+    /** Fixes the stock engine, whose format for depth textures is only valid for renderbuffers in WebGL 1. */
     override _getInternalFormatFromDepthTextureFormat(_format: number, _hasDepth: boolean, hasStencil: boolean) {
         return hasStencil ? this._gl.DEPTH_STENCIL : this._gl.DEPTH_COMPONENT;
     }
@@ -65,7 +68,7 @@ export class Engine extends StockEngine {
         return super._createRenderBuffer(...buffer);
     }
 
-    /** Leaves the canvas's one WebGL context clean for whoever draws next. */
+    /** Resets the state of the WebGL context for the next renderer. */
     resetGL(): void {
         resetGL(this._gl);
     }

@@ -15,8 +15,7 @@ const WHITE_PIXEL =
 const loadImage = AbstractEngine._FileToolsLoadImage;
 
 /**
- * Pictures come through the resource cache; a failure reaches the texture, which shows its material's plain colour until
- * the picture comes after all.
+ * Loads images through the resource cache. After an error, the material shows its plain colour until a retry succeeds.
  */
 const loadImageCached: typeof loadImage = (input, success, failure, ...rest) => {
     if (typeof input !== 'string' || input.startsWith('data:') || input.startsWith('blob:')) {
@@ -28,7 +27,7 @@ const loadImageCached: typeof loadImage = (input, success, failure, ...rest) => 
 
 const setTarget = TargetCamera.prototype.setTarget;
 
-/** A camera that hangs on a node aims at a place in the world, not in its parent's frame. */
+/** Makes `setTarget` take world coordinates even if the camera has a parent node. */
 function aimInWorld(this: TargetCamera, target: Vector3): void {
     const parent = this.metadata?.targetNotExtend ? null : this.parent;
     setTarget.call(this, parent ? target.subtract(parent.getWorldMatrix().getTranslation()) : target);
@@ -36,7 +35,7 @@ function aimInWorld(this: TargetCamera, target: Vector3): void {
 
 const disposeInstance = InstancedMesh.prototype.dispose;
 
-/** The hidden source of instances goes with the last of them. Materials stay: others may show them. */
+/** Disposes the hidden source mesh together with its last instance. Materials stay, since other meshes may use them. */
 function disposeWithSource(this: InstancedMesh, doNotRecurse?: boolean): void {
     const source = this.sourceMesh;
     disposeInstance.call(this, doNotRecurse, false);

@@ -3,15 +3,18 @@ import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import type { Scene } from '@babylonjs/core/scene';
 import type { ResLoader } from './res_loader';
 
-/** Its name in the resource cache: several lists of indices can draw one list of vertices. */
+/**
+ * Returns the key in the resource cache. It includes the index accessor, since several index lists can use the same
+ * vertices.
+ */
 export const geometryKey = (id: string, indices?: number): string => `${id}${indices ?? ''}`;
 
 /**
- * A geometry that many meshes and imports share. It is held in the resource cache while a mesh uses it; then the cache
- * keeps it as long as it can afford to, and the next import finds it there.
+ * A geometry shared by many meshes and imports. It is held in the resource cache while a mesh uses it. After that, it
+ * stays there until the cache needs the space, and can be reused by the next import.
  */
 export class Geometry extends StockGeometry {
-    /** Whether all of its vertices have come. */
+    /** Whether all vertex data is loaded. */
     attrsOK = false;
     private attrsOKListen: (() => void)[] = [];
 
@@ -35,7 +38,7 @@ export class Geometry extends StockGeometry {
         for (const call of waiting) call();
     }
 
-    /** Calls once all vertices are there. */
+    /** Calls back once all vertex data is loaded. */
     addAttrsOKListen(call: () => void): void {
         if (this.attrsOK) call();
         else this.attrsOKListen.push(call);
@@ -46,12 +49,12 @@ export class Geometry extends StockGeometry {
         super.applyToMesh(mesh);
     }
 
-    /** The engine calls this when the last mesh is gone. */
+    /** Called by the engine when the last mesh is gone. Only releases the cached geometry. */
     override dispose(): void {
         this.loader.releaseGeometry(this.key);
     }
 
-    /** Called when the resource cache lets go. */
+    /** Called when the resource cache drops the geometry. */
     destroy(): void {
         super.dispose();
     }

@@ -1,12 +1,12 @@
 import { ZUSYS } from 'zu_sys/index';
 
-/** The file that the dependency table lists for a picture, whichever variant it is. */
+/** Returns the file that the dependency table lists for a picture, which can be a compressed variant. */
 export const queryImageRuntimePath = (url: string): string => {
     const { Depend } = ZUSYS;
     return Depend.queryRuntimeFullName(Depend.getPureResPath(url)) ?? url;
 };
 
-/** A path that a file gives from its own folder, such as "../images/card.png". */
+/** Resolves a path relative to a folder, such as "../images/card.png". */
 export const pathFrom = (folder: string, path: string): string => {
     const steps: string[] = [];
     for (const step of (folder + path).split('/')) {

@@ -12,8 +12,8 @@ interface Source {
 const sources = new WeakMap<StockScene, Map<string, Source>>();
 
 /**
- * A source that is asked for a picture before it has anything to draw counts as drawn from then on, and none of its
- * instances would ever show.
+ * Marks a source as loading until it has a geometry. If a frame were rendered before that, the engine would treat the
+ * source as drawn, and none of its instances would ever appear.
  */
 function keepBackUntilReady({ mesh, ready }: Source): Source {
     mesh.delayLoadState = Constants.DELAYLOADSTATE_LOADING;
@@ -23,7 +23,7 @@ function keepBackUntilReady({ mesh, ready }: Source): Source {
     return { mesh, ready: ready.then(show) };
 }
 
-/** The hidden mesh that all instances with this id are drawn from, made at its first request in a scene. */
+/** Returns the hidden source mesh of all instances with this id. Creates it on the first request in a scene. */
 export const instanceSource = (scene: StockScene, instanceID: string, make: () => Source): Source => {
     let ofScene = sources.get(scene);
     if (!ofScene) {
@@ -45,7 +45,7 @@ export const createInstanceOf = (source: Mesh): AbstractMesh =>
     Scene.ZUCreateInstancedMesh?.(source, source.getScene()) ??
     source.createInstance(`${source.name}-instance-${source.instances.length}`);
 
-/** Called when a mesh has lost its last instance. Meshes that aren't such hidden sources stay. */
+/** Called when a mesh has lost its last instance. Disposes it only if it is such a hidden source. */
 export const releaseSource = (mesh: Mesh): void => {
     const ofScene = sources.get(mesh.getScene());
     const instanceID = mesh.metadata?.instanceID;

@@ -3,7 +3,9 @@ import { registerTextureLoader } from '@babylonjs/core/Materials/Textures/Loader
 import { KTX } from 'zu_utils/util/ktx';
 import type { Engine } from './engine';
 
-/** Compressed pictures reach the graphics card as they are; their rows can't be turned over on the way. */
+/**
+ * Uploads compressed pictures unchanged. Their rows can't be flipped, so the texture coordinates are inverted instead.
+ */
 const ktxPictures: IInternalTextureLoader = {
     supportCascades: false,
 

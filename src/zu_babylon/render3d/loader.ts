@@ -42,7 +42,7 @@ export interface ImportOptions {
     materialSolts?: IMaterialSolt[];
 }
 
-/** What an import delivers; the root comes first among the nodes. */
+/** Result of an import. The first node is the root. */
 export interface Imported {
     nodes: TransformNode[];
     particleSystems: IParticleSystem[];
@@ -58,13 +58,13 @@ interface LightOnNode {
     ground?: number[];
 }
 
-/** What the game's files say beyond plain glTF. */
+/** What the game's files contain beyond plain glTF. */
 type GameNode = INode & { light?: LightOnNode; extras?: { instanceID?: string; person?: boolean } };
 type GameMesh = IMesh & { geometry?: string; extras?: { geometry?: string } };
 type GameAnimation = Omit<IAnimation, 'channels'> & {
     buffer?: number;
     channels: Channel[];
-    /** Seconds of the moments that have a name. */
+    /** Times of the named moments, in seconds. */
     extras?: { moments?: Record<string, number> };
 };
 
@@ -82,10 +82,10 @@ const VERTEX_KINDS: Record<string, string> = {
 
 installActivity(Node.prototype);
 
-/** One import, and all that the steps below must know of it. */
+/** File loader of one import, with the options that `ModelFormat` needs. */
 class ModelFile extends GLTFFileLoader {
-    /** Imports that look the same can be drawn together. */
-    readonly looks = this.url + JSON.stringify(this.options.imageSolts ?? '');
+    /** Key of the file and its replaced pictures. Imports with the same key share the sources of their instances. */
+    readonly sourceKey = this.url + JSON.stringify(this.options.imageSolts ?? '');
 
     constructor(
         readonly url: string,
@@ -100,8 +100,8 @@ const EXTENSION = 'school_model';
 const LOADING_PRIORITY = 99999;
 
 /**
- * The game's own steps in the stock loader: shared geometry and materials, one hidden source for all instances of a
- * mesh, people, lights, and animations with their keys in a buffer apart.
+ * Extends the stock glTF loader: shared geometry and materials, one hidden source for all instances of a mesh, people,
+ * lights, and animations whose keys are in a separate buffer.
  */
 class ModelFormat implements IGLTFLoaderExtension {
     readonly name = EXTENSION;
@@ -166,13 +166,13 @@ class ModelFormat implements IGLTFLoaderExtension {
     ): Promise<AbstractMesh> {
         const load = (called: string, done: (made: Mesh) => void) =>
             this.loader._loadMeshPrimitiveAsync(context, called, node, mesh, primitive, (made) => {
-                this.dress(made as Mesh, primitive);
+                this.setMaterial(made as Mesh, primitive);
                 done(made as Mesh);
             });
         const own = node.skin !== undefined || !!primitive.targets || this.loader._disableInstancedMesh > 0;
         if (own || !this.file.leftHanded) return load(name, assign);
 
-        const instanceID = node.extras?.instanceID ?? `${this.file.looks}#${context}`;
+        const instanceID = node.extras?.instanceID ?? `${this.file.sourceKey}#${context}`;
         const source = instanceSource(this.loader.babylonScene, instanceID, () => {
             let made: Mesh | undefined;
             const ready = load(instanceID, (loading) => {
@@ -192,7 +192,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         });
     }
 
-    private dress(mesh: Mesh, primitive: IMeshPrimitive): void {
+    private setMaterial(mesh: Mesh, primitive: IMeshPrimitive): void {
         const gltf = this.loader.gltf.materials?.[primitive.material ?? -1];
         if (!gltf) return;
         const { extras = {}, name = '' } = gltf;
@@ -210,7 +210,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         const mesh = this.loader.gltf.meshes![meshIndex] as GameMesh;
         const name = mesh.geometry ?? mesh.extras?.geometry ?? `${this.file.url}#${context}`;
         const scene = this.loader.babylonScene;
-        // A mesh that is drawn at many places keeps them with its vertices.
+        // A mesh with GPU instancing stores the instance matrices in its geometry, which can't be shared then.
         const own = this.loader._disableInstancedMesh > 0 ? babylonMesh.uniqueId : '';
         const id = `${name}@${scene.uid}#${own}#`;
         if (indices === undefined) babylonMesh.isUnIndexed = true;
@@ -251,7 +251,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         try {
             await Promise.all(reads);
         } catch (error) {
-            // What the card has of it already would stay there.
+            // Free the part that is already on the GPU.
             await Promise.allSettled(reads);
             geometry.destroy();
             throw error;
@@ -289,7 +289,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         };
     }
 
-    /** A channel's keys are decoded once for the whole run. */
+    /** Returns the keys of a channel, decoded once and then cached. */
     private async loadKeys(context: string, buffer: number, channel: Channel, target: ChannelTarget) {
         const { uri = '', byteLength, index } = this.loader.gltf.buffers![buffer];
         const name = `${ZUSYS.BaseTools.fileName(uri)}/${context}/channel/${[buffer, ...channel].join()}`;
@@ -311,7 +311,7 @@ class ModelFormat implements IGLTFLoaderExtension {
 
 registerGLTFExtension(EXTENSION, false, (loader) => new ModelFormat(loader));
 
-/** Ordinary glTF is right-handed; the stock loader's mirroring goes on a node of its own, so that the root stays free. */
+/** Creates the node that mirrors ordinary glTF, which is right-handed. The root's transform stays free for the game. */
 const createMirror = (root: TransformNode): TransformNode => {
     const mirror = new TransformNode('__mirror__', root.getScene());
     mirror.rotationQuaternion = new Quaternion(0, 1, 0, 0);
@@ -320,7 +320,7 @@ const createMirror = (root: TransformNode): TransformNode => {
     return mirror;
 };
 
-/** Work of a few milliseconds waits for a gap between frames. */
+/** Resolves in a gap between frames. Call it before work that takes a few milliseconds. */
 const untilIdle = (): Promise<void> =>
     new Promise((done) => TaskMgr.set(done, undefined, LOADING_PRIORITY, TaskType.ASYNC));
 

@@ -12,7 +12,7 @@ const take = <T>(from: Record<string, T>, name: string): T => {
 };
 
 const provider = new OfflineProvider(new ResTab());
-const ask = (url: string) =>
+const load = (url: string) =>
     new Promise<unknown>((done) => {
         provider.loadFile(url, done, undefined, (error) => done(String(error)));
     });
@@ -26,11 +26,11 @@ beforeEach(() => {
 });
 
 it('reads models as what they say, and other files as one buffer for all', async () => {
-    expect(await ask('a.gltf')).toEqual({ json: { asset: {} } });
-    const bytes = (await ask('a.bin')) as ArrayBuffer;
+    expect(await load('a.gltf')).toEqual({ json: { asset: {} } });
+    const bytes = (await load('a.bin')) as ArrayBuffer;
     expect(new TextDecoder().decode(bytes)).toBe('bytes');
-    expect(await ask('a.bin')).toBe(bytes);
-    expect([await ask('bad.gltf'), await ask('none.bin')]).toEqual([
+    expect(await load('a.bin')).toBe(bytes);
+    expect([await load('bad.gltf'), await load('none.bin')]).toEqual([
         expect.stringContaining('JSON'),
         expect.stringContaining('no none.bin'),
     ]);

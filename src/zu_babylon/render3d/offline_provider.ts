@@ -13,7 +13,7 @@ export interface GltfFile {
 }
 type Failure = (error: unknown) => void;
 
-/** Materials share their textures: the next who shows one wants it as well. */
+/** Retries go on for ever: textures are shared, so the next material may need the file. */
 const isWanted = () => true;
 
 type FileData = Uint8Array<ArrayBuffer> | ArrayBuffer;
@@ -42,7 +42,7 @@ export class OfflineProvider implements IOfflineProvider {
             }
             const data = res.link;
             if (!ArrayBuffer.isView(data)) return data;
-            // Kept as a buffer of its own, so that the next reader gets the same one without copying.
+            // Cached as a separate buffer, so that later reads return the same one without copying.
             const own = data.slice().buffer;
             res.link = own;
             return own;
@@ -51,7 +51,10 @@ export class OfflineProvider implements IOfflineProvider {
         }
     }
 
-    /** For textures: one whose file fails hears of it, shows something else, and gets the file all the same when it comes. */
+    /**
+     * Loads a file for a texture. `failure` is called at the first error, so that the texture can show a fallback, and
+     * `success` when a retry succeeds.
+     */
     loadFile(
         url: string,
         success: (data: GltfFile | ArrayBuffer) => void,
@@ -86,12 +89,12 @@ export class OfflineProvider implements IOfflineProvider {
         return this.animMap.get(name)?.link as IAnimationKey[] | undefined;
     }
 
-    /** Keeps a channel's keys for the whole run; those that were there first stay. */
+    /** Caches the keys of a channel until the game ends. Existing keys of that name stay. */
     createAnimationKeys(name: string, keys: IAnimationKey[]): void {
         this.animMap.set(name, this.resTab.createRes(name, BABYLON_ANIMATION_TYPE, keys, []));
     }
 
-    /** They stay all the same: every later copy of the model moves by them. */
+    /** Only logs: later copies of the model still need the keys. */
     releaseAnimationKeys(name: string): void {
         console.log(`releaseAnimationKeys ${name}`);
     }

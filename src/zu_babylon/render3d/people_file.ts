@@ -8,10 +8,10 @@ const UNSIGNED_SHORT = 5123;
 const UNSIGNED_BYTE = 5121;
 const SIGNED_BYTE = 5120;
 
-/** Places are kept to a grid: it packs well, and no eye sees a thousandth of a step. */
-const GRID = 1024;
-/** People lift their arms and jump; their boxes leave room for it. */
-const ROOM = 0.2;
+/** Positions are rounded to 1/1024 unit: the difference is invisible, and the file compresses better. */
+const STEPS_PER_UNIT = 1024;
+/** Margin around bounding boxes, since people lift their arms and jump. */
+const BOX_MARGIN = 0.2;
 
 interface Accessor {
     bufferView: number;
@@ -37,16 +37,16 @@ const bytesOf = (data: ArrayBufferView) => new Uint8Array(data.buffer, data.byte
 const boxOf = ({ positions }: Figure): { min: number[]; max: number[] } => {
     const extent = (axis: number) =>
         positions.filter((_, i) => i % 3 === axis).reduce((a, b) => Math.max(a, Math.abs(b)));
-    const side = Math.max(extent(0), extent(2)) + ROOM;
-    return { min: [-side, 0, -side], max: [side, extent(1) + ROOM, side] };
+    const side = Math.max(extent(0), extent(2)) + BOX_MARGIN;
+    return { min: [-side, 0, -side], max: [side, extent(1) + BOX_MARGIN, side] };
 };
 
 const dataOf = (figure: Figure, skeleton: Skeleton, bones: string[]): Data => {
     const count = figure.positions.length / 3;
-    // Each vertex is stored from the joint it turns about.
-    const hanging = figure.positions.map((value, i) => {
+    // Positions are relative to the joint about which the vertex rotates.
+    const relative = figure.positions.map((value, i) => {
         const joint = jointPlace(skeleton, figure.build, bones[figure.parts[Math.floor(i / 3) * 2]]);
-        return Math.round((value - joint[i % 3]) * GRID) / GRID;
+        return Math.round((value - joint[i % 3]) * STEPS_PER_UNIT) / STEPS_PER_UNIT;
     });
     const normals = new Int8Array(count * 4);
     figure.normals.forEach((value, i) => {
@@ -55,7 +55,7 @@ const dataOf = (figure: Figure, skeleton: Skeleton, bones: string[]): Data => {
     const ofBytes = { componentType: UNSIGNED_BYTE, count };
     return {
         POSITION: {
-            bytes: bytesOf(hanging),
+            bytes: bytesOf(relative),
             accessor: { componentType: FLOAT, count, type: 'VEC3', ...boxOf(figure) },
         },
         NORMAL: {
@@ -72,7 +72,7 @@ const dataOf = (figure: Figure, skeleton: Skeleton, bones: string[]): Data => {
     };
 };
 
-/** One buffer for many figures. Places stand next to places: bodies are much alike, and so the file packs well. */
+/** Writes many figures into one buffer, sorted by attribute: bodies are similar, so the file compresses better. */
 const writeBuffer = (figures: Data[]) => {
     const pieces: [bytes: Uint8Array, at: number][] = [];
     let length = 0;
@@ -97,8 +97,8 @@ const writeBuffer = (figures: Data[]) => {
 };
 
 /**
- * All files of the people, by name: a small glTF for each person, the meshes of each build and the clips of each trade,
- * and the table of poses.
+ * Returns all files of people by name: a small glTF for each person, the meshes of each build, the clips of each trade,
+ * and the pose table.
  */
 export const writePeople = (
     skeleton: Skeleton,

@@ -10,11 +10,11 @@ import { reportFailure } from 'zu_utils/util/failure';
 import { pathFrom } from './image_path';
 
 /**
- * A row that gives a texture of the file another picture: "texture" and its number, unused, the path from the file's
- * folder. The only texture of a file takes any row.
+ * Replaces the picture of a texture: "texture" and its index, unused, path relative to the file's folder. If the file
+ * has only one texture, the first entry applies whatever its name.
  */
 export type IImageSolt = [slot: string, kind: number, path: string, flag?: unknown];
-/** A row for a material. Imports take it along; the game's own files have nothing to fill with it. */
+/** Replaces a material. Ignored, since the game's own files have no replaceable materials. */
 export type IMaterialSolt = readonly unknown[];
 
 const loadTexture = (
@@ -38,8 +38,8 @@ const loadTexture = (
 };
 
 /**
- * What an ordinary glTF material looks like under the school's lights. Pictures arrive after the import; one that fails
- * leaves the plain colour.
+ * Converts an ordinary glTF material for the school's lights. Pictures are loaded after the import; if one fails, the
+ * material has its plain colour.
  */
 export const createPlainMaterial = (loader: GLTFLoader, gltf: IMaterial, slots: IImageSolt[]): StandardMaterial => {
     const material = new StandardMaterial(gltf.name ?? `material${gltf.index}`, loader.babylonScene);

@@ -8,7 +8,7 @@ export class ResLoader {
 
     constructor(readonly resTab: ResTab) {}
 
-    /** Builds a geometry, or gives the one that has been built or is being built under the key. */
+    /** Returns the geometry of that key. Calls `build` unless it exists or is being built. */
     async loadGeometry(key: string, build: () => Promise<Geometry>): Promise<Geometry> {
         const res = await this.resTab.load(BABYLON_GEOMETRY_TYPE, key, [build]);
         const geometry = res.link;
@@ -17,7 +17,7 @@ export class ResLoader {
         return geometry;
     }
 
-    /** Shares a geometry that was made by hand, like those from files. */
+    /** Shares a geometry that wasn't loaded from a file. */
     createGeometry(geometry: Geometry): void {
         const { key } = geometry;
         console.error(`createGeometryRes ${key}`);

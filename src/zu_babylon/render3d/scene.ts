@@ -15,7 +15,7 @@ import type { OfflineProvider } from './offline_provider';
 
 declare module '@babylonjs/core/node' {
     interface Node {
-        /** The model's number, the same on all of its nodes; picks tell it. */
+        /** Id of the model, the same on all of its nodes. Picks return it. */
         rayID?: number;
     }
 }
@@ -30,14 +30,14 @@ export type PointerKind = 'Down' | 'Move' | 'Up';
 const MIN_STEP_MS = 16;
 const MAX_STEP_MS = 200;
 
-/** The engine's scene, reading its files through the game's cache. */
+/** The stock engine's scene, with files loaded through the game's cache. */
 export class Scene extends StockScene {
     /** Called for a mesh that is about to become the hidden source of instances. */
     static ZURecordInstancedSource?: (source: Mesh, scene: StockScene) => void;
-    /** Makes an instance of a source, or nothing where an ordinary one will do. */
+    /** Creates an instance of a source. Returns undefined to use an ordinary one. */
     static ZUCreateInstancedMesh?: (source: Mesh, scene: StockScene) => AbstractMesh | undefined;
 
-    /** How the box of an instance stands until the instance has its place. */
+    /** World matrix for the bounding box of an instance that has no transform yet. */
     static ZUBoxMatrix = Matrix.Identity();
 
     declare offlineProvider: OfflineProvider;
@@ -52,7 +52,10 @@ export class Scene extends StockScene {
         return this.pickBox(this.pointerX, this.pointerY);
     }
 
-    /** The first mesh whose box the ray through a point of the canvas meets. */
+    /**
+     * Returns a mesh whose bounding box is hit by the ray through a point of the canvas: the first one found, not the
+     * nearest.
+     */
     pickBox(x: number, y: number): Pick3D {
         const pick = this.pickWithBoundingInfo(x, y, (mesh) => mesh.isPickable && mesh.isEnabled(), true) as Pick3D;
         pick.target = pick.pickedMesh ?? undefined;
@@ -60,14 +63,14 @@ export class Scene extends StockScene {
         return pick;
     }
 
-    /** Hands over a pointer event as if it had come from the canvas. */
+    /** Processes a pointer event as if it came from the canvas. */
     feedPointer(kind: PointerKind, event: unknown): void {
         (this._inputManager as unknown as Record<`_onPointer${PointerKind}`, (event: unknown) => void>)[
             `_onPointer${kind}`
         ](event);
     }
 
-    /** After a pause, animations go on where they were and don't jump. */
+    /** Limits the time step, so that animations don't jump after a pause. */
     override _animate(step?: number): void {
         const now = PrecisionDate.Now;
         const passed = this.lastAnimated ? now - this.lastAnimated : 0;

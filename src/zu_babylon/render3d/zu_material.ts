@@ -6,26 +6,26 @@ import { reportFailure } from 'zu_utils/util/failure';
 
 const NAME = 'ZU_material';
 
-/** How a kind of material is made from what a file says of it, and what has to be read for it. */
+/** Creates a type of material from its settings in a file, and loads its textures. */
 interface MaterialKind {
-    create(name: string, says: object, scene: Scene): Material;
-    load(loader: GLTFLoader, context: string, says: object, material: Material): Promise<unknown>;
+    create(name: string, settings: object, scene: Scene): Material;
+    load(loader: GLTFLoader, context: string, settings: object, material: Material): Promise<unknown>;
 }
 
 const kinds = new Map<string, MaterialKind>();
 
-/** Kinds of material that glTF files can ask for by their `type`. */
+/** Registry of the material types that glTF files can refer to. */
 export const ZU_material = {
     regist<S extends object, M extends Material>(
         type: string,
-        create: (name: string, says: S, scene: Scene) => M,
-        load: (loader: GLTFLoader, context: string, says: S, material: M) => Promise<unknown>,
+        create: (name: string, settings: S, scene: Scene) => M,
+        load: (loader: GLTFLoader, context: string, settings: S, material: M) => Promise<unknown>,
     ): void {
         kinds.set(type, { create, load } as unknown as MaterialKind);
     },
 };
 
-/** What a file says of a material, as far as it decides who shares it. */
+/** Settings that determine which models share a material. */
 interface Sharing {
     type?: string;
     instanceID?: string;
@@ -34,11 +34,14 @@ interface Sharing {
     disableLighting?: boolean;
 }
 
-/** Furniture shares one material, and so do people; what is special about a surface gives it one of its own. */
-const keyOf = (url: string, name: string | undefined, says: Sharing): string | undefined => {
+/**
+ * Returns the key under which a material is shared: one for furniture, one for people, and a separate one for materials
+ * with special settings.
+ */
+const keyOf = (url: string, name: string | undefined, settings: Sharing): string | undefined => {
     const at = url.lastIndexOf('/') + 1;
     const [folder, file] = [url.slice(0, at), url.slice(at)];
-    const { instanceID, diffuseTexture: picture, useAlphaFromDiffuseTexture, disableLighting } = says;
+    const { instanceID, diffuseTexture: picture, useAlphaFromDiffuseTexture, disableLighting } = settings;
     if (file.includes('cantable')) return 'cantable';
     const isPlain = picture && !picture.offset && !picture.scale && !useAlphaFromDiffuseTexture && !disableLighting;
     if (isPlain && folder.includes('v2') && !file.includes('mod')) return 'BASE';
@@ -47,36 +50,39 @@ const keyOf = (url: string, name: string | undefined, says: Sharing): string | u
 
 const shared = new WeakMap<Scene, Map<string, Material>>();
 
-/** Until nobody shows it any more, or its pictures don't come: who wants it then begins anew. */
+/**
+ * Shares a material until it is disposed. Returns a function that ends this earlier, for materials whose textures fail
+ * to load.
+ */
 const share = (key: string, material: Material) => {
     const scene = material.getScene();
     const materials = shared.get(scene) ?? new Map<string, Material>();
     shared.set(scene, materials.set(key, material));
-    const forget = () => materials.get(key) === material && materials.delete(key);
-    material.onDisposeObservable.addOnce(forget);
-    return forget;
+    const stopSharing = () => materials.get(key) === material && materials.delete(key);
+    material.onDisposeObservable.addOnce(stopSharing);
+    return stopSharing;
 };
 
 /**
- * The material that a file describes in the game's own way, if it does; models whose materials have the same key share
- * one. Its pictures arrive after the import.
+ * Creates a material from settings in the game's own format; returns undefined if there are none. Models whose
+ * materials have the same key share one. Textures are loaded after the import.
  */
 export const createZuMaterial = (
     loader: GLTFLoader,
     { extensions, name, index }: IMaterial,
     url = '',
 ): Material | undefined => {
-    const says = extensions?.[NAME] as Sharing | undefined;
-    const kind = kinds.get(says?.type ?? '');
-    if (!says || !kind) return undefined;
-    const key = keyOf(url, name, says);
+    const settings = extensions?.[NAME] as Sharing | undefined;
+    const kind = kinds.get(settings?.type ?? '');
+    if (!settings || !kind) return undefined;
+    const key = keyOf(url, name, settings);
     const known = key && shared.get(loader.babylonScene)?.get(key);
     if (known) return known;
     const context = `/materials/${index}/${NAME}/`;
-    const material = kind.create(name ?? `material${index}`, says, loader.babylonScene);
-    const forget = key ? share(key, material) : undefined;
-    kind.load(loader, context, says, material).catch((error) => {
-        forget?.();
+    const material = kind.create(name ?? `material${index}`, settings, loader.babylonScene);
+    const stopSharing = key ? share(key, material) : undefined;
+    kind.load(loader, context, settings, material).catch((error) => {
+        stopSharing?.();
         reportFailure(context, error);
     });
     return material;

@@ -7,7 +7,7 @@ type Rows = Tree<Key, unknown>;
 
 interface Table {
     meta: unknown;
-    /** Nothing while the table has never held a record. */
+    /** Null until the table gets its first record. */
     data: Rows | null;
     version: number;
     lock: boolean;
@@ -19,7 +19,7 @@ export interface MetaChange {
     tab: string;
 }
 
-/** A transaction's own view of a table. The committed tree is shared, never changed. */
+/** Pending changes of a transaction in one table. The committed tree is shared and immutable. */
 interface TempModify {
     version: number;
     data: Rows | null;
@@ -51,7 +51,7 @@ export class CDB extends DB {
         this.metaListeners.add(listener);
     }
 
-    /** The table, or an error that says what could not be done without it. */
+    /** Returns the table, or throws an error with the message `failure`. */
     table(tab: string, failure: string): Table {
         const table = this.tabs.get(tab);
         if (!table) throw new DBError(failure, DBErrorType.NOT_TABLE, tab);
@@ -61,7 +61,7 @@ export class CDB extends DB {
 
 const compareNumbers = (a: Key, b: Key) => (a as number) - (b as number);
 
-/** The longer text is the greater one. */
+/** Orders texts by length first, then by character codes. */
 function compareTexts(a: Key, b: Key): number {
     const [x, y] = [a as string, b as string];
     if (x.length !== y.length) return x.length - y.length;
@@ -75,7 +75,7 @@ function orderOf(key: Key) {
     throw new Error('数据库不支持除number, string以外的主键！');
 }
 
-/** Collects changes aside; they reach the tables all together at the commit. */
+/** Collects changes, which reach the tables all together on commit. */
 export class CTransaction {
     timeout = 5000;
     session?: CSession;
@@ -97,7 +97,7 @@ export class CTransaction {
         this.session = undefined;
     }
 
-    /** Reads what is committed; the slot of a table that never held a record stays empty. */
+    /** Reads committed records only. Returns undefined for items whose table never had a record. */
     query(items: Item[], _timeout?: number): (Item | undefined)[] {
         return items.map((item) => this.query_one(item));
     }
@@ -115,7 +115,7 @@ export class CTransaction {
     modify_one(item: Item, _timeout?: number) {
         this.checkWritable();
         const { key, value } = item;
-        const temp = this.touch(item.tab, 'The table is not exist,upsert fail!');
+        const temp = this.tempOf(item.tab, 'The table is not exist,upsert fail!');
         const removes = value === null || value === undefined;
         if (removes) {
             temp.data = temp.data?.delete(key) ?? null;
@@ -130,7 +130,7 @@ export class CTransaction {
         this.checkWritable();
         for (const item of items) {
             if (!item) continue;
-            const temp = this.touch(item.tab, 'The table is not exist, delete fail!');
+            const temp = this.tempOf(item.tab, 'The table is not exist, delete fail!');
             if (!temp.data) throw new DBError('The table is null, delete fail!', DBErrorType.NOT_TABLE, item.tab);
             temp.data = temp.data.delete(item.key);
             temp.modify.push(item);
@@ -141,7 +141,10 @@ export class CTransaction {
         return this.db.table(tab, 'The table is not exist').data?.items();
     }
 
-    /** Defines a table, or removes it. This holds at once, whatever becomes of the transaction. */
+    /**
+     * Defines a table, or removes it if there is no `meta`. Takes effect at once, even if the transaction is rolled
+     * back.
+     */
     alter(tab: string, meta?: unknown) {
         const { tabs, metaListeners } = this.db;
         const table = tabs.get(tab);
@@ -159,7 +162,7 @@ export class CTransaction {
 
     lock() {}
 
-    /** Locks the touched tables, unless somebody else has locked or changed one of them meanwhile. */
+    /** Locks the changed tables. Throws if another transaction has locked or changed one of them in the meantime. */
     prepare() {
         const tables: Table[] = [];
         for (const [tab, { version }] of this.changes) {
@@ -178,7 +181,10 @@ export class CTransaction {
         this.apply()();
     }
 
-    /** Puts every change in its place, and gives what tells the listeners: they must see all of it. */
+    /**
+     * Applies all changes. Returns a function that notifies the listeners: call it only when all databases of the
+     * transaction have applied theirs, as listeners must see all changes.
+     */
     apply(): () => void {
         const { db } = this;
         const changes = [...this.changes];
@@ -220,7 +226,7 @@ export class CTransaction {
         throw new DBError('you can not write, this is a read transaction', DBErrorType.ILLEGAL_WRITE);
     }
 
-    private touch(tab: string, failure: string): TempModify {
+    private tempOf(tab: string, failure: string): TempModify {
         let temp = this.changes.get(tab);
         if (!temp) {
             const { version, data } = this.db.table(tab, failure);
@@ -231,7 +237,7 @@ export class CTransaction {
     }
 }
 
-/** The changes are made: a listener that fails can't undo them, so the others still hear of them. */
+/** Notifies all listeners even if one throws, since the changes are already committed. */
 function notifyAll(listeners: ListenerList<Item[]> | undefined, items: Item[]) {
     for (const listener of listeners?.list ?? []) {
         try {

@@ -2,12 +2,12 @@ import { ListenerList } from 'zu_utils/util/event';
 
 export type Key = number | string;
 
-/** One record of one table; a value of null stands for its removal. */
+/** A record of a table. Writing the value null removes it. */
 export interface Item {
     ware?: string;
     tab: string;
     key: Key;
-    // biome-ignore lint/suspicious/noExplicitAny: a table holds records of whatever type its owner says
+    // biome-ignore lint/suspicious/noExplicitAny: a table can contain records of any type
     value?: any;
 }
 
@@ -29,7 +29,7 @@ export class DBError extends Error {
     }
 }
 
-/** What every kind of database offers. */
+/** Base class of databases. */
 export class DB {
     listeners = new ListenerList<unknown>();
 

@@ -20,9 +20,9 @@ export interface DbListener {
     listen(items: Item[]): void;
 }
 
-const BUDGET = 10;
+const DEFAULT_TIMEOUT_MS = 10;
 
-/** Databases under names (wares), and transactions over any of them. */
+/** Databases by name (`ware`), and transactions over any of them. */
 export class Mgr {
     dbList = new Map<string, CDB>();
     /** The connections of the transaction that is running. */
@@ -52,10 +52,10 @@ export class Mgr {
     }
 
     /**
-     * Runs the function in a transaction, and again while it fails and milliseconds are left. What it changed is told
-     * once, after all of it is in place.
+     * Runs the function in a transaction. Repeats it after an error until the timeout in milliseconds is used up.
+     * Listeners are notified once, after all changes have been applied.
      */
-    write_sync<T>(fn: (tr: Tr) => T, timeout = BUDGET): T {
+    write_sync<T>(fn: (tr: Tr) => T, timeout = DEFAULT_TIMEOUT_MS): T {
         const start = Math.floor(now());
         let failure: unknown;
         for (let left = timeout; left > 0; left -= Math.floor(now()) - start) {
@@ -80,7 +80,7 @@ export class Mgr {
         return Promise.resolve(this.write_sync(fn, timeout));
     }
 
-    read_sync<T>(fn: (tr: Tr) => T, timeout = BUDGET): T {
+    read_sync<T>(fn: (tr: Tr) => T, timeout = DEFAULT_TIMEOUT_MS): T {
         if (timeout <= 0) throw new Error('read timeout');
         const tr = this.transaction_sync();
         try {
@@ -118,7 +118,7 @@ export class Mgr {
     }
 }
 
-/** A transaction over several wares: each gets one of its own when it is first used. */
+/** A transaction over several databases. Starts a transaction in each of them on first use. */
 export class Tr {
     trMap = new Map<string, CTransaction>();
     prepareList: CTransaction[] = [];
@@ -129,7 +129,7 @@ export class Tr {
         public writable = false,
     ) {}
 
-    /** An item whose table never held a record comes back as it is. */
+    /** Returns an item unchanged if its table never had a record. */
     query_sync(items: Item[], _timeout?: number, _lock?: boolean): Item[] {
         return items.map((item) => {
             const found = this.ware(item.ware).query_one(item);
@@ -158,7 +158,7 @@ export class Tr {
         return Promise.resolve(this.alter_sync(ware, tab, meta));
     }
 
-    /** The whole table in the order of its keys, whatever start, direction and filter are asked for. */
+    /** Iterates over the whole table in the order of its keys. Ignores start key, direction and filter. */
     iter(ware: string, tab: string, _key?: Key | null, _descending?: boolean, _filter?: unknown): DbItertor {
         return new DbItertor(this.iter_raw(ware, tab));
     }

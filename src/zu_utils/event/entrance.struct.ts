@@ -12,7 +12,10 @@ const NOTES = new Map([
     ['db', 'memory'],
 ]);
 
-/** A way in, and what is noted about it. Its tables hold pairs, so it is made from its values, not from a row. */
+/**
+ * An entry point with notes on it. Its table rows are pairs of path and notes, so the constructor takes these values
+ * instead of a row.
+ */
 export class Entrance extends Struct {
     static override _$info = new StructInfo(NAME, murmurhash3_32s(NAME), NOTES, [
         new FieldInfo('path', Str.type),

@@ -1,4 +1,4 @@
-/** Values by name. A pair of a value and a function stands for what the function makes of the value. */
+/** Values by name. If a value is a pair of a value and a function, `get` returns the result of the function. */
 export class Env {
     private readonly other = new Map<string, unknown>();
 

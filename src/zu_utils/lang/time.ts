@@ -1,2 +1,2 @@
-/** The framework's clock is the system's: two clocks would drift apart by their starts. */
+/** Uses the clock of `zu_sys`: two clocks with different start times would disagree. */
 export { now } from 'zu_sys/util/time';

@@ -15,7 +15,7 @@ export interface Words {
     [index: number]: number;
 }
 
-/** The low 64 bits of a product; all numbers are halves of 32 bits, the high one first. */
+/** Writes the low 64 bits of a product into `out`. Each 64-bit number is a pair of 32-bit words, the high one first. */
 export function mul64(aHigh: number, aLow: number, bHigh: number, bLow: number, out: Words): void {
     const a0 = aLow & 0xffff;
     const a1 = aLow >>> 16;
@@ -67,7 +67,9 @@ export function shuffle<T>(array: T[]): T[] {
     return shuffleBy(array, Math.random);
 }
 
-/** Draws once for each element, the first included, so that an array of n always takes n draws. */
+/**
+ * Shuffles in place. Calls `random` once for each element, even the first, so that an array of n always takes n draws.
+ */
 export function shuffleBy<T>(array: T[], random: () => number): T[] {
     for (let i = array.length - 1; i >= 0; i--) {
         const j = Math.min(Math.floor(random() * (i + 1)), i);
@@ -78,7 +80,7 @@ export function shuffleBy<T>(array: T[], random: () => number): T[] {
     return array;
 }
 
-/** The sign tells to which side the second vector turns away from the first. */
+/** Cross product. Its sign is the side to which the second vector is turned from the first. */
 export function getDirection(x1: number, y1: number, x2: number, y2: number): number {
     return x1 * y2 - x2 * y1;
 }

@@ -1,6 +1,8 @@
 import { add64, imul, mul64, shuffleBy, UINT32_MAX } from './math';
 
-/** Every draw is the same on every machine: saves are played again from their seed. */
+/**
+ * A random number generator. Its results must be the same on every device, since saves are replayed from their seed.
+ */
 export interface Generator<S = unknown> {
     next(): number;
     discard(n: number): void;
@@ -16,7 +18,7 @@ export enum RandType {
 
 const anySeed = () => Math.floor(UINT32_MAX * Math.random());
 
-/** State and increment of a 64-bit generator: each a high and a low word. */
+/** State and increment of a 64-bit generator, each as a high and a low word. */
 export type PcgState = [number, number, number, number];
 
 export class Pcg implements Generator<PcgState> {
@@ -72,7 +74,7 @@ export interface TwisterState {
     index: number;
 }
 
-/** A Mersenne Twister, whatever its name says: the name is what callers know. */
+/** A Mersenne Twister. Callers rely on the wrong name. */
 export class RC4 implements Generator<TwisterState> {
     private data: Uint32Array = new Uint32Array(TWISTER_SIZE);
     private index = TWISTER_SIZE;
@@ -124,7 +126,7 @@ export class RC4 implements Generator<TwisterState> {
     }
 }
 
-/** The minimal-standard generator, masked anew at every step. */
+/** Minimal standard generator (Park-Miller). The state is masked again at every step. */
 export class LC implements Generator<number> {
     private state: number;
 
@@ -158,7 +160,7 @@ const GENERATORS = { [RandType.Pcg]: Pcg, [RandType.LC]: LC, [RandType.RC4]: RC4
 export class Rand {
     private data: Generator;
 
-    /** A seed of 0 asks for any: such a generator never repeats itself. */
+    /** A seed of 0 stands for a random seed. */
     constructor(seed = 0, type = RandType.Pcg) {
         this.data = new (GENERATORS[type] ?? RC4)(seed);
     }
@@ -183,7 +185,7 @@ export class Rand {
         this.data.setState(state);
     }
 
-    /** A number from 0 up to, but not, 1, with all the digits that a number has. */
+    /** Returns a number from 0 (inclusive) to 1 (exclusive) with 53 random bits. */
     nextF64() {
         const high = this.next() & 0x3ffffff;
         const low = this.next() & 0x7ffffff;
@@ -202,7 +204,7 @@ export class Rand {
         return shuffleBy(array, () => this.share());
     }
 
-    /** The greatest draw gives exactly 1. */
+    /** Returns a number from 0 to 1, both inclusive. */
     private share() {
         return this.next() / UINT32_MAX;
     }

@@ -1,7 +1,7 @@
-/** Bends time: 0 gives 0 and 1 gives 1. */
+/** Maps the progress of an animation. 0 gives 0 and 1 gives 1. */
 export type Easing = (t: number) => number;
 
-/** The value after `t` of `duration` on the way from one number to another. */
+/** Returns the value at time `t` of an animation from one number to another. */
 export function calcTween(t: number, from: number, to: number, duration: number, easing: Easing): number {
     return from + (to - from) * easing(t / duration);
 }
@@ -62,7 +62,7 @@ export const backInTween = (t: number, overshoot?: number) => backIn(overshoot |
 export const backOutTween = (t: number, overshoot?: number) => outOf(backIn(overshoot || OVERSHOOT))(t);
 export const backInOutTween = (t: number, overshoot?: number) => inOutOf(backIn((overshoot || OVERSHOOT) * 1.525))(t);
 
-/** Four arcs, each lower than the one before: [end, middle, height that is left there]. */
+/** Parabolas of the bounces: [end time, time of the vertex, value at the vertex]. */
 const BOUNCES = [
     [1 / 2.75, 0, 0],
     [2 / 2.75, 1.5 / 2.75, 0.75],

@@ -15,7 +15,7 @@ export type Token = InstanceType<typeof Token>;
 export const Session = record('zu_utils/net/autologin.Session', {}, { key: Str, value: Str });
 export type Session = InstanceType<typeof Session>;
 
-/** What a user's session held, to find it again at the next login. */
+/** Stored session values of a user, restored at the next login. */
 export const SessionTab = record(
     'zu_utils/net/autologin.SessionTab',
     { primary: 'id', db: 'memory' },

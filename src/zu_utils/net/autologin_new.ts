@@ -6,12 +6,12 @@ import { Session } from './session_new';
 
 const MODULE = 'zu_utils/net/autologin_new';
 const USER = '_$user';
-const LIMIT = 1000;
+const TIMEOUT_MS = 1000;
 const TABLE = { ware: 'memory', tab: SessionTab._$info.name };
 
 const environment = () => reach('zu_common/util/env')?.getEnv();
 
-/** The session of the environment, if whoever installed it has put one there. */
+/** Returns the session from the environment. Without one, logs this and returns undefined. */
 function sessionFor(operation: string): Session | undefined {
     const session = environment()?.get('session');
     if (session instanceof Session) return session;
@@ -19,41 +19,41 @@ function sessionFor(operation: string): Session | undefined {
     return undefined;
 }
 
-function need<T>(value: T | undefined, name: string): T {
+function required<T>(value: T | undefined, name: string): T {
     if (value === undefined) throw new Error(`there is no ${name}`);
     return value;
 }
 
-const databases = () => need(environment(), 'environment').dbMgr;
+const databases = () => required(environment(), 'environment').dbMgr;
 
-/** Sets pairs, and keeps them for the user's next login. */
+/** Sets session values, and stores them for the user's next login. */
 export async function setSession(pairs: [key: string, value: string][], user?: string): Promise<void> {
-    const session = need(sessionFor('setSession'), 'session');
+    const session = required(sessionFor('setSession'), 'session');
     const id = user ?? session.get(USER);
     for (const [key, value] of pairs) session.set(key, value);
     if (!id) return;
     const known = await databases().read((tr) => querySessionTable(tr, id));
-    // A new row: listeners and readers may hold the old one.
+    // Write a new row, since listeners and readers may still use the old one.
     const sessions = [...(known?.sessions ?? [])];
     for (const [key, value] of pairs) {
         const place = sessions.findIndex((entry) => entry.key === key);
         sessions.splice(place < 0 ? sessions.length : place, 1, new Entry({ key, value }));
     }
     const row = { ...TABLE, key: id, value: new SessionTab({ id, sessions }) };
-    await databases().write((tr) => tr.modify_sync([row], LIMIT));
+    await databases().write((tr) => tr.modify_sync([row], TIMEOUT_MS));
 }
 
-/** Takes up again what is kept of a user. */
+/** Restores the stored session values of a user. */
 export async function replaceSession(user: string): Promise<void> {
     const session = sessionFor('replaceSession');
     const entries = await getCacheSession(user);
-    for (const { key, value } of entries) need(session, 'session').set(key, value);
+    for (const { key, value } of entries) required(session, 'session').set(key, value);
 }
 
 export const getSession = (key: string): string | undefined => sessionFor('getSession')?.get(key);
 
 export async function querySessionTable(tr: Tr, user: string): Promise<SessionTab | undefined> {
-    const [found] = await tr.query([{ ...TABLE, key: user }], LIMIT);
+    const [found] = await tr.query([{ ...TABLE, key: user }], TIMEOUT_MS);
     return found.value as SessionTab | undefined;
 }
 

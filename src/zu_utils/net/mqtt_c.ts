@@ -24,7 +24,10 @@ const RSYNC_FLAG = 4;
 const COMPRESS_TAP = 64;
 const UNKNOWN_COMPRESSION = 3;
 
-/** One connection to the gateway: a header byte before each payload, listeners by topic, and the connection's state. */
+/**
+ * Connection to the gateway. Adds a header byte to each payload, and manages listeners by topic and the connection
+ * state.
+ */
 export class Client {
     readonly mc: MqttSocket;
     readonly tags = new Map<string, Map<string, number>>();
@@ -47,11 +50,11 @@ export class Client {
         this.mc.onMessageArrived = (message) => this.onMessageArrived(message);
         this.mc.onConnectionLost = (response) => {
             this.emit(this.disconnectedListeners, response);
-            this.announce(response.reconnect ? ConnectState.ReConnecting : ConnectState.DisConnnected);
+            this.setState(response.reconnect ? ConnectState.ReConnecting : ConnectState.DisConnnected);
         };
         this.mc.onConnected = (reconnect, address) => {
             this.emit(this.connectedListeners, reconnect, address);
-            this.announce(ConnectState.Connected);
+            this.setState(ConnectState.Connected);
         };
         if (!connectOptions) return;
         this.connectState = ConnectState.Connecting;
@@ -88,12 +91,12 @@ export class Client {
 
     connect(options: ConnectOptions): void {
         this.mc.connect(options);
-        if (this.connectState !== ConnectState.Connecting) this.announce(ConnectState.Connecting);
+        if (this.connectState !== ConnectState.Connecting) this.setState(ConnectState.Connecting);
     }
 
     reconnect(): void {
         this.mc.reconnect();
-        if (this.connectState !== ConnectState.ReConnecting) this.announce(ConnectState.ReConnecting);
+        if (this.connectState !== ConnectState.ReConnecting) this.setState(ConnectState.ReConnecting);
     }
 
     disconnect(): void {
@@ -132,7 +135,7 @@ export class Client {
         this.disconnectedListeners.push(listener);
     }
 
-    /** Somebody who comes late hears of a connection that stands already. */
+    /** Calls the listener at once if the connection is already open. */
     onConnected(listener: (reconnect: boolean, address: string) => void): void {
         this.connectedListeners.push(listener);
         if (this.connected) listener(false, this.mc.serverAddress);
@@ -156,7 +159,7 @@ export class Client {
         else this.topicListeners.set(topic, [listener]);
     }
 
-    /** The place is only blanked, so that a walk under way keeps its count. */
+    /** Only replaces the listener by null, so that indices stay valid while the list is being iterated. */
     deleteListener(type: ListenerType | 'listeners', listener: Listener): boolean {
         const list = this[type] as (Listener | null)[];
         const at = list.indexOf(listener);
@@ -177,7 +180,7 @@ export class Client {
         this.forAndAdjust(list, (listener) => listener(...(args as never[])));
     }
 
-    private announce(state: ConnectState): void {
+    private setState(state: ConnectState): void {
         this.connectState = state;
         this.emit(this.connectChangeListeners, state);
     }
@@ -189,7 +192,10 @@ export class Client {
     }
 }
 
-/** The first byte's upper two bits tell how the body is packed; a packed body has its length before it. */
+/**
+ * Removes the header without decompressing the body. The upper two bits of the first byte are the compression mode; a
+ * compressed body is preceded by its length.
+ */
 const withoutHeader = (payload: Uint8Array): Uint8Array => {
     const mode = (payload[0] >> 6) & 3;
     if (mode === UNKNOWN_COMPRESSION) throw new Error(`压缩方式不支持，mode：${mode}`);

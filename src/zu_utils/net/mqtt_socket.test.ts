@@ -59,10 +59,10 @@ test('its trace tells how the connection fares', async () => {
 
 test('who follows a topic, or leaves it, hears how that went', async () => {
     const client = new Client('127.0.0.1', server.port, 'follower', undefined, { ...options, keepAliveInterval: 300 });
-    const ask = (how: 'subscribe' | 'unsubscribe') =>
+    const request = (how: 'subscribe' | 'unsubscribe') =>
         new Promise((done) => client[how]('$r', { onSuccess: () => done('done'), onFailure: () => done('refused') }));
     await new Promise<void>((done) => client.onConnected(() => done()));
-    // Strangers follow nothing, and may leave what they like.
-    expect([await ask('subscribe'), await ask('unsubscribe')]).toEqual(['refused', 'done']);
+    // Clients without an account may not subscribe, but they may unsubscribe.
+    expect([await request('subscribe'), await request('unsubscribe')]).toEqual(['refused', 'done']);
     client.disconnect();
 });

@@ -2,7 +2,7 @@ import mqtt, { type MqttClient } from 'mqtt';
 import { reportFailure } from 'zu_utils/util/failure';
 
 export interface ConnectOptions {
-    /** Seconds that one attempt may take. */
+    /** Timeout of one connection attempt, in seconds. */
     timeout: number;
     mqttVersion: number;
     reconnect: boolean;
@@ -21,42 +21,42 @@ export interface Message {
 }
 
 const MQTT_3_1 = { protocolId: 'MQIsdp', protocolVersion: 3 } as const;
-const RECONNECT_PERIOD = 1000;
+const RECONNECT_INTERVAL_MS = 1000;
 
-/** What a trace record tells of a lost connection. */
+/** Codes in trace records for the cause of a lost connection. */
 const Loss = { connectTimeout: 1, closed: 8 } as const;
 
-/** Packets by their number in the protocol. */
+/** Packet types by their number in the protocol. */
 const PACKETS = [
     ...['', 'connect', 'connack', 'publish', 'puback', 'pubrec', 'pubrel', 'pubcomp'],
     ...['subscribe', 'suback', 'unsubscribe', 'unsuback', 'pingreq', 'pingresp', 'disconnect'],
 ];
 
-interface Waiting {
+interface QueuedMessage {
     topic: string;
     payload: Uint8Array;
     qos: 0 | 1 | 2;
     retain: boolean;
 }
 
-/** The MQTT client over a WebSocket, seen as the gateway wants it: hooks for a message, a connection and its loss. */
+/** MQTT client over a WebSocket, with callbacks for messages, connection and disconnection. */
 export class MqttSocket {
     onMessageArrived?: (message: Message) => void;
     onConnectionLost?: (response: { reconnect: boolean }) => void;
     onConnected?: (reconnect: boolean, address: string) => void;
-    /** Hears what the client does: the operation's name and its arguments. */
+    /** Called for each operation of the client, with its name and arguments. */
     trace?: (record: { message: unknown[] }) => void;
-    /** Whether what is published without a connection waits for one. */
+    /** Whether messages are queued while there is no connection. */
     disconnectedPublishing = false;
     disconnectedBufferSize = 5000;
-    private readonly waiting: Waiting[] = [];
+    private readonly queue: QueuedMessage[] = [];
     private client?: MqttClient;
     private address = '';
 
     constructor(
         readonly host: string,
         readonly port: number,
-        /** Holds for the next connection. */
+        /** Changes take effect at the next connection. */
         public clientId: string,
     ) {}
 
@@ -76,25 +76,25 @@ export class MqttSocket {
             clean: options.cleanSession,
             keepalive: options.keepAliveInterval,
             connectTimeout: options.timeout * 1000,
-            reconnectPeriod: options.reconnect ? RECONNECT_PERIOD : 0,
+            reconnectPeriod: options.reconnect ? RECONNECT_INTERVAL_MS : 0,
             username: options.userName,
             password: options.password,
             queueQoSZero: false,
             resubscribe: false,
-            // Elsewhere a worker of its own keeps the line alive while the page sleeps.
+            // In browsers, a worker sends the keep-alive packets, since timers of hidden pages are throttled.
             timerVariant: typeof Worker === 'undefined' ? 'native' : 'auto',
         });
         this.client = client;
-        let everConnected = false;
+        let hasConnected = false;
         let up = false;
         let reason = new Error('the connection was closed before it stood');
         client.on('connect', () => {
             up = true;
             reason = new Error('the connection was closed');
-            this.onConnected?.(everConnected, this.address);
-            if (!everConnected) options.onSuccess?.();
-            everConnected = true;
-            for (const message of this.waiting.splice(0)) this.send(message);
+            this.onConnected?.(hasConnected, this.address);
+            if (!hasConnected) options.onSuccess?.();
+            hasConnected = true;
+            for (const message of this.queue.splice(0)) this.send(message);
         });
         client.on('packetreceive', ({ cmd }) => this.logTrace('Client._handleMessage', { type: PACKETS.indexOf(cmd) }));
         client.on('reconnect', () => this.logTrace('Client._reconnect'));
@@ -114,8 +114,8 @@ export class MqttSocket {
             if (up) {
                 up = false;
                 this.onConnectionLost?.({ reconnect: options.reconnect && !client.disconnecting });
-            } else if (!everConnected) {
-                // Only a connection that has stood comes back by itself.
+            } else if (!hasConnected) {
+                // Only reconnect automatically after a successful connection.
                 client.end(true);
                 options.onFailure?.(reason);
             }
@@ -126,7 +126,7 @@ export class MqttSocket {
         this.client?.reconnect();
     }
 
-    /** A connection that is closed here is reported as lost, like any other. */
+    /** Closes the connection. It is reported as lost, like any other. */
     disconnect(): void {
         if (!this.client) throw new Error('there is no connection to close');
         this.logTrace('Client.disconnect');
@@ -137,8 +137,8 @@ export class MqttSocket {
         const message = { topic, payload, qos, retain };
         if (this.isConnected()) this.send(message);
         else if (!this.disconnectedPublishing) throw new Error('the gateway is not connected');
-        else if (this.waiting.length >= this.disconnectedBufferSize) throw new Error('too much waits for the gateway');
-        else this.waiting.push(message);
+        else if (this.queue.length >= this.disconnectedBufferSize) throw new Error('too much waits for the gateway');
+        else this.queue.push(message);
     }
 
     subscribe(topic: string, options: SubscribeOptions): void {
@@ -149,7 +149,7 @@ export class MqttSocket {
         this.client?.unsubscribe(topic, outcomeFor(options));
     }
 
-    private send({ topic, payload, qos, retain }: Waiting): void {
+    private send({ topic, payload, qos, retain }: QueuedMessage): void {
         this.client!.publish(topic, payload as Buffer, { qos, retain });
     }
 
@@ -158,7 +158,7 @@ export class MqttSocket {
     }
 }
 
-/** Who hears how it went. */
+/** Callbacks for the result of a request. */
 export interface Outcome {
     onSuccess?(): void;
     onFailure?(reason: Error): void;

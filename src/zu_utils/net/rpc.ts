@@ -1,28 +1,28 @@
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import type { Client } from './mqtt_c';
 
-/** Called once: with the reply, or with the reason why none will come. */
+/** Called once, with the reply or with the reason why there is none. */
 export type Reply = (value: unknown, failure?: Error) => void;
 
-interface Waiting {
+interface PendingCall {
     reply: Reply;
     timer: ReturnType<typeof setTimeout>;
 }
 
-const LAST_ID = 4294967295;
-/** The time that a caller names goes to the server as one byte; a phone in a tunnel gets longer than that. */
+const MAX_ID = 4294967295;
+/** Minimum time to wait for a reply, even if the caller's timeout is shorter: a phone in a tunnel needs it. */
 const MIN_REPLY_TIMEOUT_MS = 10000;
 
-/** Numbers remote calls, sends them on the topic of their name, and hands each reply to its caller. */
+/** Publishes remote calls to the topic of their name, and matches the replies by id. */
 export class MqttRpc {
     static rid = 1;
-    readonly wait = new Map<number, Waiting>();
+    readonly wait = new Map<number, PendingCall>();
 
     constructor(readonly client: Client) {
         client.onConnectionLost(() => this.failAll(new Error('the connection was lost before the reply came')));
     }
 
-    /** Gives the frame as it was sent, or nothing when the call was refused. */
+    /** Returns the sent message. Subclasses return undefined if they refuse the call. */
     call(topic: string, arg: unknown, reply: Reply, timeout: number, replyTimeout = timeout): Uint8Array | undefined {
         const id = this.nextId();
         const frame = this.serialize(arg, timeout, id).getBuffer();
@@ -35,7 +35,7 @@ export class MqttRpc {
 
     protected nextId(): number {
         const id = MqttRpc.rid++;
-        if (MqttRpc.rid === LAST_ID) MqttRpc.rid = 1;
+        if (MqttRpc.rid === MAX_ID) MqttRpc.rid = 1;
         return id;
     }
 
@@ -55,17 +55,17 @@ export class MqttRpc {
         try {
             this.settle(id, buffer.read());
         } catch (error) {
-            // The caller may have failed, and then it has been told already.
+            // If the call is no longer pending, the error comes from the caller's callback, not from decoding.
             if (this.wait.has(id)) this.settle(id, undefined, error as Error);
             else throw error;
         }
     }
 
     private settle(id: number, value: unknown, failure?: Error): void {
-        const waiting = this.wait.get(id)!;
-        clearTimeout(waiting.timer);
+        const pending = this.wait.get(id)!;
+        clearTimeout(pending.timer);
         this.wait.delete(id);
-        waiting.reply(value, failure);
+        pending.reply(value, failure);
     }
 
     private failAll(reason: Error): void {
@@ -79,7 +79,7 @@ export const createMqttRpcClient = (client: Client): MqttRpc => {
     return rpc;
 };
 
-/** `replyTimeout`: how long the caller waits for the reply, if not as long as the server is told. */
+/** `replyTimeout`: time to wait for the reply, if it differs from the `timeout` that is sent to the server. */
 export type Call = (name: string, arg: unknown, reply: Reply, timeout: number, replyTimeout?: number) => void;
 
 export const create = (client: Client): Call => {

@@ -1,6 +1,6 @@
 import { record, Str, Usize } from 'zu_utils/serialization/record';
 
-/** The generic results that a remote call may answer with. */
+/** Generic result of a remote call: a number. */
 export const OK_I = record('zu_utils/net/rpc_r.OK_I', {}, { value: Usize });
 export type OK_I = InstanceType<typeof OK_I>;
 

@@ -1,4 +1,4 @@
-/** What is known of a user while they are logged in. */
+/** Session values of a logged-in user. */
 export class Session {
     constructor(
         private readonly id: string,

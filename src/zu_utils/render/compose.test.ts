@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest';
 import { Composer, type Picture } from './compose';
 import type { GL } from './gl_state';
 
-/** A context that draws nothing: its constants are their names, and it writes down what is called. */
+/** A fake context that records calls. Its constants are their own names. */
 function context({ isBroken = false } = {}) {
     const calls: string[] = [];
-    const answers: Record<string, unknown> = {
+    const results: Record<string, unknown> = {
         getParameter: 8,
         getShaderParameter: !isBroken,
         getShaderInfoLog: 'line 1',
@@ -17,7 +17,7 @@ function context({ isBroken = false } = {}) {
             if (/^[A-Z_0-9]+$/.test(name)) return name;
             return (...args: unknown[]) => {
                 calls.push([name, ...args.map((arg) => (typeof arg === 'object' ? '' : arg))].join(' ').trim());
-                return name in answers ? answers[name] : { made: name };
+                return name in results ? results[name] : { made: name };
             };
         },
     });
@@ -31,7 +31,7 @@ test('with nothing to lay over each other only the attributes are switched off',
     const { gl, calls } = context();
     const composer = new Composer(gl, 10, 10);
     expect([Composer.MAX_VERTEX_ATTRIBS, composer.vao]).toEqual([8, null]);
-    composer.render(); // asks the context once what it can do
+    composer.render(); // reads the capabilities of the context, which are cached
     calls.length = 0;
     composer.render();
     expect(new Set(calls.map((call) => call.split(' ')[0]))).toEqual(new Set(['disableVertexAttribArray']));

@@ -1,6 +1,6 @@
 import { type GL, resetGL, unbindVertexArray } from './gl_state';
 
-/** A texture whose content fills a part of it. */
+/** A texture of which only the part `availWidth` x `availHeight` is used. */
 export interface Picture {
     texture: WebGLTexture;
     availWidth: number;
@@ -31,7 +31,9 @@ const FLOATS_PER_CORNER = 2;
 const CORNERS = [-1, -1, 1, -1, 1, 1, -1, 1];
 const TRIANGLES = [0, 1, 2, 0, 2, 3];
 
-/** Draws whole textures over each other, the lowest z first. Their colours are taken as multiplied by alpha. */
+/**
+ * Draws textures over each other, each over the whole output, the lowest z first. Their colours must be premultiplied.
+ */
 export class Composer {
     static vs = `
         precision highp float;
@@ -52,23 +54,23 @@ export class Composer {
             gl_FragColor = texture2D(u_sampler, v_uv);
         }`;
 
-    /** How many attributes a vertex may have: the context says it once there is one. */
+    /** Maximum number of vertex attributes. `init` reads it from the context. */
     static MAX_VERTEX_ATTRIBS = 16;
 
     list: DrawEntry[] = [];
     renderObjList: RenderTarget[] = [];
     zMax = FIRST_FREE_Z;
-    /** Where the pictures go; nothing stands for the screen. */
+    /** Framebuffer to draw into; null for the screen. */
     fbo: WebGLFramebuffer | null = null;
-    /** When given, the output is cleared to it first. */
+    /** If set, the output is first cleared with this colour. */
     clearColor?: readonly [number, number, number, number];
-    /** Sets how the pictures are laid over each other; the owner may put something else here. */
+    /** Sets the GL state for drawing, such as the blend function. The owner can replace it. */
     defBeforeRender?: () => void = this.setDrawingState;
 
     vshader: WebGLShader | null = null;
     fshader: WebGLShader | null = null;
     shader_program: WebGLProgram | null = null;
-    /** Newer contexts have vertex arrays without it. */
+    /** Null in WebGL 2, which has vertex arrays without an extension. */
     vao: OES_vertex_array_object | null = null;
     _a_position_loc = -1;
     _a_uv_loc = -1;
@@ -117,7 +119,7 @@ export class Composer {
         return target;
     }
 
-    /** Destroys a target that was made here. */
+    /** Destroys a target that `createRenderTarget` has created. */
     destroyRenderObject(target: RenderTarget) {
         const index = this.renderObjList.indexOf(target);
         if (index < 0) return;
@@ -132,7 +134,7 @@ export class Composer {
         if (depth) gl.deleteRenderbuffer(depth);
     }
 
-    /** Sends the output to a target, a framebuffer, or, with nothing given, to the screen. */
+    /** Sets the output: a target, a framebuffer or, without an argument, the screen. */
     bingRenderTarget(target?: RenderTarget | WebGLFramebuffer | null) {
         this.fbo = target && 'fbo' in target ? target.fbo : (target ?? null);
     }
@@ -150,7 +152,7 @@ export class Composer {
         for (const entry of this.list) if (entry.texture === texture) entry.visibility = visible;
     }
 
-    /** Takes out one entry of the picture, the lowest. */
+    /** Removes the lowest entry of the picture. */
     delete({ texture }: Pick<Picture, 'texture'>): boolean {
         const index = this.list.findIndex((entry) => entry.texture === texture);
         if (index < 0) return false;
@@ -211,7 +213,7 @@ export class Composer {
         this.getFSShader(gl);
     }
 
-    /** Made once; without a context it gives what is there. */
+    /** Compiles the shader once. Without a context, returns the existing one. */
     getVSShader(gl: GL | null) {
         if (gl) this.vshader ??= this.compile(gl, gl.VERTEX_SHADER, 'VERTEX_SHADER', Composer.vs);
         return this.vshader;
@@ -231,7 +233,7 @@ export class Composer {
         return null;
     }
 
-    /** The corners of the output, and of the part of the texture that is in use. */
+    /** Sets the vertices of an entry: the corners of the output, and of the used part of the texture. */
     initData(entry: DrawEntry) {
         const u = entry.availWidth / entry.width;
         const v = entry.availHeight / entry.height;
@@ -240,7 +242,7 @@ export class Composer {
         entry.uv_data = [0, 0, u, 0, u, v, 0, v];
     }
 
-    /** Makes the buffers that an entry lacks. */
+    /** Creates the missing buffers of an entry. */
     updateData(entry: DrawEntry) {
         const { gl } = this;
         entry.vertex_buffer ??= this.fill(gl.ARRAY_BUFFER, new Float32Array(entry.vertex_data!));
@@ -250,7 +252,7 @@ export class Composer {
 
     private fill(target: number, data: Float32Array | Uint16Array): WebGLBuffer {
         const { gl } = this;
-        // Somebody's vertex array would take note of the element buffer.
+        // A bound vertex array object would record the element buffer.
         unbindVertexArray(gl);
         const buffer = gl.createBuffer();
         gl.bindBuffer(target, buffer);
@@ -263,12 +265,12 @@ export class Composer {
         for (const buffer of [vertex_buffer, uv_buffer, face_buffer]) if (buffer) this.gl.deleteBuffer(buffer);
     }
 
-    /** Nobody's vertex array is bound from here on: it would take note of the attributes. */
+    /** Unbinds the vertex array object of other renderers, which would record the attributes. */
     beforeEnableVertexAttribArray(gl: GL) {
         unbindVertexArray(gl);
     }
 
-    /** Sets the output. With nothing to draw it stays as it was. */
+    /** Binds and clears the output. Does nothing if there is nothing to draw. */
     beforeRender() {
         if (!this.hasWork) return;
         const { gl, _x, _y, _width, _height, clearColor } = this;
@@ -300,13 +302,13 @@ export class Composer {
         const { gl } = this;
         gl.bindTexture(gl.TEXTURE_2D, entry.texture);
         clampToEdge(gl);
-        this.point(this._a_position_loc, entry.vertex_buffer as WebGLBuffer);
-        this.point(this._a_uv_loc, entry.uv_buffer as WebGLBuffer);
+        this.bindAttribute(this._a_position_loc, entry.vertex_buffer as WebGLBuffer);
+        this.bindAttribute(this._a_uv_loc, entry.uv_buffer as WebGLBuffer);
         gl.bindBuffer(gl.ELEMENT_ARRAY_BUFFER, entry.face_buffer as WebGLBuffer);
         gl.drawElements(gl.TRIANGLES, TRIANGLES.length, gl.UNSIGNED_SHORT, 0);
     }
 
-    private point(attribute: number, buffer: WebGLBuffer) {
+    private bindAttribute(attribute: number, buffer: WebGLBuffer) {
         const { gl } = this;
         gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
         gl.vertexAttribPointer(attribute, FLOATS_PER_CORNER, gl.FLOAT, false, 0, 0);

@@ -2,7 +2,9 @@ export type GL = WebGLRenderingContext | WebGL2RenderingContext;
 
 const listeners = new Set<(gl: GL) => void>();
 
-/** Tells of every state given back: who remembers what it set must forget it. Gives what ends the telling. */
+/**
+ * Adds a listener for `resetGL`, so that a renderer can clear its cached GL state. Returns a function that removes it.
+ */
 export function onGLReset(listener: (gl: GL) => void): () => void {
     listeners.add(listener);
     return () => {
@@ -10,7 +12,7 @@ export function onGLReset(listener: (gl: GL) => void): () => void {
     };
 }
 
-/** What the two versions of WebGL call differently. */
+/** Functions that have different names in WebGL 1 and 2. */
 interface VertexArrays {
     attributes: number;
     unbind(): void;
@@ -32,7 +34,7 @@ function callsOf(gl: GL) {
     if ('bindVertexArray' in gl) {
         return {
             unbind: () => gl.bindVertexArray(null),
-            // An old context may have got only the one from the 3D engine: some cards draw no instances.
+            // The 3D engine may have added only `bindVertexArray` to a WebGL 1 context: some GPUs have no instancing.
             setDivisor: (attribute: number, divisor: number) => gl.vertexAttribDivisor?.(attribute, divisor),
         };
     }
@@ -44,7 +46,10 @@ function callsOf(gl: GL) {
     };
 }
 
-/** Binds no vertex array and no attribute, so that a painter that has none of its own changes nobody else's. */
+/**
+ * Unbinds the vertex array object and disables all attributes. A renderer without a vertex array of its own then can't
+ * change those of others.
+ */
 export function unbindVertexArray(gl: GL) {
     const { attributes, unbind, setDivisor } = vertexArraysOf(gl);
     unbind();
@@ -55,9 +60,9 @@ export function unbindVertexArray(gl: GL) {
 }
 
 /**
- * Every painter calls this after it has drawn or uploaded. It leaves the context as a fresh one: no program, buffer,
- * framebuffer or texture of unit 0 bound, every switch off, every function at its default. Reading the old state back
- * would stall the graphics process, so all painters start from this one instead.
+ * Resets the context to its initial state: no program, buffer, framebuffer or texture of unit 0 bound, every switch
+ * off, every function at its default. Each renderer calls this after drawing or uploading, and relies on it before.
+ * Saving and restoring the previous state would stall the GPU process.
  */
 export function resetGL(gl: GL) {
     const { drawingBufferWidth: width, drawingBufferHeight: height } = gl;

@@ -2,7 +2,7 @@ import { ZUSYS } from 'zu_sys/index';
 
 const IMAGE_TIMEOUT_MS = 30000;
 
-/** A picture by its address alone: the table of files need not know it. */
+/** Loads an image from a URL, even if the dependency table doesn't list it. */
 export function loadImageAt(address: string): Promise<HTMLImageElement> {
     const image = ZUSYS.createImage();
     return new Promise((resolve, reject) => {

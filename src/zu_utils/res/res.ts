@@ -1,13 +1,13 @@
 import type { ResRecord, ResRef } from 'engine/cache/res_mgr';
 
-/** The name of a kind of resource; it remembers the type of the values. */
+/** Name of a resource type. `T` is the type of its values. */
 export type Kind<T> = string & { readonly __value__?: T };
 
 export function genKey(kind: string, name: string): string {
     return `${kind}:${name}`;
 }
 
-/** One hold on a cached resource. */
+/** A reference to a cached resource. */
 export class Res<T = unknown> {
     name = '';
     type: Kind<T> = '';
@@ -36,7 +36,7 @@ export class Res<T = unknown> {
         return this.context;
     }
 
-    /** Lets go, once. */
+    /** Releases the reference. Further calls do nothing. */
     free() {
         this.context?.free();
         this.context = undefined;

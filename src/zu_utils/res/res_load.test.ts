@@ -6,7 +6,7 @@ import { RES_MGR, ResTab } from './res_mgr';
 const tab = new ResTab();
 const loaders = ZUSYS.ResLoadTool;
 
-/** An image that loads, or doesn't, as soon as it gets an address. */
+/** A fake image that loads or fails as soon as `src` is set. */
 class Image {
     width = 100;
     height = 60;

@@ -11,7 +11,7 @@ export { ZuTexture } from './texture';
 
 export const RES_ZUTEXTURE: Kind<ZuTexture> = 'RES_ZUTEXTURE';
 
-/** Makes the framework's kinds of resources known. */
+/** Registers the framework's resource types. */
 export function init() {
     const { loadFont, loadAudio, loadFile } = ZUSYS.ResLoadTool;
     register(
@@ -44,12 +44,12 @@ export function init() {
     );
 }
 
-/** A picture that isn't one of the game's files may still lie at its address. */
+/** Loads an image. If the dependency table doesn't list it, tries its URL. */
 async function loadImage(name: string, args: unknown[]): Promise<HTMLImageElement> {
     try {
         return await ZUSYS.ResLoadTool.loadImage(name, ...args);
     } catch (error) {
-        // At the address of a file may lie a newer one, with other places in it.
+        // The file at this URL may be newer than the table, with a different layout.
         if (ZUSYS.Depend.getFile(name)) throw error;
         console.warn(`image ${name} is loaded from its address:`, error);
         return loadImageAt(name);

@@ -9,7 +9,7 @@ interface Picture {
 const PICTURE: Kind<Picture> = 'TEST_PICTURE';
 const FILE: Kind<Uint8Array> = 'TEST_FILE';
 
-/** Loads that end when the test says so. */
+/** Pending loads, which the tests complete. */
 let pending: { name: string; resolve(value: Picture): void; reject(error: unknown): void }[];
 const destroy = vi.fn();
 const load = vi.fn(

@@ -15,7 +15,7 @@ const DEFAULT_TIMEOUT = 60;
 const DEFAULT_MIN = 5 * 2 ** 20;
 const DEFAULT_MAX = 10 * 2 ** 20;
 
-/** Everything that is drawn, heard or read from files, once for all who use it. */
+/** Shared cache of images, sounds and files. */
 export const RES_MGR = new ResMgr(ZUSYS.Env.get<number>(KeyWords.ResCacheTotalSize) || DEFAULT_TOTAL);
 
 type Load<T> = (tab: ResTab, kind: Kind<T>, name: string, ...args: never[]) => Promise<T>;
@@ -27,7 +27,7 @@ interface KindInfo<T> {
     sizeOf?: (value: T) => number;
 }
 
-/** A load that is on its way, shared by all who wait for it. */
+/** A load in progress, shared by all callers that wait for it. */
 interface Loading<T> {
     value: Promise<T>;
     waiting: number;
@@ -38,7 +38,10 @@ interface Loading<T> {
 const kinds = new Map<string, KindInfo<unknown>>();
 const loads = new Map<string, Loading<unknown>>();
 
-/** Makes a kind of resource known. Limits (seconds and bytes) that are missing come from the environment. */
+/**
+ * Registers a resource type. `timeout` is in seconds, `min` and `max` are in bytes. Missing limits come from the
+ * environment.
+ */
 export function register<T>(
     kind: Kind<T>,
     load: Load<T>,
@@ -63,7 +66,7 @@ export function register<T>(
     kinds.set(kind, { resType, load, destroy, sizeOf } as KindInfo<unknown>);
 }
 
-/** The environment holds one number for all kinds, or one for each. */
+/** Reads a limit from the environment, which has one number for all types or one for each. */
 function limitOf(kind: string, key: string): number | undefined {
     const limit = ZUSYS.Env.get<number | Record<string, number> | undefined>(key);
     return typeof limit === 'object' ? limit?.[kind] : limit;
@@ -82,7 +85,7 @@ function costOf<T>({ sizeOf }: KindInfo<T>, name: string, value: T): number {
     return file.size;
 }
 
-/** What a caller made himself says so when it goes: nobody else knows of it. */
+/** Creates a cache record. `ownKey` is set for values made by a caller, and is logged when they are destroyed. */
 function recordOf<T>(info: KindInfo<T>, value: T, ownKey?: string): ResRecord<T> {
     return {
         data: value,
@@ -105,23 +108,23 @@ function destroy<T>(info: KindInfo<T>, value: T) {
 // biome-ignore lint/suspicious/noExplicitAny: an owner holds resources of all kinds
 type AnyRes = Res<any>;
 
-/** The resources that one owner holds. */
+/** The references of one owner to cached resources. */
 export class ResTab {
     resList: AnyRes[] = [];
-    /** How many milliseconds the owner would wait for a load; the list itself gives up on none. */
+    /** Time in milliseconds that the owner would wait for a load. Not used by this class. */
     timeout?: number;
 
-    /** Gives a hold on the resource. It is loaded only when the cache hasn't got it and nobody is loading it. */
+    /** Returns a reference to the resource. Loads it unless it is cached or already loading. */
     load<T>(kind: Kind<T>, name: string, args: readonly unknown[] = []): Promise<Res<T>> {
         const info = kindOf(kind);
         const res = this.hold(kind, name, args, RES_MGR.getRes<T>(info.resType, name));
         return res.getContext() ? Promise.resolve(res) : this.wait(info, res);
     }
 
-    /** Enters a value that the caller made. What is cached under the name already wins. */
+    /** Adds a value made by the caller to the cache. If the name exists, returns the cached value instead. */
     createRes<T>(name: string, kind: Kind<T>, value: T, args: readonly unknown[] = []): Res<T> {
         const info = kindOf(kind);
-        const context = RES_MGR.getRes<T>(info.resType, name) ?? enter(info, name, value, genKey(kind, name));
+        const context = RES_MGR.getRes<T>(info.resType, name) ?? addToCache(info, name, value, genKey(kind, name));
         return this.hold(kind, name, args, context);
     }
 
@@ -154,7 +157,7 @@ export class ResTab {
         try {
             const value = await loading.value;
             if (!this.resList.includes(res)) throw new Error('res_mgr load failed, resTab has released');
-            const context = RES_MGR.getRes<T>(info.resType, res.name) ?? enter(info, res.name, value);
+            const context = RES_MGR.getRes<T>(info.resType, res.name) ?? addToCache(info, res.name, value);
             res.create(res.name, res.type, context, res.args);
             loading.kept ||= context.link.data === value;
             return res;
@@ -169,7 +172,7 @@ export class ResTab {
     }
 }
 
-function enter<T>(info: KindInfo<T>, name: string, value: T, ownKey?: string): ResRef<T> {
+function addToCache<T>(info: KindInfo<T>, name: string, value: T, ownKey?: string): ResRef<T> {
     return RES_MGR.createRes(info.resType, name, recordOf(info, value, ownKey), costOf(info, name, value));
 }
 
@@ -180,7 +183,7 @@ function startLoad<T>(tab: ResTab, info: KindInfo<T>, res: Res<T>): Loading<T> {
     return loading;
 }
 
-/** Nobody wanted the value any more when it came: it must not stay behind. */
+/** Destroys a value that nothing needed any more when it was loaded. */
 function discard<T>(info: KindInfo<T>, loading: Loading<T>) {
     loading.value.then(
         (value) => destroy(info, value),

@@ -10,11 +10,11 @@ export { StateType };
 const MODULE = 'zu_utils/res/sound';
 const resTab = new ResTab();
 
-/** Tracks that were loaded once; they stay. */
+/** Loaded tracks by path. They are never freed. */
 const audioMap = new Map<string, ZuAudio>();
 let current: { path: string } | undefined;
 
-/** The background music: one track at a time, by the path of its file. */
+/** Background music: one track at a time, by the path of its file. */
 export const BGMusic = {
     audioMap,
     server: 'null',
@@ -33,7 +33,7 @@ export const BGMusic = {
         else loadTrack(track).then((loaded) => loaded && start(loaded));
     },
 
-    /** A track that is still on its way stays silent, too. */
+    /** Stops the current track, even if it is still loading. */
     stop() {
         if (current) withTrack(current.path, (sound) => sound.stopAsBGM());
         current = undefined;
@@ -43,7 +43,7 @@ export const BGMusic = {
         withTrack(path, (sound) => sound.pauseAsBGM());
     },
 
-    /** Silences effects as well. */
+    /** Mutes sound effects as well. */
     setMuted(flag: boolean) {
         ZuAudio.enable(!flag);
     },
@@ -64,7 +64,7 @@ async function loadTrack(track: { path: string }): Promise<ZuAudio | undefined> 
         audioMap.set(path, link);
         return link;
     } catch {
-        // Another track plays by now.
+        // Another track was started, or the music was stopped.
         return undefined;
     }
 }
@@ -72,8 +72,8 @@ async function loadTrack(track: { path: string }): Promise<ZuAudio | undefined> 
 /** Sounds that take longer to load are skipped: clicks from a slow download would all be heard at once. */
 const MAX_DELAY_MS = 1000;
 
-/** What keeps a sound in the cache while it can be heard. */
-const holds = new Map<ZuAudio, Res<ZuAudio>[]>();
+/** References that keep sounds in the cache while they are playing. */
+const activeRefs = new Map<ZuAudio, Res<ZuAudio>[]>();
 
 /** Short sounds by the path of their file. */
 export const SoundResMgr = {
@@ -85,7 +85,7 @@ export const SoundResMgr = {
             const res = await resTab.load(RES_AUDIO, path);
             if (now() - start > MAX_DELAY_MS) return void resTab.delete(res);
             const sound = res.link;
-            holds.set(sound, [...(holds.get(sound) ?? []), res]);
+            activeRefs.set(sound, [...(activeRefs.get(sound) ?? []), res]);
             sound.volume = volume;
             sound.onended = () => releaseWhenSilent(sound);
             sound.play(delay, repeat, repeatDelay);
@@ -99,6 +99,6 @@ export const SoundResMgr = {
 
 function releaseWhenSilent(sound: ZuAudio) {
     if (sound.arr.length !== 0) return;
-    for (const res of holds.get(sound) ?? []) resTab.delete(res);
-    holds.delete(sound);
+    for (const res of activeRefs.get(sound) ?? []) resTab.delete(res);
+    activeRefs.delete(sound);
 }

@@ -8,7 +8,7 @@ import { ZuTexture } from './texture';
 let calls: [string, ...unknown[]][];
 const uploads = () => calls.filter(([name]) => /[tT]exImage2D|generateMipmap/.test(name));
 
-/** Names its constants and notes its calls. */
+/** A fake context that records calls. Its constants are their own names. */
 const gl = new Proxy(
     {},
     {

@@ -10,10 +10,10 @@ type Picture = HTMLImageElement;
 
 /** A texture made from an image or a KTX file. Setting `src` loads it. */
 export class ZuTexture {
-    /** The context that textures are made in; who uses them sets it first. */
+    /** WebGL context of all textures. Must be set before the first one is loaded. */
     static gl: GL;
 
-    /** What the request brought along: first, an options record. */
+    /** Arguments of the request. The first one contains options. */
     args: readonly unknown[] = [];
     width = 0;
     height = 0;
@@ -74,7 +74,7 @@ export class ZuTexture {
         this.resTab.clear();
     }
 
-    /** What the cache can't give may still lie at its address. */
+    /** Loads a picture through the cache. If the dependency table doesn't list it, tries its URL. */
     private async findPicture(path: string): Promise<Picture> {
         try {
             return (await this.resTab.load(RES_IMAGE, path)).link;
@@ -111,14 +111,14 @@ export class ZuTexture {
             gl.texImage2D(gl.TEXTURE_2D, 0, format, format, gl.UNSIGNED_BYTE, image);
         } else {
             console.error(`图片尺寸需要为 2 的幂 - ${this.path} - ${image.src}`);
-            gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, 1, 1, 0, gl.RGBA, gl.UNSIGNED_BYTE, MARK);
+            gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, 1, 1, 0, gl.RGBA, gl.UNSIGNED_BYTE, ERROR_COLOR);
         }
         gl.generateMipmap(gl.TEXTURE_2D);
     }
 }
 
-/** A colour that nobody overlooks. */
-const MARK = new Uint8Array([207, 0, 112, 255]);
+/** Conspicuous colour of a texture that can't have mipmaps. */
+const ERROR_COLOR = new Uint8Array([207, 0, 112, 255]);
 
 function uploadLevels(gl: GL, { mipmaps, format }: KtxTexture) {
     mipmaps.forEach(({ data, width, height }, level) => {

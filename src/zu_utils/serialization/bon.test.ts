@@ -101,7 +101,7 @@ const value = fc.letrec((tie) => ({
         fc
             .double()
             .filter((x) => !Number.isInteger(x) || Math.abs(x) < 2 ** 53)
-            // Zero has no sign here.
+            // The format has no negative zero.
             .map((x) => x + 0),
         fc.string({ unit: 'grapheme' }),
         fc.uint8Array(),

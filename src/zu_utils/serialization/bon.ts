@@ -29,7 +29,7 @@ import { BonWriter } from './bon/writer';
 
 export type { BonWritable } from './bon/writer';
 
-/** A class whose values write themselves and that knows how to read them back. */
+/** A class that can decode its values. */
 export interface BonReadable<T> {
     bonDecode(buffer: BonBuffer): T;
 }
@@ -38,7 +38,7 @@ export interface TypeMap {
     getConstructor(hash: number): BonReadable<unknown>;
 }
 
-/** A growable little-endian buffer: writes go to its tail, reads come from its head. */
+/** A growable little-endian buffer. Writes append at `tail`, reads continue at `head`. */
 export class BonBuffer extends BonWriter {
     static typeMap: TypeMap;
 
@@ -57,7 +57,10 @@ export class BonBuffer extends BonWriter {
         return this.decode(this.readTag('read'));
     }
 
-    /** A u64 beyond 2^53 comes as its 8 bytes; who expects such numbers asks `readBigInt`. */
+    /**
+     * Reads an integer. Beyond 2^53 it is returned as 8 bytes, whatever the type says: use `readBigInt` for such
+     * numbers.
+     */
     readInt(): number {
         const tag = this.readTag('readInt');
         if (tag >= INTEGER && tag <= SMALL_INTEGER_END) return tag - 16;
@@ -77,7 +80,7 @@ export class BonBuffer extends BonWriter {
         return this.decode(tag) as number;
     }
 
-    /** A number however it was written: a whole one as an integer, any other as a float. */
+    /** Reads a number that was written either as an integer or as a float. */
     readNumber(): number {
         const tag = this.getType();
         return tag >= ZERO && tag <= 8 ? this.readf() : this.readInt();
@@ -150,7 +153,7 @@ export class BonBuffer extends BonWriter {
             : this.view.getUint32(this.take(4)) - 0xc0000000;
     }
 
-    /** Moves the head over the next bytes and tells where they begin. */
+    /** Moves `head` past the next bytes and returns their start. */
     private take(size: number): number {
         const start = this.head;
         if (start + size > this.tail) throw new Error(`read overflow: ${start}`);
@@ -163,7 +166,10 @@ export class BonBuffer extends BonWriter {
         return this.u8[this.head++];
     }
 
-    /** An element takes a byte at least, so damaged bytes can't ask for more elements than there are bytes. */
+    /**
+     * Reads the number of elements. Each takes at least one byte, so damaged data can't request more elements than
+     * there are bytes.
+     */
     private readCount(reader: string): number {
         const count = this.readInt();
         if (!(count >= 0 && count <= this.tail - this.head)) throw new Error(`${reader} overflow: ${this.head}`);
@@ -188,7 +194,9 @@ export class BonBuffer extends BonWriter {
         return negative && typeof size === 'number' ? -size : size;
     }
 
-    /** The magnitude of an integer in 1, 2, 4, 6, 8 or 16 bytes: as bytes when a number can't hold it. */
+    /**
+     * Reads the absolute value of an integer in 1, 2, 4, 6, 8 or 16 bytes. Returns the bytes if a number can't hold it.
+     */
     private decodeSize(width: number): number | Uint8Array {
         if (width < 4) return this.readLength(width);
         const bytes = width === 4 ? 8 : 16;
@@ -243,7 +251,7 @@ export class BonBuffer extends BonWriter {
         while (this.head < end) {
             const key = this.readUtf8();
             const value = this.read();
-            // Such a key would change what the object inherits, not what it holds.
+            // This key would change the object's prototype.
             if (key !== '__proto__') object[key] = value;
         }
         return object;
@@ -255,7 +263,7 @@ const SIMPLE_VALUES = [null, false, true, 0, 1];
 const decodeArray = (buffer: BonBuffer) => buffer.readArray(() => buffer.read());
 const decodeMap = (buffer: BonBuffer) => buffer.readMap(() => [buffer.read(), buffer.read()]);
 
-/** A built-in kind of value, named by its constructor. */
+/** Constructor of a built-in type. */
 type Kind<T> = abstract new (...args: never[]) => T;
 
 const KINDS = new Map<unknown, (buffer: BonBuffer) => unknown>([

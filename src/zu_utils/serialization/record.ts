@@ -8,7 +8,7 @@ interface Codec<T> {
     read(buffer: BonBuffer): T;
 }
 
-/** What a field holds, how its bytes look, and what it starts with. */
+/** Type of a record's field, with its encoding and initial value. */
 export class FieldType<T> implements Codec<T> {
     readonly write: (buffer: BonBuffer, value: T) => void;
     readonly read: (buffer: BonBuffer) => T;
@@ -16,7 +16,7 @@ export class FieldType<T> implements Codec<T> {
     constructor(
         readonly type: EnumType,
         codec: Codec<T>,
-        /** What stands for a value that is absent. */
+        /** Creates the value that is written for a missing one. */
         readonly empty: () => T,
         readonly init?: () => T,
         readonly notes: ReadonlyMap<string, string> | null = null,
@@ -25,7 +25,7 @@ export class FieldType<T> implements Codec<T> {
         this.read = codec.read;
     }
 
-    /** Gives the field its first value: the given one, or 0, an empty text, list or map. */
+    /** Returns a type with an initial value: the given one, or 0, an empty text, list or map. */
     default(value?: T): FieldType<T> {
         const init = value === undefined ? this.empty : () => value;
         return new FieldType(this.type, this, this.empty, init, new Map([['default', describe(init())]]));
@@ -77,10 +77,10 @@ export type FieldsOf<F extends Fields> = { [K in keyof F]: ValueOf<F[K]> };
 
 type FieldName<F> = keyof F & string;
 
-/** What the tables of the database and of the configuration need to know of a record. */
+/** Notes on a record type for the tables of the database and of the configuration. */
 export interface RecordNotes<F extends Fields> {
     db?: 'memory' | 'logfile';
-    /** The key field; two of them give two indexes. */
+    /** Key field. Two fields result in two indexes. */
     primary?: FieldName<F> | `${FieldName<F>}-${FieldName<F>}`;
     dbMonitor?: 'true';
 }
@@ -90,7 +90,7 @@ export interface RecordClass<F extends Fields> {
     _$info: StructInfo;
     bonType(): number;
     bonDecode(buffer: BonBuffer): Struct & FieldsOf<F>;
-    /** Makes a record from a row of a table: its cells in the order of the fields. */
+    /** Creates a record from a table row, which has the cells in the order of the fields. */
     __create(row: readonly unknown[]): Struct & FieldsOf<F>;
 }
 
@@ -107,7 +107,7 @@ function nested<T extends Struct>(Nested: StructClass<T>): FieldType<T> {
     );
 }
 
-/** A list; one of `U8` is an array of bytes. */
+/** A list. A list of `U8` is a byte array. */
 export function arr(item: ByteType): FieldType<Uint8Array>;
 export function arr<S extends FieldSpec>(item: S): FieldType<ValueOf<S>[]>;
 export function arr(item: FieldSpec): unknown {
@@ -161,7 +161,7 @@ export function option<S extends FieldSpec>(item: S): FieldType<ValueOf<S> | und
 
 const JSON_INFO = new StructInfo('_$Json', 1);
 
-/** Any value that JSON can hold; say which. */
+/** Any JSON value. `T` is its type. */
 export function json<T>(): FieldType<T> {
     return new FieldType<T>(
         new EnumType(Type.Struct, JSON_INFO),
@@ -177,7 +177,7 @@ interface Field {
 type Values = Record<string, unknown>;
 type Parts = Record<string, Struct | undefined>;
 
-/** What a row holds belongs to the table with it, also a key that is in no table of its own. */
+/** Marks a nested record as part of a table, even if its own type has no table. */
 function mark(mgr: StructMgr, part?: Struct) {
     part?.addMeta(mgr);
     if (part && !part._$meta) addToMeta(mgr, part);
@@ -189,8 +189,8 @@ function free(part?: Struct) {
 }
 
 /**
- * Declares a record type: the class, its encoder and decoder, its description and its place in the registry all come
- * from this. The full name is the module's name without ".struct", a dot, and the name of the type.
+ * Declares and registers a record type. Creates its class, encoder, decoder and description. The full name is the
+ * module's name without ".struct", a dot, and the name of the type.
  */
 export function record<const F extends Fields>(
     fullName: string,
@@ -248,7 +248,7 @@ export function record<const F extends Fields>(
                 return buffer;
             }
 
-            /** Marks a row of a table as such, and with it the records that it holds as fields. */
+            /** Marks the record as a table row, and the records in its fields as part of it. */
             override addMeta(mgr: StructMgr) {
                 if (!notes.db || this._$meta) return;
                 for (const name of parts) mark(mgr, (this as unknown as Parts)[name]);

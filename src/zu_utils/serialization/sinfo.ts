@@ -1,6 +1,6 @@
 import type { BonBuffer } from './bon';
 
-/** The codes of field types, as peers know them. */
+/** Codes of field types in encoded descriptions. */
 export enum Type {
     Bool = 0,
     U8 = 1,
@@ -42,7 +42,7 @@ function decodeNotes(buffer: BonBuffer): Notes | null {
 
 type Inner = EnumType | readonly [EnumType, EnumType] | StructInfo | EnumInfo;
 
-/** The type of a field. What it is made of stands in the member that its code asks for. */
+/** Type of a field. The code determines which member describes its parts. */
 export class EnumType {
     into?: EnumType;
     mapType?: readonly [EnumType, EnumType];
@@ -98,7 +98,7 @@ export class FieldInfo {
     }
 }
 
-/** What a record type is: its full name, the hash of that name, its notes and its fields in order. */
+/** Description of a record type: its full name, the hash of that name, its notes and its fields in order. */
 export class StructInfo {
     constructor(
         public name: string,
@@ -120,7 +120,7 @@ export class StructInfo {
     }
 }
 
-/** As `StructInfo` for a list of variants: the first is number 1; null stands for one without a value. */
+/** Description of a type with variants. They are numbered from 1; null is a variant without a value. */
 export class EnumInfo {
     constructor(
         public name: string,
@@ -142,7 +142,7 @@ export class EnumInfo {
     }
 }
 
-/** The key and value types of a table of the database. */
+/** Key and value types of a database table. */
 export class TabMeta {
     constructor(
         public k: EnumType,

@@ -6,7 +6,7 @@ import { Struct, structMgr } from './struct_mgr';
 const NAME = 'zu_utils/serialization/string_wrapper';
 const NUMBER = 7777777777777;
 
-/** A text that is decoded when it is first read, and encoded when its bytes are first asked for. */
+/** A text that is decoded when it is first read, and encoded when its bytes are first needed. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the methods are added below
 export class StringWrapper extends Struct {
     static override _$info = new StructInfo(NAME, NUMBER);
@@ -63,10 +63,10 @@ export class StringWrapper extends Struct {
     }
 }
 
-/** Every method of a text works on the wrapper as well. */
+/** All methods of strings work on the wrapper as well. */
 export interface StringWrapper extends Omit<string, 'length' | 'toString' | typeof Symbol.iterator> {}
 
-/** Texts of older hosts lack some of them. */
+/** String methods that are missing on older hosts. */
 const NEWER = ['at', 'isWellFormed', 'replaceAll', 'toWellFormed'];
 
 for (const name of [...Object.getOwnPropertyNames(String.prototype), ...NEWER]) {
@@ -82,5 +82,5 @@ for (const name of [...Object.getOwnPropertyNames(String.prototype), ...NEWER]) 
 }
 
 structMgr.register(NUMBER, StringWrapper, NAME);
-// a frame holds no more of the number than its lower half
+// a container only stores the lower 32 bits of the number
 structMgr.numberMap.set(NUMBER >>> 0, structMgr.lookup(StringWrapper)!);

@@ -24,7 +24,7 @@ export class Struct {
     }
 }
 
-/** Bytes that are bon already. */
+/** Bytes that are already encoded. */
 export class Bon extends Struct {
     constructor(public bytes: Uint8Array) {
         super();
@@ -39,19 +39,19 @@ export class Bon extends Struct {
     }
 }
 
-/** A record whose table can be listened to. */
+/** A record whose type notifies listeners of new, changed and removed records. */
 export class MStruct extends Struct {
     insertMeta(_mgr: StructMgr, _index: number) {}
 }
 
 export interface StructClass<T extends Struct = Struct> {
-    // biome-ignore lint/suspicious/noExplicitAny: what a constructor takes is each class's own affair
+    // biome-ignore lint/suspicious/noExplicitAny: constructors can have any parameters
     new (...args: any[]): T;
     _$info: StructInfo | EnumInfo;
     bonDecode(buffer: BonBuffer): T;
 }
 
-/** A registered type, and the place where its records are marked as belonging to a table. */
+/** A registered type. Marks records as part of a table by setting their `_$meta`. */
 export class StructMeta {
     constructor(
         public construct: StructClass,
@@ -152,7 +152,7 @@ export class StructMgr {
         for (const listener of this.listeners) listener(meta);
     }
 
-    /** By name hash or by class. */
+    /** Finds a type by name hash or by class. */
     lookup(key: unknown): StructMeta | undefined {
         return Number.isInteger(key) ? this.numberMap.get(key as number) : this.constructMap.get(key);
     }
@@ -164,7 +164,7 @@ export class StructMgr {
         throw new Error(`look struct meta fail, hashName:${hash}`);
     }
 
-    /** Tells the listener of every type, those registered before included. */
+    /** Calls the listener for every type, including those already registered. */
     onRegister(listener: (meta: StructMeta) => void) {
         this.listeners.push(listener);
         for (const meta of [...this.constructMap.values()]) listener(meta);

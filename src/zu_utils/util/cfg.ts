@@ -33,7 +33,7 @@ export class Cfg {
         if (first) this.index(name, primaryFields(first), table.values());
     }
 
-    /** Keeps a type with primary fields only as its indexes. */
+    /** Stores the records of a type. If the type has primary fields, stores only the indexes. */
     setArr(name: string, records: readonly object[]) {
         if (records.length === 0) return;
         const fields = primaryFields(records[0]);
@@ -41,7 +41,7 @@ export class Cfg {
         else this.map.set(name, new Map(records.entries()));
     }
 
-    /** Adds rows to those that are there. */
+    /** Adds rows to a table. */
     update(name: string, table: Table) {
         if (table.size === 0) return;
         const stored = this.map.get(name);

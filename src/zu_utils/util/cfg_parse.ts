@@ -5,18 +5,21 @@ import { murmurhash3_32s } from 'zu_utils/util/hash';
 import { cfgMgr } from './cfg';
 import { parseJson } from './util';
 
-/** Full names of record types, each with its rows. */
+/** Table rows by the full name of their record type. */
 export type Tables = Record<string, unknown[][]>;
-/** Many files in one: the tables of each. */
+/** Several files in one: the tables of each. */
 export type TableFiles = Record<string, Tables>;
 
-/** Files of tables that came before are handled at once. */
+/** Registers the handlers for configuration files. Files that are already loaded are processed at once. */
 export function registerCfgHandler() {
     ZUSYS.setCfgHandler('cfg.json', handlerOf(parseCfg));
     ZUSYS.setCfgHandler('jcfg', handlerOf(parseJCfg));
 }
 
-/** Decoding and building are two pieces of work, so that a frame can come between them. */
+/**
+ * Creates the handler for a type of file. Decoding and building are separate tasks, so that a frame can be drawn in
+ * between.
+ */
 function handlerOf<T>(parse: (content: T) => Promise<unknown>) {
     return async (_path: string, bytes: Uint8Array): Promise<void> => {
         const content = await schedule(() => parseJson<T>(bytes));
@@ -67,7 +70,7 @@ async function buildTable(name: string, rows: unknown[][]) {
     cfgMgr.update(name, new Map(pairs.entries()));
 }
 
-/** The record type of that name; a module that isn't there yet is waited for. */
+/** Returns the record type of that name. If its module isn't loaded yet, waits for it. */
 async function findType(name: string): Promise<RowClass> {
     const known = structMgr.lookup(murmurhash3_32s(name));
     if (known) return known.construct as RowClass;

@@ -36,7 +36,7 @@ export const defaultClone = (value: unknown) => (proto: object, field: string) =
     ownList<Default>(proto.constructor, '__default_clone__').push([field, value]);
 };
 
-/** Gives the instances `clone`: what no rule covers is read from the original until the clone sets it itself. */
+/** Adds the method `clone`. Fields without a rule are read from the original until the clone sets them itself. */
 export function classClone(owner: ClonedClass) {
     const copies = (Object.keys(COPIES) as Rule[]).flatMap((rule) =>
         (owner[rule] ?? []).map((field) => ({ field, copy: COPIES[rule] as (value: unknown) => unknown })),
@@ -47,7 +47,7 @@ export function classClone(owner: ClonedClass) {
         writable: true,
         value(this: Values) {
             const clone: Values = Object.create(this);
-            // Until it has a store of its own the clone must not tell the original's.
+            // The clone must not notify the store of the original.
             clone.__notify__ = undefined;
             for (const { field, copy } of copies) {
                 if (this[field] !== undefined) clone[field] = this[field] && copy(this[field]);
@@ -62,7 +62,7 @@ export function cloneAny<T>(value: T): T {
     return typeof value === 'object' ? cloneObject(value) : value;
 }
 
-/** The first element tells whether the others are objects that need a copy of their own. */
+/** Copies the values if the first one is an object. Assumes that all are of the same kind. */
 function cloneAll<T>(values: Iterable<T>): Iterable<T> {
     const all = [...values];
     return typeof all[0] === 'object' ? all.map(cloneAny) : all;

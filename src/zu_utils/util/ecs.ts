@@ -33,7 +33,7 @@ export interface Dispatcher {
     clone(world: World): Dispatcher;
 }
 
-/** Runs systems in the order in which they were built in. */
+/** Runs systems in the order in which `build` received them. */
 export class SeqDispatcher implements Dispatcher {
     list: Runner[] = [];
     names: string[] = [];
@@ -168,7 +168,7 @@ export class World {
         dispatcher.run();
     }
 
-    /** As the other fetches, but a store that isn't there is an error. */
+    /** Returns a store. Unlike the other fetch methods, throws if there is none. */
     fetchData<T extends Component>(kind: Class, componentClass: Class<T>): Multi<T>;
     fetchData<T extends Class>(singleOrKind: T): StoreOf<T>;
     fetchData(target: Class, componentClass?: Class<Component>): unknown {
@@ -179,7 +179,7 @@ export class World {
         return store;
     }
 
-    /** What a store that there is once holds. */
+    /** Returns the instance of a class that exists once per world. */
     single<T extends object>(Store: Class<T>): T {
         return this.fetchData(Store).data as T;
     }
@@ -223,7 +223,7 @@ export class World {
         return targets?.map((target) => this.resolve(target));
     }
 
-    /** Methods are found by their names at each call: somebody may change them while the world lives. */
+    /** Looks up the method by name at each call, since it can be replaced at run time. */
     private bindListener<E>(system: object, method: Method, name: string): (event: E) => void {
         const methods = system as Record<string, Method>;
         const reads = this.resolveAll(method.__read__);
@@ -241,7 +241,10 @@ export class World {
     }
 }
 
-/** Added, not or-ed, so that there may be more than 256 classes of components. */
+/**
+ * Returns the key of a component store. The ids are added instead of combined bitwise, which would allow only 256
+ * component classes.
+ */
 function storeKey(kind: Class, componentClass: Class): number | undefined {
     if (!Object.hasOwn(kind, '__world_eid__') || !Object.hasOwn(componentClass, '__world_cid__')) return undefined;
     return ((kind as Numbered).__world_eid__ as number) + ((componentClass as Numbered).__world_cid__ as number);

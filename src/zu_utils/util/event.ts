@@ -3,7 +3,7 @@ import { type AnyFunction, call, objCall } from './util';
 
 const MODULE = 'zu_utils/util/event';
 
-/** What a handler may answer. No answer means OK. */
+/** Return value of a handler. Undefined means OK. */
 export enum HandlerResult {
     OK = 0,
     REMOVE_SELF = 1,
@@ -13,10 +13,10 @@ export enum HandlerResult {
 
 export type Handler = AnyFunction;
 
-/** Handlers that are called together, the newest first: calling the list calls them. */
+/** A list of handlers, which is itself a function: calling it calls the handlers, the newest first. */
 export interface HandlerList {
     (arg?: unknown): HandlerResult;
-    /** A handler that left keeps an empty slot until no call of the list is running. */
+    /** A removed handler leaves an empty slot until no call of the list is running. */
     array: (Handler | undefined)[];
     count: number;
     handling: number;
@@ -39,11 +39,11 @@ export function createHandlerList(): HandlerList {
     list.remove = (handler) => {
         const slot = list.array.lastIndexOf(handler);
         if (slot < 0) return false;
-        empty(list, slot);
+        clearSlot(list, slot);
         return true;
     };
     list.clear = () => {
-        // The slots stay while the list is being called, so that it calls none of the cleared handlers.
+        // Keep the slots while the list is being called, so that it calls none of the cleared handlers.
         if (list.handling === 0) list.array = [];
         else list.array.fill(undefined);
         list.count = 0;
@@ -51,7 +51,7 @@ export function createHandlerList(): HandlerList {
     return list;
 }
 
-function empty(list: HandlerList, slot: number) {
+function clearSlot(list: HandlerList, slot: number) {
     list.array[slot] = undefined;
     list.count--;
 }
@@ -69,7 +69,7 @@ function dispatch(list: HandlerList, arg: unknown): HandlerResult {
         }
         result = guard(() => call(handler, arg));
         const leaves = result === HandlerResult.REMOVE_SELF || result === HandlerResult.BREAK_REMOVE_SELF;
-        if (leaves && array[slot] === handler) empty(list, slot);
+        if (leaves && array[slot] === handler) clearSlot(list, slot);
         hasHole ||= !array[slot];
         if (result === HandlerResult.BREAK_OK || result === HandlerResult.BREAK_REMOVE_SELF) break;
     }
@@ -91,7 +91,7 @@ function guard<T>(action: () => T): T | undefined {
 export class HandlerMap {
     map = new Map<unknown, HandlerList>();
 
-    /** False when nobody listens to the type. An array reaches the handlers as one argument. */
+    /** Returns false if there are no handlers for the type. An array is passed to the handlers as one argument. */
     notify(type: unknown, arg?: unknown): boolean {
         const list = this.map.get(type);
         if (!list) return false;
@@ -115,7 +115,10 @@ export class HandlerMap {
         list.add(handler);
     }
 
-    /** Without a handler the type loses all of them, without a type the handler leaves every type. */
+    /**
+     * Removes a handler. Without `handler`, removes all handlers of the type; without `type`, removes the handler from
+     * all types.
+     */
     remove(type: unknown, handler?: Handler): boolean {
         if (!handler) return this.map.delete(type);
         const types = type ? [type] : [...this.map.keys()];
@@ -134,7 +137,10 @@ export class HandlerMap {
     }
 }
 
-/** An object whose events go to its own methods first, then to handlers added from outside, then to those of "*". */
+/**
+ * An object with event handlers. An event calls the object's own method of that name; if there is none, the added
+ * handlers; if there are none, those of "*".
+ */
 export class HandlerTable {
     handlerMap?: HandlerMap;
 
@@ -158,7 +164,10 @@ export class HandlerTable {
     }
 }
 
-/** Plain listeners, the oldest first. A change never touches the list that a notification walks over. */
+/**
+ * A simple list of listeners, called in the order in which they were added. Changes during a notification only affect
+ * the next one.
+ */
 export class ListenerList<T = unknown> {
     list: readonly ((arg: T) => void)[] = [];
 

@@ -1,6 +1,5 @@
 /**
- * Tells of an error that was caught so that others could go on: the console and whoever listens to the host's errors
- * hear of it.
+ * Reports an error that was caught so that other work can go on: logs it, and passes it to the host's `reportError`.
  */
 export function reportFailure(where: string, error: unknown) {
     console.error(`${where} failed:`, error);

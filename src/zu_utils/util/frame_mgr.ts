@@ -12,7 +12,7 @@ interface Step {
 interface Totals {
     count: number;
     cost: number;
-    /** The call at which the slowest one ran. */
+    /** Number of the call in which the slowest one ran. */
     slowIndex: number;
     slowCost: number;
 }
@@ -24,13 +24,13 @@ interface CallTotals extends Totals {
 }
 
 export interface FrameStat {
-    /** When the period began; of a period that is over, how long it was. */
+    /** Start of the current period, or duration of a finished one. */
     time: number;
     frame: Totals;
     call: CallTotals;
 }
 
-/** Steps that run once. Two lists take turns, so that what is added during a run waits for the next one. */
+/** Steps that run once. Uses two lists in turn, so that steps added during a run wait for the next one. */
 class OnceQueue {
     private collecting: unknown[] = [];
     private spare: unknown[] = [];
@@ -40,18 +40,18 @@ class OnceQueue {
     }
 
     runNewestFirst(run: (func: AnyFunction, args: unknown) => void) {
-        const list = this.turn();
+        const list = this.swap();
         for (let i = list.length - 2; i >= 0; i -= 2) run(list[i] as AnyFunction, list[i + 1]);
         list.length = 0;
     }
 
     runOldestFirst(run: (func: AnyFunction, args: unknown) => void) {
-        const list = this.turn();
+        const list = this.swap();
         for (let i = 0; i < list.length; i += 2) run(list[i] as AnyFunction, list[i + 1]);
         list.length = 0;
     }
 
-    private turn() {
+    private swap() {
         const list = this.collecting;
         this.collecting = this.spare;
         this.spare = list;
@@ -63,7 +63,10 @@ class FrameLoop {
     private next = new OnceQueue();
     private before = new OnceQueue();
     private after = new OnceQueue();
-    /** Runs from its end to its start. Changes replace it, so that a pass keeps the list that it began with. */
+    /**
+     * Steps of every frame, run from last to first. Changes create a new list, so that a running frame keeps the old
+     * one.
+     */
     private permanents: Step[] = [];
 
     private interval = 16;
@@ -79,10 +82,10 @@ class FrameLoop {
     private current = emptyStat();
     private last = emptyStat();
 
-    /** One call of the frame function. */
+    /** Called by the frame function. */
     pass() {
         const start = now();
-        if (start >= this.periodEnd) this.turnPeriod(start);
+        if (start >= this.periodEnd) this.startPeriod(start);
         this.callCount++;
         this.callTime = start;
         this.clock = start;
@@ -129,12 +132,12 @@ class FrameLoop {
         this.period = period;
     }
 
-    /** On every frame, right after the anchor, or else after all that are there. */
+    /** Adds a step to every frame: right after `anchor`, or after all existing steps. */
     setPermanent(func: AnyFunction | undefined, args?: unknown, anchor?: AnyFunction) {
         if (func) this.permanents = arrInsert(this.permanents, { func, args }, Math.max(this.indexOf(anchor), 0));
     }
 
-    /** On every frame, right before the anchor, or else before all that are there. */
+    /** Adds a step to every frame: right before `anchor`, or before all existing steps. */
     setPermanentBefore(func: AnyFunction | undefined, args?: unknown, anchor?: AnyFunction) {
         if (!func) return;
         const at = this.indexOf(anchor);
@@ -151,17 +154,17 @@ class FrameLoop {
         return at >= 0;
     }
 
-    /** Once, before the next frame; the newest first. */
+    /** Adds a step that runs once, before the next frame. The newest runs first. */
     setBefore(func: AnyFunction | undefined, args: unknown = []) {
         if (func) this.before.add(func, args);
     }
 
-    /** Once, after the next frame; the oldest first. */
+    /** Adds a step that runs once, after the next frame. The oldest runs first. */
     setAfter(func: AnyFunction | undefined, args?: unknown) {
         if (func) this.after.add(func, args);
     }
 
-    /** Once, at the next call, whether a frame is due or not. */
+    /** Adds a step that runs once, at the next call, even if no frame is due. The newest runs first. */
     setNext(func: AnyFunction | undefined, args?: unknown) {
         if (func) this.next.add(func, args);
     }
@@ -205,7 +208,7 @@ class FrameLoop {
         totals.slowIndex = this.callCount;
     }
 
-    private turnPeriod(start: number) {
+    private startPeriod(start: number) {
         const ended = this.current;
         ended.time = start - ended.time;
         this.current = emptyStat(start);
@@ -238,15 +241,17 @@ const OPERATIONS = [
     'setNext',
 ] as const;
 
-/** A function to call again and again: it runs what is queued, and a whole frame whenever one is due. */
+/**
+ * A function that must be called repeatedly. It runs the queued steps and, whenever a frame is due, the whole frame.
+ */
 export interface Frame extends Pick<FrameLoop, (typeof OPERATIONS)[number]>, Looped {
     (): void;
 }
 
-/** What a loop notes on the function that it calls. */
+/** Properties that `setInterval` sets on the function that it calls. */
 interface Looped {
     timeRef?: number;
-    /** How long the last step took, with what it left to do right after. */
+    /** Duration of the last call in milliseconds, up to the next timer event. */
     realCostTime?: number;
 }
 
@@ -256,13 +261,13 @@ export function create(): Frame {
     return Object.assign(() => loop.pass(), Object.fromEntries(operations));
 }
 
-const FALLBACK_DELAY = 17;
+const FALLBACK_DELAY_MS = 17;
 const hasAnimationFrames = () => typeof requestAnimationFrame === 'function';
 
 export function requestFrame(func: () => void): number {
     if (hasAnimationFrames()) return requestAnimationFrame(func);
-    const timer = setTimeout(func, FALLBACK_DELAY);
-    // Without a screen the loop alone is no reason for the process to stay.
+    const timer = setTimeout(func, FALLBACK_DELAY_MS);
+    // The loop must not keep a Node.js process alive.
     (timer as { unref?: () => void }).unref?.();
     return Number(timer);
 }
@@ -294,7 +299,7 @@ export const clearInterval = cancelFrame;
 let globalFrame: Frame | undefined;
 let renderFrame: Frame | undefined;
 
-/** The one loop that everything drawn runs in. */
+/** Returns the frame loop in which everything is drawn. */
 export function getGlobal(): Frame {
     if (!globalFrame) {
         globalFrame = create();
@@ -303,7 +308,7 @@ export function getGlobal(): Frame {
     return globalFrame;
 }
 
-/** A frame of its own that runs after what the global frame holds at its first use. */
+/** Returns a separate frame. It runs after the steps that the global frame has at the first call. */
 export function getRenderFrame(): Frame {
     if (!renderFrame) {
         renderFrame = create();

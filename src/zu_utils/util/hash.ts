@@ -23,8 +23,8 @@ function finish(hash: number, length: number): number {
 }
 
 /**
- * The hash of names: of record types, atoms and class names. Files and peers hold its results, so it keeps its ways:
- * four characters make two blocks, the one to three left over count by their low bytes.
+ * Hash of names: record types, atoms and class names. It must never change, since saves and the server use its results:
+ * four characters make two blocks, and of the remaining one to three only the low bytes count.
  */
 export function murmurhash3_32s(text: string, seed?: number): number {
     let hash = seedOf(seed);
@@ -93,7 +93,7 @@ export function arrHashCode(items: readonly unknown[] | null | undefined, seed?:
     return iterHashCode(items, seed);
 }
 
-/** Inherited members count too; those that begin with "_$" are the framework's own and don't. */
+/** Includes inherited members. Ignores the framework's own, which begin with "_$". */
 export function objHashCode(obj: object, seed = 0): number {
     let hash = seed;
     for (const key in obj) {
@@ -115,7 +115,7 @@ const OBJECT = 11;
 const FUNCTION = 12;
 const BYTES = 20;
 
-/** What is being hashed further up: a value that holds itself adds nothing. */
+/** Objects that are being hashed. A reference back to one of them adds nothing. */
 const hashing = new Set<unknown>();
 
 function guarded(value: object, hash: (value: never, seed: number) => number, seed: number): number {
@@ -136,7 +136,10 @@ const hashByType: Record<string, (value: never, seed: number) => number> = {
     object: hashObject,
 };
 
-/** The hash of names overlooks the upper bytes of the last characters. In a Chinese text they may be all that changes. */
+/**
+ * Also hashes the upper bytes of the last characters, which `murmurhash3_32s` ignores: in a Chinese text they can be
+ * the only difference.
+ */
 function hashText(text: string, seed: number): number {
     const hash = murmurhash3_32s(text, seed);
     let upper = 0;
@@ -166,14 +169,14 @@ function hashView(view: ArrayBufferView, seed: number): number {
     return nextHash(nextHash(seed, BYTES + size), getCrc32(bytes));
 }
 
-/** Tells whether a value changed. Maps and sets look empty to it. */
+/** Returns a hash to detect changes of a value. Maps and sets count as empty objects. */
 export function anyHash(value: unknown, seed = 0): number {
     return hashByType[typeof value]?.(value as never, seed) ?? seed;
 }
 
 export const allHash = anyHash;
 
-/** Keeps a deep copy of the value under the key and gives the hash of what it kept. */
+/** Stores a deep copy of the value in `target` and returns the hash of the copy. */
 export function deepCopyHash(
     value: unknown,
     target: Record<string, unknown>,
@@ -212,15 +215,15 @@ export function getCrc32(bytes: ArrayLike<number>, start = 0, end = 0): number {
 }
 
 const ADLER_PRIME = 65521;
-/** So many bytes can be added before a sum could leave 32 bits. */
-const ADLER_STRETCH = 5552;
+/** Maximum number of bytes that can be added before a sum could overflow 32 bits. */
+const ADLER_MAX_RUN = 5552;
 
-/** A fresh sum starts from 1. */
+/** Adler-32 checksum. `previous` is 1 for a new one. */
 export function adler32(bytes: ArrayLike<number>, start: number, end: number, previous: number): number {
     let a = previous & 0xffff;
     let b = (previous >> 16) & 0xffff;
-    for (let from = start; from < end; from += ADLER_STRETCH) {
-        const to = Math.min(from + ADLER_STRETCH, end);
+    for (let from = start; from < end; from += ADLER_MAX_RUN) {
+        const to = Math.min(from + ADLER_MAX_RUN, end);
         for (let i = from; i < to; i++) {
             a += bytes[i];
             b += a;
@@ -239,7 +242,7 @@ export interface WeakSum {
 
 const weakSum = (a: number, b: number): WeakSum => ({ a, b, sum: a + 65536 * b });
 
-/** The sum of a window of bytes, or, from the sum of the window one byte to the left, that sum rolled on. */
+/** Rolling checksum of a window of bytes. `previous` is the sum of the window one byte to the left, if known. */
 export function weak32(
     bytes: ArrayLike<number>,
     previous?: { a: number; b: number } | null,

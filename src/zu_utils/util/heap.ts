@@ -67,7 +67,7 @@ export class Heap<T> {
         this.array[index] = element;
     }
 
-    /** An element is no longer in the heap. */
+    /** Called when an element has left the heap. */
     protected left(_element: T) {}
 
     private rise(element: T, from: number) {

@@ -1,11 +1,11 @@
 import { Heap } from './heap';
 
 export interface Indexed {
-    /** The slot in the heap, or -1 outside of one. */
+    /** Index in the heap, or -1. */
     _heapIndex: number;
 }
 
-/** A heap whose elements know where they are, so that taking one out needs no search. */
+/** A heap whose elements store their index, so that they can be removed without a search. */
 export class IndexHeap<T extends Indexed> extends Heap<T> {
     override remove(element: T) {
         if (element._heapIndex >= 0) this.removeByIndex(element._heapIndex);

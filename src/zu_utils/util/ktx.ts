@@ -8,7 +8,7 @@ export interface KtxTexture {
     mipmaps: KtxLevel[];
     width: number;
     height: number;
-    /** The internal format that WebGL knows the compression by. */
+    /** WebGL's internal format of the compressed data. */
     format: number;
     isCubemap: boolean;
     mipmapCount: number;
@@ -18,7 +18,7 @@ const IDENTIFIER = [0xab, 0x4b, 0x54, 0x58, 0x20, 0x31, 0x31, 0xbb, 0x0d, 0x0a, 
 const HEADER_SIZE = 64;
 const LITTLE_ENDIAN = 0x04030201;
 
-/** Reads a compressed 2D texture from a KTX 1 file: all of its levels, or the first. */
+/** Reads a compressed 2D texture from a KTX 1 file, with all mipmap levels or only the first. */
 function parse(bytes: Uint8Array, all = true): KtxTexture {
     if (bytes.length < HEADER_SIZE || IDENTIFIER.some((byte, i) => bytes[i] !== byte)) throw refusal('no KTX 1 file');
     const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);

@@ -15,7 +15,7 @@ const mixes = [
 ];
 const sines = Int32Array.from({ length: 64 }, (_, i) => Math.floor(Math.abs(Math.sin(i + 1)) * 2 ** 32));
 
-/** The bytes, a mark, and their length in bits, filled up to whole blocks. */
+/** Pads the bytes to whole blocks, with an end marker and the length in bits. */
 const pad = (bytes: Uint8Array) => {
     const padded = new Uint8Array(Math.ceil((bytes.length + 9) / 64) * 64);
     padded.set(bytes);
@@ -26,7 +26,7 @@ const pad = (bytes: Uint8Array) => {
     return view;
 };
 
-/** Tells bytes apart, in hexadecimal. It keeps no secret and proves nothing. */
+/** Returns the MD5 hash in hexadecimal. Use it to compare data, never for security. */
 export function md5(bytes: Uint8Array): string {
     const view = pad(bytes);
     const state = Int32Array.of(0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476);

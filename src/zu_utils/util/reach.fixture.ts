@@ -1,7 +1,7 @@
 import 'zu_sys/util/loader';
 import type { reach } from './reach';
 
-/** Lets tests see what is called by name. */
+/** Provides a module for `reach`, so that tests can observe the calls. */
 export const provide = <Name extends Parameters<typeof reach>[0]>(
     name: Name,
     exports: Partial<ReturnType<typeof reach<Name>>>,

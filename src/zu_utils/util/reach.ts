@@ -1,8 +1,8 @@
 import { reportFailure } from './failure';
 
 /**
- * What is called by name: it lies above its callers, or draws what a school without a screen only counts. Each of these
- * modules adds itself.
+ * Modules that `reach` can return, with the types of their exports. They belong to higher layers, or draw what a
+ * headless school only counts. Each module adds itself.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: the modules fill it
 export interface Reachable {}
@@ -11,8 +11,8 @@ const self = 'zu_utils/util/reach';
 const isThere = (name: string) => globalThis._$zu?._modules.get(name)?.isDef;
 
 /**
- * The exports of a module that the caller may not import, found when they are needed. A school without a screen has
- * none of them; where the game itself was loaded, one that is missing is a failure.
+ * Returns the exports of a module that the caller may not import. A headless school has none of these modules; if the
+ * game itself is loaded, a missing one is reported as an error.
  */
 export function reach<Name extends keyof Reachable>(name: Name): Reachable[Name] | undefined {
     if (!isThere(name) && !isThere(self)) return undefined;

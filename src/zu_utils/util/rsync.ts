@@ -2,14 +2,14 @@ import type { BonBuffer } from 'zu_utils/serialization/bon';
 import { type WeakSum, weak16, weak32 } from './hash';
 import { md5 } from './md5';
 
-/** What one side tells of a block that it holds. */
+/** Checksums of a block that one side has. */
 export interface BlockSum {
     weak: number;
     strong: string;
     index: number;
 }
 
-/** New bytes, an old block, or the one and then the other. */
+/** New bytes, an old block, or new bytes followed by an old block. */
 export interface Diff {
     data?: Uint8Array;
     index?: number;
@@ -27,7 +27,7 @@ const join = (parts: Uint8Array[]) => {
     return joined;
 };
 
-/** Sends changed bytes as what differs from a copy that the other side has already. */
+/** Encodes changed data as the differences from a copy that the receiver already has. */
 export class RSync {
     readonly size: number;
 
@@ -42,7 +42,7 @@ export class RSync {
         });
     }
 
-    /** What turns the bytes that the sums describe into these. */
+    /** Returns the differences between `bytes` and the data that `sums` describes. */
     diff(bytes: Uint8Array, sums: BlockSum[]): Diff[] {
         const buckets = new Map<number, BlockSum[]>();
         for (const sum of sums) {
@@ -106,7 +106,7 @@ export class RSync {
     }
 }
 
-/** The strong sum costs more: it is only worked out where the weak one agrees. */
+/** Finds the block with the same content. Computes the slow strong checksum only if the weak one matches. */
 function findBlock(bucket: BlockSum[] | undefined, weak: number, bytes: Uint8Array, start: number, end: number) {
     const likely = bucket?.filter((sum) => sum.weak === weak);
     if (!likely?.length) return undefined;

@@ -12,7 +12,7 @@ export interface Entry<K, V> {
     value: V;
 }
 
-/** What an action makes of an entry: it stays, goes, or gets another value. */
+/** Result of an action: 0 keeps the entry, 1 deletes it, an object changes its value. */
 export type ActionResult<V> = 0 | 1 | { value: V };
 
 const sizeOf = <K, V>(node: Branch<K, V>) => (node ? node.size : 0);
@@ -31,8 +31,8 @@ function rotateRight<K, V>(node: Node<K, V>): Node<K, V> {
     return join(left, left.left, join(node, left.right, node.right));
 }
 
-/** After the left side grew or the right side shrank. */
-function leanLeft<K, V>(node: Node<K, V>): Node<K, V> {
+/** Restores the balance after the left side has grown or the right side has shrunk. */
+function balanceLeft<K, V>(node: Node<K, V>): Node<K, V> {
     const { left, right } = node;
     if (!left) return node;
     if (!right) return left.size > 1 ? rotateRight(node) : node;
@@ -40,8 +40,8 @@ function leanLeft<K, V>(node: Node<K, V>): Node<K, V> {
     return sizeOf(left.right) > right.size ? rotateRight(join(node, rotateLeft(left), right)) : node;
 }
 
-/** After the right side grew or the left side shrank. */
-function leanRight<K, V>(node: Node<K, V>): Node<K, V> {
+/** Restores the balance after the right side has grown or the left side has shrunk. */
+function balanceRight<K, V>(node: Node<K, V>): Node<K, V> {
     const { left, right } = node;
     if (!right) return node;
     if (!left) return right.size > 1 ? rotateLeft(node) : node;
@@ -49,12 +49,12 @@ function leanRight<K, V>(node: Node<K, V>): Node<K, V> {
     return sizeOf(right.left) > left.size ? rotateLeft(join(node, left, rotateRight(right))) : node;
 }
 
-/** Joins two branches of which the first holds the lesser keys. */
+/** Joins two branches. All keys of the first must be smaller than those of the second. */
 function merge<K, V>(left: Branch<K, V>, right: Branch<K, V>): Branch<K, V> {
     if (!left || !right) return left ?? right;
     return left.size > right.size
-        ? leanRight(join(left, left.left, merge(left.right, right)))
-        : leanLeft(join(right, merge(left, right.left), right.right));
+        ? balanceRight(join(left, left.left, merge(left.right, right)))
+        : balanceLeft(join(right, merge(left, right.left), right.right));
 }
 
 function* walk<K, V>(root: Branch<K, V>, isBefore?: (key: K) => boolean): Generator<Node<K, V>, null> {
@@ -77,7 +77,7 @@ function* walk<K, V>(root: Branch<K, V>, isBefore?: (key: K) => boolean): Genera
     return null;
 }
 
-/** An ordered map that never changes: every update gives a new tree, which shares what it can with the old one. */
+/** An immutable ordered map. Every update returns a new tree, which shares most nodes with the old one. */
 export class Tree<K, V> {
     constructor(
         readonly cmp: (a: K, b: K) => number,
@@ -108,7 +108,10 @@ export class Tree<K, V> {
         return this.byRank(this.size());
     }
 
-    /** The key's place, counted from 1; for an absent key, the place it would take, negative. */
+    /**
+     * Returns the position of a key, from 1. For a missing key, returns the position that it would have as a negative
+     * number.
+     */
     rank(key: K): number {
         let count = 1;
         let node = this.root;
@@ -162,7 +165,7 @@ export class Tree<K, V> {
         return found && { key: found.key, value: found.value, tree: this.with(this.cut(this.root, key)) };
     }
 
-    /** Lets a function decide, with the entry's value at hand, what becomes of the entry. */
+    /** Calls a function with the entry's value. Its result determines whether the entry is kept, deleted or changed. */
     action<A, R extends ActionResult<V>>(
         key: K,
         fn: (arg: A, key: K, value: V | undefined) => R,
@@ -209,7 +212,7 @@ export class Tree<K, V> {
             order > 0 ? [node.left, this.put(node.right, entry)] : [this.put(node.left, entry), node.right];
         const next = join(node, left, right);
         if (next.size === node.size) return next;
-        return order > 0 ? leanRight(next) : leanLeft(next);
+        return order > 0 ? balanceRight(next) : balanceLeft(next);
     }
 
     private cut(node: Branch<K, V>, key: K): Branch<K, V> {
@@ -217,11 +220,11 @@ export class Tree<K, V> {
         const order = this.cmp(key, node.key);
         if (order === 0) return merge(node.left, node.right);
         return order > 0
-            ? leanLeft(join(node, node.left, this.cut(node.right, key)))
-            : leanRight(join(node, this.cut(node.left, key), node.right));
+            ? balanceLeft(join(node, node.left, this.cut(node.right, key)))
+            : balanceRight(join(node, this.cut(node.left, key), node.right));
     }
 
-    /** Ends with null for its value, also when it is asked again. */
+    /** Creates an iterator. Its value at the end is null, also if `next` is called again. */
     private iterate<T>(from: K | undefined, pick: (node: Node<K, V>) => T) {
         const nodes = walk(this.root, from === undefined ? undefined : (key) => this.cmp(key, from) < 0);
         return {

@@ -3,7 +3,7 @@ import { clearGlobal, getGlobal } from './frame_mgr';
 import { callTime, clearTimer, set, setTimer, type Timer } from './task_mgr';
 import { type Task, TaskPool, TaskType } from './task_pool';
 
-/** A host whose time passes only by timers and by work. */
+/** A fake host whose time only advances through timers and work. */
 const host = vi.hoisted(() => ({
     time: 0,
     timers: [] as { at: number; func: () => void }[],

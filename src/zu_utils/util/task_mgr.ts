@@ -6,13 +6,13 @@ import { type Task, TaskPool, TaskType } from './task_pool';
 import { type AnyFunction, call } from './util';
 
 const MODULE = 'zu_utils/util/task_mgr';
-const START_DELAY = 1;
-/** Longer calls are worth a line, in milliseconds. */
-const SLOW = 3;
+const START_DELAY_MS = 1;
+/** Calls that take longer are logged. */
+const SLOW_CALL_MS = 3;
 
 type TimeRef = ReturnType<typeof setTimeout>;
 
-/** A repeating call: how many are left (-1: no end), and what to cancel. */
+/** A repeating call: the number of remaining calls (negative if endless), and the timeout to cancel. */
 export interface Timer {
     ref?: TimeRef | 0;
     count: number;
@@ -22,18 +22,18 @@ const pool = new TaskPool();
 const task: Task = { args: undefined, priority: 0, type: TaskType.SYNC };
 let fallback: TimeRef | undefined;
 
-/** Queues work for the time between frames. Without priority and type the newest goes first. */
+/** Queues a task for the time between frames. Without priority and type, the newest task runs first. */
 export function set(func: AnyFunction | undefined, args?: unknown, priority?: number, type?: TaskType) {
     if (!func) return;
     pool.push(func, args, priority, type);
-    if (pool.size() === 1) setTimeout(run, START_DELAY);
+    if (pool.size() === 1) setTimeout(run, START_DELAY_MS);
 }
 
 export const clear = (priority: number) => pool.clear(priority);
 
 export const getPrioritySize = (priority: number) => pool.getPrioritySize(priority);
 
-/** Works until shortly before the next frame. Where there is no gap one task runs all the same. */
+/** Runs tasks until shortly before the next frame, but at least one. */
 function run() {
     const frame = getGlobal();
     let time = now();
@@ -46,14 +46,14 @@ function run() {
     fallback = setTimeout(run, frame.getInterval());
 }
 
-/** Frames may stop, in the background for one: until the next one comes the fallback timer keeps the work going. */
+/** Continues soon after a frame. If no frames are drawn, as in the background, the fallback timer continues instead. */
 function runAfterFrame() {
     clearTimeout(fallback);
     fallback = undefined;
-    setTimeout(run, START_DELAY);
+    setTimeout(run, START_DELAY_MS);
 }
 
-/** Calls the function, whatever it throws, and gives the clock after it. `start` is when its work began. */
+/** Calls the function, reports errors, and returns the time afterwards. `start` is the time when the work began. */
 export function callTime(func: AnyFunction, args: unknown, name: string, start = now()): number {
     try {
         call(func, args);
@@ -61,11 +61,11 @@ export function callTime(func: AnyFunction, args: unknown, name: string, start =
         reportFailure(`${MODULE}, ${name} ${func.name}`, error);
     }
     const end = now();
-    if (end - start > SLOW && cc.debug()) log(name, ' slow, cost: ', end - start, func, args);
+    if (end - start > SLOW_CALL_MS && cc.debug()) log(name, ' slow, cost: ', end - start, func, args);
     return end;
 }
 
-/** Calls the function again and again, with its timer as the last argument. */
+/** Calls the function repeatedly, with its timer as the last argument. */
 export function setTimer(
     func: AnyFunction,
     args: unknown,
@@ -92,7 +92,7 @@ export function clearTimer(timer: Timer) {
 }
 
 export const TaskMgr = {
-    /** So many milliseconds before a frame the work stops. */
+    /** Time before the next frame at which tasks stop, in milliseconds. */
     frameTimeout: 4,
     set,
     clear,

@@ -2,11 +2,11 @@ import { randomInt } from 'zu_utils/math/math';
 import type { AnyFunction } from './util';
 
 export enum TaskType {
-    /** In no order among its like. */
+    /** Runs in no guaranteed order. */
     ASYNC = 0,
-    /** After those of its priority that wait already. */
+    /** Runs after the queued tasks of the same priority. */
     SYNC = 1,
-    /** Before those of its priority. */
+    /** Runs before the queued tasks of the same priority. */
     IMMEDIATELY = 2,
 }
 
@@ -21,7 +21,7 @@ interface Node extends Task {
     next?: Node;
 }
 
-/** A line of tasks. Spent nodes wait in `spare` to be used again. */
+/** A linked list of tasks. Removed nodes are kept in `spare` and reused. */
 class TaskQueue {
     private static spare?: Node;
     head?: Node;
@@ -44,7 +44,7 @@ class TaskQueue {
         this.size++;
     }
 
-    /** Takes out the node after the given one, or the first. */
+    /** Removes the node after `previous`, or the first one, and copies its task into `out`. */
     remove(out: Task, previous?: Node) {
         const node = (previous ? previous.next : this.head) as Node;
         if (previous) previous.next = node.next;
@@ -74,7 +74,7 @@ function copy(from: Task, to: Task) {
     to.type = from.type;
 }
 
-/** Waiting tasks. Those with a priority go first, each with a chance in proportion to it. */
+/** Queued tasks. Those with a priority run first, chosen at random with a probability in proportion to it. */
 export class TaskPool {
     private readonly sync = new Map<number, TaskQueue>();
     private syncSize = 0;
@@ -104,7 +104,7 @@ export class TaskPool {
         }
     }
 
-    /** Copies the next task into `out`; false when none waits. */
+    /** Removes the next task and copies it into `out`. Returns false if there is none. */
     pop(out: Task): boolean {
         const weight = this.syncWeight + this.asyncWeight;
         if (weight === 0) return this.popZero(out);

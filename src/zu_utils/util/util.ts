@@ -1,7 +1,10 @@
-// biome-ignore lint/suspicious/noExplicitAny: handlers of every form pass through here
+// biome-ignore lint/suspicious/noExplicitAny: handlers can have any signature
 export type AnyFunction = (...args: any[]) => any;
 
-/** The calling convention of every queue and handler list: an array holds the arguments, all else is the argument. */
+/**
+ * Calls a function: an array contains the arguments, any other value is the only argument. All queues and handler lists
+ * follow this convention.
+ */
 export function call(func: AnyFunction, args?: unknown) {
     return Array.isArray(args) ? func(...args) : func(args);
 }
@@ -38,7 +41,7 @@ export function getValue(obj: unknown, path: Path, separator = '.'): unknown {
     return value;
 }
 
-/** Sets what the path leads to, makes the containers that are missing on the way, and gives the old value. */
+/** Sets the value at a path, creates missing containers on the way, and returns the old value. */
 export function setValue(obj: object, path: Path, value: unknown, separator = '.'): unknown {
     const isText = typeof path === 'string';
     const keys = isText ? splitPath(path, separator) : path;
@@ -56,12 +59,15 @@ export function setValue(obj: object, path: Path, value: unknown, separator = '.
 
 type OnDiff<C, K, V> = (ctx: C, key: K, a: V | undefined, b: V | undefined) => void;
 
-/** Tells of every key whose values differ, and gives the number of keys that both have. */
+/** Calls `callback` for every key whose values differ. Returns the number of keys that both maps have. */
 export function mapDiff<K, V, C>(a: Map<K, V>, b: Map<K, V>, callback: OnDiff<C, K, V>, ctx: C): number {
     return diff(entriesOf(a), entriesOf(b), callback, ctx);
 }
 
-/** As `mapDiff` over two objects whose key counts are given; keys that begin with "_$" are the framework's own. */
+/**
+ * Like `mapDiff`, for two objects whose numbers of keys are given. Ignores the framework's own keys, which begin with
+ * "_$".
+ */
 export function objDiff<V, C>(
     a: Record<string, V>,
     aCount: number,
@@ -138,7 +144,7 @@ export function arrSet<T>(arr: T[], item: T, index: number): T[] {
     return copy;
 }
 
-/** Takes the item out of the array itself: the last one moves into its place. */
+/** Removes the item from the array itself. The last item takes its place. */
 export function arrDrop<T>(arr: T[], item: T): number {
     const index = arr.indexOf(item);
     if (index < 0) return index;
@@ -151,7 +157,7 @@ export function unique<T>(arr: Iterable<T>): T[] {
     return [...new Set(arr)];
 }
 
-// A leading byte order mark is text like any other, so that what was written is what is read.
+// Keep a leading byte order mark, so that decoding returns exactly the encoded text.
 const decoder = new TextDecoder('utf-8', { ignoreBOM: true });
 const encoder = new TextEncoder();
 
@@ -159,12 +165,12 @@ export function utf8Decode(bytes: ArrayBuffer | Uint8Array | null | undefined): 
     return bytes && bytes.byteLength !== 0 ? decoder.decode(bytes) : '';
 }
 
-/** JSON as editors save it: some put a mark before the text. */
+/** Parses JSON. Ignores a byte order mark, which some editors write. */
 export function parseJson<T>(bytes: ArrayBuffer | Uint8Array): T {
     return JSON.parse(utf8Decode(bytes).replace(/^\ufeff/, ''));
 }
 
-/** Nothing for an empty text. */
+/** Returns null for an empty text. */
 export function utf8Encode(text: string | null | undefined): Uint8Array | null {
     return text ? encoder.encode(text) : null;
 }
@@ -191,7 +197,7 @@ function findExport<A>(module: ModuleRecord, test: ExportTest<A>, arg: A): strin
     return Object.keys(module.exports).find((name) => test(module.exports[name], arg));
 }
 
-/** The first export that passes, as a function that reads it anew at each call. */
+/** Finds the first export that passes the test. Returns a function that reads its current value. */
 export function getExportFunc<A>(module: ModuleRecord, test: ExportTest<A>, arg: A): (() => unknown) | undefined {
     const name = findExport(module, test, arg);
     return name === undefined ? undefined : () => module.exports[name];
@@ -252,23 +258,23 @@ export function deepCopy<T>(value: T): T {
     return JSON.parse(JSON.stringify(value));
 }
 
-/** A typed array over bytes of its own. */
+/** Copies a typed array and its bytes. */
 export function copyView<T extends ArrayBufferView>(view: T): T {
     const bytes = view.buffer.slice(view.byteOffset, view.byteOffset + view.byteLength);
     return new (view.constructor as new (buffer: ArrayBufferLike) => T)(bytes);
 }
 
-const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
+const CHARACTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
 
-/** Letters and digits in no order. Whoever must not be guessed asks `cryptoRandomInts`. */
+/** Returns random letters and digits. Not secure: use `cryptoRandomInts` for secrets. */
 export const randomString = (length: number): string =>
-    Array.from({ length }, () => LETTERS[Math.floor(Math.random() * LETTERS.length)]).join('');
+    Array.from({ length }, () => CHARACTERS[Math.floor(Math.random() * CHARACTERS.length)]).join('');
 
 export function upperFirst(text: string): string {
     return text.charAt(0).toUpperCase() + text.slice(1);
 }
 
-/** Refuses members that the schema (name to type name) doesn't know or gives another type. */
+/** Throws if a member isn't in the schema (type names by member) or has another type. */
 export function validate(obj: Record<string, unknown>, schema: Record<string, string>): void {
     for (const [key, value] of Object.entries(obj)) {
         if (!Object.hasOwn(schema, key)) {

@@ -19,7 +19,7 @@ test('a text has one number for all, and a number that stands for none is refuse
     expect(() => getAtom(7)).toThrow('找不到字符串！！！， hash:7');
 });
 
-/** Writes down what is drawn, with the colours and the font of that moment. */
+/** A fake 2D context that records what is drawn, with the current colour. */
 function paper() {
     const drawn: unknown[] = [];
     const note = (kind: string) =>

@@ -12,7 +12,7 @@ export function getAtomnumber(atom: string | number): number {
     return number;
 }
 
-/** Both forms of an atom. */
+/** Returns the number and the text of an atom. */
 export function getAtom(atom: string | number): [number, string] {
     if (typeof atom === 'string') return [getAtomnumber(atom), atom];
     const text = atomTable.get_string(atom);

@@ -4,7 +4,7 @@ import { addToMeta, removeFromMeta, Struct, type StructMgr, structMgr } from 'zu
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 import { u64Merge, u64Unwrap, u128Merge, u128Unwrap } from './util';
 
-/** A record that is one integer, which may be too great for a number. */
+/** A record with a single integer, which can be too large for a number. */
 abstract class BigStruct extends Struct {
     value: bigint;
 

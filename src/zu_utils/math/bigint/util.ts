@@ -1,4 +1,4 @@
-/** The lowest bytes of an unsigned integer. */
+/** Creates a function that returns the lowest `size` bytes of an unsigned integer. */
 const toBytes =
     (size: number) =>
     (big: bigint, isLittle = true): Uint8Array => {
@@ -18,7 +18,7 @@ export const u128ToBuffer = toBytes(16);
 export const bufferToU64 = fromBytes(8);
 export const bufferToU128 = fromBytes(16);
 
-/** As bon carries it: a plain number as long as that is exact. */
+/** Creates a function that converts an integer for bon: to a number if that is exact, otherwise to bytes. */
 const unwrap = (toBuffer: typeof u64ToBuffer) => (big: bigint) =>
     big <= Number.MAX_SAFE_INTEGER ? Number(big) : toBuffer(big);
 const merge = (fromBuffer: typeof bufferToU64) => (value: number | Uint8Array) =>

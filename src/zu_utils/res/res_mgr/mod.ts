@@ -3,14 +3,14 @@ import { ResMgr as Cache, type ResRecord, type ResRef } from 'engine/cache/res_m
 import { now } from 'zu_sys/util/time';
 import { getAtomnumber } from 'zu_utils/wasm/atom';
 
-/** Limits of one group of resources: bytes, and seconds without use. */
+/** Limits of a group of resources, in bytes and in seconds without use. */
 export interface GroupCfg {
     min_capacity: number;
     max_capacity: number;
     timeout: number;
 }
 
-/** What the manager asks of a type. The GUI brings one of its own for textures. */
+/** Interface of resource types. The GUI has its own implementation for textures. */
 export interface ResourceType {
     groups(name: string): number;
     getCfgs(): GroupCfg[];
@@ -59,7 +59,7 @@ export class ResType implements ResourceType {
     }
 }
 
-/** The cache with its clock, its types and its names. */
+/** Resource cache with types and names. Cleans up every `loop_interval` milliseconds. */
 export class ResMgr {
     readonly inner: Cache;
 
@@ -88,7 +88,7 @@ export class ResMgr {
     private collect() {
         this.inner.collect(now() / 1000);
         const timer = setTimeout(() => this.collect(), this.loop_interval);
-        // The cache alone is no reason for a process to stay.
+        // The timer must not keep a Node.js process alive.
         (timer as { unref?: () => void }).unref?.();
     }
 }

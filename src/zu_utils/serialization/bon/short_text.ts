@@ -1,6 +1,6 @@
 import { utf8Decode } from 'zu_utils/util/util';
 
-// For short texts the way through the host's encoder and decoder takes many times longer than the work itself.
+// For short texts, calling the host's encoder and decoder takes many times longer than the conversion itself.
 
 const LONE_SURROGATE = 0xfffd;
 
@@ -8,7 +8,7 @@ function isSurrogate(unit: number, first: number): boolean {
     return (unit & 0xfc00) === first;
 }
 
-/** Writes the text as UTF-8 into the bytes and tells where it ends. */
+/** Writes the text as UTF-8 into the bytes and returns its end. */
 export function placeUtf8(text: string, u8: Uint8Array, start: number): number {
     let at = start;
     for (let i = 0; i < text.length; i++) {
@@ -36,7 +36,9 @@ export function placeUtf8(text: string, u8: Uint8Array, start: number): number {
     return at;
 }
 
-/** Reads UTF-8. What is neither plain ASCII nor a whole character of three bytes, as Chinese is, goes to the decoder. */
+/**
+ * Reads UTF-8. Converts ASCII and characters of three bytes, such as Chinese; all other texts go to the host's decoder.
+ */
 export function pickUtf8(u8: Uint8Array, start: number, end: number): string {
     let text = '';
     let at = start;

@@ -1,4 +1,4 @@
-// Every value begins with a tag: what it is and, where that fits in, the value itself or its length.
+// Every value begins with a tag: its type and, if it fits, the value itself or its length.
 export const NIL = 0;
 export const FALSE = 1;
 export const TRUE = 2;
@@ -16,10 +16,13 @@ export const TEXT = 42;
 export const BINARY = 111;
 export const CONTAINER = 180;
 export const INVALID = 249;
-/** Texts, binaries and containers up to this length carry it in their tag; four more tags announce longer ones. */
+/**
+ * Maximum length of texts, binaries and containers that is part of the tag. Longer ones have four more tags, followed
+ * by the length.
+ */
 export const SHORT = 64;
 
-// Containers of these types need no record type.
+// Types of containers that aren't records.
 export const OBJECT_TYPE = 1;
 export const ARRAY_TYPE = 2;
 export const MAP_TYPE = 3;

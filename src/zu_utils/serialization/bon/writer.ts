@@ -25,7 +25,7 @@ import {
     ZERO,
 } from './tags';
 
-/** A value that writes itself. */
+/** A value with its own encoding. */
 export interface BonWritable {
     bonEncode(buffer: BonWriter): unknown;
 }
@@ -66,7 +66,7 @@ export class BonWriter {
         });
     }
 
-    /** As `write`, but passes over whatever would need a container. */
+    /** Like `write`, but skips values that need a container. */
     writeBase(value: unknown): this {
         this.writePlain(value);
         return this;
@@ -80,7 +80,10 @@ export class BonWriter {
         return this.writeU8(value === true ? TRUE : FALSE);
     }
 
-    /** Nothing counts as 0 and a fraction is cut off: one odd amount must not cost the player the whole save. */
+    /**
+     * Writes an integer. Missing values become 0 and fractions are truncated: one odd amount must not prevent the whole
+     * save.
+     */
     writeInt(value: number | null | undefined): this {
         const v = Math.trunc(value ?? 0);
         if (v >= -1 && v <= 19) return this.writeU8(v + 16);
@@ -116,7 +119,7 @@ export class BonWriter {
         return this;
     }
 
-    /** A number, or the 8 or 16 little-endian bytes of a greater one. */
+    /** Writes a number, or a larger one given as 8 or 16 little-endian bytes. */
     writeBigInt(value: number | Uint8Array): this {
         if (typeof value === 'number') return this.writeInt(value);
         return this.writeU8(value.length === 16 ? U128 : U64).writeBon(value);
@@ -133,8 +136,8 @@ export class BonWriter {
     }
 
     /**
-     * Frames what `fill` writes: its type as a raw u32, then the content. The header is as wide as the estimate asks,
-     * never narrower, since peers and saves hold such frames.
+     * Writes a container with what `fill` writes: its type as a raw u32, then the content. The header is at least as
+     * wide as `estimate` requires, since existing saves and peers have such containers.
      */
     writeCt<T>(value: T, fill: (buffer: this, value: T) => void, estimate = 0xffff): this {
         const start = this.tail;
@@ -169,14 +172,14 @@ export class BonWriter {
         return this;
     }
 
-    /** Nil, or the value's own encoding without a frame. */
+    /** Writes nil, or the value's own encoding without a container. */
     writeBonCode(value: unknown): this {
         if (value === null || value === undefined) return this.writeNil();
         encodeOwn(this, value);
         return this;
     }
 
-    /** Appends bytes that are bon already. */
+    /** Appends bytes that are already encoded. */
     writeBon(bytes: Uint8Array): this {
         this.reserve(bytes.length);
         this.u8.set(bytes, this.tail);
@@ -204,7 +207,7 @@ export class BonWriter {
         return this;
     }
 
-    /** A small number in 1, 2 or 4 raw bytes, the high one first. */
+    /** Writes a small number in 1, 2 or 4 bytes, big-endian. */
     writePInt(value: number): this {
         if (value < 0x80) return this.writeU8(value);
         if (!(value < 2 ** 29)) throw new Error(`invalid pint:${value}`);
@@ -236,7 +239,10 @@ export class BonWriter {
         return true;
     }
 
-    /** Most texts are short: these are written in place, many times faster than an encoder of the host does it. */
+    /**
+     * Writes a short text in place, many times faster than the host's encoder. Returns false if it takes too many
+     * bytes.
+     */
     private writeShortText(text: string): boolean {
         this.reserve(1 + text.length * 3);
         const start = this.tail + 1;
@@ -271,7 +277,7 @@ export class BonWriter {
     }
 }
 
-/** The bytes of Node's buffers, whose `slice` gives no copy. */
+/** Converts buffers of Node.js to plain arrays, since their `slice` doesn't copy. */
 const plainBytes = (bytes: Uint8Array) => (bytes.constructor === Uint8Array ? bytes : bytesOf(bytes));
 
 function viewOf(bytes: Uint8Array) {
@@ -299,17 +305,17 @@ function encodeNumber(buffer: BonWriter, value: number) {
     else buffer.writeF64(value);
 }
 
-/** What a value's frame says it is; nothing for values that have no frame. */
+/** Returns the type in a value's container, or undefined if the value can't be written. */
 function bonTypeOf(value: object): number | undefined {
     if (Array.isArray(value)) return ARRAY_TYPE;
     if (value instanceof Map) return MAP_TYPE;
     const proto = Object.getPrototypeOf(value);
-    // a clone of a plain object stands on its original, and is no less plain
+    // a clone of a plain object has the original as its prototype, and is still a plain object
     if (proto === null || proto === Object.prototype || value.constructor === Object) return OBJECT_TYPE;
     return (value.constructor as { bonType?: () => number }).bonType?.();
 }
 
-/** The unframed content alone, as records nest it and stores save it. */
+/** Writes only the content, without a container, as in nested records and in saves. */
 function encodeOwn(buffer: BonWriter, value: unknown) {
     if (typeof (value as Partial<BonWritable>).bonEncode === 'function') {
         (value as BonWritable).bonEncode(buffer);

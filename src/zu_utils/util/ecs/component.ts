@@ -20,7 +20,7 @@ export class Component {
     recycle() {}
 }
 
-/** Makes a field tell its store of every assignment, also of one that changes nothing. */
+/** Decorator that notifies the store of every assignment to a field, even if the value stays the same. */
 export function writeNotify(proto: object, field: string, accessor?: PropertyDescriptor): void {
     if (!accessor) {
         defineNotifyingField(proto, field);
@@ -52,7 +52,7 @@ function defineNotifyingField(proto: object, field: string) {
     });
 }
 
-/** A component that is one number. Spare ones are used again. */
+/** A component with a single number. Instances are pooled. */
 export class NumComponent extends Component {
     static Pool: NumComponent[] = [];
     _value = 0;

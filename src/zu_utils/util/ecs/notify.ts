@@ -2,13 +2,13 @@ export interface CreateEvent {
     id: number;
 }
 export interface ModifyEvent {
-    /** Nothing when a single changed. */
+    /** Undefined if a single has changed. */
     id: number;
     field: string;
 }
 export type DestroyEvent = CreateEvent;
 
-/** Base of all stores. Listeners run inside the write, in the order in which they were added. */
+/** Base of all stores. Listeners run synchronously inside the write, in the order in which they were added. */
 export class Notify {
     createListners: ((event: CreateEvent) => void)[] = [];
     modifyListners: ((event: ModifyEvent) => void)[] = [];
@@ -40,6 +40,6 @@ export class Notify {
 }
 
 function emit<E>(listeners: ((event: E) => void)[], event: E) {
-    // The length is read in each turn: a listener that is added meanwhile hears this event too.
+    // Read the length in each pass: a listener that is added during the event is called as well.
     for (let i = 0; i < listeners.length; i++) listeners[i](event);
 }

@@ -1,10 +1,10 @@
 import type { Component } from './component';
 import { Notify } from './notify';
 
-// biome-ignore lint/suspicious/noExplicitAny: a class is told apart by what it makes, not by what its constructor takes
+// biome-ignore lint/suspicious/noExplicitAny: only the type of the instances matters, not the constructor's parameters
 export type Class<T = object> = abstract new (...args: any[]) => T;
 
-/** The tag of every entity of the game. */
+/** Kind of all entities of the game. */
 export class Entity {
     declare private readonly kind: 'entity';
 }
@@ -15,7 +15,7 @@ function canClone<T>(value: T): value is Cloneable<T> {
     return typeof (value as { clone?: unknown } | undefined)?.clone === 'function';
 }
 
-/** The live ids of one kind of entity. */
+/** Ids of all existing entities of one kind. */
 export class Entitys extends Notify {
     data = new Set<number>();
     components: Multi<Component>[] = [];
@@ -112,7 +112,7 @@ export class Multi<T extends Component> extends Notify {
     }
 }
 
-/** The one instance of a class in a world. Only changes of its fields are heard. */
+/** Store of a class that has one instance per world. Only notifies of changes to fields. */
 export class Single<T extends object> extends Notify {
     can_clone: boolean;
 

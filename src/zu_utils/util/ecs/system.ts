@@ -2,7 +2,7 @@ import type { Component } from './component';
 import type { CreateEvent, DestroyEvent, ModifyEvent } from './notify';
 import type { Class, Entity, Entitys, Multi, Single } from './stores';
 
-/** What a system can name: a single, a kind of entity, or the components of a class on a kind. */
+/** A store that a system can refer to: a single, a kind of entity, or the components of a class on a kind. */
 export type Target = Class | readonly [Class, Class<Component>];
 export type StoreOf<T> = T extends readonly [Class, Class<infer C extends Component>]
     ? Multi<C>
@@ -57,8 +57,8 @@ type Writes<Name, W> = Name extends 'run'
     : (event: never, first: never, writes: W) => void;
 
 /**
- * The stores that a method reads, handed to it as one list in this order. A listener takes (event, reads, world or
- * writes), `run` takes (reads, world or writes).
+ * Declares the stores that a method reads. It receives them as one list in this order. A listener takes (event, reads,
+ * world or writes), `run` takes (reads, world or writes).
  */
 export function read<const T extends readonly Target[]>(...targets: T) {
     return <N extends string>(_proto: object, _name: N, descriptor: Declared<Reads<N, StoresOf<T>>>): void => {
@@ -66,7 +66,7 @@ export function read<const T extends readonly Target[]>(...targets: T) {
     };
 }
 
-/** As `read`, for the stores that a method writes: they come last, after the reads or, without any, the world. */
+/** Declares the stores that a method writes. They are the last argument, after the reads or, without any, the world. */
 export function write<const T extends readonly Target[]>(...targets: T) {
     return <N extends string>(_proto: object, _name: N, descriptor: Declared<Writes<N, StoresOf<T>>>): void => {
         (descriptor.value as Method).__write__ = targets;

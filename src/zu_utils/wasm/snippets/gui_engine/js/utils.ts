@@ -3,7 +3,7 @@ import { reportFailure } from 'zu_utils/util/failure';
 
 const MODULE = 'zu_utils/wasm/snippets/gui_engine/js/utils';
 
-/** Texts and the numbers that stand for them. */
+/** Atoms: texts and the numbers that stand for them. */
 export class AtomTable {
     stringMap = new Map<number, string>();
     numberMap = new Map<string, number>();
@@ -24,7 +24,7 @@ export class AtomTable {
 
 export const atomTable = new AtomTable();
 
-// ---- what a compiled GUI engine calls to draw and measure glyphs: red is the outline, green the fill, blue the ground
+// ---- called by a compiled GUI engine to draw and measure glyphs: red outline, green fill, blue background
 
 type Canvas = Pick<HTMLCanvasElement, 'width' | 'height'>;
 type Context = CanvasRenderingContext2D;
@@ -42,7 +42,7 @@ function wordOf(weight: number): string {
     return weight < 900 ? 'bold' : 'bolder';
 }
 
-/** A number that stands for no text names no font: the canvas takes its own. */
+/** For an unknown atom number, the canvas uses its default font. */
 const fontOf = (size: number, font: number) => `${size}px ${atomTable.get_string(font)}`;
 
 export function setFont(context: Context, weight: number, size: number, font: number, strokeWidth: number) {
@@ -78,7 +78,7 @@ type Loaded = (
     image: HTMLImageElement,
 ) => void;
 
-/** A picture by its path or by the number that stands for it. One that can't be had is never told of. */
+/** Loads a picture by its path or atom number. Doesn't call back after an error. */
 export function loadImage(source: string | number, callback: Loaded) {
     const path = typeof source === 'number' ? atomTable.get_string(source) : source;
     const image = ZUSYS.createImage();
@@ -87,5 +87,5 @@ export function loadImage(source: string | number, callback: Loaded) {
     image.src = path ?? '';
 }
 
-/** Vertex arrays are broken on some of these. */
+/** False on iOS, where vertex arrays are broken on some devices. */
 export const useVao = () => !/ipad|iphone/i.test(globalThis.navigator?.userAgent ?? '');

@@ -100,7 +100,7 @@ beforeEach(() => {
 });
 
 describe('a model', () => {
-    it('is the same whether it was set up before or after its file came', async () => {
+    it('is the same whether it was set up before or after its file was loaded', async () => {
         const setUp = (one: ModelObj) => {
             one.setPosition([1, 2, 3]);
             one.setRotate([0, Math.PI / 2, 0]);
@@ -125,14 +125,14 @@ describe('a model', () => {
         expect(before.rootImpl!.getChildMeshes()[0].position.z).toBe(3);
     });
 
-    it('plays its first animation by itself when told to, whatever was asked for', async () => {
+    it('plays its first animation with animDefault, even if another one was requested', async () => {
         const playing = model('door', { animDefault: true });
         playing.setAnim({ animName: 'close' });
         await playing.loadPromise;
         expect([...playing.animationMap.values()].map((group) => !!group.isStarted)).toEqual([true, false]);
     });
 
-    it('has no animation after one was asked for that it has not', async () => {
+    it('has no current animation after a missing one was requested', async () => {
         const one = model('door');
         await one.loadPromise;
         one.setAnim({ animName: 'open' });
@@ -142,7 +142,7 @@ describe('a model', () => {
         one.stopAnim();
     });
 
-    it('tells who listens when an animation comes to a moment with a name', async () => {
+    it('notifies listeners when an animation reaches a named moment', async () => {
         const gltf = door();
         Object.assign((gltf as { animations?: object[] }).animations![0], { extras: { moments: { ajar: 1 } } });
         files.set('3d/models/told.gltf', encode(gltf));
@@ -163,7 +163,7 @@ describe('a model', () => {
         expect(ofCopy).not.toHaveBeenCalled();
     });
 
-    it('lets an animation end before the next one begins, where a table says what follows', async () => {
+    it('finishes an animation before the next one if it has a change table', async () => {
         AnimationGroupChange.registAnimationGroupChnageCfg('door', {
             open: { to: 'open', isLoop: true },
             shut: { to: 'close', isLoop: false },
@@ -185,7 +185,7 @@ describe('a model', () => {
         expect([states(), one.animation]).toEqual([[false, false], undefined]);
     });
 
-    it('carries on its bones what was hung there before and after its file came', async () => {
+    it('attaches objects to its bones, whether requested before or after its file was loaded', async () => {
         const one = model('door');
         const skeleton = new Skeleton('arm', 'arm', scene.impl);
         new Bone('hand', skeleton, null, Matrix.Translation(1, 2, 3));
@@ -202,7 +202,7 @@ describe('a model', () => {
         }
     });
 
-    it('of a person carries nothing on bones that people lack, also when it was hung there before their poses came', async () => {
+    it('of a person ignores objects on bones that people lack, even if attached before the poses were loaded', async () => {
         const nodes = [{ name: 'body', mesh: 0, extras: { person: true } }];
         files.set('3d/models/folk.gltf', encode(triangle('folk', { nodes })));
         files.set(
@@ -220,7 +220,7 @@ describe('a model', () => {
         expect([belt.parent?.name, wing.parent]).toEqual(['hips', null]);
     });
 
-    it('throws the particles that its file names, and so does a copy', async () => {
+    it('has the particles described in its file, and so does a copy', async () => {
         const coins = { sprite: 'coin', color: 'FFC640', burst: 44, lasts: 1, speed: [6, 15], life: [1, 2] };
         const ways = [
             [-1, 0, 0],
@@ -237,7 +237,7 @@ describe('a model', () => {
         expect(scene.impl.particleSystems).toEqual([]);
     });
 
-    it('leaves nothing behind when it is disposed before its file comes', async () => {
+    it('leaves nothing behind when it is disposed before its file is loaded', async () => {
         const sparkling = 'eff_money04';
         const nodes = [{ name: 'body', mesh: 0, skin: 0, children: [1] }, { name: 'arm' }];
         const own = { materials: [{ name: 'paper' }], nodes, skins: [{ joints: [1] }] };
@@ -252,7 +252,7 @@ describe('a model', () => {
         expect([meshes, transformNodes, skeletons, materials, particleSystems]).toEqual([[], [], [], [], []]);
     });
 
-    it('tells of a file that fails, and comes with its copies and its poses as soon as they can be had', async () => {
+    it('rejects at the first error, and is loaded by a retry together with its copies and poses', async () => {
         const late = encode(triangle('late'));
         const one = model('late', { skeletonAnimOptimize: true });
         const copy = one.clone('copy')!;
@@ -273,7 +273,7 @@ describe('a model', () => {
         ]);
     });
 
-    it('says why it never loads', async () => {
+    it('rejects with the reason if it can never be loaded', async () => {
         await expect(model('desk').loadAsync({ fileName: 'desk' })).rejects.toBe('已在创建时进行加载');
         await expect(scene.insertMesh('empty').clone('copy')!.loadPromise).rejects.toBe('无法clone');
     });
@@ -281,7 +281,7 @@ describe('a model', () => {
 
 describe('a file that fails', () => {
     it.each(['door.mesh.bin', 'door.anim.bin'])(
-        'for want of a buffer loads at the next try, and the first leaves nothing: %s',
+        'because of a missing buffer is loaded at the next try, and leaves nothing behind before: %s',
         async (name) => {
             const path = `3d/models/${name}`;
             const bytes = files.get(path)!;
@@ -304,7 +304,7 @@ describe('a file that fails', () => {
         },
     );
 
-    it('leaves nothing either when a mesh has no shape', async () => {
+    it('because a mesh has no geometry leaves nothing behind', async () => {
         const meshes = [{ primitives: [{ material: 0 }] }];
         const shapeless = triangle('shapeless', { meshes, materials: [{ name: 'paper' }] });
         files.set('3d/models/shapeless.gltf', encode(shapeless));
@@ -314,7 +314,7 @@ describe('a file that fails', () => {
 });
 
 describe('copies', () => {
-    it('share one hidden mesh and ask for nothing, and go with the last of them', async () => {
+    it('share one hidden mesh without any request, and dispose it with the last of them', async () => {
         const first = model('door', { rayID: 7 });
         const again = model('door');
         await Promise.all([first.loadPromise, again.loadPromise]);
@@ -348,7 +348,7 @@ describe('copies', () => {
         expect([source.isDisposed(), scene.impl.meshes.length]).toEqual([true, 0]);
     });
 
-    it('keep materials of their own file until nobody shows them', async () => {
+    it('keep the materials of their file until no model uses them', async () => {
         files.set('3d/models/own.gltf', encode(triangle('own', { materials: [{ name: 'paper' }] })));
         const first = model('own');
         const copy = first.clone('copy')!;
@@ -365,7 +365,7 @@ describe('copies', () => {
 });
 
 describe('a material', () => {
-    it('can be of a kind that the game adds', async () => {
+    it('can be of a type that the game registers', async () => {
         const read = vi.fn(async () => {});
         const create = (name: string, { glows }: { glows: number }, on: StockScene) =>
             Object.assign(new StandardMaterial(name, on), { alpha: glows });
@@ -379,7 +379,7 @@ describe('a material', () => {
         expect(read).toHaveBeenCalledWith(expect.anything(), '/materials/0/ZU_material/', expect.anything(), material);
     });
 
-    it('of such a kind is shared by its key, until its pictures fail or nobody shows it', async () => {
+    it('of such a type is shared by its key, until its textures fail or no model uses it', async () => {
         const read = vi.fn(async () => {});
         ZU_material.regist(
             'wood',
@@ -423,7 +423,7 @@ describe('a material', () => {
 });
 
 describe('an ordinary glTF file', () => {
-    it('is mirrored below a root that stays free, and its morphs move each copy alone', async () => {
+    it('is mirrored below an untransformed root, and each copy has its own morph targets', async () => {
         const plain = triangle(
             'plain',
             {
@@ -470,7 +470,7 @@ describe('an ordinary glTF file', () => {
 });
 
 describe('the model of the lights', () => {
-    it('leaves none behind at a try that fails, and leads from day to night and back', async () => {
+    it('leaves no light behind after a failed try, and fades from day to night and back', async () => {
         const parts = [...schoolLightFile()].map(([name, bytes]) => [`3d/models/${name}`, bytes] as const);
         for (const [path, bytes] of parts) if (path.endsWith('.gltf')) files.set(path, bytes);
         const lights = model('light_school01');
@@ -488,8 +488,8 @@ describe('the model of the lights', () => {
     });
 });
 
-describe('what is loaded without a promise to wait for', () => {
-    it('comes from the folder of its kind, or fails in the log alone', async () => {
+describe('a load without a promise', () => {
+    it('reads from the folder of its type, and only logs errors', async () => {
         const request = (fileName: string) => ({ scene, path: 'a/', fileName, loaded: vi.fn(), appened: vi.fn() });
         const [mesh, effect, whole, none] = ['desk', 'spark', 'plaza', 'none'].map(request);
         for (const [folder, name] of [
@@ -511,8 +511,8 @@ describe('what is loaded without a promise to wait for', () => {
     });
 });
 
-describe('a shape made by hand', () => {
-    it('is shared like those from files, and told of once it is whole', async () => {
+describe('a geometry that was not loaded from a file', () => {
+    it('is shared like any other, and notifies its listeners once it is complete', async () => {
         const { loader } = Engine;
         const shape = new Geometry('box', scene.impl, loader, 3);
         const heard = vi.fn();
@@ -526,8 +526,8 @@ describe('a shape made by hand', () => {
     });
 });
 
-describe('what hangs on a model', () => {
-    it('waits until both are there', async () => {
+describe('a child model', () => {
+    it('is attached as soon as both models are loaded', async () => {
         const [desk, lamp] = [model('desk'), scene.insertMesh('lamp')];
         const told: unknown[] = [];
         desk.setChildModelOpt({ model: lamp, transform: { position: [0, 1, 0] } });

@@ -29,7 +29,7 @@ beforeEach(() => {
 });
 
 describe('scenes', () => {
-    it('are one for each name until disposed', () => {
+    it('exist once per name until they are disposed', () => {
         const first = named('a');
         expect(named('a')).toBe(first);
         SceneManager.setMainScene(first);
@@ -41,7 +41,7 @@ describe('scenes', () => {
         ]);
     });
 
-    it('draw only with a camera, active and main; the calls around them run all the same', () => {
+    it('are drawn only as the active main scene with a camera, but render callbacks always run', () => {
         const scene = named('a');
         const drawn = vi.spyOn(scene.impl, 'render').mockImplementation(() => {});
         const around = vi.fn();
@@ -68,7 +68,7 @@ describe('scenes', () => {
         SceneManager.unregisterBeforeRenderCall(around);
     });
 
-    it('stay dead once disposed', () => {
+    it('cannot be activated once disposed', () => {
         const scene = named('a');
         addCamera(scene);
         scene.dispose();
@@ -78,7 +78,7 @@ describe('scenes', () => {
     });
 });
 
-it('a scene tells what lies under the pointer that it is handed', () => {
+it('a scene passes the picked model to its pointer listeners', () => {
     const scene = named('a');
     Object.assign(scene.engine, { getInputElementClientRect: () => ({ left: 0, top: 0 }) });
     scene.impl.attachControl();

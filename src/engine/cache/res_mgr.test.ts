@@ -12,7 +12,7 @@ function cacheOf(min: number, max: number, timeout: number, total = 1000) {
     return { mgr, dropped, enter };
 }
 
-test('what is held stays; the rest goes over the minimum, the longest unused first', () => {
+test('keeps referenced resources, and drops others above the minimum, the longest unused first', () => {
     const { mgr, dropped, enter } = cacheOf(20, 100, 60);
     const [a, b, c] = [1, 2, 3].map((key) => enter(key, 10));
     const second = mgr.get(GROUP, 3);
@@ -25,7 +25,7 @@ test('what is held stays; the rest goes over the minimum, the longest unused fir
     expect(mgr.get(GROUP, 2)).toBeUndefined();
 });
 
-test('an unused resource goes after its time, counted anew after every use', () => {
+test('drops an unused resource after the timeout, which restarts with every use', () => {
     const { mgr, dropped, enter } = cacheOf(100, 100, 10);
     enter(1, 10).free();
     mgr.collect(1000);
@@ -38,7 +38,7 @@ test('an unused resource goes after its time, counted anew after every use', () 
     expect(dropped).toEqual([1]);
 });
 
-test('neither a group nor all of them together grow beyond their limits by what nobody holds', () => {
+test('unreferenced resources exceed neither the limit of their group nor the total limit', () => {
     const { mgr, dropped, enter } = cacheOf(100, 100, 60, 150);
     mgr.register(7, 100, 100, 60);
     for (const key of [1, 2, 3]) enter(key, 40).free();
@@ -49,7 +49,7 @@ test('neither a group nor all of them together grow beyond their limits by what 
     expect(dropped).toEqual([1, 2]);
 });
 
-test('a key is entered once, into a group that is there', () => {
+test('rejects an existing key and an unknown group', () => {
     const { mgr, enter } = cacheOf(1, 1, 1);
     enter(1, 1);
     expect(() => enter(1, 1)).toThrow('resource exists');

@@ -42,21 +42,21 @@ const last = pointing.first + pointing.count - 1;
 const boneAt = (row: number, bone: string) =>
     mixPose(table, table.bones.indexOf(bone), row, row, 0, new Float32Array(8));
 
-describe('the table of poses', () => {
-    it('moves what hangs on a turned joint, and bends helpers half', () => {
+describe('the pose table', () => {
+    it('moves the children of a rotated joint, and gives helpers half of the rotation', () => {
         const [hand, elbow] = [boneAt(last, 'hand'), boneAt(last, 'elbow')];
         expect([...hand.slice(4)]).toEqual([0.2, 0.8, 0.4, 1].map((value) => expect.closeTo(value, 2)));
         expect(hand[0]).toBeCloseTo(-Math.SQRT1_2, 2);
         expect([...elbow]).toEqual([...hand].map((value) => expect.closeTo(value, 2)));
     });
 
-    it('comes back from its file, and a cut file is refused', () => {
+    it('is decoded as it was encoded, and a truncated file is rejected', () => {
         const file = encodePoseTable(table);
         expect(decodePoseTable(file)).toEqual(table);
         expect(() => decodePoseTable(file.subarray(0, file.length - 1))).toThrow('damaged');
     });
 
-    it('keeps once what two trades do alike, and tells what each pose shows', () => {
+    it('stores a clip shared by two trades once, and the visible variants of each pose', () => {
         expect([guest.first, table.rows]).toEqual([standing.first, standing.count + pointing.count]);
         expect([last - 1, last].map((row) => [...shownAt(table, row)])).toEqual([
             [0, 0, 0, 0],
@@ -86,7 +86,7 @@ describe('a person', () => {
 
     beforeEach(() => open(true));
 
-    it('goes smoothly through a clip and fades into the next', () => {
+    it('interpolates the poses of a clip and fades into the next clip', () => {
         const { rig, anim } = create();
         rig.crowdRow = pointing.first + 2.25;
         expect(anim.asArray()).toEqual([pointing.first + 2, pointing.first + 3, 0.25, 0]);
@@ -106,7 +106,7 @@ describe('a person', () => {
         expect(anim.y).toBe(table.rows - 1);
     });
 
-    it('moves at a moment of its own in what goes on and on, and ends what ends with everybody', () => {
+    it('has its own offset in looping clips, but ends all others together with everybody', () => {
         const people = Array.from({ length: 8 }, create);
         const moments = (row: number) => {
             for (const { rig } of people) rig.crowdRow = row;
@@ -117,7 +117,7 @@ describe('a person', () => {
         expect(moments(last)).toBe(1);
     });
 
-    it('carries what hangs on its hand, and copies move on their own', () => {
+    it('moves objects attached to its hand, and its copies move independently', () => {
         const { rig, anim } = create();
         const book = new TransformNode('book', scene);
         book.parent = rig.boneNode('hand')!;
@@ -130,7 +130,7 @@ describe('a person', () => {
         expect(copy.getChildren()).toHaveLength(0);
     });
 
-    it('sends its pose to cards that read no table', () => {
+    it('sends its pose to a GPU that cannot read the pose table', () => {
         open(false);
         const rig = new PersonRig('rig', scene);
         rig.wear(figure.createInstance('person'));

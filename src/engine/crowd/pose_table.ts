@@ -105,7 +105,7 @@ export const decodePoseTable = (file: Uint8Array): PoseTable => {
     const texels = file.subarray(4 + length);
     const expected = head.rows * rowBytesOf(head.bones.length);
     if (texels.length !== expected) {
-        throw new Error(`The pose table is damaged: ${texels.length} bytes of texels in place of ${expected}`);
+        throw new Error(`The pose table is damaged: ${texels.length} bytes of texels instead of ${expected}`);
     }
     return { ...head, texels: transpose(texels, head.rows) };
 };

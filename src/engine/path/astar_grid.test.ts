@@ -24,7 +24,7 @@ const terrains = fc.array(fc.constantFrom(0, 16, 16, 17), { minLength: COLUMNS *
 const ids = fc.nat(COLUMNS * ROWS - 1);
 
 describe('AStarGrid', () => {
-    it('finds a legal way exactly where one exists, and none is shorter', () => {
+    it('finds a valid shortest path exactly if there is one', () => {
         fc.assert(
             fc.property(terrains, ids, ids, (bytes, start, goal) => {
                 const terrain = Uint8Array.from(bytes);
@@ -49,7 +49,7 @@ describe('AStarGrid', () => {
         );
     });
 
-    it('answers the same way whatever was asked before', () => {
+    it('returns the same path regardless of earlier searches', () => {
         const map = ['......', '.##...', '......', '...##.', '......'];
         const fresh = find(draw(...map), 0, 29);
         const busy = draw(...map);
@@ -57,14 +57,14 @@ describe('AStarGrid', () => {
         expect(find(busy, 0, 29)).toEqual(fresh);
     });
 
-    it('squeezes past no corner and answers nothing when the way is too long', () => {
+    it('cuts no corners, and returns nothing if the path is too long', () => {
         expect(find(draw('.#', '..'), 0, 3)).toEqual([3, 2, 0]);
         expect(find(draw('.#', '#.'), 0, 3)).toEqual([]);
         expect(find(draw('.....'), 0, 4, 4)).toEqual([]);
         expect(find(draw('.....'), 2, 2)).toEqual([2]);
     });
 
-    it('sees a wall as soon as the terrain is handed over again', () => {
+    it('avoids a new wall after the next update of the terrain', () => {
         const terrain = new Uint8Array(15).fill(16);
         const grid = new AStarGrid(3, 5, AStarGridMode.NONE);
         grid.update_by_u8array(terrain);
@@ -92,7 +92,7 @@ describe('AStarGrid', () => {
         expect(find(grid, 0, 5)).toContain(4);
     });
 
-    it('reads four ids a cell on the lattice of half cells', () => {
+    it('supports the layout with four ids per cell', () => {
         const grid = new AStarGrid(4, 4, AStarGridMode.SCHOOL);
         grid.update_by_u8array(new Uint8Array(16).fill(16));
         expect(find(grid, 0, 15)).toEqual([15, 12, 3, 0]);

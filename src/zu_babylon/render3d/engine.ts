@@ -39,7 +39,7 @@ export class Engine extends StockEngine {
     }
 
     constructor(canvas: HTMLCanvasElement, antialias?: boolean, options?: EngineOptions, adaptToDeviceRatio = false) {
-        if (!Engine.loader) throw new Error('Engine.prepare has to run before an engine is made');
+        if (!Engine.loader) throw new Error('Engine.prepare must be called before an engine is created');
         super(canvas, antialias, options, adaptToDeviceRatio);
         const format = ZUSYS.Env.get<string>('compressed_tex_format');
         if (format && COMPRESSED_FORMATS.includes(format)) this.textureContainer = 'ktx';

@@ -9,7 +9,7 @@ import { Scene } from '@babylonjs/core/scene';
 import { expect, test } from 'vitest';
 import { createInstanceOf, instanceSource } from './instance_sources';
 
-test('an instance shows though pictures were drawn while its source was still loading', async () => {
+test('an instance is visible even if frames were rendered while its source was loading', async () => {
     const scene = new Scene(new NullEngine());
     new FreeCamera('camera', new Vector3(0, 0, -5), scene);
     let arrive = () => {};

@@ -22,7 +22,7 @@ const ktxPictures: IInternalTextureLoader = {
     },
 
     loadCubeData() {
-        throw new Error('a KTX file holds one picture, not six');
+        throw new Error('cube maps in KTX files are not supported');
     },
 };
 

@@ -25,7 +25,7 @@ beforeEach(() => {
     for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
 });
 
-it('reads models as what they say, and other files as one buffer for all', async () => {
+it('reads models as JSON, and other files as one shared buffer', async () => {
     expect(await load('a.gltf')).toEqual({ json: { asset: {} } });
     const bytes = (await load('a.bin')) as ArrayBuffer;
     expect(new TextDecoder().decode(bytes)).toBe('bytes');
@@ -37,7 +37,7 @@ it('reads models as what they say, and other files as one buffer for all', async
     expect(provider.resTab.resList).toEqual([]);
 });
 
-it('hands over a picture as soon as there is one', async () => {
+it('returns a picture as soon as a try succeeds', async () => {
     const seen: unknown[] = [];
     for (const name of ['none.png', 'empty.png', 'a.png']) {
         provider.loadImage(name, {} as HTMLImageElement, (picture) => seen.push(picture));
@@ -52,7 +52,7 @@ it('hands over a picture as soon as there is one', async () => {
     await vi.waitFor(() => expect(seen).toEqual([{ width: 1 }, { width: 2 }]), 5000);
 });
 
-it('keeps the keys of an animation for the whole run, those that came first', () => {
+it('keeps the first animation keys of a name, even after they are released', () => {
     const [first, second] = [1, 2].map((frame) => [{ frame, value: 0 }]);
     provider.createAnimationKeys('walk', first);
     provider.createAnimationKeys('walk', second);
@@ -60,7 +60,7 @@ it('keeps the keys of an animation for the whole run, those that came first', ()
     expect(provider.loadAnimationKeys('walk')).toBe(first);
 });
 
-it('is one for all engines', () => {
+it('is shared by all engines', () => {
     expect(() => new Engine({} as HTMLCanvasElement)).toThrow('Engine.prepare');
     const [first, second] = [new ResTab(), new ResTab()];
     Engine.prepare(first);

@@ -20,7 +20,7 @@ beforeEach(() => {
     });
 });
 
-test('rows come in the order of their keys: numbers ascending, texts the shorter first', () => {
+test('rows are sorted by key: numbers ascending, shorter texts first', () => {
     write(...[10, 9, 2].map((key) => item('a', key, key)), ...['b', 'aa', 'a'].map((key) => item('b', key, key)));
     expect(rows('a').map(([key]) => key)).toEqual([2, 9, 10]);
     expect(rows('b').map(([key]) => key)).toEqual(['a', 'b', 'aa']);
@@ -28,7 +28,7 @@ test('rows come in the order of their keys: numbers ascending, texts the shorter
     expect(rows('a')).toHaveLength(2);
 });
 
-test('a commit puts all of its tables in place before it tells anybody, and tells everybody once', () => {
+test('a commit applies all changes before it notifies each listener once', () => {
     const error = vi.spyOn(console, 'error').mockImplementation(() => {});
     const trace: unknown[] = [];
     db.addTabListener('a', () => {
@@ -55,7 +55,7 @@ test('a listener may write, too', () => {
     expect(rows('b')).toEqual([[1, 'follows']]);
 });
 
-test('a failed write leaves no trace, is tried again for a while, and keeps its reason', () => {
+test('a failed write changes nothing, is retried for a while, and keeps its cause', () => {
     let tries = 0;
     const failing = () =>
         mgr.write_sync((tr) => {
@@ -75,7 +75,7 @@ test('a failed write leaves no trace, is tried again for a while, and keeps its 
     ]);
 });
 
-test('who comes second is refused: by the version, by the lock, or already at the start', () => {
+test('the second of two concurrent transactions is rejected: by version, by lock, or at its start', () => {
     const tr = mgr.transaction_sync(true);
     tr.modify_sync([item('a', 1, 'mine')]);
     expect(() => mgr.transaction_sync(true).modify_sync([item('a', 1, 'x')])).toThrow('a transaction is going on!');
@@ -97,7 +97,7 @@ test('who comes second is refused: by the version, by the lock, or already at th
     ]);
 });
 
-test('a deletion in a table that never held a row changes nothing, and is told', () => {
+test('a deletion in a table that never had a row changes nothing, but notifies listeners', () => {
     const told = vi.fn();
     db.addTabListener('a', told);
     write(item('a', 1));
@@ -106,7 +106,7 @@ test('a deletion in a table that never held a row changes nothing, and is told',
     expect(rows('a')).toEqual([]);
 });
 
-test('definitions of tables change at once and are told', () => {
+test('table definitions change at once and notify listeners', () => {
     const told = vi.fn();
     db.addListener(told);
     const tr = mgr.transaction_sync();
@@ -120,7 +120,7 @@ test('definitions of tables change at once and are told', () => {
     expect([mgr.tabInfo(WARE, 'a'), mgr.tabInfo(WARE, 'b'), mgr.isExist('x', 'a')]).toEqual(['new', null, false]);
 });
 
-test('what can not be done has a name', () => {
+test('impossible operations throw specific errors', () => {
     const inside = (work: (tr: Tr) => void, writable = true) => {
         const tr = mgr.transaction_sync(writable);
         try {

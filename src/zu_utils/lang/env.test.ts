@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { Env } from './env';
 
-test('a pair gives what its function makes of its value, anything else itself', () => {
+test('returns the result of the function for a pair, and any other value unchanged', () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
     const env = new Env();
     env.set('pair', [3, (x: number) => x * 2]);

@@ -20,11 +20,11 @@ test.each([
     ['a fraction', RandType.Pcg, 1.9, [3114030964, 3308539156, 2446277621]],
     ['the twister', RandType.RC4, 5489, [3499211612, 581869302, 3890346734]],
     ['the old one', RandType.LC, 1, [520949737, 1831876918, 1346630739]],
-])('%s draws what it always drew', (_name, type, seed, expected) => {
+])('the results never change for %s', (_name, type, seed, expected) => {
     expect(draws(new Rand(seed, type), 3)).toEqual(expected);
 });
 
-test.each([RandType.Pcg, RandType.LC, RandType.RC4])('generator %d skips and restores', (type) => {
+test.each([RandType.Pcg, RandType.LC, RandType.RC4])('generator %d can skip results and restore its state', (type) => {
     for (const skipped of [0, 1, 623, 624, 1500]) {
         const [walked, jumped] = [new Rand(7, type), new Rand(7, type)];
         draws(walked, skipped);
@@ -37,7 +37,7 @@ test.each([RandType.Pcg, RandType.LC, RandType.RC4])('generator %d skips and res
     }
 });
 
-test('a seed of 0 asks for any', () => {
+test('a seed of 0 stands for a random seed', () => {
     expect(draws(new Rand(0), 2)).not.toEqual(draws(new Rand(0), 2));
 });
 
@@ -49,7 +49,7 @@ function loaded(...values: number[]) {
     return { rand, count: () => count };
 }
 
-test('draws are cut to their range, and counted', () => {
+test('results stay in their range and take a fixed number of draws', () => {
     const greatest = loaded(4294967295);
     expect(greatest.rand.nextInt(0, 9)).toBe(9);
     expect(greatest.rand.nextInt(5, 5)).toBe(5);
@@ -65,7 +65,7 @@ test('draws are cut to their range, and counted', () => {
     }
 });
 
-test('helpers at their edges', () => {
+test('math helpers handle edge cases', () => {
     const out = [0, 0];
     mul64(0xffffffff, 0xfffffff1, 0xfedcba98, 0x76543210, out);
     expect((BigInt(out[0]) << 32n) | BigInt(out[1])).toBe(
@@ -77,7 +77,7 @@ test('helpers at their edges', () => {
     expect([getAngle(0, 0, 1, 1), getAngle(1, 0, -2, 0), strip(0.1 + 0.2)]).toEqual([0, 180, 0.3]);
 });
 
-test('numbers that nobody may guess fill the array that is given, also where the host has no source for them', () => {
+test('secure random numbers fill the given array, and plain ones do if the host has no crypto', () => {
     for (const source of [globalThis.crypto, undefined]) {
         vi.stubGlobal('crypto', source);
         const array = new Uint32Array(8);

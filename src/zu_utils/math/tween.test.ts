@@ -9,7 +9,7 @@ test.each(Object.entries(curves))('%s begins at 0, ends at 1 and has no gap', (_
     for (let t = 0; t < 0.9995; t += 0.001) expect(Math.abs(curve(t + 0.001) - curve(t))).toBeLessThan(0.07);
 });
 
-test('the curves are the known ones', () => {
+test('the curves match their known formulas', () => {
     const { quadInOutTween, cubicInOutTween, bounceOutTween, backOutTween, elasticOutTween } = curves;
     expect(quadInOutTween(0.75)).toBeCloseTo(-0.5 * ((1.5 - 1) * (1.5 - 3) - 1), 12);
     expect(cubicInOutTween(0.75)).toBeCloseTo(0.5 * ((1.5 - 2) ** 3 + 2), 12);

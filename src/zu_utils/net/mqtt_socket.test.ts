@@ -23,25 +23,25 @@ const connect = (socket: MqttSocket) =>
         });
     });
 
-test('a first attempt that fails says so, also where lost connections come back by themselves', async () => {
+test('reports a failed first attempt, even with automatic reconnects', async () => {
     expect(await connect(new MqttSocket('127.0.0.1', 9, 'nobody'))).toBe('failed');
 });
 
-test('what is published without a connection waits for one, as much as there is room', async () => {
+test('queues messages while there is no connection, up to the buffer size', async () => {
     const socket = new MqttSocket('127.0.0.1', server.port, 'early');
     const publish = () => socket.publish('a', new Uint8Array(1), 0, false);
     expect(publish).toThrow('not connected');
     Object.assign(socket, { disconnectedPublishing: true, disconnectedBufferSize: 2 });
     publish();
     publish();
-    expect(publish).toThrow('too much');
+    expect(publish).toThrow('too many messages');
     const sent = vi.spyOn(server.gateway['broker'], 'authorizePublish');
     await connect(socket);
     await vi.waitFor(() => expect(sent).toHaveBeenCalledTimes(2), WAIT);
     socket.disconnect();
 });
 
-test('its trace tells how the connection fares', async () => {
+test('traces the state of the connection', async () => {
     const heard: string[] = [];
     for (const [name, status] of Object.entries(NET_STATUS)) netEventBus.add(status, () => void heard.push(name));
     const socket = new MqttSocket('127.0.0.1', server.port, 'followed');
@@ -57,7 +57,7 @@ test('its trace tells how the connection fares', async () => {
     expect(comesBack).toEqual([true, false]);
 });
 
-test('who follows a topic, or leaves it, hears how that went', async () => {
+test('reports the result of subscribing and unsubscribing', async () => {
     const client = new Client('127.0.0.1', server.port, 'follower', undefined, { ...options, keepAliveInterval: 300 });
     const request = (how: 'subscribe' | 'unsubscribe') =>
         new Promise((done) => client[how]('$r', { onSuccess: () => done('done'), onFailure: () => done('refused') }));

@@ -87,7 +87,7 @@ export class MqttSocket {
         this.client = client;
         let hasConnected = false;
         let up = false;
-        let reason = new Error('the connection was closed before it stood');
+        let reason = new Error('the connection was closed before it was established');
         client.on('connect', () => {
             up = true;
             reason = new Error('the connection was closed');
@@ -137,7 +137,8 @@ export class MqttSocket {
         const message = { topic, payload, qos, retain };
         if (this.isConnected()) this.send(message);
         else if (!this.disconnectedPublishing) throw new Error('the gateway is not connected');
-        else if (this.queue.length >= this.disconnectedBufferSize) throw new Error('too much waits for the gateway');
+        else if (this.queue.length >= this.disconnectedBufferSize)
+            throw new Error('too many messages are queued for the gateway');
         else this.queue.push(message);
     }
 

@@ -9,7 +9,7 @@ import { Session } from './session_new';
 
 provide('zu_common/util/env', env);
 
-test('a session is kept for its user, key by key, and taken up again', async () => {
+test('session values are stored for each user, and restored', async () => {
     await expect(setSession([['a', '1']], 'panda')).rejects.toThrow();
     const databases = new Mgr();
     databases.register('memory', new CDB());

@@ -27,7 +27,7 @@ function context({ isBroken = false } = {}) {
 const picture = (name: string, availWidth = 10): Picture =>
     ({ texture: { name }, availWidth, availHeight: 10, width: 10, height: 10 }) as Picture;
 
-test('with nothing to lay over each other only the attributes are switched off', () => {
+test('with nothing to draw, only the vertex attributes are disabled', () => {
     const { gl, calls } = context();
     const composer = new Composer(gl, 10, 10);
     expect([Composer.MAX_VERTEX_ATTRIBS, composer.vao]).toEqual([8, null]);
@@ -38,7 +38,7 @@ test('with nothing to lay over each other only the attributes are switched off',
     expect(calls).toHaveLength(8);
 });
 
-test('the lowest lies at the back, and of a half-filled picture only that half is shown', () => {
+test('draws the lowest z first, and only the used part of a texture', () => {
     const { gl } = context();
     const composer = new Composer(gl, 10, 10);
     composer.add(picture('first free'));
@@ -50,7 +50,7 @@ test('the lowest lies at the back, and of a half-filled picture only that half i
     expect(composer.list[0].uv_data).toEqual([0, 0, 0.5, 0, 0.5, 1, 0, 1]);
 });
 
-test('shaders are made once, and one that is wrong is told of and draws nothing', () => {
+test('compiles shaders once; a broken one is logged and draws nothing', () => {
     const { gl, calls } = context();
     const composer = new Composer(gl, 10, 10);
     composer.init();

@@ -28,7 +28,7 @@ beforeAll(() => {
     init();
 });
 
-test('a picture that the loader has not got comes from its address, once', async () => {
+test('a picture that the loader does not find is loaded from its URL', async () => {
     const costs = vi.spyOn(RES_MGR.inner, 'create');
     const { link } = await tab.load(RES_IMAGE, 'a.png');
     expect((link as unknown as Image).address).toBe('a.png');
@@ -36,7 +36,7 @@ test('a picture that the loader has not got comes from its address, once', async
     await expect(tab.load(RES_IMAGE, 'bad.png')).rejects.toThrow('no image at bad.png');
 });
 
-test('bytes get an address with their type, and lose it with the last hold', async () => {
+test('a file gets a blob URL with its type, which is revoked with the last reference', async () => {
     await expect(new ResTab().load(RES_BLOB, 'a.bin')).rejects.toThrow('mime-type is null');
     const revoke = vi.spyOn(URL, 'revokeObjectURL');
     const log = vi.spyOn(console, 'log').mockImplementation(() => {});
@@ -51,7 +51,7 @@ test('bytes get an address with their type, and lose it with the last hold', asy
     expect((await tab.load(RES_FILE, 'a.bin')).link).toHaveLength(2);
 });
 
-test('a texture is ready when it has been loaded, and gone when its picture is bad', async () => {
+test('a texture resolves when it is loaded, and rejects if its picture is broken', async () => {
     vi.spyOn(ZuTexture.prototype, 'load').mockImplementation(async function (this: ZuTexture) {
         if (this.src === 'bad.png') this.onerror?.(new Error('bad'));
         else this.onloaded?.(this);

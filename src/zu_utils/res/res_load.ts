@@ -51,7 +51,7 @@ async function loadImage(name: string, args: unknown[]): Promise<HTMLImageElemen
     } catch (error) {
         // The file at this URL may be newer than the table, with a different layout.
         if (ZUSYS.Depend.getFile(name)) throw error;
-        console.warn(`image ${name} is loaded from its address:`, error);
+        console.warn(`image ${name} is loaded from its URL:`, error);
         return loadImageAt(name);
     }
 }

@@ -27,7 +27,7 @@ beforeEach(() => {
     register(PICTURE, load, destroy, () => 100, true, 60, 10, 1000);
 });
 
-test('two owners of one image cause one request; after both let go it is destroyed once', async () => {
+test('two owners of one image cause one request; after both have released it, it is destroyed once', async () => {
     const [a, b] = [new ResTab(), new ResTab()];
     const both = Promise.all([a.load(PICTURE, 'x'), b.load(PICTURE, 'x')]);
     arrive();
@@ -47,7 +47,7 @@ test('two owners of one image cause one request; after both let go it is destroy
     expect(load).toHaveBeenCalledTimes(1);
 });
 
-test('what arrives after its owner has gone is destroyed, unless somebody else waits for it', async () => {
+test('a value that is loaded too late for its owner is destroyed, unless another owner waits for it', async () => {
     const [gone, stays] = [new ResTab(), new ResTab()];
     const lost = [gone.load(PICTURE, 'alone'), gone.load(PICTURE, 'shared')];
     const kept = stays.load(PICTURE, 'shared');
@@ -61,7 +61,7 @@ test('what arrives after its owner has gone is destroyed, unless somebody else w
     expect(destroy.mock.calls).toEqual([[{ name: 'alone' }]]);
 });
 
-test('a failure reaches all who wait, and the next request tries again', async () => {
+test('a failure rejects all waiting loads, and the next request tries again', async () => {
     const tab = new ResTab();
     const loads = [tab.load(PICTURE, 'x'), new ResTab().load(PICTURE, 'x')];
     pending[0].reject(new Error('no net'));
@@ -74,7 +74,7 @@ test('a failure reaches all who wait, and the next request tries again', async (
     expect(destroy).not.toHaveBeenCalled();
 });
 
-test('a value made elsewhere is entered once, by the size of its file when the kind has no other', () => {
+test('a value made by a caller is cached once, with the size of its file if its type defines none', () => {
     ZUSYS.Depend.Init([['test/a.bin', 40, 'sign', null]]);
     register(FILE, async () => new Uint8Array(), undefined, undefined, true);
     const tab = new ResTab();
@@ -92,7 +92,7 @@ test('a value made elsewhere is entered once, by the size of its file when the k
     expect(log).toHaveBeenCalledWith(`${FILE}:test/a.bin`);
 });
 
-test('kinds are known once, with the limits of the environment', () => {
+test('a type is registered once, with the limits from the environment', () => {
     expect(() => register(PICTURE, load)).toThrow('type has registered, type = TEST_PICTURE');
     expect(() => new ResTab().load('NO_KIND', 'x')).toThrow("type isn't registered, type = NO_KIND");
     const limits = vi.spyOn(RES_MGR.inner, 'register');

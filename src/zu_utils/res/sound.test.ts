@@ -47,7 +47,7 @@ beforeEach(() => {
     );
 });
 
-test('one track at a time: only the one asked for last begins', async () => {
+test('one track at a time: only the last requested one starts', async () => {
     BGMusic.play('a');
     await arrive('a');
     BGMusic.play('a');
@@ -71,7 +71,7 @@ test('a track that was stopped while it loaded stays silent', async () => {
     expect(trace).toEqual(['+a']);
 });
 
-test('a track that failed is asked for until it comes', async () => {
+test('a track that fails to load is retried until it succeeds', async () => {
     BGMusic.play('a');
     await arrive('a', false);
     await vi.waitFor(async () => {
@@ -80,7 +80,7 @@ test('a track that failed is asked for until it comes', async () => {
     }, 5000);
 });
 
-test('a track that is requested while all is muted is heard afterwards', async () => {
+test('a track requested while muted is played afterwards', async () => {
     const enable = vi.spyOn(ZuAudio, 'enable').mockResolvedValue();
     BGMusic.setMuted(true);
     BGMusic.play('a');
@@ -90,7 +90,7 @@ test('a track that is requested while all is muted is heard afterwards', async (
     expect(trace).toEqual(['+a']);
 });
 
-test('a short sound is held until its last play has ended', async () => {
+test('a short sound stays cached until its last playback has ended', async () => {
     SoundResMgr.play('x');
     SoundResMgr.play('x');
     await arrive('x');
@@ -101,7 +101,7 @@ test('a short sound is held until its last play has ended', async () => {
     expect(SoundResMgr.resTab.resList).toHaveLength(0);
 });
 
-test('a short sound that arrives late is skipped, but played the next time', async () => {
+test('a short sound that takes too long to load is skipped, but played the next time', async () => {
     SoundResMgr.play('x');
     const later = performance.now() + 5000;
     const clock = vi.spyOn(performance, 'now').mockReturnValue(later);

@@ -63,14 +63,14 @@ test('a picture is uploaded with or without its alpha', async () => {
     expect(uploads().map(([, , , format]) => format)).toEqual(['RGB', 'RGBA']);
 });
 
-test('a picture that can have no mipmaps shows a colour that nobody overlooks', async () => {
+test('a picture that can have no mipmaps is replaced by a conspicuous colour', async () => {
     await load('a.png', { mipMap: true, useForPowerOfTwo: true });
     expect(uploads()[0].at(-1)).toEqual(new Uint8Array([207, 0, 112, 255]));
     expect(uploads()[1][0]).toBe('generateMipmap');
     expect(console.error).toHaveBeenCalledWith('图片尺寸需要为 2 的幂 - a.png - a.png');
 });
 
-test('the form in which a picture was shipped is found, with all its levels', async () => {
+test('finds the compressed variant of a picture, with all its mipmap levels', async () => {
     ZUSYS.Depend.Init([['ui/a.astc.ktx', 1, '', null]]);
     const texture = await load('ui/a.png');
     expect([texture.width, texture.height]).toEqual([8, 4]);
@@ -81,7 +81,7 @@ test('the form in which a picture was shipped is found, with all its levels', as
     await expect(load('bad.ktx')).rejects.toThrow('not compressed');
 });
 
-test('a picture that is not to be had otherwise comes from its address', async () => {
+test('a picture that the cache cannot load is loaded from its URL', async () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
     const lost = async () => {
         throw new Error('not in the table');
@@ -104,7 +104,7 @@ test('a picture that is not to be had otherwise comes from its address', async (
     warn.mockRestore();
 });
 
-test('a texture that was destroyed before its picture came is never uploaded', async () => {
+test('a texture that was destroyed before its picture was loaded is never uploaded', async () => {
     const texture = new ZuTexture();
     const told = vi.fn();
     Object.assign(texture, { onloaded: told, onerror: told });

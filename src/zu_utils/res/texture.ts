@@ -80,7 +80,7 @@ export class ZuTexture {
             return (await this.resTab.load(RES_IMAGE, path)).link;
         } catch (error) {
             if (this._destroyed || ZUSYS.Depend.getFile(path)) throw error;
-            console.warn(`texture ${path} is loaded from its address:`, error);
+            console.warn(`texture ${path} is loaded from its URL:`, error);
             return loadImageAt(this.path);
         }
     }

@@ -38,7 +38,7 @@ const golden: [string, string, (buffer: BonBuffer) => BonBuffer][] = [
     ['pint 16384', 'c0004000', (b) => b.writePInt(16384)],
 ];
 
-test.each(golden)('%s is %s', (_name, hex, write) => {
+test.each(golden)('encodes %s as %s', (_name, hex, write) => {
     expect(hexOf(write(new BonBuffer()))).toBe(hex);
 });
 
@@ -62,7 +62,7 @@ test('lengths of texts, binaries and containers move to wider headers at their l
     expect(buffer.read()).toEqual(long);
 });
 
-test('texts are standard UTF-8, whatever they hold', () => {
+test('any text is encoded as standard UTF-8', () => {
     const text = fc.string({ unit: fc.integer({ min: 0, max: 0xffff }).map((unit) => String.fromCharCode(unit)) });
     fc.assert(
         fc.property(fc.oneof(text, fc.string({ unit: 'binary' })), (written) => {
@@ -82,7 +82,7 @@ test('texts are standard UTF-8, whatever they hold', () => {
     );
 });
 
-test('integers beyond 2^53 are refused on writing and come as bytes on reading', () => {
+test('integers beyond 2^53 are rejected when written and returned as bytes when read', () => {
     for (const value of [2 ** 53, -(2 ** 53), 1e20, Number.NaN]) {
         expect(() => new BonBuffer().writeInt(value)).toThrow(`this is a bigInteger, can not write as number:${value}`);
     }
@@ -125,7 +125,7 @@ test('any value is read as it was written', () => {
     );
 });
 
-test('damaged bytes end in an error, soon and without a huge list', () => {
+test('damaged data soon results in an error, without a huge list', () => {
     record('test/bon.Damaged', {}, { id: U32, name: Str });
     const attempt = (bytes: Uint8Array) => {
         try {
@@ -170,12 +170,12 @@ test.each([
     ['readUtf8', '6f', '非字符串， 无法读'],
     ['readBin', '2a', '非字二进制， 无法读'],
     ['readCt', '2a', '非容器， 无法读'],
-] as const)('%s refuses other kinds and the end of the data', (reader, hex, message) => {
+] as const)('%s throws for other types and at the end of the data', (reader, hex, message) => {
     expect(() => readerOf(hex)[reader]()).toThrow(message);
     expect(() => new BonBuffer(new Uint8Array(4), 2, 2)[reader]()).toThrow(`${reader} overflow: 2`);
 });
 
-test('a buffer over a part of an array keeps to it, and grows away from it', () => {
+test('a buffer over a part of an array never reads or writes the rest of the array', () => {
     const array = bytesOf('1112131415');
     const buffer = new BonBuffer(array.subarray(1), 1, 3);
     expect([buffer.read(), buffer.read()]).toEqual([3, 4]);
@@ -186,12 +186,12 @@ test('a buffer over a part of an array keeps to it, and grows away from it', () 
     expect(array[4]).toBe(0x15);
 });
 
-test('a value without a frame of its own is refused by name', () => {
+test('a value that cannot be encoded is rejected with the name of its type', () => {
     expect(() => new BonBuffer().write(new Set())).toThrow('The serialization of this type is not supported:Set');
     expect(new BonBuffer().writeBase(new Set()).tail).toBe(0);
 });
 
-test('own encodings of the built-in kinds are read back by their kind', () => {
+test('built-in types without a container are decoded by their type', () => {
     const buffer = new BonBuffer()
         .writeBonCode(new Uint16Array([1, 515]))
         .writeBonCode([1, 'a'])
@@ -203,7 +203,7 @@ test('own encodings of the built-in kinds are read back by their kind', () => {
     expect(buffer.readBonCode(Map)).toBeNull();
 });
 
-test("what was read is the reader's own, whatever becomes of the message", () => {
+test('decoded bytes are a copy, independent of the message', () => {
     const message = Buffer.from(
         new BonBuffer()
             .writeBin(new Uint8Array([1, 2]))

@@ -33,7 +33,7 @@ const Room = record(
 
 const hexOf = (buffer: BonBuffer) => Buffer.from(buffer.getBuffer()).toString('hex');
 
-test('a record has its known bytes, framed and alone', () => {
+test('the encoding of a record never changes, with and without a container', () => {
     expect(hexOf(new CmdsList().bonEncode(new BonBuffer()))).toBe('1010106f');
     expect(hexOf(new BonBuffer().write(new CmdsList()))).toBe('f60800ee9df3db1010106f');
     expect(CmdsList.bonType()).toBe(3690175982);
@@ -73,7 +73,7 @@ test('any record is read as it was written', () => {
     );
 });
 
-test('defaults are there from the start, each record with its own', () => {
+test('each new record has its own default values', () => {
     const [a, b] = [new Room(), new Room()];
     a.tags.push('x');
     expect([b.tags, b.levels, b.name]).toEqual([[], new Map(), undefined]);
@@ -113,7 +113,7 @@ test('a table row fills the fields in order, as far as it goes', () => {
     expect('name' in seat).toBe(false);
 });
 
-test('the registry knows each type once and tells late listeners of all', () => {
+test('the registry rejects duplicate types, and notifies late listeners of all types', () => {
     const seen: string[] = [];
     structMgr.onRegister((meta) => seen.push(meta.name));
     expect(seen.slice(-3)).toEqual(['app_a/struct/db_role.CmdsList', 'test/record.Seat', 'test/record.Room']);
@@ -125,7 +125,7 @@ test('the registry knows each type once and tells late listeners of all', () => 
     expect(log).toHaveBeenCalledWith('look struct meta fail, hashName:', 12345);
 });
 
-test('a row of a table marks the records that it holds as fields, and frees them with itself', () => {
+test('a table row marks the records in its fields, and unmarks them when it is removed', () => {
     const room = new Room({ seat: new Seat({ id: 1 }), seats: [new Seat()] });
     room.addMeta(structMgr);
     room.addMeta(structMgr);
@@ -150,7 +150,7 @@ test('a row of a table marks the records that it holds as fields, and frees them
     );
 });
 
-test('a listened table numbers its records and tells who comes and goes', () => {
+test('a table with listeners numbers its records, and reports added and removed ones', () => {
     class Watched extends MStruct {}
     Watched._$info = new StructInfo('test/record.Watched', 99);
     structMgr.register(99, Watched, 'test/record.Watched');
@@ -172,7 +172,7 @@ test('a listened table numbers its records and tells who comes and goes', () => 
     expect(() => meta.delStruct(b)).toThrow('StructMeta Error:struct is not exist!,index:-1');
 });
 
-test('a type that lacks what it is made of says so, and what follows it can be read', () => {
+test('an incomplete type is decoded together with the data after it', () => {
     const types = [Type.Arr, Type.Option, Type.Map, Type.Struct, Type.Enum].map((type) => new EnumType(type));
     const buffer = new BonBuffer();
     for (const type of types) type.bonEncode(buffer);

@@ -10,7 +10,7 @@ const Address = record('test/variants.Address', {}, { ip: Str });
 const Rule = variants('test/variants.Rule', { IP: Address, LEVEL: U32, ANY: null });
 const Room = record('test/variants.Room', {}, { rule: Rule, id: U32 });
 
-test('a record of several forms is read back in the form it had', () => {
+test('a value with variants is decoded as the same variant', () => {
     expect(Rule.types).toEqual({ IP: 1, LEVEL: 2, ANY: 3 });
     const rules = [new Rule(Rule.types.IP, new Address({ ip: '::1' })), new Rule(2, 7), new Rule(3)];
     for (const rule of rules) {
@@ -23,7 +23,7 @@ test('a record of several forms is read back in the form it had', () => {
     expect(() => Rule.bonDecode(new BonBuffer().writeInt(0))).toThrow('bonDecode type error, A is not exist index:0');
 });
 
-test('a wrapped text works as a text, and crosses as bytes', () => {
+test('a wrapped text behaves like a string, and is encoded as bytes', () => {
     const wrapper = new StringWrapper('希望');
     wrapper.append('小学');
     expect([wrapper.length, wrapper.slice(2), `${wrapper}`, [...wrapper][0], wrapper.valueOf()]).toEqual([
@@ -44,7 +44,7 @@ test('a wrapped text works as a text, and crosses as bytes', () => {
     Object.defineProperty(String.prototype, 'at', at);
 });
 
-test('an entrance is made from its values, from pairs, and from another one', () => {
+test('an entrance is created from its values, from pairs, and from another one', () => {
     const first = new Entrance('a', [['x', '1']]);
     const second = new Entrance('b', undefined, first);
     expect([second.path, second.note]).toEqual(['b', new Map([['x', '1']])]);

@@ -13,7 +13,7 @@ const Plain = record('test/errors.Plain', {}, fields);
 
 const bytesOf = (content: unknown) => new TextEncoder().encode(JSON.stringify(content));
 
-test('rows of a type with key fields are found by each of them, the later of two with one key', async () => {
+test('rows are found by each key field of their type; of two with the same key, the later one', async () => {
     await parseCfg({
         [ERRORS]: [
             [1, 101, '金币不足'],
@@ -39,7 +39,7 @@ test('rows of a type without key fields are numbered', async () => {
     ]);
 });
 
-test('pairs of several files add up to one table, with its index', async () => {
+test('pairs from several files form one table with an index', async () => {
     class Entrance extends Struct {
         static override _$info = new StructInfo('test/entrance.Entrance', 4711, new Map([['primary', 'path']]));
         constructor(
@@ -69,7 +69,7 @@ test('pairs of several files add up to one table, with its index', async () => {
     }
 });
 
-test('a file is decoded and built in two pieces of work, and fails as a whole only when it is no JSON', async () => {
+test('a file is decoded and built in two tasks, and rejected if it is no JSON', async () => {
     const handlers = new Map<string, (path: string, bytes: Uint8Array) => Promise<unknown>>();
     vi.spyOn(ZUSYS, 'setCfgHandler').mockImplementation(async (suffix, handler) => {
         if (handler) handlers.set(suffix, handler);

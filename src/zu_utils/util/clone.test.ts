@@ -15,7 +15,7 @@ class Fighter extends Component {
 }
 classClone(Fighter);
 
-test('a clone has its own of what is marked and reads the rest from the original', () => {
+test('a clone has its own marked fields, and reads the others from the original', () => {
     const fighter = new Fighter();
     const clone = fighter.clone();
     clone.skills.push(2);
@@ -41,7 +41,7 @@ test('rules of a subclass are its own', () => {
     expect(Object.keys(new Fighter().clone())).not.toContain('minions');
 });
 
-test('cloning a component tells nobody', () => {
+test('cloning a component notifies no listener', () => {
     class Place extends Component {
         declare clone: () => this;
         @writeNotify @arrayClone at = [1, 2];
@@ -58,7 +58,7 @@ test('cloning a component tells nobody', () => {
     expect(copy.get(1)?.at).not.toBe(places.get(1)?.at);
 });
 
-test('what is nested is cloned as deep as its first element tells', () => {
+test('objects in arrays and maps are cloned as well', () => {
     const source = {
         list: [{ a: 1 }, null],
         numbers: [1, 2],

@@ -48,7 +48,7 @@ beforeEach(() => {
     world.registerSingle(new Clock(), 'clock');
 });
 
-test('ids count from 1 for each kind, are not given twice, and start again after 2^53', () => {
+test('ids count from 1 for each kind, are not reused, and start again after 2^53', () => {
     world.registerComponent(Visitor, Mood);
     const ids = [1, 2, 3].map(() => world.createEntity(Entity));
     world.destroyEntity(Entity, 2);
@@ -57,7 +57,7 @@ test('ids count from 1 for each kind, are not given twice, and start again after
     expect(world.createEntity(Entity)).toBe(1);
 });
 
-test('a destroyed entity leaves step by step, each component readable until its own event is over', () => {
+test('a destroyed entity loses its components one by one, each readable until its own event is over', () => {
     const id = world.createEntity(Entity);
     moods().insert(id, new Mood());
     const number = NumComponent.create(7);
@@ -80,7 +80,7 @@ test('a destroyed entity leaves step by step, each component readable until its 
     expect(NumComponent.create(3)).toBe(number);
 });
 
-test('every assignment in a store is heard, at once and with the new value in place', () => {
+test('every assignment notifies the listeners at once, with the new value in place', () => {
     const mood = new Mood();
     mood.value = 1;
     moods().addCreateListener(({ id }) => trace.push(['create', id]));
@@ -97,7 +97,7 @@ test('every assignment in a store is heard, at once and with the new value in pl
     ]);
 });
 
-test('a listener that writes is answered before the next listener hears, and one that is added hears this event', () => {
+test('a write in a listener is processed before the next listener, and new listeners get the current event', () => {
     const clock = world.fetchData(Clock);
     clock.addModifyListener(({ field }) => {
         trace.push(['first', field]);
@@ -109,7 +109,7 @@ test('a listener that writes is answered before the next listener hears, and one
     expect(trace).toEqual([['first', 'frame'], ['first', 'frame'], 'second', 'late', 'second', 'late']);
 });
 
-test('an accessor tells after its own setter; one without both halves is refused', () => {
+test('an accessor notifies after its setter; one without getter or setter is rejected', () => {
     class Stars extends Component {
         private held = 0;
         get total() {
@@ -157,7 +157,7 @@ class Rules {
     }
 }
 
-test('a system is handed the stores that it names', () => {
+test('a system receives the stores that it declares', () => {
     world.registerSystem('rules', new Rules());
     const id = world.createEntity(Entity);
     const mood = new Mood();
@@ -177,7 +177,7 @@ test('a system is handed the stores that it names', () => {
     ]);
 });
 
-test('a method that a subclass declares again takes the place of the inherited one', () => {
+test('a listener that a subclass declares again replaces the inherited one', () => {
     class Base {
         @listenModify(Clock) first() {
             trace.push('first');
@@ -200,7 +200,7 @@ test('a method that a subclass declares again takes the place of the inherited o
     expect(trace).toEqual(['other first', 'second', 'third', 'first', 'second']);
 });
 
-test('a cloned world goes its own way', () => {
+test('a cloned world is independent of the original', () => {
     class Counter {
         count = 0;
         @listenModify([Entity, Mood]) on() {
@@ -231,7 +231,7 @@ test('a cloned world goes its own way', () => {
     expect(() => world.clone()).toThrow('system is not exist!, name: rules');
 });
 
-test('what is missing is named', () => {
+test('errors name the missing store, entity or system', () => {
     class Unknown extends Component {}
     class NeedsUnknown {
         @read(Unknown) run(_reads: [Single<Unknown>]) {}
@@ -250,7 +250,7 @@ test('what is missing is named', () => {
     expect(world.getDispatcher('a')).toBe(dispatchers[1]);
 });
 
-test('more than 256 classes of components keep apart', () => {
+test('more than 256 component classes have separate stores', () => {
     const classes = Array.from({ length: 300 }, () => class extends Component {});
     for (const one of classes) world.registerComponent(Entity, one);
     const stores = new Set(classes.map((one) => world.fetchComponent(Entity, one)));
@@ -258,7 +258,7 @@ test('more than 256 classes of components keep apart', () => {
     expect(moods().cTy).toBe(Mood);
 });
 
-test('a number survives its bytes', () => {
+test('a number component is decoded as it was encoded', () => {
     for (const [value, size] of [
         [7, 1],
         [0.5, 9],

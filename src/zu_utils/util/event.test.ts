@@ -26,14 +26,14 @@ test.each([
     [HandlerResult.BREAK_OK, 'cb', 'cb', HandlerResult.BREAK_OK],
     [HandlerResult.BREAK_REMOVE_SELF, 'cb', 'ca', HandlerResult.BREAK_REMOVE_SELF],
     ['other', 'cba', 'cba', HandlerResult.BREAK_OK],
-])('the newest handler is called first; an answer of %s decides how it goes on', (answer, first, second, result) => {
+])('calls the newest handler first; a result of %s determines what happens next', (answer, first, second, result) => {
     for (const [name, own] of Object.entries({ a: undefined, b: answer, c: undefined })) list.add(handler(name, own));
     expect(call()).toEqual([first, result]);
     expect(call()[0]).toBe(second);
     expect(list.size()).toBe(second === 'ca' ? 2 : 3);
 });
 
-test('handlers may come, go, fail and call their own list while it runs', () => {
+test('handlers may be added, be removed, fail and call their own list during a call', () => {
     const late = handler('l');
     const gone = handler('g');
     let depth = 0;
@@ -55,7 +55,7 @@ test('handlers may come, go, fail and call their own list while it runs', () => 
     expect([list.size(), list.array.length, list.remove(gone)]).toEqual([2, 2, false]);
 });
 
-test('a list that is cleared while it runs calls nobody more, but keeps who comes then', () => {
+test('a list that is cleared during a call stops, but keeps handlers added afterwards', () => {
     list.add(handler('a'));
     list.add(handler('b'));
     list.add(() => {
@@ -66,7 +66,7 @@ test('a list that is cleared while it runs calls nobody more, but keeps who come
     expect([call()[0], list.size()]).toEqual(['n', 1]);
 });
 
-test('a list spreads an array over the parameters, a map hands it on whole', () => {
+test('a list passes the elements of an array as arguments, a map the whole array as one', () => {
     const seen = vi.fn();
     const map = new HandlerMap();
     list.add(seen);
@@ -89,7 +89,7 @@ test('a type without handlers is dropped from its map', () => {
     expect([map.remove('x'), map.size()]).toEqual([true, 0]);
 });
 
-test('an object answers events by its own methods first, then by handlers, then by those of "*"', () => {
+test('an event calls the own method, otherwise the handlers, otherwise those of "*"', () => {
     class Panel extends HandlerTable {
         update(a: number, b: number) {
             return a + b;
@@ -112,7 +112,7 @@ test('an object answers events by its own methods first, then by handlers, then 
     expect(panel.notify('y', 2)).toBe(false);
 });
 
-test('plain listeners hear in their order, as they stood when the notification began', () => {
+test('calls the listeners that existed when the notification began, in their order', () => {
     const listeners = new ListenerList<string>();
     const second = (arg: string) => trace.push(`2${arg}`);
     listeners.add((arg) => {

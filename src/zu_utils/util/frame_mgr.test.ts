@@ -19,7 +19,7 @@ beforeEach(() => {
     trace = [];
 });
 
-test('a frame runs its steps where they were put', () => {
+test('a frame runs its steps in the requested order', () => {
     const [a, b, c, d, e] = ['a', 'b', 'c', 'd', 'e'].map(step);
     frame.setPermanent(a);
     frame.setPermanent(b);
@@ -37,7 +37,7 @@ test('a frame runs its steps where they were put', () => {
     expect(at(2000)).toBe('c a e b');
 });
 
-test('one frame in an interval, one-time steps of the next queue at every call', () => {
+test('runs one frame per interval, but the steps of setNext at every call', () => {
     frame.setInterval(33);
     frame.setPermanent(step('frame'));
     at(100);
@@ -50,7 +50,7 @@ test('one frame in an interval, one-time steps of the next queue at every call',
     expect(frame.getNextTime()).toBe(301);
 });
 
-test('what a pass changes counts from the next one on', () => {
+test('changes during a frame take effect in the next one', () => {
     const late = step('late');
     const self = () => {
         trace.push('self');
@@ -63,7 +63,7 @@ test('what a pass changes counts from the next one on', () => {
     expect([at(100), at(200), at(300)]).toEqual(['self other', 'next other late', 'other late']);
 });
 
-test('a step that throws stops no other, and is heard of', () => {
+test('a step that throws is reported, and stops no other', () => {
     const error = vi.spyOn(console, 'error').mockImplementation(() => {});
     frame.setPermanent(function broken() {
         throw new Error('oh');

@@ -50,7 +50,7 @@ test('bytes and integers hash as the published function does', () => {
     expect(iterHashCode('a b', 9, charHashIgnoreCaseIgnoreWhiteSpace)).toBe(nextHash(nextHash(9, 97), 98));
 });
 
-test('a text that changes anywhere hashes anew', () => {
+test('any change of a text changes its hash', () => {
     expect(anyHash('打开')).not.toBe(anyHash('打一'));
     expect(anyHash('open')).toBe(murmurhash3_32s('open', nextHash(0, 8)));
     const unit = fc.integer({ min: 0x20, max: 0xd7ff });
@@ -63,7 +63,7 @@ test('a text that changes anywhere hashes anew', () => {
     );
 });
 
-test('a value hashes by its kind and content', () => {
+test('the hash of a value depends on its type and content', () => {
     const self: Record<string, unknown> = { a: 1 };
     const empty = anyHash({});
     self.self = self;
@@ -78,7 +78,7 @@ test('a value hashes by its kind and content', () => {
     expect(new Set(kinds.map((kind) => anyHash(kind))).size).toBe(kinds.length);
 });
 
-test('a kept copy stands apart from its value', () => {
+test('the stored copy is independent of its value', () => {
     const target: Record<string, unknown> = {};
     const value = { list: [1, 2] };
     const hash = deepCopyHash(value, target, 'value', 3);
@@ -100,7 +100,7 @@ test('checksums have their published values', () => {
     expect(adler32(long, 7000, 20000, adler32(long, 0, 7000, 1))).toBe(adler32(long, 0, 20000, 1));
 });
 
-test('a weak sum that is rolled on equals the fresh one', () => {
+test('a rolling checksum equals a newly computed one', () => {
     const bytes = Uint8Array.from({ length: 3000 }, (_, i) => (i * 7919) % 256);
     let sum = weak32(bytes, null, 0, 1000);
     for (let start = 1; start <= 2000; start++) {
@@ -117,7 +117,7 @@ test('the benchmark counts its hashes', () => {
     expect(r).toBe(calcHashCount('a', count));
 });
 
-test('Base64 is the usual one, also where the host has none', () => {
+test('encodes standard Base64, even if the host has no encoder', () => {
     vi.stubGlobal('btoa', undefined);
     fc.assert(
         fc.property(fc.uint8Array(), (bytes) => {

@@ -11,7 +11,7 @@ const drain = <T>(heap: Heap<T>) => {
     return out;
 };
 
-test('a heap gives its elements in order, whatever was taken out between', () => {
+test('a heap returns its elements in order, even after removals', () => {
     const heap = new Heap(ascending);
     heap.array = [5, 17, 6, 25, 27, 23, 15];
     heap.remove(25);
@@ -33,7 +33,7 @@ test('a heap gives its elements in order, whatever was taken out between', () =>
     );
 });
 
-test('elements of an indexed heap know their slots, and that they are out', () => {
+test('elements of an indexed heap store their index, and -1 after removal', () => {
     const heap = new IndexHeap<{ due: number; _heapIndex: number }>((a, b) => a.due - b.due);
     const timers = [9, 3, 7, 1, 5, 8].map((due) => ({ due, _heapIndex: -1 }));
     const check = () => expect(heap.array.map((timer) => timer._heapIndex)).toEqual([...heap.array.keys()]);
@@ -55,7 +55,7 @@ const depth = (node: Node): number => (node ? 1 + Math.max(depth(node.left), dep
 const treeOf = (keys: number[]) =>
     keys.reduce((tree, key) => tree.set(key, `v${key}`), new Tree<number, string>(ascending));
 
-test('a tree behaves as a sorted map, and stays shallow', () => {
+test('a tree behaves like a sorted map, and stays balanced', () => {
     const steps = fc.array(fc.tuple(fc.nat(60), fc.boolean()), { maxLength: 200 });
     fc.assert(
         fc.property(steps, fc.nat(62), (changes, probe) => {
@@ -84,7 +84,7 @@ test('a tree behaves as a sorted map, and stays shallow', () => {
     expect(depth(treeOf(Array.from({ length: 1000 }, (_, i) => i + 1)).root)).toBe(10);
 });
 
-test('updates of a tree say what was there', () => {
+test('updates of a tree respect existing entries', () => {
     const tree = treeOf([10, 20, 30]);
     expect(tree.set(10, 'v10')).toBe(tree);
     expect(tree.delete(5)).toBe(tree);

@@ -5,7 +5,7 @@ import { provide } from './reach.fixture';
 
 const define = (name: string) => _$zu.define(name, ['require', 'exports', 'module'], () => {});
 
-test('modules above are found by name; one that the game lacks is a failure, a school without a screen has none', () => {
+test('finds modules by name; a missing one is an error in the game, but not in a headless school', () => {
     const complain = vi.spyOn(console, 'error').mockImplementation(() => {});
     expect(reach('app_a/util/open')).toBeUndefined();
     expect(complain).not.toHaveBeenCalled();

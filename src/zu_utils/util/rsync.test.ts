@@ -7,13 +7,13 @@ import { RSync } from './rsync';
 
 const count = (length: number) => Uint8Array.from({ length }, (_, i) => i);
 
-test('a digest is the one that everybody knows', () => {
+test('returns standard MD5 hashes', () => {
     for (const length of [0, 1, 55, 56, 63, 64, 65, 1000]) {
         expect(md5(count(length))).toBe(createHash('md5').update(count(length)).digest('hex'));
     }
 });
 
-test('what is there already is not sent again', () => {
+test('existing blocks are not sent again', () => {
     const sync = new RSync(8);
     const old = count(28);
     const sums = sync.checksum(old);
@@ -27,7 +27,7 @@ test('what is there already is not sent again', () => {
     expect(new RSync().checksum(count(65)).length).toBe(2);
 });
 
-test('any bytes come out as they were, also over the wire', () => {
+test('any data is restored from its differences, also from encoded ones', () => {
     const few = fc.uint8Array({ max: 2, maxLength: 60 });
     fc.assert(
         fc.property(few, few, fc.integer({ min: 1, max: 9 }), (old, changed, size) => {
@@ -41,7 +41,7 @@ test('any bytes come out as they were, also over the wire', () => {
     );
 });
 
-test('damaged diffs are refused', () => {
+test('damaged differences are rejected', () => {
     const buffer = new BonBuffer();
     buffer.writeUtf8('text');
     expect(() => new RSync().decodeDiffs(buffer)).toThrow('neither bytes nor a block');

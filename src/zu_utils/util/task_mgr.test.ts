@@ -62,7 +62,7 @@ function framesWhile(work: () => void): number[] {
     return frames;
 }
 
-test('a slow call is worth a line to whoever looks closely', () => {
+test('slow calls are logged at debug level', () => {
     const work = (time: number) => {
         host.time += time;
     };
@@ -92,7 +92,7 @@ test('five hundred tasks are done without delaying a frame', () => {
     expect(busy.length).toBeGreaterThan(80);
 });
 
-test('work goes on, a little at a time, while no frames come', () => {
+test('tasks continue while no frames are drawn', () => {
     vi.stubGlobal('requestAnimationFrame', () => 0);
     let done = 0;
     for (let i = 0; i < 5; i++) {
@@ -138,13 +138,13 @@ test.each([
     [undefined, 'CBA'],
     [TaskType.SYNC, 'ABC'],
     [TaskType.ASYNC, 'ABC'],
-])('equal tasks of type %s run %s', (type, order) => {
+])('equal tasks of type %s run in the order %s', (type, order) => {
     const pool = new TaskPool();
     for (const name of 'ABC') pool.push(() => {}, name, 0, type);
     expect(drain(pool)).toBe(order);
 });
 
-test('priorities go first, by chance in proportion', () => {
+test('tasks with a priority run first, chosen at random in proportion to it', () => {
     const pool = new TaskPool();
     pool.push(() => {}, 'X', 5, TaskType.SYNC);
     pool.push(() => {}, 'Y', 5, TaskType.SYNC);

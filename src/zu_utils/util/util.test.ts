@@ -10,7 +10,7 @@ test('an array holds the arguments, anything else is the argument', () => {
     expect(util.objCall({ base: 2, times: (x: number) => x * 2 }, 'times', [4])).toBe(8);
 });
 
-test('a path leads through objects and makes what is missing on the way', () => {
+test('reads and writes values by path, and creates missing containers', () => {
     const made = (path: util.Path) => {
         const obj = {};
         expect(setValue(obj, path, 3)).toBeUndefined();
@@ -29,7 +29,7 @@ test('a path leads through objects and makes what is missing on the way', () => 
     ]);
 });
 
-test('differences are told in the order of the greater side, and the common keys counted', () => {
+test('reports differences in the order of the larger side, and counts common keys', () => {
     const told = vi.fn();
     const [x, y] = [
         { x: 1, y: 2 },
@@ -46,7 +46,7 @@ test('differences are told in the order of the greater side, and the common keys
     expect(told.mock.calls.map(([, key]) => key)).toEqual(['b', 'c']);
 });
 
-test('edits give a copy and leave the array alone', () => {
+test('edits return a copy and leave the array unchanged', () => {
     const arr = Object.freeze([1, 2, 3]) as number[];
     expect([util.arrInsert(arr, 0), util.arrInsert(arr, 0, -1), util.arrInsert(arr, 0, 1)]).toEqual([
         [1, 2, 3, 0],
@@ -63,7 +63,7 @@ test('edits give a copy and leave the array alone', () => {
     expect([util.arrDrop(own, 1), util.arrDrop(own, 1), own]).toEqual([0, -1, [3, 2]]);
 });
 
-test('texts and bytes', () => {
+test('converts texts and bytes', () => {
     expect(util.utf8Encode('𠀀')).toEqual(new Uint8Array([0xf0, 0xa0, 0x80, 0x80]));
     expect([util.utf8Encode(''), util.utf8Decode(null), util.utf8Decode(new Uint8Array())]).toEqual([null, '', '']);
     expect(util.utf8Decode(util.utf8Encode('\ufeff学校'))).toBe('\ufeff学校');
@@ -77,7 +77,7 @@ test('texts and bytes', () => {
     ]);
 });
 
-test('an unknown or wrongly typed member is refused by name', () => {
+test('an unknown or wrongly typed member is rejected with its name', () => {
     const schema = { name: 'string', size: 'number' };
     util.validate({ name: 'x' }, schema);
     expect(() => util.validate({ nmae: 'x' }, schema)).toThrow(

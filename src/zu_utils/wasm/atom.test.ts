@@ -8,7 +8,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-test('a text has one number for all, and a number that stands for none is refused', () => {
+test('a text always has the same number, and an unknown number is rejected', () => {
     const number = getAtomnumber('ui/coin.png');
     expect([getAtomnumber('ui/coin.png'), getAtomnumber(number), getAtom(number)]).toEqual([
         number,
@@ -34,7 +34,7 @@ function paper() {
     return { drawn, context: context as typeof context & CanvasRenderingContext2D };
 }
 
-test('glyphs are drawn green with a red rim on blue ground', () => {
+test('glyphs are drawn green with a red outline on a blue background', () => {
     const { drawn, context } = paper();
     const canvas = { width: 0, height: 0 };
     utils.fillBackGround(canvas, context, 64, 32);
@@ -69,7 +69,7 @@ test('glyphs are drawn green with a red rim on blue ground', () => {
     expect(weights).toEqual(['normal', 'bold']);
 });
 
-test('a picture is told of once it is there', () => {
+test('calls back once a picture is loaded', () => {
     const image = { width: 3, height: 4, src: '' } as HTMLImageElement;
     vi.spyOn(ZUSYS, 'createImage').mockReturnValue(image);
     const told = vi.fn();

@@ -37,20 +37,20 @@ function play(atlas: Atlas, screens: { size: number; chars: string }[]) {
 const chars = (from: number, count: number) =>
     String.fromCodePoint(...Array.from({ length: count }, (_, i) => 0x4e00 + from + i));
 
-it('never runs out: an hour of new texts in all sizes stays on a few pages', () => {
+it('reuses its space: 400 screens of new texts in all sizes need at most three pages', () => {
     const atlas = new Atlas(SIZE);
     const screens = Array.from({ length: 400 }, (_, i) => ({ size: 14 + ((i * 7) % 30), chars: chars(i * 13, 12) }));
     play(atlas, screens);
     expect(atlas.pages.length).toBeLessThanOrEqual(3);
 });
 
-it('takes a further page for a single screen that needs it', () => {
+it('adds a page if a single screen needs it', () => {
     const atlas = new Atlas(SIZE);
     play(atlas, [{ size: 30, chars: chars(0, 150) }]);
     expect(atlas.pages.length).toBeGreaterThan(1);
 });
 
-it('tells texts when cells were given away', () => {
+it('increments its epoch when cells are reused', () => {
     const atlas = new Atlas(SIZE);
     play(
         atlas,

@@ -55,7 +55,7 @@ export function decodeClasses(bytes: Uint8Array): Map<number, Entry[]> {
     const file: unknown = JSON.parse(new TextDecoder().decode(bytes));
     const classes = new Map<number, Entry[]>();
     for (const [id, entries] of Object.entries(file as Record<string, unknown>)) {
-        if (!Array.isArray(entries)) throw new Error(`class sheet: class ${id} is no list`);
+        if (!Array.isArray(entries)) throw new Error(`class sheet: class ${id} is not a list`);
         const known = entries.filter(
             (entry): entry is Entry =>
                 Array.isArray(entry) && Object.hasOwn(props, entry[0]) && Array.isArray(entry[1]),

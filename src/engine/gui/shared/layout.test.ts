@@ -136,7 +136,7 @@ const settled = (surface: Surface) => {
     return boxes(surface.root);
 };
 
-it('lays out a tree the same however it came about', () => {
+it('lays out a changed tree exactly like a new one', () => {
     fc.assert(
         fc.property(fc.array(change, { minLength: 20, maxLength: 60 }), (all) => {
             const surface = open();
@@ -150,7 +150,7 @@ it('lays out a tree the same however it came about', () => {
     );
 });
 
-it('gives a text that fills its box the room that it needs, for the box is as large as the text', () => {
+it('gives a text of 100 percent enough space in a box that is sized by the text', () => {
     const surface = open();
     const button = surface.create('box');
     const label = surface.create('text');

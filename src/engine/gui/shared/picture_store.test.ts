@@ -50,7 +50,7 @@ afterEach(() => {
     vi.useRealTimers();
 });
 
-it('loads a picture once for all who show it, and keeps it for as long as they do', () => {
+it('loads a picture once for all nodes, and keeps it while a node shows it', () => {
     store.hold('a', '');
     store.hold('a', '');
     store.get('a');
@@ -63,7 +63,7 @@ it('loads a picture once for all who show it, and keeps it for as long as they d
     expect([released.length, store.has('a')]).toEqual([1, false]);
 });
 
-it('asks for a picture for as long as somebody shows it, and names the one that is missing once', async () => {
+it('retries a missing picture while a node shows it, and reports it once', async () => {
     answer = () => undefined;
     store.hold('a', '');
     store.hold('b', '');

@@ -51,7 +51,7 @@ function add(look: Look, parent: GuiNode = surface.root, kind: Kind = 'box'): Gu
 
 const found = (x: number, y: number) => hitTest(surface, x, y);
 
-it('hits what is on top, through moves, turns and scales, and nothing hidden or cut off', () => {
+it('hits the topmost node, also with transforms, but no hidden or clipped one', () => {
     const below = add(at(0, 0, 500, 500));
     const view = add({ ...at(100, 100, 100, 100), overflow: [1] });
     const wide = add(at(50, 50, 200, 20), view);
@@ -70,7 +70,7 @@ it('hits what is on top, through moves, turns and scales, and nothing hidden or 
     expect(found(350, 265)).toBe(surface.root);
 });
 
-it('lets taps through a node that takes none, but not through its children', () => {
+it('lets taps pass through a disabled node, but not through its children', () => {
     const layer = add({ ...at(0, 0, 500, 500), enable: [1] });
     const button = add(at(10, 10, 50, 50), layer);
     surface.layout();
@@ -98,7 +98,7 @@ it('lays out percent, auto, limits and growth', () => {
     expect([half.width, half.height, rest.x, rest.width, middle.x]).toEqual([200, 100, 220, 380, 200]);
 });
 
-it('shows the same however it came about: every change lands in the picture', () => {
+it('produces the same vertices after a change as after a full rebuild', () => {
     const list = add({ ...at(0, 0, 300, 300), overflow: [1], flexDirection: [1] });
     const rows = Array.from({ length: 20 }, (_, i) => {
         const width = i % 2 ? [0, 300] : [1, 1];
@@ -169,7 +169,7 @@ it('shows the same however it came about: every change lands in the picture', ()
     }
 });
 
-it('does nothing while nothing changes, however often it is told the same', () => {
+it('needs no redraw when the same values are written again', () => {
     const node = add(at(0, 0, 100, 100));
     const writeStyles = () => {
         write(node, 'rotate', [0]);
@@ -183,7 +183,7 @@ it('does nothing while nothing changes, however often it is told the same', () =
     expect(surface.update()).toBe(false);
 });
 
-it('gives a text at rest cells of its own size, and stretches them while it grows', () => {
+it('stretches the glyphs of a text while its scale changes, and draws new ones afterwards', () => {
     const text = add({ fontSize: [20] }, surface.root, 'text');
     surface.setText(text, '名字');
     surface.update();
@@ -196,14 +196,14 @@ it('gives a text at rest cells of its own size, and stretches them while it grow
     expect(surface.update()).toBe(false);
 });
 
-it('says where a node is on the screen, margins of its parents included', () => {
+it('returns the box of a node on the screen, with margins and scale', () => {
     const outer = add({ ...at(100, 100, 200, 200), scale: [2, 2], transformOrigin: [0, 0, 0, 0] });
     const inner = add({ width: [0, 50], height: [0, 20], marginLeft: [0, 10] }, outer);
     surface.layout();
     expect(screenBox(inner)).toEqual({ left: 120, top: 100, width: 100, height: 40 });
 });
 
-it('keeps drawing what was there when more comes than it had room for', () => {
+it('keeps all vertices when the buffers have to grow', () => {
     for (let i = 0; i < 1400; i++) {
         add({ ...at((i % 40) * 20, Math.floor(i / 40) * 20, 10, 10), backgroundColor: [1, 0, 0, 1] });
         if (i % 100 === 99) surface.update();
@@ -214,7 +214,7 @@ it('keeps drawing what was there when more comes than it had room for', () => {
     expect(index.slice(0, indices)).toEqual(fresh.index.slice(0, fresh.indices));
 });
 
-it('gives what comes into a hidden box no size until the box is shown', () => {
+it('gives nodes in a hidden box no size until the box is shown', () => {
     const hidden = add({ ...at(0, 0, 100, 100), display: [1] });
     const inner = add(at(0, 0, 100, 100), hidden);
     surface.layout();

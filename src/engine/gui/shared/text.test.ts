@@ -38,7 +38,7 @@ it.each<[content: string, room: number, lines: string[], more?: Partial<Text>]>(
     expect(text(content, more)(room)).toEqual(lines);
 });
 
-it('breaks again when room or fonts have changed, and not otherwise', () => {
+it('breaks lines again when the available width changes', () => {
     const breaks = text('欢迎来到学校');
     expect(breaks(Number.POSITIVE_INFINITY)).toHaveLength(1);
     expect(breaks(60)).toHaveLength(1);

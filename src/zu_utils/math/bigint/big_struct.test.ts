@@ -14,7 +14,7 @@ test.each([
     [U128, safe - 1n, 9],
     [U128, 2n ** 64n, 17],
     [U128, 2n ** 96n + 2n ** 64n + 1n, 17],
-])('%o of %s travels in %i bytes', (Type, value, size) => {
+])('encodes %o of %s in %i bytes', (Type, value, size) => {
     const own = new Type(value).bonEncode(new BonBuffer());
     expect(own.getBuffer().length).toBe(size);
     expect(Type.bonDecode(own).value).toBe(value);
@@ -22,7 +22,7 @@ test.each([
     expect(framed.read()).toEqual(new Type(value));
 });
 
-test('an integer keeps its lowest bytes, in either order', () => {
+test('converts the lowest bytes of an integer, in both byte orders', () => {
     expect(u64ToBuffer(0n)).toEqual(new Uint8Array(8));
     expect(u64ToBuffer(2n ** 64n + 258n)).toEqual(new Uint8Array([2, 1, 0, 0, 0, 0, 0, 0]));
     for (const isLittle of [true, false])

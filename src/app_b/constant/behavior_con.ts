@@ -7,7 +7,7 @@ export const InteractType = {
 
 export const GridName = { DEFAULT: 'moveGrid' } as const;
 
-/** What behaviour trees can read, by the keys under which the world holds it. */
+/** Data that behaviour trees can read, by its key in the world. */
 export const InitbehaviorListenList = [
     'move',
     'gridName',
@@ -66,7 +66,7 @@ export const InitbehaviorListenList = [
     'stopClassShowCmdC',
 ];
 
-/** Those of them whose changes somebody may wait for. */
+/** Keys from `InitbehaviorListenList` whose changes can wake a waiting character. */
 export const WAKING_KEYS = [
     'npcInteract',
     'npcEvent',

@@ -1,7 +1,7 @@
 /** Names of the tables in the classrooms; each seats eight students. */
 export const CLASS_REGULAR = /\w\$cla\d\d\$cla\d\d_table/;
 
-/** What a look-up of a node's place returns. */
+/** Property of a node to look up: position, rotation or scaling. */
 export const SPACE_INFO = { p: 1, r: 2, s: 3 } as const;
 
 export const CURRENCY_TYPE = { gold: 1 } as const;

@@ -1,4 +1,4 @@
-/** Groups of dialogue lines: the lines of a group have its thousand. */
+/** Groups of dialogue lines. Each has the ids from its number up to the next thousand. */
 export const TidGroup = {
     School: 100000,
     GetFin: 101000,
@@ -45,5 +45,5 @@ export const DiaEvent = { over: 'over' } as const;
 
 export const TalkerName = { user: '我' } as const;
 
-/** Steps of the first tutorial that rules ask for. */
+/** Steps of the first tutorial that the rules refer to. */
 export const NEWBIESTEP = { RUN_TO_CAN: 16 } as const;

@@ -1,4 +1,4 @@
-/** Kinds of cards of the internet café's game (1 to 6), and the cards that its rules know by name. */
+/** Kinds of cards in the internet café's game (1 to 6), and the ids of cards that its rules refer to. */
 export const INTERNET_CARDTYPE = {
     enemy: 1,
     npc: 2,

@@ -10,8 +10,8 @@ interface SceneData {
     camera?: Camera;
 }
 
-/** The school's scene as the start-up has built it, for all that draw into it. */
+/** 3D scene of the school. The fields are set while the school is opened. */
 export const SchoolScene: SceneData & { recycle?: RecyclePool } = { sceneName: 'SCHOOL_SCENE' };
 
-/** The same of the scene that celebrates rewards over the screens. */
+/** 3D scene over the screens, in which rewards are celebrated. */
 export const EffectSceneData: SceneData = { sceneName: 'EFFECT_SCENE' };

@@ -1,4 +1,4 @@
-// Effects are named by their files.
+// Effects have the names of their files.
 
 export const EFFECT_MODELNAME = {
     eff_money: 'eff_money',

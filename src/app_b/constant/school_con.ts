@@ -8,7 +8,7 @@ export const TERM = 4;
 export const TERM_SECOND = 2880;
 export const FIRST_TERM_SECOND = 1440;
 
-/** So many points of an exam's prize are worth a coin. */
+/** Number of points that bring one coin in the prize of an exam. */
 export const POINTS_PER_COIN = 10;
 
 export const SHADOWOPEN = 165;
@@ -29,7 +29,7 @@ export const LIGHTOPEN = 645;
 export const NIGHT = 675;
 export const SHADOWCLOSE = 690;
 
-/** The event that a tap on an effect's meshes means. */
+/** Events that are triggered by taps on the meshes of an effect. */
 export const MeshPickEventName = {
     tips01: 'pickUnlockArea',
     tishi: 'pickRecruitTips',
@@ -50,7 +50,7 @@ export const BookStateFlag = {
     success: 1,
 } as const;
 
-/** Speed of the light's day and night animations: as it is, and divided by the seconds that they shall last. */
+/** Speed of the light's day and night animations. `INIT_LIGHT_TIME` is divided by the wanted seconds. */
 export const DEFAULT_LIGHT_TIME = 5 / 30;
 export const INIT_LIGHT_TIME = 5;
 

@@ -17,7 +17,7 @@ import { Log } from './util/fight_log';
 import { BuffModel } from './xls/buff/buff.struct';
 import { SkillModel } from './xls/skill/skill.struct';
 
-// The clock that the tests can move.
+// Reads the clock that the fake timers control.
 vi.mock('zu_utils/lang/time', () => ({ now: () => Date.now() }));
 
 const { fight_creat, select_before } = ActionState;
@@ -27,10 +27,10 @@ interface Rows {
     buffs?: Partial<BuffRow>[];
 }
 
-/** A battle with tables of its own. Its fighters are numbered as they stand in the list. */
+/** Battle with its own tables. The ids of the fighters are their positions in the list, from 1. */
 class Battle {
     readonly world: World = initRoundFight();
-    /** What the effect "note" has heard: the phase of the buff, and its holder's round. */
+    /** Calls of the effect "note": the phase of the buff, and the round of its holder. */
     readonly notes: string[] = [];
     private readonly frame = this.get(FrameTime);
 
@@ -69,7 +69,7 @@ class Battle {
         return this;
     }
 
-    /** Runs until a round has begun: 15 is the end. */
+    /** Runs until a round has begun. Round 15 ends the battle. */
     until(round: number) {
         if (this.get(GlobalRound).count === 0) this.run(1).begin();
         for (let i = 0; this.get(GlobalRound).count < round; i++) {
@@ -187,7 +187,7 @@ describe('skills', () => {
 });
 
 describe('buffs', () => {
-    /** B puts the buffs on itself, once: as soon as it is there, or in its first turn. */
+    /** B casts the buffs on itself once: when it is created, or in its first turn. */
     const wear = (buffs: Partial<BuffRow>[], at = fight_creat, fighter: Partial<FighterEntry> = b) =>
         new Battle(
             [
@@ -208,7 +208,7 @@ describe('buffs', () => {
         );
     const notes = Object.fromEntries(['up', 'fire', 'down', 'close'].map((phase) => [`${phase}EffectFunc`, 'note']));
 
-    it.each<[what: string, buff: Partial<BuffRow>, heard: string]>([
+    it.each<[what: string, buff: Partial<BuffRow>, calls: string]>([
         ['for one cast', {}, 'up1 down1'],
         ['until two turns later', { fireType: 'round', cooldown: 2, fireMaxTimes: 0 }, 'up1 down3'],
         ['every two rounds, twice', { fireType: 'round', cooldown: 2, fireMaxTimes: 2 }, 'up1 fire3 fire5 down7'],
@@ -222,12 +222,12 @@ describe('buffs', () => {
         ['at every other blow', { fireType: 'damage', fireMaxTimes: 2, addup: 2 }, 'up1 fire2 down3'],
         ['at a step of its own cast', { fireType: 'hit', liveTime: 0 }, 'up1 fire1 close1'],
         ['not for ever in one turn', { fireType: 'round', cooldown: -1 }, 'up1 down1'],
-    ])('last as their row says: %s', (_what, buff, heard) => {
+    ])('last as their row says: %s', (_what, buff, calls) => {
         expect(
             wear([{ ...notes, ...buff }], select_before)
                 .until(9)
                 .notes.join(' '),
-        ).toBe(heard);
+        ).toBe(calls);
     });
 
     it.each<[effect: string, buff: Partial<BuffRow>, line: string]>([

@@ -74,12 +74,12 @@ const singles: Record<string, new () => object> = {
     addFighterCmd: AddCmd,
 };
 
-/** In the order in which they hear of what happens. */
+/** Systems in the order in which their listeners run. */
 const systems: Record<string, new () => object> = {
     BuffUpSys,
     CastSkillSys,
     DelayCastSkillSys,
-    // Before the system that chooses the next fighter: a turn is open before anybody can end it.
+    // Before `RoundSys`, which chooses the next fighter: a turn must have begun before it can end.
     RoundAutoOverSys,
     RoundAutoReadySys,
     RoundReadyTimeoutSys,
@@ -89,13 +89,13 @@ const systems: Record<string, new () => object> = {
     fightDataSys: FightDataSys,
 };
 
-/** What runs in each frame: casts come before the next fighter is chosen, and its attack last. */
+/** Systems that run in each frame: first casts, then the choice of the next fighter, then its attack. */
 const steps = ['CastSkillSys', 'DelayCastSkillSys', 'RoundSys', 'RoundAutoOverSys', 'RoundReadyTimeoutSys'];
 
-/** The battle that was prepared last. */
+/** Battle that was prepared last. */
 export const FighterBase: { world: World | undefined } = { world: undefined };
 
-/** Prepares a battle. It shares nothing with the school but the tables. */
+/** Prepares a battle. It shares only the tables with the school. */
 export function initRoundFight(): World {
     const world = init();
     for (const [key, Kind] of Object.entries(components)) world.registerComponent(Entity, Kind, key);
@@ -116,7 +116,7 @@ export function initRoundFight(): World {
     return world;
 }
 
-/** Lets the battle run at the pace of the clock. The first round waits for the fighters to arrive. */
+/** Runs the battle in real time. Fighters can be added for `delay` milliseconds, before the first round. */
 export function startRoundFight(world: World, delay = 800) {
     if (delay) setTimeout(() => world.single(GlobalRound).count++, delay);
     return foreStart(world);
@@ -130,7 +130,7 @@ export function fightrInit() {
     return handle;
 }
 
-/** Sends all fighters of the table into the newest battle. */
+/** Adds all fighters of the table to the battle that was prepared last. */
 export function addFight() {
     const { world } = FighterBase;
     if (!world) return;

@@ -4,7 +4,7 @@ import type { BehaviorNodeCfg } from 'zu_common/scene/component/behavior';
 
 const roles = globalBtLibList.flatMap((trees) => Object.entries(trees));
 
-/** The states into which a step or one below it sends the character. */
+/** Returns the states to which a node and the nodes below it lead. */
 const nextStates = ({ afterAction, child, children = [] }: BehaviorNodeCfg): string[] => [
     ...([afterAction].flat() as (string | null)[]).filter((state) => typeof state === 'string'),
     ...[...children, ...(child ? [child] : [])].flatMap(nextStates),

@@ -10,8 +10,8 @@ import type { BehaviorNodeCfg } from 'zu_common/scene/component/behavior';
 const guardOf = ({ preCondition }: BehaviorNodeCfg): string | null => preCondition?.value ?? null;
 
 /**
- * Tries its branches in order, again and again. Each is for one behaviour state. Whoever comes into a state that the
- * role doesn't know is reported, and goes on with the day.
+ * Builds the behaviour tree of a role: a loop over branches, each for one behaviour state. A state without a branch is
+ * logged as an error, and reset so that the character continues with the school day.
  */
 const role = (...children: BehaviorNodeCfg[]): BehaviorNodeCfg => {
     const lost = {
@@ -31,7 +31,7 @@ const visitor = SpecialNpcCompleteNode;
 const VISIT = 300_000;
 const PARENT_STOP = 5000;
 
-/** What everybody does, by role. */
+/** Behaviour trees by role. */
 export const globalBtLibList: Record<string, BehaviorNodeCfg>[] = [
     {
         student: role(
@@ -106,7 +106,7 @@ export const globalBtLibList: Record<string, BehaviorNodeCfg>[] = [
     },
 ];
 
-/** The states that each role knows what to do in. */
+/** States for which each role has a branch. */
 export const statesOfRoles: Record<string, (string | null)[]> = Object.fromEntries(
     globalBtLibList
         .flatMap((trees) => Object.entries(trees))

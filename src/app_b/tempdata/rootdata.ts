@@ -1,4 +1,4 @@
 import { makePrefabTable } from 'content/prefabs/table';
 
-/** Every prefab of the school, as the scene library takes them. */
+/** All prefabs of the school, in the format of the scene library. */
 export const ROOT_NODE_DATA = makePrefabTable();

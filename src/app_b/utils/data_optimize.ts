@@ -5,7 +5,7 @@ const MODULE = 'app_b/utils/data_optimize';
 type Collection<R> = readonly R[] | ReadonlyMap<unknown, R>;
 type Index = Map<unknown, unknown>;
 
-/** Indexes over tables and lists, each built once and kept under a key. */
+/** Cache of indexes over tables and lists, by key. */
 export class TempDataLibs {
     libNum = 0;
     libs = new Map<string | number, Index | undefined>();
@@ -14,14 +14,14 @@ export class TempDataLibs {
         return this.libs.get(key);
     }
 
-    /** Without a key, the data goes under the next free number. */
+    /** Without a key, stores the index under the next number. */
     tempDataSave(data: Index | undefined, key?: string) {
         this.libs.set(key || ++this.libNum, data);
     }
 
     /**
-     * One row for each value of the field. The first row with a value has it as its key; later ones stay in the index
-     * under keys made up from it.
+     * Indexes rows by a field. The first row with a value gets it as its key; later ones get a generated key. Returns
+     * undefined for fewer than two rows.
      */
     loadUnique<R extends object, K extends keyof R>(rows: Collection<R>, field: K, key?: string) {
         const index = uniqueIndex(rows, field);
@@ -29,7 +29,7 @@ export class TempDataLibs {
         return index;
     }
 
-    /** The rows of each value of the field, in their order. */
+    /** Groups rows by the value of a field, in their order. */
     loadMultiple<R extends object, K extends keyof R>(rows: Collection<R>, field: K, key?: string) {
         const index = new Map<R[K], R[]>();
         for (const row of rowsWith(rows, field)) {
@@ -58,7 +58,7 @@ function uniqueIndex<R extends object, K extends keyof R>(rows: Collection<R>, f
     return index as Map<R[K], R>;
 }
 
-/** The rows up to the first that lacks the field. */
+/** Yields the rows up to the first that lacks the field. */
 function* rowsWith<R extends object>(rows: Collection<R>, field: keyof R) {
     for (const row of rows.values()) {
         if (!Object.hasOwn(row, field)) {

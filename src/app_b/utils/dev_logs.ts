@@ -17,7 +17,7 @@ class Sample extends Component {
     @writeNotify value = 0;
 }
 
-/** What a developer can look up in the school from the console. */
+/** Console commands that log the school's state. */
 export const logs = {
     findW: () => console.log(save_con.world),
     getDay() {
@@ -42,7 +42,7 @@ export const logs = {
             if (line.typeId === 'fin01_lineup') console.log('排队点的使用人数', line.users.length);
     },
 
-    /** In a build that defines class fields by itself, the field lies on the object, and nobody hears of a write. */
+    /** Checks the build: with standard class fields, `value` is a plain property and notifies no listener. */
     cpcpcp() {
         const sample = new Sample();
         sample.value = 1;

@@ -2,12 +2,12 @@ import { SchoolScene } from 'app_b/constant/scene_data';
 import { PointerHook } from 'zu_common/ui/pointerhook';
 import { reach } from 'zu_utils/util/reach';
 
-/** Corner, corner, corner ... of the upper half of the screen. */
+/** Tap sequence that opens the panel: the upper left and upper right corner of the screen, five times in turn. */
 const OPENING = '1313131313';
 
 let isMeasured = false;
 
-/** Shows the developer panel with the figures of the GUI and the school, or hides it. */
+/** Shows or hides the developer panel with statistics of the GUI and the school. */
 export function togglePanel(isShown = true) {
     if (!isShown) {
         reach('zu_common/control_panel/main')?.ControlPanel.hidden();
@@ -19,7 +19,7 @@ export function togglePanel(isShown = true) {
     reach('zu_common/control_panel/index')?.initControlPanel();
 }
 
-/** On a phone there is no console: taps on the right places open the panel. */
+/** Opens the panel after the tap sequence, since phones have no console. */
 export function listenForPanel() {
     PointerHook.addHook({ hcode: OPENING, hactive: togglePanel, hquit: () => togglePanel(false) });
     globalThis.addEventListener?.('pointerdown', ({ clientX, clientY }) =>

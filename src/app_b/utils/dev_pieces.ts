@@ -6,7 +6,7 @@ import { CombineStaticManager } from 'app_b/scene/render/sps/combine_static_mana
 
 let stocked: Promise<void> | undefined;
 
-/** Puts a piece of furniture somewhere in the school, to look at it. Its `recycle` takes it away again. */
+/** Places a piece of furniture in the school to inspect it. `recycle()` of the result removes it. */
 export async function putPiece(kind = 'cladesk_2', x = 14, z = 14, turn = 0) {
     stocked ??= SPSInit();
     await stocked;
@@ -16,7 +16,7 @@ export async function putPiece(kind = 'cladesk_2', x = 14, z = 14, turn = 0) {
     return piece;
 }
 
-/** The same with a person, who goes on doing one thing, or with a part of a room. */
+/** Places a character with a looping animation, or a part of a room, in the school to inspect it. */
 export function putFigure(name = 'mod_student01', x = 14, z = 14, action = 'idle') {
     const place = new TransformNode(`${name}_place`, SchoolScene.sceneStruct!.impl);
     place.position.set(x, 0, z);

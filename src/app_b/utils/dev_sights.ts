@@ -34,7 +34,7 @@ interface Inspector {
     Show(scene: unknown, options: object): void;
 }
 
-/** The engine's inspector weighs more than the game: whoever wants it loads it into the page beforehand. */
+/** Shows the 3D engine's inspector. It isn't bundled, as it is larger than the game: load it into the page first. */
 function inspect(scene?: SceneStruct) {
     Object.assign(globalThis, { canvas: SceneManagerData.canvas });
     const { INSPECTOR } = globalThis as { INSPECTOR?: { Inspector: Inspector } };
@@ -42,9 +42,9 @@ function inspect(scene?: SceneStruct) {
     else if (scene) INSPECTOR.Inspector.Show(scene.impl, { embedMode: true });
 }
 
-/** What the console can show in the school and over it. */
+/** Console commands that show scenes, models and effects. */
 const sights = {
-    // ---- the picture and what it is made of
+    // ---- scenes and camera
     testScene: SchoolScene.sceneStruct,
     recycle: SchoolScene.recycle,
     get effScene() {
@@ -62,7 +62,7 @@ const sights = {
     f: followTarget,
     m: () => moveToSecondPre(),
     r: () => roomGuide(),
-    /** The place in the school below a place of the GUI. */
+    /** Logs the position in the school that is seen at a position of the GUI. */
     getMainPos: (x: number, y: number) =>
         console.log('get mainSecne pos', getScreenPoint(x, y, 'indexCamera', getMainScene())),
 

@@ -49,7 +49,7 @@ interface EventSystem {
     manualTruancy(...args: unknown[]): void;
 }
 
-/** What a developer can do to the school from the console, by short names. Nothing is checked. */
+/** Console commands that change the school. Their arguments aren't checked. */
 const hooks = {
     // ---- the clock and the day
     pause: (flag?: boolean) => pauseFrameTime(!!flag),
@@ -66,7 +66,7 @@ const hooks = {
     },
     lightTest: (type: number = LIGHT_TYPE.night) => save_con.world.single(LightAnimationCmdC).setLight(type),
 
-    // ---- the guide: skips it while somebody speaks
+    // ---- the guide: skips it while a dialogue is open
     jumpNewbie: () => reach('app_c/newbie/client/newbie_story/newbie_story')?.jumpOveNewbie(),
 
     // ---- characters
@@ -97,7 +97,7 @@ const hooks = {
         for (const eid of teachers) of(eid, NpcAttrC)?.setAttr('exp', 20000);
     },
 
-    // ---- what is seen of them
+    // ---- animations, effects and labels of characters
     ki: (eid: number, animation = 'idle') => save_con.world.single(AnimationPlayCmdC).appointAnimation(eid, animation),
     cp: (eid: number) => save_con.world.single(RecoveryPreModelCmdC).setClear(eid),
     sp: (eid: number, state = 'shop_used') => save_con.world.single(EffectPlayCmdC).addState(state, eid),
@@ -113,7 +113,7 @@ const hooks = {
     },
     showKnow: () => save_con.world.single(KnowledgeShowC).changeState(1000, 500, true),
 
-    /** A better air conditioner for the first classroom. */
+    /** Upgrades the air conditioner of the first classroom. */
     addp: () => loadPreCmd(save_con.world.single(SpriteCmd), 'claaircon_2', 'school01$cla01$cla01_aircon'),
 
     // ---- money, cards, rewards
@@ -132,14 +132,14 @@ const hooks = {
     stage1: () => save_con.world.single(StageRewardStartCmdC).start(true),
     stage2: () => save_con.world.single(StageRewardStartCmdC).start(false),
 
-    // ---- a battle of its own: open one, send the fighters within a second, read what happened
+    // ---- a separate battle: start it, add the fighters before the first round (800 ms), then read the log
     fightTest() {
         fightrInit();
     },
     addFight,
     log,
 
-    // ---- what the game hears, and what the server answers
+    // ---- notices and calls to the server
     showMsg: (data: Notices['msg']) => notifyMsg('msg', data),
     test: (data: unknown, ms: number) => void setInterval(notifyMsg, ms, 'msg2', data),
     testAdResult: () => reportAd('send_money', true),
@@ -149,11 +149,11 @@ const hooks = {
     ...openers,
     ...logs,
 
-    // ---- the panel with live figures and switches; a row of taps opens it, too
+    // ---- the developer panel, which a sequence of taps opens too
     panel: togglePanel,
 };
 
-/** Only a debug build listens to the console. */
+/** Installs the console commands in debug builds. */
 export function installHooks() {
     if (!ZUSYS.Env.get('debug')) return;
     Object.assign(globalThis, hooks);

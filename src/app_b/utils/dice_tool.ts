@@ -1,12 +1,12 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { RandomC } from 'app_b/scene/component/school_c';
 
-/** The dice of the school that is open. */
+/** Returns the random generators of the open school. */
 export function schoolDice(): RandomC {
     const world = save_con.world;
     if (!world) throw new Error('no school is open');
     return world.single(RandomC);
 }
 
-/** What comes by chance in a character's life: one of these. */
+/** Picks a random element with the generator for the characters' behaviour. */
 export const pickByLife = <T>(choices: readonly T[]): T => choices[schoolDice().life.nextInt(0, choices.length - 1)];

@@ -13,10 +13,10 @@ const GRADES: [from: number, grade: string][] = [
     [60, 'c'],
 ];
 
-/** Highest average that the report shows. The totals, and so the prize, count all that was learned. */
+/** Highest average that the report shows. The totals, and so the prize, aren't limited. */
 const FULL_MARKS = 150;
 
-/** Class 1 in the exam of the guide, which explains these marks. */
+/** Fixed result of class 1 during the exam guide, whose texts explain these marks. */
 const GUIDED = { chinese: 74.4, students: 8 } as const;
 
 export const gradeOf = (average: number) => GRADES.find(([from]) => average >= from)?.[1] ?? 'd';

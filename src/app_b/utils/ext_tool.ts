@@ -13,9 +13,9 @@ import type { Multi } from 'zu_utils/util/ecs';
 
 const MODULE = 'app_b/utils/ext_tool';
 
-// ---- lines and facilities
+// ---- queues and facilities
 
-/** Makes a place a line. With `hasPoint` people wait in it, on the places of the grid that are marked with its type. */
+/** Turns an entity into a queue. With `hasPoint`, characters wait at the grid cells that are marked with `typeId`. */
 export function addLineupC(
     eid: number,
     typeId: string,
@@ -36,7 +36,7 @@ export function addLineupC(
     lines.insert(eid, line);
 }
 
-/** Makes a place one of use, for so many milliseconds; without a time the user ends the use by leaving. */
+/** Turns an entity into a facility. `useTime` is in simulated milliseconds; without it, the user ends the use. */
 export function addbyUsedC(
     eid: number,
     typeId: string,
@@ -58,7 +58,7 @@ export function addbyUsedC(
     facilities.insert(eid, facility);
 }
 
-/** Sends somebody to a facility. It is kept until they have used it or want something else. */
+/** Sends a character to a facility, which stays reserved until the character has used it or does something else. */
 export function sendToUse(
     facility: number,
     index: PreferbEntytyIndex,
@@ -73,7 +73,7 @@ export function sendToUse(
 
 type People = [PreferbEntytyIndex, Multi<BehaviorState>, Multi<NpcFreeDataC>];
 
-/** Everybody in the line goes to the place that is theirs now. */
+/** Sends the waiting characters to their current places in the queue. */
 export function moveUp(line: LineUpC, [, states, freeData]: People) {
     const standing = Math.min(line.users.length, line.points.length - 1);
     for (let i = 0; i < standing; i++) {
@@ -83,7 +83,7 @@ export function moveUp(line: LineUpC, [, states, freeData]: People) {
     }
 }
 
-/** A free facility calls the first in line. */
+/** Sends the first character of the queue to a free facility. */
 export function dealFirst(line: LineUpC, facility: number, people: People) {
     const walker = line.points.length > 0 ? line.users.shift() : undefined;
     if (walker === undefined) return;
@@ -93,7 +93,7 @@ export function dealFirst(line: LineUpC, facility: number, people: People) {
     moveUp(line, people);
 }
 
-/** Somebody arrives at a line in which people wait: a free facility is theirs at once. */
+/** Sends an arriving character to a free facility, or else to the end of the queue. */
 export function dealWithLine(
     line: LineUpC,
     index: PreferbEntytyIndex,
@@ -131,7 +131,7 @@ const ANSWERS: Record<string, Answers> = {
 };
 const USUAL_ANSWERS: Answers = { free: 'go_using', full: 'go_leave_lineup' };
 
-/** Somebody asks for one of many places among which nobody waits. */
+/** Sends a character to a random free facility of a group without waiting places, such as the playground. */
 export function specialLine(
     [line, behavior, data, index]: [LineUpC, BehaviorState, NpcFreeDataC, PreferbEntytyIndex],
     state = '',
@@ -146,7 +146,7 @@ export function specialLine(
     sendToUse(facility, index, behavior, data, free);
 }
 
-/** Ends a use. Whoever waits for the facility is called before this returns. */
+/** Ends a use. The next waiting character is sent to the facility before this returns. */
 export function removeByused(facility: ByUsedC, walker: number, data?: NpcFreeDataC | null) {
     const slot = facility.users.indexOf(walker);
     if (slot < 0) return;
@@ -160,7 +160,7 @@ export function removeByused(facility: ByUsedC, walker: number, data?: NpcFreeDa
 
 const trees = new Map<string, BehaviorTree>();
 
-/** The behaviour of each role. */
+/** Behaviour trees by role. */
 export const BehaviorTreeManager = {
     getTree: (role: string) => trees.get(role),
 
@@ -169,7 +169,7 @@ export const BehaviorTreeManager = {
     },
 };
 
-/** Builds the behaviour of all roles. It can be given at once, and is complete when this has ended. */
+/** Builds the behaviour trees of all roles. They are registered at once, and complete when the promise resolves. */
 export async function addGlobalBtLib(library: BehaviorLib) {
     const builds = globalBtLibList.flatMap(Object.entries).map(([role, cfg]) => {
         const tree = new BehaviorTree();

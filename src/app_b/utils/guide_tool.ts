@@ -1,16 +1,16 @@
 import type { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 
-/** Every guide counts its steps up to this one. */
+/** Step of every guide that is finished. */
 export const GUIDE_OVER = 99;
 
-/** Whether a guide at this step leads the player. Those that begin with step 0 say so. */
+/** Whether a guide is running at this step. `first` is the step at which it starts. */
 export const isUnderWay = (step: number, first = 1) => step >= first && step < GUIDE_OVER;
 
-/** Who leads the player. The exam follows the first guide at once. */
+/** Whether each guide is running. The exam guide directly follows the first one, so its step 0 counts too. */
 const RUNS = {
     first: ({ isNewbie }) => isNewbie,
     exam: ({ middleEaxmStep }) => isUnderWay(middleEaxmStep, 0),
-    // Its last step only waits for stars.
+    // Step 5, the last one, only waits for stars.
     tasks: ({ poupedQues }) => poupedQues >= 2 && poupedQues <= 4,
     flyers: ({ flyAd, clickFlyAd, clickParent }) => flyAd && (clickFlyAd || clickParent),
     library: ({ libraryStep }) => isUnderWay(libraryStep),
@@ -18,11 +18,11 @@ const RUNS = {
 
 export type GuideName = keyof typeof RUNS;
 
-/** The guide that leads the player now. Whatever falls due meanwhile waits for its end. */
+/** Returns the running guide, if any. Events that fall due meanwhile are postponed until it ends. */
 export const guideNow = (record: NewBieStepStorC) =>
     (Object.keys(RUNS) as GuideName[]).find((name) => RUNS[name](record));
 
-/** What the first guide lets the player buy, by its step. */
+/** Furniture that the first guide lets the player buy, by step. */
 const PIECES: Record<number, string> = {
     8: 'cla01_desk01',
     9: 'cla01_waterdis',

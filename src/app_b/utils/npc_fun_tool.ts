@@ -24,9 +24,9 @@ export { setNpcTotalSalary } from 'app_b/utils/wages';
 
 const MODULE = 'app_b/utils/npc_fun_tool';
 
-// ---- who a new character is
+// ---- number and model of a new character
 
-/** Picks a number for a new character and notes it among those of its type, which rise. */
+/** Picks a free number for a new character and adds it to `inUse`, whose lists stay sorted. */
 export function newLoadNpcIdx(inUse: Map<number, number[]>, type: number): number {
     const indexes = inUse.get(type) ?? [];
     const idx = findFreeIdx(indexes);
@@ -38,7 +38,7 @@ export function newLoadNpcIdx(inUse: Map<number, number[]>, type: number): numbe
     return idx;
 }
 
-/** The number that follows the last one before a gap, or the last of all. */
+/** Returns 1 if it is free, else the first number of the last gap, or the number after the highest. */
 function findFreeIdx(indexes: readonly number[]): number {
     if (indexes[0] !== 1) return 1;
     for (let i = indexes.length - 2; i >= 0; i--) if (indexes[i + 1] !== indexes[i] + 1) return indexes[i] + 1;
@@ -47,7 +47,7 @@ function findFreeIdx(indexes: readonly number[]): number {
 
 const STUDENT_MODELS = Array.from({ length: 14 }, (_, i) => `p_mod_student${String(i + 1).padStart(2, '0')}`);
 
-/** A model for the new character of this number. */
+/** Picks a model for the new character with this number. */
 export function getNpcPid(type: number, idx: number): string {
     const models = type === NpcType.stu ? STUDENT_MODELS : (getNpcPreformedBasisCfg(type)?.pidList ?? []);
     if (models.length > 0) return schoolDice().faces.pick(models, idx);
@@ -55,7 +55,7 @@ export function getNpcPid(type: number, idx: number): string {
     return 'p_mod_student1';
 }
 
-/** The state in which the next character that is made begins. */
+/** Initial behaviour state of the next character that is created. */
 export const CreateType = {
     state: null as string | null,
 
@@ -66,7 +66,7 @@ export const CreateType = {
 
 // ---- where a character belongs
 
-/** Makes what the character carries, or brings it back. The saved maps and the character's own are the same. */
+/** Creates or restores the data of a character. The save shares the maps of the component. */
 export function npcAddFreeData(
     eid: number,
     type: number,
@@ -82,7 +82,7 @@ export function npcAddFreeData(
     const special = storedSpecial.get(uname);
     if (behavior) data.setAllBehaviorData(behavior);
     if (special) data.setAllSpecialState(special);
-    // Entities have other numbers after a start.
+    // Entity ids change with each start.
     data.behaviorData.delete('byusedId');
     components.insert(eid, data);
     if (!isVisitor(type)) {
@@ -98,7 +98,7 @@ type Places = Record<string, string | null>;
 
 const rowOf = ({ cfgId }: Creation) => (cfgId ? String(cfgId) : null);
 
-/** There is one counter at the finance office, and it is the second. */
+/** The finance office has one counter, with the number 02. */
 const COUNTER = '02';
 const HEARTHS = 3;
 
@@ -139,7 +139,7 @@ function assignClass({ idx = 1, pid = '', enrolment }: Creation): Places {
     const n = Math.ceil(idx / DESKS);
     const desk = 1 + ((idx - 1) % DESKS);
     const room = `school01$cla0${n}`;
-    // The rooms 4 to 6 are built after the plan of the fourth.
+    // Rooms 4 to 6 have the layout of room 4, the others that of room 1.
     const piece = `${room}$cla0${n > 3 ? 4 : 1}`;
     const point = 'school01$eventPoint$';
     const isGirl = GIRLS.test(pid);
@@ -162,7 +162,7 @@ function assignClass({ idx = 1, pid = '', enrolment }: Creation): Places {
 export const hasPlaceForStudent = (inUse: ReadonlyMap<number, number[]>, built: readonly string[]): boolean =>
     built.includes(assignClass({ idx: findFreeIdx(inUse.get(NpcType.stu) ?? []) }).classRoom ?? '');
 
-/** What a new teacher knows and can do. */
+/** Adds the attributes of a new teacher from the table. */
 export function npcAddAttr(eid: number, components: Multi<NpcAttrC>, { createNpcInitInfo }: NpcCreateCmdC) {
     const row = getSubjectCfg(NpcType.tea).get(createNpcInitInfo.cfgId ?? 0);
     if (!row) return;
@@ -187,7 +187,7 @@ export function npcAddAttr(eid: number, components: Multi<NpcAttrC>, { createNpc
     components.insert(eid, attributes);
 }
 
-/** Lets the character live: it starts in the state that was set beforehand. */
+/** Starts the behaviour tree of a character in the state of `CreateType`. */
 export function npcAddBehaviorC(eid: number, type: number, states: Multi<BehaviorState>, behaviors: Multi<BehaviorC>) {
     const state = new BehaviorState();
     state.set(CreateType.state);
@@ -200,10 +200,10 @@ export function npcAddBehaviorC(eid: number, type: number, states: Multi<Behavio
 
 // ---- sums over all characters
 
-/** Bare classrooms do nothing for the mood. */
+/** Mood effect of each classroom without furniture. */
 export const initAreaPlanMoodAccumulation = () => new Map(initAreaRoomList().map((room) => [room, 0]));
 
-/** Works out what the furniture of the classrooms does for the mood. */
+/** Computes the mood effect of each classroom's furniture. */
 export function initSchoolMoodAccumulation(emotions: EmotionControlC) {
     emotions.setRoom(calculationItemMoodAccumulation(initAreaPlanMoodAccumulation()));
 }
@@ -228,7 +228,7 @@ export function getEidByIdx(
 
 type PostHolders = Record<keyof ClassroomPosts, number | null>;
 
-/** The teachers of a classroom, as the appointments say. */
+/** Returns the teachers of a classroom according to the saved appointments. */
 export function getClassBindInfo(
     room: string,
     posts: ClassroomBindStoreC,
@@ -242,7 +242,7 @@ export function getClassBindInfo(
     return Object.fromEntries(holders);
 }
 
-/** The teachers of a classroom, as they say themselves. */
+/** Returns the teachers of a classroom according to the teachers' own data. */
 export function getRoomBindStore(room: string, freeData: Multi<NpcFreeDataC>, types: Multi<NpcTypeC>): PostHolders {
     const holders: PostHolders = { Chinese: null, Math: null, Master: null };
     for (const [eid, data] of freeData.iter()) {
@@ -254,7 +254,7 @@ export function getRoomBindStore(room: string, freeData: Multi<NpcFreeDataC>, ty
     return holders;
 }
 
-/** Whether anybody holds a post of the classroom, or the one that is asked for. */
+/** Whether the given post of a classroom is held, or any post if none is given. */
 export function checkNpcBindClassroom(
     room: string,
     posts: ReadonlyMap<string, ClassroomPosts>,
@@ -265,7 +265,7 @@ export function checkNpcBindClassroom(
     return post ? !!held[post] : Object.values(held).some((idx) => idx);
 }
 
-/** Takes away what floats over a character, but not its books. */
+/** Removes the effects over a character, except its books. */
 export function clearEventEffect(command: RecoveryPreModelCmdC, eid: number) {
     command.setClear(eid, null, ['eff_book01', 'eff_book02']);
 }

@@ -3,31 +3,32 @@ import type { HexGrid } from 'zu_common/hexmapruntime/hexgrid';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import type { Ext as PathService } from 'zu_common/scene/system/scene_sys';
 
-/** Places lie half a unit apart, and each such step takes this long. */
+/** Distance between neighbouring places along an axis, in units of the scene. */
 const STEP = 0.5;
-const STEP_TIME = 125;
+/** Simulated time that a step takes. */
+const STEP_MS = 125;
 
 const gridNamed = (name: string) => HexUtil.getMGrid(name);
 
-/** What the scene asks for whoever walks: the way, and how long each leg of it takes. */
+/** Paths and walking times for the movements of the simulation. */
 export class Ext implements PathService {
     getPath(from: number, target: number, _gridName: string, grid: HexGrid, maxLength: number): readonly Position[] {
         return grid.findWay(from, target, maxLength);
     }
 
-    /** Milliseconds of simulated time. People walk four units a second along each axis. */
+    /** Returns the walking time in simulated milliseconds: characters walk four units a second along each axis. */
     getMoveTime(to: ArrayLike<number>, from: ArrayLike<number>): number {
-        return STEP_TIME * Math.ceil((Math.abs(to[0] - from[0]) + Math.abs(to[2] - from[2])) / STEP);
+        return STEP_MS * Math.ceil((Math.abs(to[0] - from[0]) + Math.abs(to[2] - from[2])) / STEP);
     }
 }
 
-/** The place so many whole cells further along x and z. */
+/** Returns the terrain id of the place `dx` cells further along x and `dz` cells further along z. */
 export function getSpecifyNeighbor(terrainId: number, dx = 0, dz = 0, gridName = HexUtil.DEFAULT_GRID_NAME): number {
     const width = dz === 0 ? 0 : (gridNamed(gridName)?.cellWidth ?? 0);
     return terrainId + 4 * (dx + dz * width);
 }
 
-/** From a position to the terrain id of the place that lies exactly there, or from a terrain id to its position. */
+/** Converts a position to the terrain id of the place exactly there, or a terrain id to its position. */
 export function mutualConversion(value: ArrayLike<number>, toTerrainId: true, gridName?: string): number | null;
 export function mutualConversion(value: number, toTerrainId: false, gridName?: string): Position | null;
 export function mutualConversion(
@@ -45,7 +46,7 @@ export function mutualConversion(
     return place && place[0] === value[0] && place[2] === value[2] ? id : null;
 }
 
-/** The nearer of two places, as the crow flies; the second one when both are as near. */
+/** Returns the nearer of two places by straight-line distance, the second one if both are equally near. */
 export function getCloserPoint(from: number, a: number, b: number, gridName = HexUtil.DEFAULT_GRID_NAME): number {
     const grid = gridNamed(gridName);
     const [start, toA, toB] = [from, a, b].map((id) => grid?.getCellByTerrainID(id)?.position);

@@ -11,7 +11,7 @@ import { ZU_material } from 'zu_babylon/render3d/zu_material';
 
 type Rgb = [red: number, green: number, blue: number];
 
-interface Picture extends ITextureInfo {
+interface TextureInfo extends ITextureInfo {
     offset: [u: number, v: number];
     scale: [u: number, v: number];
     level?: number;
@@ -24,31 +24,31 @@ interface Glossy extends Surface {
     glossiness: number;
     specularColor: Rgb;
     diffuseColor: Rgb;
-    diffuseTexture?: Picture;
+    diffuseTexture?: TextureInfo;
 }
 interface Metallic extends Surface {
     metallic: number;
     roughness: number;
     baseColor: Rgb;
-    baseTexture?: Picture;
+    baseTexture?: TextureInfo;
 }
 interface Physical extends Surface {
     metallic: number;
     roughness: number;
     albedoColor: Rgb;
     reflectivityColor: Rgb;
-    albedoTexture?: Picture;
+    albedoTexture?: TextureInfo;
     HSB?: [hue: number, saturation: number, exposure: number];
 }
 
-/** What isn't metal mirrors this share of the light. */
-const DULL = 0.04;
+/** Share of the light that non-metals reflect. */
+const NON_METAL = 0.04;
 
 const { ClockWiseSideOrientation, CounterClockWiseSideOrientation } = Material;
 const sideOf = (scene: Scene, isFront: boolean) =>
     scene.useRightHandedSystem === isFront ? CounterClockWiseSideOrientation : ClockWiseSideOrientation;
 
-/** The school's lights know how far a surface shines, and how sharply: a physical one is told to them in their words. */
+/** Approximates a physically based surface by specular colour and power, as the school's lights expect. */
 function shine(name: string, scene: Scene, diffuse: Color3, specular: Color3, roughness: number): StandardMaterial {
     const material = new StandardMaterial(name, scene);
     material.sideOrientation = sideOf(scene, true);
@@ -58,9 +58,9 @@ function shine(name: string, scene: Scene, diffuse: Color3, specular: Color3, ro
     return material;
 }
 
-/** The more a surface is metal, the more of its colour is in what it mirrors. */
-const mirrored = (color: Rgb, metallic: number) =>
-    Color3.Lerp(new Color3(DULL, DULL, DULL), Color3.FromArray(color), metallic);
+/** Specular colour: neutral for non-metals, the surface's own colour for metals. */
+const specularOf = (color: Rgb, metallic: number) =>
+    Color3.Lerp(new Color3(NON_METAL, NON_METAL, NON_METAL), Color3.FromArray(color), metallic);
 
 async function finish(
     loader: GLTFLoader,
@@ -68,13 +68,13 @@ async function finish(
     { cull }: Surface,
     material: StandardMaterial,
     slot: string,
-    picture?: Picture,
+    info?: TextureInfo,
 ): Promise<void> {
     if (cull === 'front') material.sideOrientation = sideOf(loader.babylonScene, false);
     if (cull === 'off') material.backFaceCulling = false;
-    if (!picture) return;
-    const { offset, scale, level = 1 } = picture;
-    await loader.loadTextureInfoAsync(context + slot, picture, (loaded) => {
+    if (!info) return;
+    const { offset, scale, level = 1 } = info;
+    await loader.loadTextureInfoAsync(context + slot, info, (loaded) => {
         const texture = loaded as Texture;
         [texture.uOffset, texture.vOffset] = offset;
         [texture.uScale, texture.vScale] = scale;
@@ -88,16 +88,16 @@ export const registPBRSpecularGlossiness = () =>
         'PBRSpecularGlossiness',
         (name, { glossiness, specularColor, diffuseColor }, scene) =>
             shine(name, scene, Color3.FromArray(diffuseColor), Color3.FromArray(specularColor), 1 - glossiness),
-        (loader, context, says, material) =>
-            finish(loader, context, says, material, 'diffuseTexture', says.diffuseTexture),
+        (loader, context, cfg, material) =>
+            finish(loader, context, cfg, material, 'diffuseTexture', cfg.diffuseTexture),
     );
 
 export const registPBRMetallicRoughness = () =>
     ZU_material.regist<Metallic, StandardMaterial>(
         'PBRMetallicRoughness',
         (name, { metallic, roughness, baseColor }, scene) =>
-            shine(name, scene, Color3.FromArray(baseColor), mirrored(baseColor, metallic), roughness),
-        (loader, context, says, material) => finish(loader, context, says, material, 'baseTexture', says.baseTexture),
+            shine(name, scene, Color3.FromArray(baseColor), specularOf(baseColor, metallic), roughness),
+        (loader, context, cfg, material) => finish(loader, context, cfg, material, 'baseTexture', cfg.baseTexture),
     );
 
 function grade(material: StandardMaterial, [hue, saturation, exposure]: [number, number, number]): void {
@@ -114,11 +114,11 @@ export const registPBRFactory = () =>
     ZU_material.regist<Physical, StandardMaterial>(
         'PBR',
         (name, { metallic, roughness, albedoColor, reflectivityColor }, scene) => {
-            const mirrors = mirrored(albedoColor, metallic).multiply(Color3.FromArray(reflectivityColor));
-            return shine(name, scene, Color3.FromArray(albedoColor), mirrors, roughness);
+            const specular = specularOf(albedoColor, metallic).multiply(Color3.FromArray(reflectivityColor));
+            return shine(name, scene, Color3.FromArray(albedoColor), specular, roughness);
         },
-        (loader, context, says, material) => {
-            if (says.HSB) grade(material, says.HSB);
-            return finish(loader, context, says, material, 'albedoTexture', says.albedoTexture);
+        (loader, context, cfg, material) => {
+            if (cfg.HSB) grade(material, cfg.HSB);
+            return finish(loader, context, cfg, material, 'albedoTexture', cfg.albedoTexture);
         },
     );

@@ -19,7 +19,7 @@ import { initPosition } from 'zu_common/scene/util/common_util';
 import { appendSystems, calcRun, init } from 'zu_common/scene/util/init_util';
 import { Entity } from 'zu_utils/util/ecs';
 
-/** The school as it stands, with its lines and facilities, but with nobody in it. */
+/** Opens a school with its queues and facilities, but without characters. */
 export function openEmptySchool({ prepared = true, seed = 1 } = {}) {
     loadTables();
     MatchingManage.init();

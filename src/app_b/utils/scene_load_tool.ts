@@ -11,21 +11,21 @@ import { CameraTool } from 'zu_babylon/scene_tool';
 import { OrthCameraAndDirectLightShadowOptimize } from 'zu_common/scene/oc_and_dl_shadow_opt';
 
 const CAMERA = 'indexCamera';
-/** Half the height of the first picture: near enough to know people by. */
+/** Half the height of the first view, in units of the scene: near enough to recognise characters. */
 const FIRST_SIZE = 17;
 const LIGHT = 'light_school01';
 
-/** The far end of the ground in the widest view. */
+/** Far clipping distance of the camera. Includes the end of the ground in the widest view. */
 const FARTHEST_SEEN = 160;
 
-/** How far the sun looks for what casts shadows. */
+/** Depth range in which objects cast shadows, measured from the sun. */
 const NEAREST = -10;
 const FARTHEST = 100;
 
-/** The light of the whole school. It knows the movements "day" and "night". */
+/** Light of the whole school, with the animations "day" and "night". */
 export let overallLight: ModelObj | undefined;
 
-/** The school's one camera, where a new player sees gate, plaza and first classroom. */
+/** Creates the school's camera. Its first view shows a new player the gate, the plaza and the first classroom. */
 export function createCamera(): FreeCamera {
     const { sceneStruct } = SchoolScene;
     const { width, height } = SceneManagerData.canvas;
@@ -46,14 +46,14 @@ async function loadLight(scene: SceneStruct): Promise<ModelObj> {
         await light.loadPromise;
     } catch (error) {
         console.error('loadScene error', error);
-        // The next try brings its own.
+        // The next attempt loads a new one.
         light.dispose();
         throw error;
     }
     return light;
 }
 
-/** Lights the scene, and lets the sun cast shadows where the camera looks. */
+/** Loads the light of the school. The sun casts shadows where the camera looks. */
 export async function loadMainScene(): Promise<ModelObj> {
     const scene = SchoolScene.sceneStruct!;
     const light = await loadWithRetries(() => loadLight(scene));

@@ -20,7 +20,7 @@ import { FormatEvent, type HostEvent } from 'zu_gui/root/format_event';
 
 // ---- pointer events
 
-/** A pointer event of the GUI, in pixels of the canvas. */
+/** Pointer event of the GUI, in pixels of the canvas. */
 export interface ScenePointer {
     x: number;
     y: number;
@@ -29,7 +29,7 @@ export interface ScenePointer {
     sourceEvent: unknown;
 }
 
-/** Knows what else of the host's events is told: which finger, which button. */
+/** Copies the other fields of a host event, such as the pointer id and the button. */
 const format = new FormatEvent();
 
 export function transEvent(event: GuiEvent): ScenePointer {
@@ -46,7 +46,7 @@ const FINGER = 24;
 /** Height of a student's bubble above the middle of the body, in units of the scene. */
 const BUBBLE_HEIGHT = 1.4;
 
-/** Finds the bubble of a student when the tap misses it but meets the student, or the space around within a finger's width. */
+/** Finds a student's bubble for a tap that misses it, but hits or nearly hits the student or the bubble. */
 function findBubbleNear({ impl }: SceneStruct, x: number, y: number): AbstractMesh | undefined {
     const { width, height } = SceneManagerData.canvas;
     const view = { x: 0, y: 0, width, height } as Viewport;
@@ -66,7 +66,7 @@ function findBubbleNear({ impl }: SceneStruct, x: number, y: number): AbstractMe
 }
 
 export const ProjectCustomTool = {
-    /** Taps that the GUI lets through find the scene's meshes; all else of the pointer the game hands on itself. */
+    /** Picks meshes with the taps that the GUI lets through. The game forwards all other pointer events itself. */
     formatEvent(scene: SceneStruct): void {
         SceneManager.formatScenePointerEvent(scene);
         getRoot().addClickListener((event) => {
@@ -88,36 +88,39 @@ export interface Spot {
     z: number;
 }
 
-/** The camera never turns: from a height it always looks at the ground that lies so far ahead. */
+/** Offset from a camera at this height to the ground in the centre of its view. The camera never turns. */
 const ahead = (height: number): Spot => ({
     x: height * Math.cos((35 * Math.PI) / 180),
     z: -height * Math.cos((55 * Math.PI) / 180),
 });
 const AHEAD = ahead(CAMERA_INIT.y);
 
-/** The place on the ground in the middle of the picture that a camera at (x, z) takes, or the other way round. */
+/**
+ * Returns the camera position whose view is centred on the ground at (x, z), or with `toView` the centre of the view of
+ * a camera at (x, z). Without coordinates, uses the position of the camera.
+ */
 export function sceneCoordinateProjectionTransformation(x?: number | null, z?: number | null, toView = false): Spot {
     const own = x === undefined || x === null || z === undefined || z === null;
     const from = own ? (SchoolScene.camera as unknown as { position: Spot }).position : { x: x!, z: z! };
-    const way = toView ? 1 : -1;
-    return { x: from.x + way * AHEAD.x, z: from.z + way * AHEAD.z };
+    const sign = toView ? 1 : -1;
+    return { x: from.x + sign * AHEAD.x, z: from.z + sign * AHEAD.z };
 }
 
-/** Where a camera at a height would have to stand to look at a place on the ground. */
+/** Returns the position at which a camera of the given height has a ground position in the centre of its view. */
 export function projectionPointTransHeightPlane({ x, z }: Spot, height = 50): Spot & { y: number } {
-    const way = ahead(height);
-    return { x: x - way.x, y: height, z: z - way.z };
+    const offset = ahead(height);
+    return { x: x - offset.x, y: height, z: z - offset.z };
 }
 
-/** How many pixels of the canvas make one unit of the picture, along its height and along its width. */
+/** Returns how many pixels of the canvas a unit of the ground takes, across (`x`) and up the screen (`z`). */
 export function getSensibility(): Spot {
     const { width, height } = SceneManagerData.canvas;
     const { orthoTop, orthoRight } = SchoolScene.camera!;
-    // What lies on the ground looks half as long from above.
+    // The camera looks down at an angle that halves the depth of the ground.
     return { x: width / (2 * orthoRight!), z: height / (4 * orthoTop!) };
 }
 
-/** The place of a plane that lies below a point of the picture. */
+/** Returns the point of a plane that a camera shows at (x, y), in pixels of the canvas. */
 export function rayIntersectsPlane(
     cameraName: string,
     x: number,
@@ -131,7 +134,7 @@ export function rayIntersectsPlane(
     return ray.origin.add(ray.direction.scale(ray.intersectsPlane(plane) ?? 0));
 }
 
-/** Where a place is seen: percent of the picture from its right and lower edges. */
+/** Returns where a position appears in the view, in percent from its right and lower edges. */
 export function findOnScreen(place: Vector3, scene: SceneStruct | undefined = SchoolScene.sceneStruct) {
     const camera = scene?.camera;
     if (!scene || !camera) return undefined;
@@ -140,7 +143,7 @@ export function findOnScreen(place: Vector3, scene: SceneStruct | undefined = Sc
     return { right: 100 - x, bottom: 100 - y };
 }
 
-/** Whether a place lies inside an outline. */
+/** Whether a point lies inside a polygon. */
 export function pnpoly(count: number, xs: ArrayLike<number>, zs: ArrayLike<number>, x: number, z: number): boolean {
     let isInside = false;
     for (let i = 0, j = count - 1; i < count; j = i++) {
@@ -150,7 +153,7 @@ export function pnpoly(count: number, xs: ArrayLike<number>, zs: ArrayLike<numbe
     return isInside;
 }
 
-/** On whom a mesh stands: the node whose name matches, or else the topmost one. */
+/** Returns the name of the nearest parent node that matches `pattern`, or else of the topmost one. */
 export function getParticleModelParentName(mesh: AbstractMesh, pattern?: RegExp): string {
     if (mesh._I_PICK?.parentName) return mesh._I_PICK.parentName;
     let top = mesh.name;
@@ -163,7 +166,7 @@ export function getParticleModelParentName(mesh: AbstractMesh, pattern?: RegExp)
     return top;
 }
 
-/** Pairs as two lists: all that come first, and all that come second. */
+/** Splits pairs into a list of the first and a list of the second values. */
 export const getVertextArray = <T>(pairs: readonly (readonly [T, T])[]): [T[], T[]] => [
     pairs.map(([first]) => first),
     pairs.map(([, second]) => second),
@@ -178,7 +181,7 @@ export const getEffectScene = () => SceneManagerData.sceneMap.get(SceneNameGroup
 
 const textures = new Map<string, Texture>();
 
-/** A picture of the 3D files, read once. */
+/** Returns an image of the 3D files as a texture, cached by name. */
 export function getTextureByName(name: string, extension = 'png'): Texture {
     let texture = textures.get(name);
     const { impl } = getMainScene();
@@ -222,7 +225,7 @@ function createMove(name: string, from: Vector3, to: Vector3, rate: number, endF
     return animation;
 }
 
-/** An animation group that is gone once it has been played. */
+/** Creates an animation group that is disposed once it has played. */
 function createPassing(name: string, scene: SceneStruct, target: unknown, animations: Animation[], end?: () => void) {
     const group = new AnimationGroup(`${name}AnimationGroup`, scene.impl);
     for (const animation of animations) group.addTargetedAnimation(animation, target);
@@ -235,7 +238,7 @@ function createPassing(name: string, scene: SceneStruct, target: unknown, animat
 
 type Move = [name: string, target: unknown, from: Vector3, to: Vector3, rate: number, endFrame: number];
 
-/** Moves a target from one place to another, once the group is started; or tells the move alone. */
+/** Creates a movement of a target: a group that is ready to start, or without `asGroup` only the animation. */
 export function createMoveAnimation(...move: [...Move, asGroup?: true, easing?: EasingFunction]): AnimationGroup;
 export function createMoveAnimation(...move: [...Move, asGroup: false, easing?: EasingFunction]): Animation;
 export function createMoveAnimation(
@@ -245,7 +248,7 @@ export function createMoveAnimation(
     return asGroup ? createPassing(name, getMainScene(), target, [move]) : move;
 }
 
-/** A thing that has just been put down springs back a little. */
+/** Creates the bounce of an object that has just been placed. */
 export function createPutAnmiation(name: string, target: unknown): AnimationGroup {
     const keys = [1, 1.1, 0.9, 1.05, 1].map((size, i): [number, Vector3] => [i * 5, new Vector3(size, size, size)]);
     const spring = animate(name, 'scaling', 50, ANIMATIONTYPE_VECTOR3, keys);
@@ -257,7 +260,10 @@ export const playModelAnim = (model: ModelObj, animName: string, isLoop: boolean
 
 const MOVE_FRAMES = 30;
 
-/** Moves the camera within so many seconds. A second move takes over from the first. */
+/**
+ * Moves the camera to `target` in the given number of seconds. A new move replaces the running one, whose end callback
+ * runs at once.
+ */
 export function cameraMoveAnimation(
     camera: Camera,
     target: Vector3,
@@ -279,7 +285,7 @@ export function cameraMoveAnimation(
     impl.beginDirectAnimation(camera, [move], 0, MOVE_FRAMES, false, 1, end);
 }
 
-/** Lets a card fly to its place and grow on the way, or shrink and vanish. */
+/** Creates the flight of a card, which grows on the way, or with `shrink` gets smaller and vanishes. */
 export function createCardAnimation(
     name: string,
     model: ModelObj,
@@ -302,14 +308,14 @@ export function createCardAnimation(
           ];
     const keys = sizes.map(([frame, size]): [number, Vector3] => [frame, new Vector3(size, size, size)]);
     const growth = animate(`${name}Scale`, 'scaling', rate, ANIMATIONTYPE_VECTOR3, keys);
-    const way = createMove(name, from, to, rate, endFrame);
-    return createPassing(name, getEffectScene(), model.rootImpl, [way, growth], () => {
+    const flight = createMove(name, from, to, rate, endFrame);
+    return createPassing(name, getEffectScene(), model.rootImpl, [flight, growth], () => {
         model.setRotate([0, 0, 0]);
         end?.();
     });
 }
 
-/** Starts a model's particles; `end` is called so many milliseconds before the longest of them stops. */
+/** Starts a model's particle systems. Calls `end` when the longest of them stops, or `lead` milliseconds earlier. */
 export function playParticle(model: ModelObj, end?: () => void, lead = 0): IParticleSystem | undefined {
     const systems = model.particleSysList;
     for (const system of systems) system.start();
@@ -319,7 +325,7 @@ export function playParticle(model: ModelObj, end?: () => void, lead = 0): IPart
     return longest;
 }
 
-/** An order by chance, in place. */
+/** Shuffles a list in place. */
 export function shuffle<T>(list: T[], random: () => number = Math.random): T[] {
     for (let i = list.length - 1; i > 0; i--) {
         const other = Math.floor(random() * (i + 1));

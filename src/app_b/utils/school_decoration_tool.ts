@@ -19,7 +19,7 @@ type FacilityRows = readonly FacilitiesCfg[];
 const allRows = (): FacilityRows => [...getAllFacilitiesCfg().values()];
 const add = (a: number, b: number, digits?: number) => floatOperation(a, b, 'add', digits);
 
-// ---- what has to be there before a room is unlocked
+// ---- conditions for unlocking a room
 
 export interface RoomCondition {
     can: boolean;
@@ -51,17 +51,17 @@ export const judgeAreaUnlockCondition = (conditions: ReadonlyMap<number, RoomCon
 
 const BUILD_TIME = 5;
 
-/** How many seconds players are told that building takes. */
+/** Returns the building time that players see, in seconds. */
 export const getAreaUnlockPostposition = (_plan?: RoomPlanCfg) => BUILD_TIME;
 
-// ---- what unlocking a room brings
+// ---- effects of unlocking a room
 
 export interface RoomUnlock {
-    /** The sign that goes, and the one that comes in its place. */
+    /** Signs to remove, each with the one that replaces it. */
     tips: Map<string, string>;
-    /** The pieces that come with the room, each with its prefab. */
+    /** Prefab ids of the pieces that come with the room, by their names. */
     next: Map<string, string>;
-    /** What these pieces are good for, and what they add to the incomes. */
+    /** Table rows of these pieces. `profit` is what they add to the incomes. */
     rows: FacilitiesCfg[];
     profit: Map<string, number>;
 }
@@ -77,26 +77,26 @@ export function unlockAreaRoom(uname: string, plan: RoomPlanCfg, lib: NodeLib): 
     return { tips, next, rows, profit: getDecorationListAttribute(rows) };
 }
 
-const NOWHERE = [30, 0, -19];
+const DEFAULT_POSITION = [30, 0, -19];
 
-/** Where the effect of building plays, and how large. */
+/** Returns position and scale of the building effect. */
 export function getUnlockAreaRoomEffectInfo(lib: NodeLib, tree: SceneNodeTree, pid: string, uname: string) {
     const [marked] = lib.getPreferbPnodeCfgByPid(pid)?.getSubNodesByAttr('levelup') ?? [];
     return {
-        pos: tree.getPreferObjByName(uname)?.transformInfo.position ?? NOWHERE,
+        pos: tree.getPreferObjByName(uname)?.transformInfo.position ?? DEFAULT_POSITION,
         scl: marked?.scl ?? null,
     };
 }
 
 // ---- facilities
 
-/** The parts of a facility's name: room, whole name, name within the room. Other names have none. */
+/** Splits the name of a facility into its room and its name within the room. Returns null for other names. */
 export function decomposeUname(uname: string): { parent: string; uname: string; nodeName: string } | null {
     const parts = uname.split('$');
     return parts.length === 3 ? { parent: `${parts[0]}$${parts[1]}`, uname, nodeName: parts[2] } : null;
 }
 
-/** The row of a facility at one of its grades. A row can be for one piece only. */
+/** Finds the row of a facility at a grade. Rows with a `uname` apply to that piece only. */
 export const getRoomDesignatedGrade = (
     rows: FacilityRows,
     grade: number,
@@ -124,7 +124,7 @@ const CONDITION_NAMES: Record<number, string> = { [MONEY]: '金钱', 2: '许可�
 export const getDecorationUnlockCondition = (row: FacilitiesCfg | undefined): Map<number, FacilityCondition> =>
     new Map((row?.condition ?? []).map(({ k, v }) => [k, { tex: CONDITION_NAMES[k] ?? null, num: v, type: k }]));
 
-/** Licences are never asked for. */
+/** Checks the price. Licences aren't required. */
 export function judgeDecorationUnlockCondition(conditions: ReadonlyMap<number, FacilityCondition>) {
     const price = conditions.get(MONEY)?.num ?? 0;
     const can = save_con.world?.single(CurrencyStoreC).canPay(price) ?? price === 0;
@@ -158,7 +158,7 @@ function groupByRoom(rows: FacilityRows): Map<string, FacilitiesCfg[]> {
     return rooms;
 }
 
-/** The rows whose attributes a school enjoys: of each facility all levels up to the one that it has. */
+/** Returns the rows in effect: for each built facility, all levels up to its own. */
 export function getRoomPlanUnlockFacilities(rows: FacilityRows, info: Decoration): FacilitiesCfg[] {
     const rooms = groupByRoom(rows);
     return [...info.decorationLevel].flatMap(([uname, level]) => {
@@ -183,9 +183,9 @@ export function getRoomPlanLockProcess(room: string, info: Decoration, key: stri
     };
 }
 
-// ---- what a furnished school earns, and how it feels
+// ---- income and mood effect of the facilities
 
-/** What is in effect now, by room. */
+/** Returns the rows in effect, by room. */
 function getRowsInEffect(): Map<string, FacilitiesCfg[]> {
     const decoration = save_con.world?.single(DecorationStoreC);
     return groupByRoom(decoration ? getRoomPlanUnlockFacilities(allRows(), decoration.info) : []);
@@ -194,7 +194,7 @@ function getRowsInEffect(): Map<string, FacilitiesCfg[]> {
 const amountsOf = ({ regular, random }: Income, key: string) =>
     (isRegularFlag(key) ? regular : random) as unknown as Record<string, number>;
 
-/** Adds amounts to an income. It knows its kinds. */
+/** Adds amounts to an income. Kinds that the income doesn't have are ignored. */
 export function addAmounts(income: Income, amounts: ReadonlyMap<string, number>) {
     for (const [key, amount] of amounts) {
         const kinds = amountsOf(income, key);
@@ -202,7 +202,7 @@ export function addAmounts(income: Income, amounts: ReadonlyMap<string, number>)
     }
 }
 
-/** Notes for each of these rooms what its facilities earn. */
+/** Sets the income of each given room to that of its facilities. */
 export function calculationItemEconomyInfo(rooms: Map<string, Income>): Map<string, Income> {
     for (const [room, rows] of getRowsInEffect()) {
         const income = rooms.get(room);
@@ -212,7 +212,7 @@ export function calculationItemEconomyInfo(rooms: Map<string, Income>): Map<stri
     return rooms;
 }
 
-/** Adds what all facilities earn, if that isn't in it yet, and works out the wages. */
+/** Adds the income of all facilities, unless `skipsIncome` says that `info` contains it, and computes the wages. */
 export function calculationAllEconomyInfo(
     info: EconomyInfo,
     decoration: DecorationStoreC,
@@ -228,7 +228,7 @@ export function calculationAllEconomyInfo(
     return info;
 }
 
-/** Notes for each of these rooms what its furniture does for the mood. */
+/** Sets the mood effect of each given room to that of its furniture. */
 export function calculationItemMoodAccumulation(rooms: Map<string, number>): Map<string, number> {
     for (const [room, rows] of getRowsInEffect()) {
         const moods = [...getDecorationListAttribute(rows, FACILITIES_ATTRIBUTE_TYPE.mood).values()];

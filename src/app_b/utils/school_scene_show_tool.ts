@@ -27,12 +27,12 @@ import { ZUSYS } from 'zu_sys/index';
 const MODULE = 'app_b/utils/school_scene_show_tool';
 
 export const TIPSTYLE = { NPC_MODEL: 1, UPDATE: 2 } as const;
-/** What a student who waits for something wants: a piece of its own, a room, or something of its classroom. */
+/** What a waiting student wants to be built: a piece of its own, a room, or a piece for its classroom. */
 export const GuideUnlockKind = { FACILITIES: 1, ARCHITECTURE: 2, COMMON: 3 } as const;
 
 const models = () => save_con.world?.fetchSingle(PreferbModelLibs)?.data;
 
-// ---- the 3D side of what stands in the school
+// ---- nodes and models of the scene
 
 export const byNamegetTransform = (uname: string) => models()?.getTransformNodeByUname<TransformNode>(uname);
 
@@ -41,13 +41,13 @@ const childNames = ({ node, uname }: PnodeInstance, isShadow: boolean) =>
         .filter(({ nodeName }) => nodeName.includes('shadow') === isShadow)
         .map(({ nodeName }) => `${uname}$${nodeName}`);
 
-/** Where on the ground the node of this name is. */
+/** Returns the ground position of a node. */
 export function getRealPrePos(uname: string): { x: number; z: number } | undefined {
     const at = byNamegetTransform(uname)?.position;
     return at && { x: at.x, z: at.z };
 }
 
-/** The model of an instance: of its last child that has one. */
+/** Returns the model of an instance's last child that has one. */
 export function findPreRealModel(instance: PnodeInstance, libs: PreferbModelLibs): ModelObj | null {
     if (!instance.node?.attrs.size) return null;
     for (const name of childNames(instance, false).reverse()) {
@@ -74,13 +74,14 @@ interface Beside {
     z: number;
 }
 
-/** What the player shall see lies beside the node of this name. */
+/** Offsets from a node to the position that the camera looks at. */
 const VIEW: Record<string, Beside> = {
     school01$cla01: { z: -10 },
     school01$lib01lock: { z: -10 },
     school01$can01lock: { x: -6, z: -15 },
     school01$eventPoint$find03: { x: 6, z: 0 },
 };
+/** Offsets from a node to its marker. */
 const MARK: Record<string, Beside> = {
     school01$lib01lock: { x: -10, z: -6 },
     school01$can01lock: { x: -5.5, z: -13 },
@@ -90,7 +91,7 @@ const MARK: Record<string, Beside> = {
     school01$p_mod_money1: { z: -13 },
 };
 
-/** How high what a character wants hangs over the ground. */
+/** Height of a character's bubble above the ground. */
 const BUBBLE = 2.5;
 
 const show = (x: number, z: number) => Interaction.cameraMoveToTarget({ x, z }, false);
@@ -116,25 +117,25 @@ export function moveToNpcById(eid: number): void {
     if (at) show(at.x, at.z);
 }
 
-/** Brings a character to the middle of the picture, wherever the camera has come by then. */
+/** Moves the camera until the character is in the centre of the view. */
 export function lookAtCharacter(uname: string): void {
     const at = byNamegetTransform(uname)?.position;
     if (at) Interaction.cameraMoveToTarget(at, false, 0.5, undefined, false);
 }
 
-/** Where the bubble over a character's head is seen: percent of the picture from its right and lower edges. */
+/** Returns where a character's bubble appears in the view, in percent from its right and lower edges. */
 export function placeOnScreen(uname: string) {
     const at = byNamegetTransform(uname)?.position;
     return at && findOnScreen(at.add(new Vector3(0, BUBBLE, 0)));
 }
 
-/** Keeps the camera on a character while it walks, or on nobody. */
+/** Makes the camera follow a character, or without a target stop following. */
 export function followTarget(target?: number | string | null): void {
     const follow = save_con.world?.fetchSingle(CameraFollowTargetCmdC)?.data;
     if (follow) follow.uanme = typeof target === 'number' ? byEidgetRealUname(target) : target;
 }
 
-// ---- the marker that says "here"
+// ---- the marker that shows the player a room
 
 let marker: (TakenEffect & { room: string }) | undefined;
 
@@ -170,14 +171,14 @@ export function createMixTip(
     MixGuiManage.createMixGui(type, anchor, { width: 200, height: 200, text, color, image }, 'tips', scale);
 }
 
-/** Over somebody's head; who can't be seen has none. */
+/** Shows a label over a character's head, unless the character has no node in the scene. */
 export function labelOver(eid: number, type: string, text: string, image?: string, scale?: number): void {
     const uname = byEidgetRealUname(eid);
     const node = uname && byNamegetTransform(uname);
     if (node) createMixTip(type, { eid: uname, node }, text, image, scale);
 }
 
-// ---- what a student says who waits for something that isn't built
+// ---- students who wait for something that isn't built
 
 export interface GuideInfo {
     type: number;
@@ -222,7 +223,7 @@ const LEAD: Record<number, (target: string, freeData: NpcData) => void> = {
     },
 };
 
-/** The student says what it misses; then the player is led to where that can be built. */
+/** Shows what the student misses, then leads the player to where that can be built. */
 export function showUnlockPage({ type, target, desc }: GuideInfo, freeData: NpcData, imgIndex: string): void {
     popNew('app_c-stage_reward-client-conversation-conversation', { desc, imgIndex }, () =>
         LEAD[type]?.(target, freeData),

@@ -28,7 +28,7 @@ const MODULE = 'app_b/utils/school_scene_tool';
 
 const fetch = <T extends object>(single: new () => T): T | undefined => save_con.world?.fetchSingle(single)?.data;
 
-// ---- between names, instances, entities and the rows that they are made from
+// ---- look-ups between names, instances, entities and prefab rows
 
 export const byNamegetRealPre = (uname: string) => fetch(SceneNodeTree)?.getPreferObjByName(uname);
 export const byNamegetRealEid = (uname: string) => fetch(PreferbEntytyIndex)?.getEntryByUname(uname) ?? null;
@@ -39,7 +39,7 @@ export function byEidgetRealPre(eid: number) {
     return uname === null ? undefined : byNamegetRealPre(uname);
 }
 
-/** The children with an attribute of this value, or with any value. */
+/** Returns the child rows that have an attribute, with the given value if there is one. */
 export function getSpecifiedList(parent: PnodeInstance | PNode | undefined, attribute: string, value?: string | null) {
     const row = parent instanceof PNode ? parent : parent?.node;
     return row?.getSubNodesByAttr(attribute, value) ?? [];
@@ -48,7 +48,7 @@ export function getSpecifiedList(parent: PnodeInstance | PNode | undefined, attr
 export const getAssignNameList = (instance: PnodeInstance | undefined, nodeName: string) =>
     instance?.node?.getSubNodeByNodeName(nodeName);
 
-/** Sorts the rows in place by an attribute that counts. */
+/** Sorts rows in place by a numeric attribute. */
 export function comparePreAttr(rows: PNode[], attribute: string, descending = false): PNode[] {
     const order = ({ attrs }: PNode) => Number.parseInt(attrs.get(attribute) ?? '', 10);
     return rows.sort((a, b) => (descending ? order(b) - order(a) : order(a) - order(b)));
@@ -59,10 +59,10 @@ export const findPreNodeEffectNode = (instance: PnodeInstance | undefined): PNod
 
 export const findNpcPreNodeEffectNode = getAssignNameList;
 
-/** "03" for the third classroom. */
+/** Returns the number in a classroom's name, such as "03". */
 export const getClassRoomIdx = (uname: string) => uname.slice(uname.lastIndexOf('$') + 1).replace(/\D/g, '');
 
-// ---- where things stand, also before they are built
+// ---- positions, also of what isn't built yet
 
 interface Place {
     x: number;
@@ -79,7 +79,7 @@ type Space = keyof typeof SPACES;
 
 const besideDesk = { [SPACE_INFO.p]: ({ x, y, z }: Place) => ({ x: x - 2.5, y, z: z - 8.5 }) };
 
-/** Nodes that stand for something beside them. */
+/** Corrections for nodes that stand for something beside them. */
 const BESIDE: Record<string, Partial<Record<Space, (place: Place) => Place>>> = {
     cou01_goal: {
         [SPACE_INFO.p]: ({ x, y, z }) => ({ x: x - 3, y, z: z - 12.5 }),
@@ -94,14 +94,14 @@ function addUp(room: ArrayLike<number> | undefined, piece: ArrayLike<number>): P
     return { x, y, z };
 }
 
-/** Position, rotation or scaling in the school of a piece that a room has or could have. */
+/** Returns position, rotation or scaling in the school of a room's piece, whether it is built or not. */
 export function getRealSecondPrePRS(room: PnodeInstance, piece: PNode, space: Space = SPACE_INFO.p): Place {
     const [ofRoom, ofPiece] = SPACES[space];
     const place = addUp(room.transformInfo[ofRoom], piece[ofPiece]);
     return BESIDE[piece.nodeName]?.[space]?.(place) ?? place;
 }
 
-/** Where people stand who go to a node. A piece of a room has its place before it is built, and before the room is. */
+/** Returns the terrain id where characters use a node. A room's pieces have one even before they are built. */
 export function findPlaceOf(uname: string, lib: NodeLib, tree: SceneNodeTree): number | null {
     const built = tree.getPreferObjByName(uname);
     if (built) return SceneUtil.getGrideLocIndexByPre(built) ?? null;
@@ -129,7 +129,7 @@ export function destroyEntity(world: World | undefined, eid: number | undefined)
     else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('参数错误');
 }
 
-/** The counter where a chef or clerk serves stands as long as its character is there. */
+/** Loads the counter at which a chef or clerk serves, or removes it when the character leaves. */
 export function npcRelationPre(freeData: NpcData, load = true) {
     const uname = freeData.get('byusedRelation') as string | undefined;
     const world = save_con.world;
@@ -142,14 +142,14 @@ export function npcRelationPre(freeData: NpcData, load = true) {
 
 export interface SchoolEntityRecord extends EntityRecord {
     uname: string;
-    /** The place on the grid below it. */
+    /** Terrain id of the place below the instance. */
     locIndex: number | undefined;
     att: Map<string, string>;
     grid: string;
     pre: PnodeInstance;
 }
 
-/** What the entity of an instance is made from. */
+/** Returns the data from which the entity of an instance is created. */
 export function createShcoolEntityAttr(pre: PnodeInstance): SchoolEntityRecord {
     const { x, y, z } = SceneUtil.getRealPositionByPre(pre);
     const att = pre.node?.attrs ?? new Map();
@@ -166,7 +166,7 @@ export function createShcoolEntityAttr(pre: PnodeInstance): SchoolEntityRecord {
     };
 }
 
-/** Answers what a character waits for, or lets it wait for nothing any more. */
+/** Triggers the interaction that a character waits for, or with `reset` cancels it without notifying listeners. */
 export function eventInteract(eid: number, [interactions]: [Multi<NpcInteractC>], reset = false) {
     if (!eid && !interactions) {
         if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('eventInteract 处理失败');
@@ -181,7 +181,7 @@ export function eventInteract(eid: number, [interactions]: [Multi<NpcInteractC>]
 
 type RoomStores = [DecorationStoreC, PreferbEntytyDestroyCmdC, SceneDataUpdateLoadCmdC, EconomyC];
 
-/** A room that was paid for stands: with what belongs to it, in the scene, in the incomes and in the save. */
+/** Completes a room that was paid for: with its pieces, in the scene, in the incomes and in the save. */
 export function areaLockSuccess(uname: string, stores: RoomStores, [lib]: [NodeLib]) {
     const [decoration, destroyCommand, loadCommand, economy] = stores;
     const plan = getRoomPlanCfg(uname, true);

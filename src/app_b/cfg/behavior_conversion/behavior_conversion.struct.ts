@@ -1,6 +1,6 @@
 import { record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** Behaviour state of a configured one for a character type; type 1 holds for all, "null" stands for none. */
+/** Maps configured states to behaviour states, by character type. Type 1 applies to all; "null" means no state. */
 export const behavior_conversion_cfg = record(
     'app_b/cfg/behavior_conversion/behavior_conversion.behavior_conversion_cfg',
     { db: 'memory', primary: 'id' },

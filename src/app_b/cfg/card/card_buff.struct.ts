@@ -2,7 +2,7 @@ import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 const notes = { db: 'memory', primary: 'id' } as const;
 
-/** Pieces of a card that lead past the level `id`. */
+/** Number of pieces (`upgrade`) that a card needs to pass level `id`. */
 export const CardLevelCfg = record('app_b/cfg/card/card_buff.CardLevelCfg', notes, { id: U32, upgrade: U32 });
 export type CardLevelCfg = InstanceType<typeof CardLevelCfg>;
 

@@ -3,8 +3,8 @@ import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
 const notes = { db: 'memory', primary: 'id' } as const;
 
 /**
- * A student who wants what is still locked waits and asks for it. `style` says what a tap on the student opens: k 1 the
- * facility that the student holds under v, k 2 the room v, k 3 the facility v of the student's classroom.
+ * Requests of students who wait for something that is still locked. `style` is what a tap on the student opens: k 1 the
+ * facility that the student's data has under v, k 2 the room v, k 3 the facility v of the student's classroom.
  */
 export const guide_unlock_behavior = record('app_b/cfg/guide_unlock/guide_unlock.guide_unlock_behavior', notes, {
     id: U32,
@@ -19,7 +19,7 @@ export const guide_unlock_behavior = record('app_b/cfg/guide_unlock/guide_unlock
 });
 export type guide_unlock_behavior = InstanceType<typeof guide_unlock_behavior>;
 
-/** The order in which a classroom asks for its facilities; row 1 holds it. */
+/** Order in which the students of a classroom ask for facilities. Only row 1 is used. */
 export const guide_unlock_priority = record('app_b/cfg/guide_unlock/guide_unlock.guide_unlock_priority', notes, {
     id: U32,
     scene: Str,

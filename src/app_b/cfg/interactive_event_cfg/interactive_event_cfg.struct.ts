@@ -2,7 +2,7 @@ import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 const notes = { db: 'memory', primary: 'id' } as const;
 
-/** Events that students meet: tried every `intervalTime` seconds with a chance of `eventProbability` percent. */
+/** Events for students. Every `intervalTime` game seconds, each occurs with a chance of `eventProbability` percent. */
 export const interactive_event_cfg = record(
     'app_b/cfg/interactive_event_cfg/interactive_event_cfg.interactive_event_cfg',
     notes,
@@ -36,7 +36,7 @@ export const add_mood_porbability = record(
 );
 export type add_mood_porbability = InstanceType<typeof add_mood_porbability>;
 
-/** Other events take a pair of students. */
+/** Whether an event involves one student. All others involve two. */
 export function isSingleEventType(type: string): boolean {
     return type === 'doze_off' || type === 'cou_injured' || type === 'play_truant';
 }

@@ -2,7 +2,7 @@ import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 const notes = { db: 'memory', primary: 'id' } as const;
 
-/** Animations of a node, the default one first; in the school state `k` it plays the one at place `v`. */
+/** Animations of a node, the default one first. In the school state `k`, it plays the one with index `v`. */
 export const preformed_animation_cfg = record(
     'app_b/cfg/preformed_animation_effect/animation_effect.preformed_animation_cfg',
     notes,
@@ -25,12 +25,12 @@ export const npc_animation_cfg = record(
 );
 export type npc_animation_cfg = InstanceType<typeof npc_animation_cfg>;
 
-/** School states on whose start the doors move. */
+/** School states that open or close the doors when they begin. */
 export function getNeedAnimationSchoolState(): string[] {
     return ['afternoon', 'leave_school', 'enter_school', 'night'];
 }
 
-/** The doors that move: the gate's and the classrooms'. */
+/** Names of the doors that move: those of the gate and the classrooms. */
 export function doorAniamPreNameList(): string[] {
     return [
         'school01$gua01$gua01_door',
@@ -52,7 +52,7 @@ export function getNpcControlEffectUnameKey(): { k: string; npcType: number; v: 
     ];
 }
 
-/** Effects that hang on the character's model instead of its node. */
+/** Effects that are attached to the character's model instead of its node. */
 export function getStuSpecialList(): string[] {
     return ['eff_food', 'eff_book01', 'eff_book02'];
 }

@@ -11,7 +11,7 @@ function perClassroom<T>(make: () => T): Map<string, T> {
     return new Map(initAreaRoomList().map((room) => [room, make()]));
 }
 
-/** Whom the talent market offers, by type of staff, and the seconds until each list is drawn again. */
+/** Candidates in the talent market by type of staff, and the game seconds until each list is drawn again. */
 export class RecruitListStoreC extends Store {
     @saved(map(U32, arr(U32)))
     info = new Map<number, number[]>([
@@ -33,7 +33,7 @@ export class RecruitListStoreC extends Store {
     }
 }
 
-/** The teachers of a classroom, by their index among the teachers. */
+/** Teachers of a classroom, by their index among the teachers. */
 export interface ClassroomPosts {
     Chinese: number | null;
     Math: number | null;
@@ -164,11 +164,11 @@ export class ClassStateC extends Store {
 const BORROWING_CYCLE = 5;
 
 export class LibraryBooksStorC extends Store {
-    /** In the order in which they were unlocked. */
+    /** Unlocked books, in the order in which they were unlocked. */
     @saved(arr(U32)) @writeNotify _books: number[] = [];
-    /** Filled when the first book is unlocked. */
+    /** Books that are still locked. Filled when the first one is unlocked. */
     @saved(arr(U32)) lockBookList: number[] = [];
-    /** Every book is unlocked. */
+    /** Whether all books are unlocked. */
     @saved(Bool) lockState = false;
     @saved(U32) count = 1;
     _specialBooks: number[] = [];

@@ -10,7 +10,7 @@ import type { Saved } from './saved';
 import * as cmd from './school_cmd_c';
 import { NewBieStepStorC, RewardDueC } from './school_store_c';
 
-/** What the player does to give each command. */
+/** A command, and the way in which the player gives it. */
 const given = <C extends Saved>(command: C, give: (command: C) => void) => ({ command, give: () => give(command) });
 
 const commands = {
@@ -76,25 +76,25 @@ const blank = ([key, command]: Commands[number]): Commands[number] => [
     new (command.constructor as new () => Saved)(),
 ];
 
-/** A world that records these commands, and what their listeners find in them when they are given. */
+/** Creates a world that records these commands, and notes the fields that their listeners find. */
 function recordingWorld(singles: Commands) {
     const world = init();
-    const heard: [key: string, found: object][] = [];
+    const received: [key: string, found: object][] = [];
     for (const [key, command] of singles) {
         world.registerSingle(command, key);
         (world.fetchByKey(key) as Single<Saved>).addModifyListener(() => {
             const { __notify__, ...fields } = command;
-            heard.push([key, structuredClone(fields)]);
+            received.push([key, structuredClone(fields)]);
         });
     }
     initCmdRecord(world, save_con.NEED_SAVE_CMD, () => {}, '');
-    return { world, heard, record: world.single(CmdRecord) };
+    return { world, received, record: world.single(CmdRecord) };
 }
 
 test('each command is heard once with all that it says, is logged in its form, and heard again after a start', async () => {
     const singles = Object.entries(commands).map(([key, { command }]) => [key, command] as Commands[number]);
     expect(singles.map(([key]) => key)).toEqual(save_con.NEED_SAVE_CMD);
-    const { world, heard, record } = recordingWorld(singles);
+    const { world, received, record } = recordingWorld(singles);
     world.single(FrameTime).count = 300;
 
     const lines = Object.entries(commands).map(([key, { give }]) => {
@@ -102,20 +102,21 @@ test('each command is heard once with all that it says, is logged in its form, a
         give();
         return `${key}\n    ${readable(record.bon.u8.slice(start, record.bon.tail))}`;
     });
-    expect(heard.map(([key]) => key)).toEqual(save_con.NEED_SAVE_CMD);
+    expect(received.map(([key]) => key)).toEqual(save_con.NEED_SAVE_CMD);
     await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot('commands.golden.txt');
 
     const later = recordingWorld(singles.map(blank));
     const bin = record.bon.getBuffer();
     later.world.single(RecordLoadCmd).load({ saveTime: 0, saveFram: 301, count: record.count, bin });
-    // What the school keeps itself comes back without a word, and the empty command says nothing. Parents get other numbers.
-    for (const [key, found] of heard) if (key === 'flyersEventCmdC') Object.assign(found, { id: null });
+    // The snapshot restores the two stores without notifying listeners, and `saveCmd` has no effect. Parents get new
+    // entity ids.
+    for (const [key, found] of received) if (key === 'flyersEventCmdC') Object.assign(found, { id: null });
     const silent = ['newBieStepStorC', 'rewardDueC', 'saveCmd'];
-    expect(later.heard).toEqual(heard.filter(([key]) => !silent.includes(key)));
+    expect(later.received).toEqual(received.filter(([key]) => !silent.includes(key)));
 });
 
 test('a log that holds only the toggles of the prize and of the flyers is read, too', () => {
-    const { world, heard } = recordingWorld(
+    const { world, received } = recordingWorld(
         Object.entries(commands).map(([key, { command }]) => blank([key, command])),
     );
     const bon = new BonBuffer();
@@ -126,7 +127,7 @@ test('a log that holds only the toggles of the prize and of the flyers is read, 
     ] as const)
         bon.writeBigInt(frame).writeInt(store).writeInt(0).writeBool(state);
     world.single(RecordLoadCmd).load({ saveTime: 0, saveFram: 9, count: 3, bin: bon.getBuffer() });
-    expect(heard).toEqual([
+    expect(received).toEqual([
         ['graduationCmd', { money: 0, _state: true }],
         ['flyersEventCmdC', { level: 1, id: null, _state: true }],
         ['flyersEventCmdC', { level: 1, id: null, _state: false }],

@@ -3,21 +3,21 @@ import { Component, writeNotify } from 'zu_utils/util/ecs';
 
 export const UsedState = { Ready: 1, Start: 2, End: 3 } as const;
 
-/** A queue, and the facilities that it leads to. */
+/** Queue of characters, and the facilities that it leads to. */
 export class LineUpC extends Component {
-    /** Queue and facilities belong together by this. */
+    /** Identifies the facilities of a queue: they have the same value. */
     typeId: string | number = 0;
     useType = 'lineup';
-    /** The most facilities that the queue leads to. */
+    /** Maximum number of facilities that the queue leads to. */
     capacity = 1;
-    /** Where those stand who wait, the first in line first. */
+    /** Waiting places, the front of the queue first. Queues without any send characters on at once. */
     points: number[][] = [];
-    /** Part of the behaviour state of those who may join. */
+    /** Text that the behaviour state of a character must contain to join the queue. */
     listenState: string | null = null;
-    /** Free places of each facility; 0 is busy. */
+    /** Number of free places by facility. */
     byUsedMap = new Map<number, number>();
     users: number[] = [];
-    /** Who waited when the queue was emptied. */
+    /** Characters that waited when the queue was last emptied. */
     sentAway: number[] = [];
     direction?: number[];
 
@@ -41,26 +41,26 @@ export class LineUpC extends Component {
     }
 }
 
-/** A facility that characters use. Slot by slot: where the user stands, who it is, and until when. */
+/** Facility that characters use. `positions`, `directions`, `users` and `timeouts` have one entry per slot. */
 export class ByUsedC extends Component {
     typeId: string | number = 0;
-    /** When above 0, the farthest that its queue may be. */
+    /** Maximum distance to its queue, in units of the scene; 0 for any. */
     findNear = 0;
     useType = 'used';
     listenState: string | null = null;
     positions: number[][] = [];
     directions: number[][] = [];
-    /** Milliseconds. */
+    /** Shortest use in simulated milliseconds. */
     useTimeMin = 1000;
     useTimeMax = 1000;
-    /** 0 is a free slot. */
+    /** Entity ids of the users; 0 for a free slot. */
     users: number[] = [];
-    /** Frames; 0 when the user ends the use itself. */
+    /** Frames at which the uses end; 0 if the user ends the use. */
     timeouts: number[] = [];
     count = 0;
-    /** A use has begun or ended. */
+    /** Set when a use begins or ends. */
     @writeNotify value?: { userId: number; using: boolean };
-    /** Its queue; 0 is none. */
+    /** Entity id of its queue; 0 for none. */
     lineUpLink = 0;
 
     capacity() {

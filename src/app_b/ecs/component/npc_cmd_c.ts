@@ -2,7 +2,7 @@ import { Bool, Str, U32 } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 import { fields, Saved, saved } from './saved';
 
-// Mailboxes: who writes one is answered at once, before the write returns.
+// Commands. Listeners run synchronously, before the write returns.
 
 interface CreateInfo {
     behavior: string | null;
@@ -12,20 +12,20 @@ interface CreateInfo {
 
 interface CreateInitInfo {
     idx?: number;
-    /** The model. */
+    /** Prefab id of the model. */
     pid?: string;
     uname?: string;
-    /** The row of the staff tables. */
+    /** Row id in the staff tables. */
     cfgId?: number;
     enrolment?: boolean;
 }
 
 export class NpcCreateCmdC {
-    /** Holds only while the character is being made. */
+    /** Used only while a character is being created. */
     createNpcInitInfo: CreateInitInfo = {};
     @writeNotify info?: CreateInfo;
 
-    /** `uname` brings back a character that was there before. */
+    /** Creates a character. With `uname`, restores an earlier one. */
     createNpc(
         behavior: string | null,
         npcType: number,
@@ -47,7 +47,7 @@ export class NpcCreateCmdC {
     }
 }
 
-/** Removes all of a type, one by name, one by entity, or everybody. */
+/** Removes all characters of a type, one by name or entity, or all if no field is set. */
 export class NpcDestroyCmdC {
     @writeNotify info?: { npcType?: number; uname?: string; eid?: number };
 }
@@ -57,7 +57,7 @@ export class NpcMoodVariationCmdC {
     @writeNotify info?: { eid: number; state?: string | null; expression?: string; success?: boolean };
 }
 
-/** A student counts for the knowledge of its classroom from now on, or doesn't any more. */
+/** Adds a student to the class whose knowledge counts, or removes it. */
 export class NpcKnowledgeDirtyCmdC {
     @writeNotify info?: { eid: number; add: boolean };
 }
@@ -98,7 +98,7 @@ export class NpcBehaviorEndCmdC {
     }
 }
 
-/** Changes of mood to be shown: one at once, or gathered by character for later. */
+/** Mood changes to show: one at once, or those collected by character for later. */
 export class NpcMoodShowC {
     showInfo: { id: number; value: number } | null = null;
     mapInfo = new Map<number, number>();
@@ -130,7 +130,7 @@ export class NpcMoodShowC {
     }
 }
 
-/** What a student waited for is built now. */
+/** Sent when something that a student waits for has been built. */
 export class UnlockBreakC {
     breakInfo: { eid: number; target: string | null } = { eid: 0, target: null };
     @writeNotify _state = false;
@@ -145,7 +145,7 @@ export class UnlockBreakC {
     }
 }
 
-/** A student is fed up. */
+/** Sent when the mood of a student is so low that the class may strike. */
 export class NpcStopClassCmdC {
     @writeNotify id?: number;
 
@@ -191,9 +191,9 @@ interface RecruitOrder {
     npcType: number;
     /** False to dismiss. */
     isRecruit: boolean;
-    /** The candidate's row. */
+    /** Row id of the candidate. */
     id: number;
-    /** Who is dismissed. */
+    /** Name of the dismissed person. */
     uname: string;
 }
 
@@ -212,7 +212,7 @@ export class RecruitNpcCmdC extends Saved {
 }
 
 interface Appointment {
-    /** 1 to 6. */
+    /** Number of the classroom, 1 to 6. */
     classRoom: number | null;
     subject: string | null;
     /** The teacher's index. */

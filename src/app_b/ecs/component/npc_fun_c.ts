@@ -1,7 +1,7 @@
 import { Component, writeNotify } from 'zu_utils/util/ecs';
 import type { NpcData } from './npc_store_c';
 
-/** What was written last, for those who hear of a change. */
+/** Entry that was written last, for listeners. */
 export interface Entry {
     key: string;
     value: unknown;
@@ -21,7 +21,7 @@ export class NpcIdxC extends Component {
 }
 
 /**
- * What a character carries: its places and posts for good (free data), what its behaviour is at (behaviour data), and
+ * Data of a character: permanent places and posts (free data), the state of its current behaviour (behaviour data), and
  * flags that rules have set (special state). The save holds the same maps.
  */
 export class NpcFreeDataC extends Component {
@@ -55,7 +55,7 @@ export class NpcFreeDataC extends Component {
         this._refreshFreeData = !this._refreshFreeData;
     }
 
-    /** Asks for the saved data to be dropped. The character itself keeps its own. */
+    /** Notifies listeners to delete the saved data. The component keeps its own. */
     deleteFreeData() {
         this._deleteFreeData = !this._deleteFreeData;
     }
@@ -107,7 +107,7 @@ export class NpcFreeDataC extends Component {
     }
 }
 
-/** What the character's behaviour tree shall do next. */
+/** State that the character's behaviour tree shall enter next. */
 export class BehaviorState extends Component {
     @writeNotify _state: string | null = null;
 
@@ -120,7 +120,7 @@ export class BehaviorState extends Component {
     }
 }
 
-/** A rule waits for the player to act on the character; the player's tap answers. */
+/** Interaction with the player: `waitType` is awaited by a rule, `interactType` was triggered by a tap. */
 export class NpcInteractC extends Component {
     interactType: string | null = null;
     waitType: string | null = null;
@@ -161,12 +161,12 @@ export class NpcEventC extends Component {
     }
 }
 
-/** Where the character looks. */
+/** Direction in which the character looks. */
 export class NpcDirectionC extends Component {
     @writeNotify value: readonly number[] = [0, 0, 0];
 }
 
-/** Where the character came to a stop last. */
+/** Position at which the character last stopped. */
 export class NpcPositionUpdateCmdC extends Component {
     @writeNotify state: number[] | null = null;
 
@@ -190,7 +190,7 @@ export class NpcMoodC extends Component {
         return this.mood;
     }
 
-    /** Moods go from 0 to 100. */
+    /** Adds `change` to the mood, which stays between 0 and 100. */
     setMood(change: number) {
         this.mood = Math.min(Math.max(this.mood + change, 0), 100);
         this._state = !this._state;
@@ -221,7 +221,7 @@ export class NpcAchievementC extends Component {
         this.achievement.set(subject, points);
     }
 
-    /** Those who listen hear of the gain, not of the new points. */
+    /** Listeners read the gain from `noticeAttr()`, not the new total. */
     addInfo(subject: string, gain: number) {
         this.achievement.set(subject, (this.achievement.get(subject) ?? 0) + gain);
         this._achievement = { key: subject, value: gain };
@@ -232,7 +232,7 @@ export class NpcAchievementC extends Component {
     }
 }
 
-/** What a teacher knows and can do. */
+/** Attributes of a teacher, such as knowledge, skills and level. */
 export class NpcAttrC extends Component {
     info: NpcData = new Map();
     @writeNotify _attr?: Entry;
@@ -259,7 +259,7 @@ export class NpcAttrC extends Component {
     }
 }
 
-/** What a chef does besides its behaviour: in the state "cook" there is food. */
+/** Activity of a chef beside its behaviour tree. Chefs in the state "cook" produce food. */
 export class NpcDormancyStateC extends Component {
     @writeNotify _state: string | null = null;
 

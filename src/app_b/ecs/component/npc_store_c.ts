@@ -20,19 +20,19 @@ const COUNTED_TYPES = [
     NpcType.par,
 ];
 
-/** Parents and reward characters come and go: they are on no list. */
+/** Whether characters of this type only visit the school, and aren't saved: parents and reward characters. */
 export function isVisitor(type: number): boolean {
     return type === NpcType.par || type === NpcType.rew;
 }
 
 /**
- * Everybody who belongs to the school, by name. A start creates them anew: what a save brings back are the names to
- * create, and the list fills as they come.
+ * Characters of the school, by name. Loading a save only sets `needLoadNpcType`, the characters to create; `map`, `num`
+ * and `npcNum` are filled as these are created.
  */
 export class NpcStoreC extends Store {
     @saved(U32) num = 0;
     @saved(map(Str, rawByte)) map = new Map<string, number>();
-    /** Indexes in use by type, rising. */
+    /** Indexes in use by type, in ascending order. */
     @saved(map(U32, arr(U32))) npcNum = this.initCalculationNpcNum();
     /** Whether a student has finished enrolling. */
     @saved(map(Str, Bool)) enrolmentMap = new Map<string, boolean>();
@@ -47,7 +47,7 @@ export class NpcStoreC extends Store {
         this.notice();
     }
 
-    /** Visitors are on no list, but their indexes are free again, too. */
+    /** Removes a character and frees its index. Visitors aren't in `map`, but have indexes too. */
     remove(uname: string, idx: number, type = uname.includes('money') ? NpcType.rew : this.map.get(uname)) {
         this.enrolmentMap.delete(uname);
         if (type === undefined) return;
@@ -92,7 +92,7 @@ export class NpcStoreC extends Store {
     }
 }
 
-/** A store of one kind of data that characters bring back after a start, by their names. */
+/** Saved data of one kind, by character name. Restored when the character is created after a start. */
 abstract class NpcDataStore<T> extends Store {
     protected abstract readonly byName: Map<string, T>;
 
@@ -131,7 +131,7 @@ function recordByName<T>() {
     return RecordByName;
 }
 
-/** The very map that the character's component holds. */
+/** Map that the save shares with the character's component. */
 export type NpcData = Map<string, unknown>;
 
 export class NpcStoreFreeDataC extends storeByName(json<NpcData>()) {}

@@ -124,7 +124,7 @@ test('saves keep their form, and only grow at their end', async () => {
     await expect(form).toMatchFileSnapshot('snapshot.golden.txt');
 });
 
-/** Anything of the same shape. */
+/** Generates values of the same shape as the sample. */
 function alike(sample: unknown): fc.Arbitrary<unknown> {
     if (typeof sample === 'number') return fc.integer({ min: -1000, max: 2 ** 24 });
     if (typeof sample === 'string') return fc.string({ unit: 'grapheme' });
@@ -142,7 +142,7 @@ function alike(sample: unknown): fc.Arbitrary<unknown> {
 test('whatever a store holds comes back from its bytes', () => {
     const world = livedInSchool();
     for (const [key, Persisted] of Object.entries(persistedStores)) {
-        // Its people are names to be created, not people who are there.
+        // This store doesn't restore its fields: the next test covers it.
         if (key === 'npcStoreC') continue;
         const sample = storeOf(world, key) as unknown as Record<string, unknown>;
         const names = (sample.savedFields as { name: string }[]).map(({ name }) => name);

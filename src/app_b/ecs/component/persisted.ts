@@ -39,7 +39,7 @@ import {
     TaskStoreC,
 } from './school_store_c';
 
-/** Everything that a snapshot brings back, by its key in the world. */
+/** Stores that a snapshot contains, by their key in the world. */
 export const persistedStores: Record<string, new () => Store> = {
     newBieStepStorC: NewBieStepStorC,
     npcStoreC: NpcStoreC,
@@ -76,7 +76,7 @@ export const persistedStores: Record<string, new () => Store> = {
     rewardDueC: RewardDueC,
 };
 
-/** Has to come before the snapshot is read, and before anybody listens. */
+/** Must run before the snapshot is read and before listeners are added. */
 export function registerPersistedStores(world: World) {
     for (const [key, Persisted] of Object.entries(persistedStores)) world.registerSingle(new Persisted(), key);
 }

@@ -3,7 +3,7 @@ import { FieldType } from 'zu_utils/serialization/record';
 import { EnumType, Type } from 'zu_utils/serialization/sinfo';
 import { Component } from 'zu_utils/util/ecs';
 
-/** How a value stands in a save. The types of record fields are such forms. */
+/** Encoding of a value in a save. The types of record fields are such encodings. */
 interface Form<T> {
     write(buffer: BonBuffer, value: T): void;
     read(buffer: BonBuffer): T;
@@ -21,7 +21,7 @@ export const rawByte = new FieldType<number>(
     () => 0,
 );
 
-/** An object of these fields, one after another in this order. */
+/** Encodes an object as the values of these fields, in this order. */
 export function fields<T extends object>(forms: { [K in keyof T]-?: Form<NonNullable<T[K]>> }): Form<T> {
     const entries = Object.entries(forms) as [keyof T, Form<unknown>][];
     return {
@@ -33,9 +33,9 @@ export function fields<T extends object>(forms: { [K in keyof T]-?: Form<NonNull
 }
 
 /**
- * Marks a field as saved, in this form. The marked fields of a class, in the order in which they are declared, are its
- * encoding, which every save on every phone depends on. So nothing is ever added to a store that players have: a new
- * field gets a store of its own, last in `NEED_SAVE_LIST`, which older saves simply end before.
+ * Marks a field as saved, with its encoding. A class is encoded as its marked fields in the order of their declaration,
+ * and existing saves depend on that. So never add a field to an existing store: put it into a new store at the end of
+ * `NEED_SAVE_LIST`, which older saves simply don't contain.
  */
 export function saved<T>(form: Form<T>) {
     return <K extends string>(proto: Saved & { [P in K]?: T | null }, name: K): void => {
@@ -43,7 +43,7 @@ export function saved<T>(form: Form<T>) {
     };
 }
 
-/** Base of all that is saved or logged: encoder and decoder follow from the marked fields. */
+/** Base of saved stores and logged commands. Encodes and decodes the fields that are marked with `saved`. */
 export class Saved extends Component {
     declare savedFields: readonly SavedField[];
 
@@ -53,7 +53,7 @@ export class Saved extends Component {
         return buffer;
     }
 
-    /** Reads everything before it assigns anything: an assignment can set off the rule that the values are for. */
+    /** Reads all values before it assigns any, since an assignment can trigger a rule that needs the others. */
     override bonDecode(buffer: BonBuffer): this {
         const values = this.savedFields.map(({ name, form }) => [name, form.read(buffer)]);
         return Object.assign(this, Object.fromEntries(values));
@@ -61,7 +61,7 @@ export class Saved extends Component {
 }
 Saved.prototype.savedFields = [];
 
-/** A store of the school. What a save brings back is no news: nobody hears of it. */
+/** Store of the school. Restoring it from a save doesn't notify listeners. */
 export class Store extends Saved {
     override bonDecode(buffer: BonBuffer): this {
         const notify = this.__notify__;

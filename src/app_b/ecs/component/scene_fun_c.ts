@@ -1,8 +1,8 @@
 import { writeNotify } from 'zu_utils/util/ecs';
 
-// What the simulation wants shown. Whoever draws listens; without a screen nobody does.
+// Requests from the simulation to the renderer. A headless school has no listeners.
 
-/** Whom the camera follows. */
+/** Character that the camera follows. */
 export class CameraFollowTargetCmdC {
     uanme?: string | null;
 
@@ -13,7 +13,7 @@ export class CameraFollowTargetCmdC {
 
 const NO_DIRECTION = [0, 0, 0] as const;
 
-/** Where the users of a facility look. */
+/** Directions in which the users of facilities look, by the name of the facility. */
 export class UseDirectionC {
     _map = new Map<string, readonly number[]>();
 
@@ -26,7 +26,7 @@ export class UseDirectionC {
     }
 }
 
-/** The character looks the way that its target asks for. */
+/** Turns a character in the direction that `UseDirectionC` has for its target. */
 export class NpcDirectionShowCmdC {
     @writeNotify data?: { eid: number; target: string };
 }
@@ -38,7 +38,7 @@ export class NpcHideFlagShowCmdC {
 
 interface Clearing {
     eid: number | null;
-    /** One effect, or all but the shielded ones. */
+    /** Effect to remove; without it, all but the shielded ones. */
     effName?: string | null;
     shield?: string[] | null;
 }
@@ -57,13 +57,13 @@ export class RecoveryPreModelCmdC {
     }
 }
 
-/** An animation by its name, or the one that belongs to a use. */
+/** Requests an animation by its name (`key`), or the one that belongs to a behaviour state. */
 export type AnimationRequest = { entryId: number; key: string } | { entryId: number; state: string };
 
 export class AnimationPlayCmdC {
     @writeNotify appointInfo?: { entryId: number; key: string };
     @writeNotify stateInfo?: { state: string; entryId: number };
-    /** The last request for each character: a school that opens has made most of them before it had any models. */
+    /** Last request by character. Repeated once the models of an opening school are loaded. */
     readonly latest = new Map<number, AnimationRequest>();
 
     appointAnimation(entryId: number, key: string) {
@@ -89,15 +89,15 @@ export class AnimationPlayCmdC {
 }
 
 interface EffectRequests {
-    /** The effects of a behaviour state, for so many milliseconds or as long as the state lasts. */
+    /** Effects of a behaviour state, for `time` milliseconds or as long as the state lasts. */
     stateInfo: { state: string; entryId: number; time?: number | null };
-    /** The effects of the facilities that the character works with. */
+    /** Effects of the facilities that the character works with. */
     manageInfo: { entryId: number; npcType: number; state: string };
     appointInfo: { entryId: number; key: string; effState?: string | null };
     interactInfo: { entryId: number; effState: string; modelName: string; tempArg: boolean };
 }
 
-/** The field that was written tells what is asked for. */
+/** Requests an effect. Each field is one kind of request, and listeners check which one was written. */
 export class EffectPlayCmdC {
     @writeNotify stateInfo?: EffectRequests['stateInfo'];
     @writeNotify manageInfo?: EffectRequests['manageInfo'];
@@ -141,12 +141,12 @@ export class LastLoadSceneModelCmdC {
     }
 }
 
-/** A prefab or character whose model is to be made now. */
+/** Requests the model of a new prefab or character. */
 export class PreExtModelShowCmdC {
     @writeNotify uname?: string;
 }
 
-/** The school celebrates a stage reward. */
+/** Starts or ends the celebration of a stage reward. */
 export class StageRewardStartCmdC {
     @writeNotify _state = false;
 
@@ -169,7 +169,7 @@ interface FloatingTip {
     color: string;
 }
 
-/** A text or a picture over somebody's head. */
+/** Shows a text or an image over a character's head. */
 export class TipShowCmdC {
     @writeNotify tipInfo?: FloatingTip;
 

@@ -5,22 +5,22 @@ import { Component, writeNotify } from 'zu_utils/util/ecs';
 
 const MODULE = 'app_b/ecs/component/scene_show_c';
 
-/** Parents and the reward character can be tapped. */
+/** Matches the names of parents. Only they and the reward character can be tapped. */
 export const stuParReg = /\w_teacher\d[23]/;
 const moneyReg = /\w_money/;
 
 interface AnimationRequest extends IModelAnimOpt {
-    /** Animations that somebody else plays in turn. */
+    /** If set, `palyAnima` does nothing: the caller plays these animations in turn. */
     orderList?: string[];
 }
 
-/** The 3D model of an entity, and the effects that stand over it. */
+/** 3D model of an entity, and the effects over it. */
 export class ModelObjC extends Component {
-    /** Known once the model has loaded. A model with one animation isn't asked for it by name. */
+    /** Names of the animations, set once the model has loaded. Empty for a model with only one. */
     animaNameList: string[] = [];
-    /** Nodes that place an effect: all of a character, or the one of a facility. */
+    /** Names of the nodes that position effects: several for a character, one for a facility. */
     effList?: string[] | string;
-    /** Effects over this model that have to go back to their pool, by name. */
+    /** Effects over this model that must be returned to their pool: pool ids by effect name. */
     waitRecovery = new Map<string, number>();
 
     constructor(
@@ -87,7 +87,7 @@ export class SceneShadowControlCmdC {
     }
 }
 
-/** The light changes to night or day, by `LIGHT_TYPE`, within so many seconds. */
+/** Changes the light to night or day (`LIGHT_TYPE`) within `time` seconds. */
 export class LightAnimationCmdC {
     time = 30;
     @writeNotify _state: number | null = null;

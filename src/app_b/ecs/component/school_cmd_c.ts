@@ -4,8 +4,8 @@ import { arr, Bool, F32, Str, U32 } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 import { fields, Saved, saved } from './saved';
 
-// What the player does reaches the rules through these. A write to the notifying field is the command: everything that
-// it says has to be there before. The log keeps those that are `Saved`, and a start gives them once more.
+// Commands of the player to the rules. Writing the notifying field runs the command, so the other fields must be set
+// before. Commands that extend `Saved` are logged, and repeated when the school is opened again.
 
 export class SaveCmd extends Saved {
     @writeNotify _b = false;
@@ -16,9 +16,9 @@ export class SaveCmd extends Saved {
 }
 
 interface RoomOrder {
-    /** The lock that stands in the room's place. */
+    /** Name of the lock in place of the room. */
     areaPrefix: string | null;
-    /** The marker that was tapped, and where it stands. */
+    /** Pool id of the tapped marker. `pos` is its position. */
     rayId: number | null;
     pos: number[];
 }
@@ -34,10 +34,10 @@ export class TaskReceiveCmdC extends Saved {
 }
 
 interface FacilityOrder {
-    /** The room. */
+    /** Name of the room. */
     areaPrefix: string;
     uname: string;
-    /** How the facility shall look. */
+    /** Prefab id of the facility at its new level. */
     pid: string;
 }
 
@@ -47,7 +47,7 @@ export class FacilitiesUnlockCmd extends Saved {
     info?: FacilityOrder;
 }
 
-/** Counts the draws. */
+/** Makes a lucky draw. `info` counts them. */
 export class LuckDrawCmdSingle extends Saved {
     @saved(U32) @writeNotify info = 0;
 }
@@ -73,7 +73,7 @@ export class RewardGetCmdC extends Saved {
     }
 }
 
-/** Counts how often the star skill was released. */
+/** Releases the star skill. `time` counts the releases. */
 export class SkillCmdC extends Saved {
     @saved(U32) @writeNotify time = 0;
 
@@ -82,7 +82,7 @@ export class SkillCmdC extends Saved {
     }
 }
 
-/** Counts how often the shop's money was collected. */
+/** Collects the shop's money. `time` counts the collections. */
 export class MarketGetCmdC extends Saved {
     @saved(U32) @writeNotify time = 0;
 
@@ -101,7 +101,7 @@ export class DoubleProfitCmdC extends Saved {
 
 interface AdGift {
     money: number;
-    /** 0 for none. */
+    /** Buff id; 0 for none. */
     buff: number;
 }
 
@@ -111,7 +111,7 @@ export class AdvertCmdC extends Saved {
     info?: AdGift;
 }
 
-/** Some logs hold nothing of a command but its toggle. */
+/** Whether the log holds only the toggle of a command, without its other fields. Some logs do. */
 const isToggle = (buffer: BonBuffer) => buffer.getType() === FALSE || buffer.getType() === TRUE;
 
 export class GraduationCmdC extends Saved {
@@ -129,13 +129,13 @@ export class GraduationCmdC extends Saved {
     }
 }
 
-/** The flyer that convinces. */
+/** Level of a flyer that convinces the parent. */
 export const GOOD_FLYER = 1;
 
 /** The player hands a flyer to a parent. */
 export class FlyersEventCmdC extends Saved {
     @saved(U32) level: number | null = null;
-    /** The parent. Nobody has the same number after a start. */
+    /** Entity id of the parent. Not read from the log, since entity ids change with each start. */
     @saved(U32) id: number | null = null;
     @saved(Bool) @writeNotify state = false;
 
@@ -152,7 +152,7 @@ export class FlyersEventCmdC extends Saved {
     }
 }
 
-/** So many flyers come on top of those that are left. */
+/** Adds `count` flyers to those that are left. */
 export class FlyersGiftCmdC extends Saved {
     @saved(U32) @writeNotify count = 0;
 }
@@ -169,7 +169,7 @@ export class RefreshRecruitCmdC extends Saved {
     info?: RecruitRefresh;
 }
 
-/** A new day of draws. */
+/** Resets the lucky draws for a new day. */
 export class RefreshLuckDrawCmd extends Saved {
     @saved(Bool) @writeNotify state = true;
 
@@ -204,7 +204,7 @@ interface InternetPrize {
     students: number;
 }
 
-/** What a game in the internet café has brought. The game itself is kept nowhere. */
+/** Result of a game in the internet café. The game itself isn't logged. */
 export class InternetPrizeCmdC extends Saved {
     @saved(fields<InternetPrize>({ teacher: Str, exp: U32, students: U32 }))
     @writeNotify
@@ -214,11 +214,11 @@ export class InternetPrizeCmdC extends Saved {
 interface Purse {
     add: number;
     cost: number;
-    /** What lies in the shop's till. */
+    /** Money in the shop's till. */
     till: number;
 }
 
-/** What the school has. Nobody commands it: the log says it, so that a replay has as much as there was. */
+/** Money of the school. Logged by `SchoolPurseSys`, not given by the player, so that a replay has the same amounts. */
 export class PurseCmdC extends Saved {
     @saved(fields<Purse>({ add: U32, cost: U32, till: U32 }))
     @writeNotify
@@ -230,7 +230,7 @@ interface Learned {
     schoolTotal: number;
 }
 
-/** What the school has learned, for the log as well: who sits in a lesson again may come too late for it. */
+/** Knowledge of the school. Logged like `PurseCmdC`: in a replay, students may reach a lesson too late. */
 export class LearnedCmdC extends Saved {
     @saved(fields<Learned>({ total: U32, schoolTotal: U32 }))
     @writeNotify
@@ -244,7 +244,7 @@ export class CardCmdSingle {
     @writeNotify info?: { aid: number; num: number };
 }
 
-/** The card whose buffs have to be worked out anew. */
+/** Requests new buffs for a card, by its id. */
 export class BuffUpdataCmdSingle {
     @writeNotify info?: number;
 }
@@ -263,7 +263,7 @@ export class BuffCmdSingle {
     }
 }
 
-/** A move in the internet café's game: `state` 0 turns a card over, 1 steps onto it, 2 fights it, 3 shows all around. */
+/** Move in the internet café's game: `state` 0 opens a card, 1 steps onto it, 2 fights it, 3 shows all around. */
 export class OpenInternetCardCmdC {
     @writeNotify info?: { idx: [row: number, column: number]; state: number };
 }

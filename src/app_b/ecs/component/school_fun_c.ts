@@ -18,7 +18,7 @@ import { DecorationStoreC } from './school_store_c';
 
 // ---- saved with the school
 
-/** The state that the school's timeline is in: "have_class", "night" ... */
+/** Current state of the school's timeline, such as "have_class" or "night". */
 export class GlobalSchoolState extends Store {
     @saved(Str) @writeNotify _state: string | null = null;
 
@@ -36,7 +36,7 @@ export interface SubjectBonus {
     math: number;
 }
 
-/** What the class masters add to each subject: in the running lessons, and as the appointment screen shows it. */
+/** Bonus of the class masters: `buffInfo` applies to running lessons, `showInfo` to the appointment screen. */
 export class AcheveBindClassC extends Store {
     @saved(map(Str, json<SubjectBonus>())) buffInfo = new Map<string, SubjectBonus>();
     showInfo = new Map<string, SubjectBonus>();
@@ -55,7 +55,7 @@ export class AcheveBindClassC extends Store {
     }
 }
 
-// ---- how the school's systems drive each other
+// ---- commands between the school's systems
 
 export class FirstInitSceneNodeLibCmdC {
     @writeNotify _creat = false;
@@ -73,7 +73,7 @@ export class SwitchSchoolStateCmdC {
     }
 }
 
-/** The player has tapped a character that waits for it. */
+/** Sent when the player has tapped a character that waits for it. */
 export class NpcInteractPickCmdC {
     @writeNotify eid: number | null = null;
 
@@ -86,7 +86,7 @@ export class NpcInteractPickCmdC {
     }
 }
 
-/** A character has waited for the player in vain. */
+/** Sent when a character has waited for the player in vain. */
 export class NpcInteractEnevtEndCmdC {
     @writeNotify eid: number | null = null;
 
@@ -99,7 +99,7 @@ export class NpcInteractEnevtEndCmdC {
     }
 }
 
-/** A character begins to wait for the player. */
+/** Sent when a character begins to wait for the player. */
 export class NpcStartWaitEventCmdC {
     @writeNotify info?: { eid: number; eventName: string };
 
@@ -112,7 +112,7 @@ export class NpcStartWaitEventCmdC {
     }
 }
 
-/** New students come while this is on. */
+/** New students come while `state` is true. */
 export class ContinuedCreateTimeCmdC {
     @writeNotify state = false;
 
@@ -150,12 +150,12 @@ interface RoomUnlock {
     playAnimationUname: string;
 }
 
-/** A room is refused, being built or ready, by the codes of `WaitStateFlag`. */
+/** Progress of a room purchase: refused, being built or ready, as a code of `WaitStateFlag`. */
 export class UnlockAreaRoomControlCmdC {
     @writeNotify info: { state: number; data?: RoomUnlock | null } | null = null;
-    /** The effect that shows the building. */
+    /** Pool id of the building effect. */
     recFlag?: number;
-    /** Rooms that are paid for and don't stand yet. */
+    /** Rooms that are paid for, but not built yet. */
     building = new Set<string>();
 
     setInfo(state: number, data?: RoomUnlock | null) {
@@ -167,7 +167,7 @@ export class UnlockAreaRoomControlCmdC {
     }
 }
 
-/** Prefabs to be loaded anew: one, or all of a map from names to prefab ids. */
+/** Reloads prefabs: a single one, or all of a map from names to prefab ids. */
 export class SceneDataUpdateLoadCmdC {
     updataInfo?: { pid: string; uname: string } | ReadonlyMap<string, string>;
     @writeNotify updata = false;
@@ -187,14 +187,14 @@ export class SceneDataUpdateLoadCmdC {
     }
 }
 
-/** The use that takes longer or shorter by an attribute of a facility; the attribute counts seconds. */
+/** Uses whose time a facility changes, by the attribute of the facility. Attributes are in seconds. */
 const USE_OF_ATTRIBUTE: Record<string, string> = {
     regTime: 'paycost_used',
     cookTime: 'chef_work',
     eatTime: 'eat_used',
 };
 
-/** How long the use of a facility takes, in milliseconds, by the behaviour state of the user. */
+/** Time that the use of a facility takes, in simulated milliseconds, by the behaviour state of the user. */
 export class BehaviorUseTime {
     usedTime = new Map<string, number>();
 
@@ -202,7 +202,7 @@ export class BehaviorUseTime {
         this.init();
     }
 
-    /** Nothing saves these times: each start works them out from what stands in the school. */
+    /** Computes the times from the facilities that are built. They aren't saved. */
     init() {
         for (const { cfgState, duration } of initUsedTime().values()) {
             if (duration) this.setTime(cfgState, floatOperation(duration, 1000, 'mul'));
@@ -221,7 +221,7 @@ export class BehaviorUseTime {
         this.usedTime.set(state, time);
     }
 
-    /** What a facility that was built or improved changes. */
+    /** Applies the attributes of a new or improved facility. */
     addFacility({ attribute }: FacilitiesCfg) {
         for (const { k, v } of attribute) {
             const state = USE_OF_ATTRIBUTE[k];
@@ -232,7 +232,7 @@ export class BehaviorUseTime {
     }
 }
 
-/** Money has changed, or an hour was paid: time to note when. */
+/** Sent when money has changed or an hour was paid, to save the time of it. */
 export class RevenueTimeStampCmdC {
     @writeNotify _state = true;
 
@@ -261,13 +261,13 @@ export class KnowledgeChangeCmdC {
     }
 }
 
-/** What the first guide wants shown. */
+/** Requests of the first guide: show the income, or the way to the canteen. */
 export class NoviceShowCmdC {
     @writeNotify showIncome = false;
     @writeNotify showUnlock = false;
 }
 
-/** Whether a parent follows the flyer. */
+/** Whether a parent is convinced by the flyer. */
 export class FlyersResultC {
     result?: boolean;
     id?: number;
@@ -329,12 +329,12 @@ export class FoodNumC {
     @writeNotify num = 0;
 }
 
-/** The table of the internet café's game, as a game begins. Its rules deal the cards. */
+/** State of the internet café's game, with the values for a new game. */
 export class InterNetBarC {
     teather = initCard();
-    /** Four rows of four; a place without a card lies face down. */
+    /** Four rows of four cards; null lies face down. */
     cardList: (InternetCardInfo | null)[][] = [0, 1, 2, 3].map(() => [null, null, null, null]);
-    /** Where the teacher stands. */
+    /** Position of the teacher. */
     currIdx: Cell = [0, 0];
     teaId = 0;
     limit: TimedCard[] = [];
@@ -342,18 +342,18 @@ export class InterNetBarC {
     /** Cards opened and fights fought. */
     rounds = 0;
     lastCard = 0;
-    /** Students who still hide. */
+    /** Students who are still hidden. */
     stuNum = 3;
-    /** Enemies beaten since the last student, and other cards since the last enemy who had to come. */
+    /** Enemies beaten since the last student. `noEnemy` counts the other cards since an enemy was last forced. */
     enemyNum = 0;
     noEnemy = 0;
     /** Students who will come to the school. */
     addStuNum = 0;
-    /** What the opened card will do to the teacher who steps onto it. */
+    /** Effect of the opened card on a teacher who steps onto it. */
     internetArg: CardEffect | null = null;
-    /** Places that are shown until the teacher has chosen one. */
+    /** Cards that are visible until the teacher has chosen one. */
     insight: Cell[] = [];
-    /** How many have been drawn, and for how many draws none was. The masters are those whom nobody has fought yet. */
+    /** Cards drawn by kind (`drawn`), and draws without one (`pause`). Beaten masters aren't counted. */
     cardRounds = {
         equip: { drawn: 0, pause: 0 },
         Wei: { drawn: 0 },
@@ -363,7 +363,7 @@ export class InterNetBarC {
     };
 }
 
-/** How a purchase of a book has ended, by the codes of `BookStateFlag`. */
+/** Result of a book purchase, as a code of `BookStateFlag`. */
 export class UnlockBookControlCmdC {
     currentName: string | null = null;
     currentId: number | null = null;

@@ -3,7 +3,7 @@ import { Bool, json } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 import { Saved, saved } from './saved';
 
-// How the rules answer the player, and what they have to show.
+// Results of the player's commands, and what the rules have to show.
 
 export const FacilitiesStateFlag = { isMax: -1, condition: -2, moneyErr: -3, diamondErr: -4, success: 1 } as const;
 
@@ -24,7 +24,7 @@ export const RecruitNpcStateFlag = {
 export const AppointStateFlag = { on: 1, off: -1, master: 2, offMas: 3, appointErr: 4 } as const;
 
 export class FacilitiesUnlockState {
-    /** `level` is the one before; there is none when the facility is new. */
+    /** `level` is the previous one; undefined for a new facility. */
     @writeNotify info?: {
         state: number;
         data?: { uname: string; areaPrefix: string; level?: number; pid: string };
@@ -36,7 +36,7 @@ export class TaskReceivState {
 }
 
 interface RecruitData {
-    /** Staff of the type: before a hire, after a dismissal. */
+    /** Number of employees of the type: before a hire, after a dismissal. */
     num: number;
     beforeRoom: string;
     type: number;
@@ -108,7 +108,7 @@ export class GraduationShowC extends Saved {
     @saved(Bool) @writeNotify state = false;
 }
 
-/** The report of the last exam, as it was when it was due. */
+/** Report of the last exam, with the marks of that time. */
 export class ExamReportC extends Saved {
     @saved(json<ExamReport | undefined>()) report?: ExamReport;
 }
@@ -117,7 +117,7 @@ export class StopClassShowC {
     @writeNotify state = false;
 }
 
-/** A student whom a flyer has brought. */
+/** Sent when a flyer has brought a new student. */
 export class FlyersShowC {
     @writeNotify id?: number;
 }

@@ -16,7 +16,7 @@ export interface Decoration {
     completed: number;
 }
 
-/** Which rooms and facilities stand, and how far they are built. A node is named as in the prefab tree. */
+/** Built rooms and facilities with their levels. Nodes are named as in the prefab tree. */
 export class DecorationStoreC extends Store {
     @saved(
         fields<Decoration>({
@@ -40,7 +40,7 @@ export class DecorationStoreC extends Store {
         this.addListData(uname, pid, level === 1);
     }
 
-    /** `subRooms` comes with the room, `tips` says which tip follows which, `removed` is the lock that stood there. */
+    /** Adds a room with its pieces (`subRooms`), replaces tips (old to new) and removes the lock that stood there. */
     areaRoomLockSuccess(
         uname: string,
         pid: string,
@@ -54,7 +54,7 @@ export class DecorationStoreC extends Store {
         if (removed) this.info.nodeTree.delete(removed);
     }
 
-    /** One step of building. A lock only takes its place in the tree. */
+    /** Adds a node or raises its level. Locks are only added to the tree. */
     addListData(uname: string, pid: string, restartLevel: boolean) {
         const { info } = this;
         if (!isLock(pid)) {
@@ -95,7 +95,7 @@ function startingDecoration(): Decoration {
     };
 }
 
-/** All that was ever earned and spent: the difference is what the school has. */
+/** Total of all income and spending. The difference is the money that the school has. */
 export class CurrencyStoreC extends Store {
     @saved(fields<{ add: number; cost: number }>({ add: U32, cost: U32 }))
     info = { add: 3000, cost: 0 };
@@ -105,7 +105,7 @@ export class CurrencyStoreC extends Store {
         return this.info.add - this.info.cost;
     }
 
-    /** What is free can be had with debts, too. */
+    /** Whether the school has enough money. Free items are available even with debts. */
     canPay(price: number): boolean {
         return price <= 0 || this.hasCurrency() >= price;
     }
@@ -140,7 +140,7 @@ export class ActionStoreC extends Store {
     }
 }
 
-/** The task that the player is at; 0 when all are done. */
+/** Current task of the player; 0 when all are done. */
 export class TaskStoreC extends Store {
     @saved(U32) currentId = 1;
     @writeNotify _state = false;
@@ -162,7 +162,7 @@ export class StarStoreC extends Store {
     @saved(U32) @writeNotify totalStars = 0;
     declare private _totalStars: number;
 
-    /** The button asks for the stars itself, so nobody is told. */
+    /** Writes the private field, which notifies no listener: the button reads the stars itself. */
     addTotal(count: number) {
         this._totalStars = Math.min(this._totalStars + count, MAX_STARS);
     }
@@ -175,14 +175,14 @@ export class StarStoreC extends Store {
 interface RewardDue {
     type: string;
     stars: number;
-    /** The thing that was found, and its picture. */
+    /** Name of the item that was found. `picName` is its image. */
     name: string;
     picName: string;
 }
 
 const NOTHING: RewardDue = { type: '', stars: 0, name: '', picName: '' };
 
-/** What the principal has earned and not taken yet. */
+/** Reward that the principal has earned, but not taken yet. */
 export class RewardDueC extends Store {
     @saved(fields<RewardDue>({ type: Str, stars: U32, name: Str, picName: Str }))
     @writeNotify
@@ -208,20 +208,20 @@ export class StageStoreC extends Store {
     }
 }
 
-/** The buff that the released star skill gives; times are game seconds. */
+/** Buff of the released star skill. Times are in game seconds. */
 export class RewardBuffC extends Store {
     @saved(Bool) state = false;
     @saved(U32) lastTime = 0;
 }
 
-/** The buff of an ad that doubles the income, and the pause before the next one. */
+/** Buff of an ad that doubles the income, and the pause before the next one, in game seconds. */
 export class DoubleProfitBuffC extends Store {
     @saved(Bool) state = false;
     @saved(U32) lastTime = 0;
     @saved(U32) coolingTime = 0;
 }
 
-/** What the shop has taken and the player hasn't collected. */
+/** Income of the shop that the player hasn't collected yet. */
 export class MarketMoneyC extends Store {
     @saved(U32) @writeNotify colletMoney = 0;
     @writeNotify show = false;
@@ -243,7 +243,7 @@ export class KnowledgeC extends Store {
     /** Students by classroom. */
     stuNum = new Map<string, number[]>();
 
-    /** Nobody is there twice. */
+    /** Adds a student to a classroom, unless it is there already. */
     addStuNum(room: string, id: number) {
         const students = this.stuNum.get(room);
         if (!students) this.stuNum.set(room, [id]);
@@ -283,7 +283,7 @@ export class FlyersC extends Store {
     @saved(U32) recruitNum = 0;
     maxNum = FLYERS_LIMIT;
 
-    /** Whether there was room for more, or enough to take. One gift may go over the limit. */
+    /** Returns false if the limit was reached or too few were left. A single gift may exceed the limit. */
     changeTotal(count: number, add = true): boolean {
         if (add) {
             if (this.totalNum >= this.maxNum) return false;
@@ -313,13 +313,13 @@ export class SchoolLevelC extends Store {
 }
 
 interface LuckDrawInfo {
-    /** Draws ever made, plus one. */
+    /** Number of all draws so far, plus one. */
     frequency: number;
     free: number;
     /** Frame from which the next draw is allowed. */
     timer: number;
     num: number;
-    /** When the draws of a day were last set back, in milliseconds. */
+    /** Time of the last daily reset, in milliseconds. */
     last_day: number;
 }
 
@@ -329,7 +329,7 @@ export class LuckDrawInfoSingle extends Store {
     info: LuckDrawInfo = { frequency: 1, free: 0, timer: 0, num: 0, last_day: 0 };
 }
 
-/** Who still comes to enrol today, and when; times are game seconds. */
+/** Students who will still come to enrol today. Times are in game seconds. */
 export class StuEnrollStoreC extends Store {
     @saved(Bool) dirty = false;
     @saved(U32) maxStuNum = 0;
@@ -342,19 +342,19 @@ export class StuEnrollStoreC extends Store {
     }
 }
 
-/** How far the guides have led the player, and what the player may not touch yet. */
+/** Progress of the guides, and what the player can't tap yet. */
 export class NewBieStepStorC extends Store {
     @saved(U32) @writeNotify step = 0;
-    /** The first guide is under way. */
+    /** Whether the first guide is running. */
     @saved(Bool) isNewbie = true;
-    /** Guide to the principal's reward tasks: 99 when it doesn't run. */
+    /** Step of the guide to the principal's reward tasks; 99 while it isn't running. */
     @saved(U32) poupedQues = 99;
     @saved(Bool) waterdisFlag = true;
     @saved(Bool) plantsFlag = false;
     @saved(Bool) flyAd = false;
     @saved(Bool) clickFlyAd = true;
     @saved(Bool) clickParent = true;
-    /** The guides to the exam and to the library: 0 before they start, 99 when they are done. */
+    /** Steps of the guides to the exam and to the library: 0 before they start, 99 when they are done. */
     @saved(U32) middleEaxmStep = 0;
     @saved(U32) libraryStep = 0;
 

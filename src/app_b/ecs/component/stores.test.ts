@@ -14,8 +14,8 @@ import { BehaviorUseTime } from './school_fun_c';
 import { TeacherLeveupShowC } from './school_show_c';
 import { CurrencyStoreC, DecorationStoreC, FlyersC, MarketMoneyC, SchoolLevelC, StarStoreC } from './school_store_c';
 
-/** The names of the fields that change, as a rule hears them. */
-function listenTo<S extends object>(single: S): string[] {
+/** Returns a list that collects the names of changed fields, in the order of the notifications. */
+function recordChanges<S extends object>(single: S): string[] {
     const world = new World();
     world.registerSingle(single);
     const fields: string[] = [];
@@ -26,7 +26,7 @@ function listenTo<S extends object>(single: S): string[] {
 
 test('money counts in whole coins, to the nearest tenth', () => {
     const money = new CurrencyStoreC();
-    const events = listenTo(money);
+    const events = recordChanges(money);
     for (const nothing of [0, Number.NaN, undefined as unknown as number]) money.changeMoney(nothing);
     expect([events, money.info]).toEqual([[], { add: 3000, cost: 0 }]);
     money.changeMoney(0.94);
@@ -39,7 +39,7 @@ test('money counts in whole coins, to the nearest tenth', () => {
 test('building a room raises what stands there, and a lock only takes its place', () => {
     const decoration = new DecorationStoreC();
     const { info } = decoration;
-    const events = listenTo(decoration);
+    const events = recordChanges(decoration);
     info.tipsList.push('school01$lib01lock');
     decoration.addListData('school01$can01lock', 'p_can01_lock', true);
     expect([info.unlockList, info.decorationLevel.size, info.completed]).toEqual([[], 0, 1]);
@@ -93,7 +93,7 @@ test('who listens hears what the store promises, in its order', () => {
     const level = new SchoolLevelC();
     const posts = new ClassroomBindStoreC();
     const strikes = new ClassStateC();
-    const [ofShop, ofStars, ofLevel, ofPosts, ofStrikes] = [shop, stars, level, posts, strikes].map(listenTo);
+    const [ofShop, ofStars, ofLevel, ofPosts, ofStrikes] = [shop, stars, level, posts, strikes].map(recordChanges);
 
     shop.addMoney(5);
     shop.addMoney(5);
@@ -123,7 +123,7 @@ test('who listens hears what the store promises, in its order', () => {
 
 test('the roster counts everybody but visitors', () => {
     const roster = new NpcStoreC();
-    const events = listenTo(roster);
+    const events = recordChanges(roster);
     roster.setNpcMap('school01$p_mod_money1', NpcType.rew);
     expect(events).toEqual([]);
     roster.setNpcMap('student', NpcType.stu);
@@ -163,7 +163,7 @@ test('characters: moods have bounds, gains add up, nobody shows nothing', () => 
     expect([points.getInfo('Chinese'), points.noticeAttr()]).toEqual([9, { key: 'Chinese', value: 4 }]);
 
     const expression = new NpcExpressionCmdC();
-    const events = listenTo(expression);
+    const events = recordChanges(expression);
     expression.setExpression(0, 'happy');
     expression.setExpression(3, 'angry', true);
     expect([events.length, expression.getExpression()]).toEqual([1, { eid: 3, state: 'angry', addMood: true }]);
@@ -222,7 +222,7 @@ test('a start works out how long the use of what was built takes', () => {
 
 test('messages behind the left button show it once and hide it at the end', () => {
     const messages = new TeacherLeveupShowC();
-    const seen = listenTo(messages);
+    const seen = recordChanges(messages);
     messages.addMsg('first');
     messages.addMsg('second');
     expect([seen.length, messages.showOrHideState]).toEqual([1, 'show']);

@@ -24,12 +24,12 @@ const LIBRARY_TALKS = 4;
 const CLASSROOM = 'school01$cla01';
 const SECOND_STUDENT = 'school01$p_mod_student022';
 
-/** What the first student does on its first morning, by the guide's step. It comes when there is a teacher. */
+/** First student's arrival, by guide step: dialogue and earliest second. Step 4 also waits for a teacher. */
 const ARRIVAL: Record<number, { sec: number; group: number }> = {
     4: { sec: FIRSTCLASS, group: TidGroup.EnterShcool },
     5: { sec: FIRSTCLASS + 3, group: TidGroup.RegShcool },
     6: { sec: FIRSTCLASS + 10, group: TidGroup.EnterClass },
-    // It stands in the classroom, and is about to look for its desk.
+    // The student stands in the classroom and is about to look for its desk.
     7: { sec: FIRSTCLASS + 17, group: TidGroup.BuildClass1 },
 };
 
@@ -39,18 +39,18 @@ const MESSAGES: Record<number, { des: string; idx: string }> = {
 };
 
 const TO_CANTEEN = 16;
-/** The first night is slept through. */
+/** Step of the guide during the first night. */
 const ASLEEP = 21;
-/** The steps of the second morning: a desk each. */
+/** Steps of the guide on the second morning: one desk each. */
 const DESKS = { first: 22, last: 27 };
 
 type Where = Multi<PositionC>;
 
 const isFirstDay = ({ ter, day }: TimeProcessInfo) => ter === 1 && day === 1;
 
-/** Paces the first days' guide by the school's clock. */
+/** Advances the first guide by the school's clock, and starts the guide to the library. */
 export class GuideTimeSys {
-    /** The second morning is still to come. */
+    /** Whether the second morning is still to come. */
     private isNight = true;
 
     @listenModify(TimelineC)
@@ -65,7 +65,7 @@ export class GuideTimeSys {
         const time = timeline.schoolTimeInfo;
         const { sec } = time;
         const leader = guideNow(guide);
-        // It falls due on the second evening, and comes on the first one on which no other guide leads.
+        // The guide to the library is due on the second evening, and starts on the first evening without another guide.
         if (!leader && !isFirstDay(time) && sec >= EVENSTUDY - 5) {
             closePopUps();
             Interaction.senceHandleClick();
@@ -84,7 +84,7 @@ export class GuideTimeSys {
     }
 }
 
-/** The night was skipped: from now on the day passes as days do. */
+/** Returns to normal speed after the skipped night. */
 function wakeUp(clock: PauseSingle) {
     clock.speedRate = 1;
     pauseFrameTime(true, clock);
@@ -96,11 +96,11 @@ export function beginMorning() {
     findScreen<{ close(): void }>('app_c-newbie-client-guide-guide')?.close();
     reach('app_c/newbie/client/newbie_mask/newbie_mask')?.closeMaskPage();
     const { ter, day } = save_con.world.single(TimelineC).schoolTimeInfo;
-    const goOn = () => setTimeout(askForDesks, 500);
-    popNew('app_c-term_tips-term_tips', { ter, day }, goOn, goOn);
+    const continueGuide = () => setTimeout(askForDesks, 500);
+    popNew('app_c-term_tips-term_tips', { ter, day }, continueGuide, continueGuide);
 }
 
-/** The class has grown, its desks haven't. The next one that is missing is asked for. */
+/** Makes a student ask for the next missing desk: there are more students than desks now. */
 function askForDesks() {
     const guide = save_con.world.single(NewBieStepStorC);
     const built = save_con.world.single(DecorationStoreC).getUnlockList();

@@ -22,7 +22,7 @@ import {
 } from 'zu_common/scene_show/component/scene_show_c';
 import { Entity, listenModify, type Multi, type World } from 'zu_utils/util/ecs';
 
-/** Makes the 3D side of the school once the replay is over, and of whatever comes later. */
+/** Creates the models of the school once the replay is over, and those of all nodes that are added later. */
 export class LoadShowSys {
     declare private world: World;
     declare private models: PreferbModelLibs;
@@ -59,7 +59,7 @@ export class LoadShowSys {
         this.showHour();
     }
 
-    /** A school that opens at night is dark at once. */
+    /** Sets the light of the hour at once, without a transition. */
     private showHour() {
         const { sec } = this.world.single(TimelineC).schoolTimeInfo;
         const isNight = sec >= LIGHTOPEN || sec < LIGHTCLOSE;
@@ -88,7 +88,7 @@ export class LoadShowSys {
         if (instance) this.addWithChildren(instance);
     }
 
-    /** What comes with a room, such as its doors, is there as well. */
+    /** Adds components for an instance and its children, such as the doors of a room. */
     private addWithChildren(instance: PnodeInstance) {
         this.addComponent(instance);
         for (const child of instance.children) this.addWithChildren(child);

@@ -36,16 +36,16 @@ import {
     type World,
 } from 'zu_utils/util/ecs';
 
-/** These effects fill the time that their use takes. */
+/** Uses whose effects last as long as the use. */
 const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
-/** What people do on their way. */
+/** Animations of characters that move. */
 const WALKS = new Set(['walk', 'run', 'take', 'escape']);
-/** Toys stand behind the place of their users, with a shadow of their own. */
+/** Animations on toys, which stand behind the character's place and have their own shadow. */
 const ON_TOYS = new Set(['play02', 'play03']);
-/** How fast the camera comes after whom it follows, in each picture. */
+/** Share of the remaining distance that the camera moves per frame to follow a character. */
 const FOLLOW = 0.14;
 
-/** Lets models do what the simulation says of their entities. */
+/** Applies positions, animations and effects from the simulation to the models. */
 export class ModelShowSys {
     declare private world: World;
     declare private models: PreferbModelLibs;
@@ -53,7 +53,7 @@ export class ModelShowSys {
     declare private components: Multi<ModelObjC>;
     declare private positions: Multi<PositionC>;
     declare private walkers: Walkers;
-    /** Students who celebrate. */
+    /** Students who are celebrating. */
     private readonly cheering = new Set<number>();
 
     setup(world: World) {
@@ -67,7 +67,7 @@ export class ModelShowSys {
         SchoolScene.sceneStruct?.registerBeforeRenderCall(() => this.walkers.show());
     }
 
-    // ---- where they are
+    // ---- positions
 
     @listenModify([Entity, PositionC])
     pos({ id }: ModifyEvent) {
@@ -103,7 +103,7 @@ export class ModelShowSys {
         camera.position.z += (to.z - camera.position.z) * FOLLOW;
     }
 
-    // ---- what they do
+    // ---- animations
 
     @listenModify(NpcHideFlagShowCmdC)
     hideNpc() {
@@ -124,18 +124,21 @@ export class ModelShowSys {
         if (request) this.perform(request);
     }
 
-    /** In a school that opens, everybody goes on with what they were doing, and who has gone home isn't there. */
+    /** Repeats the last animation of each character when the school opens, and hides those who are at home. */
     @listenModify(LastLoadSceneModelCmdC)
     goOn() {
         for (const request of this.world.single(AnimationPlayCmdC).latest.values()) this.perform(request);
         for (const [eid, { model }] of this.components.iter()) {
             if (!this.isAtHome(eid)) continue;
-            // The pool shows a model when its file has come.
+            // The pool shows a model as soon as its file has loaded, so hide it after that.
             model?.whenLoaded(() => this.setShown(eid, !this.isAtHome(eid)));
         }
     }
 
-    /** A snapshot knows only where people are. The next step that they take shows them again. */
+    /**
+     * Whether a character is at home, and so hidden. A snapshot doesn't contain that, so it follows from the position.
+     * The next walking animation shows the character again.
+     */
     private isAtHome(eid: number) {
         if (!this.world.fetchData(Entity, NpcTypeC).get(eid)) return false;
         const request = this.world.single(AnimationPlayCmdC).latest.get(eid);
@@ -161,7 +164,7 @@ export class ModelShowSys {
             if (component?.model?.isEnabled) component.shadow?.setEnabled(!ON_TOYS.has(name ?? ''));
         };
         const who = this.find(eid);
-        // Legs move at once; whatever else he does has to wait until he is shown there.
+        // Walking animations start at once. All others wait until the model has reached the character's place.
         const isLater = !!who && !WALKS.has(name ?? '');
         if (who) this.walkers.act(eid, who, isLater ? start : undefined);
         if (!isLater) start();
@@ -186,7 +189,7 @@ export class ModelShowSys {
                 this.cheering.add(eid);
                 this.animate(eid, 'poss');
             } else {
-                // Life has gone on meanwhile.
+                // The simulation has continued, so show the latest animation.
                 this.perform(latest.get(eid) ?? { entryId: eid, key: 'idle' });
             }
         }
@@ -194,7 +197,7 @@ export class ModelShowSys {
         if (students.length > 0) ParticleModelManage.showNpcTypeModel(isStart);
     }
 
-    // ---- what floats over them
+    // ---- effects and labels
 
     @listenModify(RecoveryPreModelCmdC)
     recoveryModel() {
@@ -216,7 +219,7 @@ export class ModelShowSys {
 
         manageInfo: ({ entryId, npcType, state }: NonNullable<EffectPlayCmdC['manageInfo']>) => {
             const freeData = this.world.fetchData(Entity, NpcFreeDataC).get(entryId)?.getAllFreeData();
-            // Whoever works there takes them along when he goes.
+            // The worker's component holds the effects, so they end when the worker leaves.
             const component = this.components.get(entryId);
             for (const uname of AnimationManage.setNpcControlEffectUname(freeData ?? new Map(), npcType, state)) {
                 AnimationManage.playEffectByPreUname(uname, component, this.models);

@@ -2,7 +2,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { pickByLife, schoolDice } from 'app_b/utils/dice_tool';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 
-/** Where a new character appears, and what it does first. */
+/** Position and first behaviour of a new character. */
 export interface Arrival {
     position: readonly number[];
     behavior: string | null;
@@ -18,12 +18,12 @@ const KITCHEN = [
     [3, 0, -2.5],
 ];
 
-/** The first guide shows its students at once. */
+/** The students of the first guide start near the gate, since the guide shows them at once. */
 const GUIDED: Record<string, readonly number[]> = {
     school01$p_mod_student011: [22, 0, 30],
     school01$p_mod_student022: [16, 0, 30],
 };
-/** The parent whom the player gives the first flyer. */
+/** Parent to whom the player gives the first flyer. */
 const GUIDED_PARENT = 'school01$p_mod_teacher0210000000';
 
 const WALKABLE = 1;

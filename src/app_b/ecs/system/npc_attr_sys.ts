@@ -6,7 +6,7 @@ import { Entity, listenModify, type ModifyEvent, type Multi, type Single, type W
 
 const LEVELS_PER_STAR = 10;
 
-/** Teachers who have seen enough rise a level. */
+/** Raises the level of teachers who have enough experience. */
 export class NpcAttrSys {
     @listenModify([Entity, NpcAttrC])
     @write([Entity, NpcAttrC], TeacherLeveupShowC)
@@ -25,7 +25,7 @@ export class NpcAttrSys {
         teacher.setAttr('level', level + 1);
         teacher.setAttr('know', floatOperation(number('know'), number('knowAdd'), 'add', 1));
         teacher.setAttr('admin', floatOperation(number('admin'), number('adminAdd'), 'add', 1));
-        // Heard here again: much at once brings several levels.
+        // Triggers this listener again, so a large gain brings several levels.
         teacher.setAttr('exp', exp - needed);
     }
 }

@@ -13,8 +13,8 @@ import {
     write,
 } from 'zu_utils/util/ecs';
 
-/** Milliseconds of simulated time that a dish takes. */
-const DISH = 5500;
+/** Simulated time that a dish takes. */
+const DISH_MS = 5500;
 
 /** Counts the dishes that cooking chefs make. */
 export class NpcDormancySys {
@@ -36,7 +36,7 @@ export class NpcDormancySys {
     @read(FrameTime)
     @write(FoodNumC)
     run([{ data: frame }]: [Single<FrameTime>], [{ data: food }]: [Single<FoodNumC>]) {
-        if (this.cooks.size === 0 || frame.count - DISH / frame.frameInterval <= this.lastDish) return;
+        if (this.cooks.size === 0 || frame.count - DISH_MS / frame.frameInterval <= this.lastDish) return;
         this.lastDish = frame.count;
         for (let i = this.cooks.size; i > 0; i--) food.num++;
     }

@@ -139,7 +139,7 @@ describe('a pupil who has', () => {
     test('eaten pays and feels better; who got nothing only shows it', () => {
         const money = school.world.single(CurrencyStoreC).hasCurrency();
         end('eat_used');
-        // Two more for the cook who knows how.
+        // The skill of the cook adds two.
         expect(school.world.single(CurrencyStoreC).hasCurrency() - money).toBe(7);
         expect(school.world.single(TipShowCmdC).getInfo()?.tips).toBe('+7');
         expect(mood().getMood()).toBe(90);

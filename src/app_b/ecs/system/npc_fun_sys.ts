@@ -43,7 +43,7 @@ import { PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/s
 import { Entity, listenModify, type Multi, type World } from 'zu_utils/util/ecs';
 import { findArrival } from './npc_arrival';
 
-/** What is saved of a character under its name. */
+/** Stores that hold saved data by character name. */
 const RECORDS = [
     NpcStoreFreeDataC,
     NpcStoreBehaviorDataC,
@@ -55,17 +55,17 @@ const RECORDS = [
     StopClassInfoC,
 ];
 
-/** Some are always the same: the guides and the camera know them by name. */
+/** Fixed models, by type and index: the guides and the camera refer to these characters by name. */
 const KNOWN_MODELS: Record<string, string> = {
     [`${NpcType.stu} 1`]: 'p_mod_student01',
     [`${NpcType.stu} 2`]: 'p_mod_student02',
     [`${NpcType.par} 1`]: 'p_mod_teacher02',
 };
 
-/** "school01$", the model, most with two digits of its own and staff with five, and the index. */
+/** "school01$", the prefab id (usually ending with two digits, five for hired staff), and the index. */
 const NAME = /^school01\$(\D+hired\d{5}|\D+\d\d(?=\d)|\D+)(\d+)$/;
 
-/** The skills of chefs and clerks that bring more money. */
+/** Skills of chefs and clerks that increase the income. */
 const DELICIOUS = 103002;
 const FAMOUS = 102002;
 
@@ -80,7 +80,7 @@ interface Result {
     success?: boolean;
 }
 
-/** Lets characters come and go, and makes something of what students have done. */
+/** Creates and removes characters, and applies the results of what students have done. */
 export class NpcLogicSys {
     declare private world: World;
     declare private freeData: Multi<NpcFreeDataC>;
@@ -98,7 +98,7 @@ export class NpcLogicSys {
         this.roster = this.world.single(NpcStoreC);
     }
 
-    // ---- coming
+    // ---- new characters
 
     @listenModify(NpcCreateCmdC)
     creatNpcPreData() {
@@ -123,7 +123,7 @@ export class NpcLogicSys {
         this.greet(eid, type);
     }
 
-    /** A newcomer begins afresh: whoever had the name before has left nothing. */
+    /** Names a new character, and deletes the saved data of an earlier character with that name. */
     private nameNewcomer(type: number, character: NpcCreateCmdC['createNpcInitInfo']) {
         character.idx = newLoadNpcIdx(this.roster.npcNum, type);
         const own = HIRED + character.cfgId;
@@ -136,7 +136,7 @@ export class NpcLogicSys {
             this.world.single<{ delete(uname: string): void }>(Records).delete(character.uname);
     }
 
-    /** Who comes under a name has the model and the index that stand in it. */
+    /** Reads prefab id and index from the name of a character that is restored. */
     private readName(type: number, character: NpcCreateCmdC['createNpcInitInfo']) {
         const [, pid, idx] = NAME.exec(character.uname ?? '') ?? [];
         character.idx = Number(idx ?? 1);
@@ -149,7 +149,7 @@ export class NpcLogicSys {
         );
     }
 
-    /** Nothing that somebody was in the middle of goes on after a restart. */
+    /** Resets activities that a restart has interrupted, and adds an enrolled student to its class. */
     private settleIn(eid: number, type: number, data: NpcFreeDataC) {
         data.setBehavior('timeInfo', null);
         data.setSpecial('onGuide', false);
@@ -168,7 +168,7 @@ export class NpcLogicSys {
             this.world.single(TipShowCmdC).setTip(eid, '', 'staticText', 0, 'parent', 2, '#ffffff');
     }
 
-    // ---- going
+    // ---- removed characters
 
     @listenModify(NpcDestroyCmdC)
     destroyNpcPreData() {
@@ -237,7 +237,7 @@ export class NpcLogicSys {
         this.earn(eid, tuition + addedBySkill(this.world.single(SchoolSkillC), FAMOUS));
     }
 
-    /** What the shop takes waits there for the player. Somebody who rests has seen it and wants something, too. */
+    /** Adds a payment to the shop's till. It also gives one of the resting characters the idea to go shopping. */
     shop() {
         const { extra } = this.world.single(EconomyC).getAllEconomyInfo().income.random;
         if (extra) this.world.single(MarketMoneyC).addMoney(extra);
@@ -259,7 +259,7 @@ export class NpcLogicSys {
         if (isGuide) this.world.single(TrrigleDialog).dialogId = LIBRARY_GUIDE.dialogId;
     }
 
-    // ---- small services for behaviours and rules
+    // ---- other commands from behaviours and rules
 
     @listenModify(NpcExpressionCmdC)
     stuAddExpression() {
@@ -286,7 +286,7 @@ export class NpcLogicSys {
     }
 }
 
-/** What follows when a student has finished something. */
+/** Results of what a student has finished, by behaviour state. */
 const ENDS: Record<string, (school: NpcLogicSys, result: Result) => void> = {
     eat_used(school, result) {
         school.sellMeal(result.eid);
@@ -302,5 +302,5 @@ const ENDS: Record<string, (school: NpcLogicSys, result: Result) => void> = {
     shujia_used: (school, { eid }) => school.read(eid),
 };
 
-/** A face shows how these have gone. */
+/** States after which the student shows a happy or an angry face. */
 const SHOWN_ENDS = ['palyground_used', 'eat_used', 'paycost_used', 'shop_used'];

@@ -15,7 +15,7 @@ import { EmotionControlC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { Entity, listenModify, type ModifyEvent, type Multi, type World } from 'zu_utils/util/ecs';
 
-/** What changes a mood at once, by what was done or shown. Meals that failed are another matter. */
+/** Keys of the immediate mood changes, by behaviour or expression. `react` handles failed meals. */
 const EFFECTS: Record<string, string> = {
     happy: 'happy',
     angry: 'angry',
@@ -23,10 +23,10 @@ const EFFECTS: Record<string, string> = {
     palyground_used: 'par_mood',
 };
 
-/** Below this a student is fed up. */
-const FED_UP = 20;
+/** Students with a lower mood may start a strike. */
+const STRIKE_MOOD = 20;
 
-/** Keeps the moods of the students, and the school's. */
+/** Updates the moods of the students, and the average mood of the school. */
 export class NpcMoodSys {
     declare private moods: Multi<NpcMoodC>;
     declare private freeData: Multi<NpcFreeDataC>;
@@ -39,7 +39,7 @@ export class NpcMoodSys {
     declare private timeline: TimelineC;
     declare private school: GlobalSchoolState;
     declare private guide: NewBieStepStorC;
-    /** They have sat through a lesson, and will show how it was. */
+    /** Students who have sat through a lesson, and whose mood change is still due. */
     private readonly waiting = new Set<number>();
 
     setup(world: World) {
@@ -65,7 +65,7 @@ export class NpcMoodSys {
         if (expression) this.react(eid, expression, success);
     }
 
-    /** Shows what comes of it. Only what is good stays. */
+    /** Shows a mood change. Only improvements are applied. */
     private react(eid: number, cause: string, success: boolean) {
         const effect = cause === 'eat_used' && !success ? 'eat_err_mood' : (EFFECTS[cause] ?? '');
         const change = this.emotions.getVariation(effect);
@@ -102,7 +102,7 @@ export class NpcMoodSys {
         }
     }
 
-    /** New furniture counts from the next lesson on. */
+    /** Clears the cached effects of the furniture, so that new pieces count from the next lesson on. */
     @listenModify(DecorationStoreC)
     measureFurniture() {
         this.emotions.setRoom(new Map());
@@ -111,11 +111,11 @@ export class NpcMoodSys {
     @listenModify([Entity, NpcMoodC])
     updataMood({ id }: ModifyEvent) {
         if (this.freeData.get(id)?.getFreeData('enrolment') === '0') return;
-        if ((this.moods.get(id)?.getMood() ?? FED_UP) < FED_UP) this.candidates.setId(id);
+        if ((this.moods.get(id)?.getMood() ?? STRIKE_MOOD) < STRIKE_MOOD) this.candidates.setId(id);
         this.countTotal();
     }
 
-    /** Whoever has come back feels as before, but the school's mood isn't saved. */
+    /** Computes the average mood. Unlike the moods of the students, it isn't saved. */
     @listenModify(LoginMainEndCmdC)
     countTotal() {
         let sum = 0;

@@ -28,7 +28,7 @@ export class NpcStopClassSys {
         this.freeData = world.fetchData(Entity, NpcFreeDataC);
     }
 
-    /** Who has sat in class, and for how many lessons nobody came to teach. Nobody strikes for it alone. */
+    /** Logs how many lessons in a row a student has had no teacher. That alone doesn't cause a strike. */
     @listenModify(StopClassInfoC)
     @read(StopClassInfoC)
     handleClassSit(_event: ModifyEvent, [{ data: lessons }]: [Single<StopClassInfoC>]) {

@@ -23,16 +23,16 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 
 type Who = [Single<PreferbEntytyIndex>, Multi<NpcTypeC>];
 
-/** The name under which a character is saved. Visitors aren't. */
+/** Returns the name under which a character is saved; undefined for visitors. */
 function nameToSave(eid: number, [{ data: index }, types]: Who): string | undefined {
     return isVisitor(types.get(eid)?.ftype ?? 0) ? undefined : index.getUnameByEntry(eid);
 }
 
-function note(record: NpcData | undefined, change: Entry | undefined) {
+function updateRecord(record: NpcData | undefined, change: Entry | undefined) {
     if (change) record?.set(change.key, change.value);
 }
 
-/** Keeps what is saved of each character up to date, so that a snapshot can be taken at any moment. */
+/** Keeps the saved data of all characters up to date, so that a snapshot can be taken at any time. */
 export class NpcStoreSys {
     @listenModify([Entity, NpcFreeDataC])
     @read(PreferbEntytyIndex, [Entity, NpcTypeC], [Entity, NpcFreeDataC])
@@ -51,9 +51,9 @@ export class NpcStoreSys {
         if (!uname || !data) return;
         if (field === '_refreshFreeData') free.set(uname, data.getAllFreeData());
         if (field === '_deleteFreeData') free.delete(uname);
-        if (field === '_freeDataState') note(free.get(uname), data.noticeFreeData());
-        if (field === '_behaviorData') note(behavior.get(uname), data.noticeBehavior());
-        if (field === '_specialState') note(special.get(uname), data.noticeSpecial());
+        if (field === '_freeDataState') updateRecord(free.get(uname), data.noticeFreeData());
+        if (field === '_behaviorData') updateRecord(behavior.get(uname), data.noticeBehavior());
+        if (field === '_specialState') updateRecord(special.get(uname), data.noticeSpecial());
     }
 
     @listenModify([Entity, NpcPositionUpdateCmdC])

@@ -16,7 +16,7 @@ beforeEach(async () => {
 });
 
 describe('an hour', () => {
-    /** What is earned and spent at a second of the day. */
+    /** Returns what the school earns and spends at a second of the day. */
     function pay(sec: number, day = 2, ter = 2) {
         const money = world.single(CurrencyStoreC);
         const before = { ...money.info };

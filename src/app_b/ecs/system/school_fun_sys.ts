@@ -26,12 +26,12 @@ import { getTimeline, getTimelineByDay } from 'app_b/utils/school_time_tool';
 import { getAllHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
 
-/** What an hour brings and costs. */
+/** Returns the income and the spending of an hour. */
 export function getProfit([economy, buffs]: [EconomyC, BuffC]): { income: number; hourSpend: number } {
     return { income: getAllHourlyIncome(economy, buffs), hourSpend: getHourlySpend(economy) };
 }
 
-/** On the very first day the guide leads: only these seconds and states count. */
+/** On the first day, which the guide controls, only the state at this second and these states always begin. */
 const FIRST_DAY_SECOND = 375;
 const FIRST_DAY_STATES = ['leave_school', 'night'];
 
@@ -42,7 +42,7 @@ function beginsToday(state: string, time: TimeProcessInfo, step: number): boolea
     return state === 'have_class' && step < NEWBIESTEP.RUN_TO_CAN;
 }
 
-/** Lets the day run: light and dark, lessons and breaks, incomes and wages. */
+/** Runs the school day: light, states of the timeline, incomes and wages. */
 export class SchoolFunSys {
     @listenModify(TimelineC)
     @read(TimelineC, NewBieStepStorC)
@@ -66,7 +66,7 @@ export class SchoolFunSys {
         if (state && beginsToday(state, time, guide.step)) school.setInfo(state, time.day);
     }
 
-    /** After the school's state has changed: who reacts to the second hears of the state first. */
+    /** Declared after `intervalEventStart`: a new state must come before the payments of the same second. */
     @listenModify(TimelineC)
     @read(TimelineC, EconomyC, BuffC, RewardBuffC, DoubleProfitBuffC)
     @write(CurrencyStoreC, RevenueTimeStampCmdC)
@@ -90,7 +90,7 @@ export class SchoolFunSys {
         stamp.storage();
     }
 
-    /** Whoever hears of the new state finds the queues empty. */
+    /** Empties the queues before it sets the new state, so that listeners find them empty. */
     @listenModify(SwitchSchoolStateCmdC)
     @read(SwitchSchoolStateCmdC)
     @write(GlobalSchoolState, [Entity, LineUpC])
@@ -126,7 +126,7 @@ export class SchoolFunSys {
     }
 }
 
-/** Those who pay stay in line until the school closes. */
+/** Whether a queue is emptied for a state. Students who want to pay keep their places until the school closes. */
 function isEmptiedFor(state: string, { listenState }: LineUpC): boolean {
     return listenState === 'go_paycost_lineup' ? state === 'leave_school' : state !== 'cook_meal';
 }

@@ -27,7 +27,7 @@ const guide = () => reach('app_c/newbie/client/dialogues_sys/dialogues_util');
 const SECOND_STUDENT = 'school01$p_mod_student022';
 const LIBRARY_TALKS = 4;
 
-/** What the guide does when a character asks for it. While it speaks, or is about to, it hears nobody: they ask again. */
+/** Dialogues that characters request, by id. A request is ignored while the guide is busy; characters repeat it. */
 const DIALOGUES: Record<number, () => void> = {
     11: () => guide()?.startDialog(TidGroup.BuildClass2),
     22() {
@@ -42,9 +42,9 @@ const DIALOGUES: Record<number, () => void> = {
 
 const MODULE = 'app_b/ecs/system/school_show_sys';
 
-/** Lets the player see and hear the school's day. */
+/** Shows the events of the school day, with sounds and animations. */
 export class SchoolShowSys {
-    /** The first term is quiet: the guide speaks. */
+    /** Plays the animations and sounds of a new state. The first term has none, because of the guide. */
     @listenModify(GlobalSchoolState)
     @read(GlobalSchoolState, TimelineC, [Entity, ModelObjC])
     updateMusic(
@@ -66,14 +66,14 @@ export class SchoolShowSys {
         }
     }
 
-    /** The player reads the hour on the main screen; the log has it for whoever looks for a fault. */
+    /** Logs the time for debugging. Players see it on the main screen. */
     @listenModify(TimelineC)
     @read(TimelineC)
     updateMsg(_event: ModifyEvent, [{ data: timeline }]: [Single<TimelineC>]) {
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('学校时间', { ...timeline.schoolTimeInfo });
     }
 
-    /** The same with what befalls the students: their bubbles tell the player. */
+    /** Logs events of students for debugging. Players see them as bubbles. */
     @listenModify(MsgCmdC)
     @read(MsgCmdC)
     showMsg(_event: ModifyEvent, [{ data: message }]: [Single<MsgCmdC>]) {
@@ -98,7 +98,7 @@ export class SchoolShowSys {
         _event: ModifyEvent,
         [{ data: light }, { data: pace }]: [Single<LightAnimationCmdC>, Single<PauseSingle>],
     ) {
-        // A night that is skipped is over long before its light would have come.
+        // Follows the speed of the clock: a skipped night would be over before the light has changed.
         AnimationManage.playAllLightAnimation(light.findLight(), light.time / pace.speedRate);
     }
 }

@@ -20,12 +20,12 @@ const MODULE = 'app_b/ecs/utils/cfg_tool';
 
 type Row<F extends Fields> = InstanceType<RecordClass<F>>;
 
-/** A table that isn't there reads as an empty one. */
+/** Returns a table, which is empty if it is missing. */
 export function table<F extends Fields>(type: RecordClass<F>): Rows<Row<F>> {
     return getMap(type) ?? new Map();
 }
 
-/** The rows by another field than their key. */
+/** Returns the rows of a table by another field than their key. */
 export function index<F extends Fields, K extends keyof Row<F>>(type: RecordClass<F>, field: K, key: string) {
     const built = tempDataLibs.get(key) ?? tempDataLibs.loadUnique(table(type), field, key);
     return built as Map<Row<F>[K], Row<F>> | undefined;
@@ -52,7 +52,7 @@ export function getInternetCardCfg(): Map<number, InternetBarCfg[]> {
     return built as Map<number, InternetBarCfg[]>;
 }
 
-/** The candidates for a kind of staff. */
+/** Returns the candidates for a type of staff. */
 export function getSubjectCfg(npcType: typeof NpcType.tea): Rows<subjectCfg>;
 export function getSubjectCfg(npcType: typeof NpcType.fin): Rows<financeCfg>;
 export function getSubjectCfg(npcType: typeof NpcType.che): Rows<cookCfg>;
@@ -64,10 +64,10 @@ export function getSubjectCfg(npcType: number) {
     return undefined;
 }
 
-/** The stars of a newcomer. A teacher begins with one, whatever there is to come. */
+/** Returns the stars of a new employee. Teachers always start with one. */
 export const firstStars = (row: subjectCfg | financeCfg | cookCfg) => ('know' in row ? 1 : row.starLevel);
 
-/** The plan of a room by the name of its lock, or by its own. A part of the name does as well, but slowly. */
+/** Finds a room's plan by its lock, or with `byUname` by its name. Also accepts a part of the name, but slowly. */
 export function getRoomPlanCfg(name: string, byUname = false): RoomPlanCfg | undefined {
     const found = (byUname ? roomsByName() : roomsByLock())?.get(name);
     if (found) return found;
@@ -78,7 +78,7 @@ export function getRoomPlanCfg(name: string, byUname = false): RoomPlanCfg | und
     return [...table(RoomPlanCfg).values()].find((row) => row[field].includes(name));
 }
 
-/** What the school looks up in its tables. Each is read at its first use and then kept. */
+/** Look-ups in the school's tables. */
 export const LogicExt = {
     getInternetCardCfg,
     getInternetCfg: () => table(InternetBarCfg),

@@ -6,10 +6,10 @@ import { FromRow } from './row';
 import type { Skill } from './skill';
 import { named } from './skill_con';
 
-/** The kinds of fire type that aren't one step among many. */
+/** Fire types that the rules refer to. Any other step of a cast or an attack is one too. */
 export const BuffFireType = { round: 'round', damage: 'damage' };
 
-/** What the rules read of a buff. */
+/** Fields of a buff that the rules read. */
 export const BuffAttrKey = named(
     'id',
     'fireType',
@@ -32,7 +32,7 @@ export const BuffAttrKey = named(
     'closeEffectArgs',
 );
 
-/** The phases of a buff, as its effects are told them. */
+/** Phases of a buff, passed to its effects. */
 export enum BuffActionType {
     up = 1,
     fire,
@@ -40,7 +40,7 @@ export enum BuffActionType {
     close,
 }
 
-/** What can become of a buff. */
+/** Changes of a buff that `actionBuff` reports. */
 export enum ActionBuffType {
     add = 1,
     down,
@@ -53,7 +53,7 @@ export interface ActionBuff {
     buff: Buff;
 }
 
-/** A buff row may count several triggers as one, and may have an effect for when its time is over. */
+/** `addup` is the number of triggers per effect. `closeEffect...` runs when the buff times out or is cleared. */
 export type BuffRow = BuffModel & {
     addup?: number;
     closeEffectFunc?: string;
@@ -62,16 +62,16 @@ export type BuffRow = BuffModel & {
 };
 
 export class Buff extends FromRow<BuffRow> {
-    /** How often it was triggered. */
+    /** Number of triggers so far. */
     times = 0;
-    /** The round in which it is due, or ENDS_WITH_STEP. */
+    /** Round in which the buff is due, or `ENDS_WITH_STEP`. */
     nextTime = 0;
-    /** The round before which it may not fire again. */
+    /** First round in which the buff may fire again. */
     cooldownTime = 0;
 
     constructor(
         row: BuffRow,
-        /** Whose skill made it. The holder is whoever's group keeps it. */
+        /** Fighter whose skill created the buff. Its holder is the fighter with the `BuffGroupC`. */
         readonly fighter: number,
         readonly skill: Skill,
         readonly level = 1,
@@ -80,20 +80,21 @@ export class Buff extends FromRow<BuffRow> {
     }
 
     get isOver(): boolean {
-        const most = this.get(BuffAttrKey.fireMaxTimes);
-        return most !== -1 && this.times > most;
+        const max = this.get(BuffAttrKey.fireMaxTimes);
+        return max !== -1 && this.times > max;
     }
 }
 
 export const ENDS_WITH_STEP = -1;
 
-/** The buffs of a fighter. */
+/** Buffs of a fighter. */
 export class BuffGroupC extends Component {
-    /** These end with the current step of a cast. */
+    /** Buffs that end with the current step of a cast. */
     instant: Buff[] = [];
     map = new Map<string, Set<Buff>>();
+    /** Buffs by the round in which they are due. */
     roundHeap: Heap<Buff> | undefined = undefined;
-    /** The same, timed in frames. */
+    /** Buffs by the frame in which they are due, for battles that don't count in rounds. */
     heap: Heap<Buff> | undefined = undefined;
     @writeNotify actionBuff: ActionBuff | undefined = undefined;
 

@@ -5,7 +5,7 @@ import { Component, writeNotify } from 'zu_utils/util/ecs';
 import { NumberC } from './number_c';
 import type { ActionState } from './skill_con';
 
-/** A fighter as the table describes it. */
+/** Fighter as described in the table. */
 export interface FighterEntry extends EntityRecord {
     attack: number;
     defense: number;
@@ -16,13 +16,13 @@ export interface FighterEntry extends EntityRecord {
 }
 
 export class CampC extends NumberC {}
-/** The fighter's place in its camp, from 1. */
+/** Position of a fighter in its camp, from 1. */
 export class IndexC extends NumberC {}
 
 export class TargetC extends Component {
-    /** The enemy that is attacked until it falls; 0 before the first choice. */
+    /** Enemy that is attacked until it falls; 0 before the first choice. */
     monomer: number | undefined = 0;
-    /** Whom to attack in its place, as long as a buff says so. */
+    /** Enemies to attack instead of `monomer`, while a buff sets them. */
     arr: number[] = [];
 }
 
@@ -50,7 +50,7 @@ export class HpC extends Component {
         this.value = 0;
     }
 
-    /** Whether so large a part was won, or lost when the fraction is negative, since the last trigger. */
+    /** Whether the hit points have changed by this fraction since the last trigger. Negative fractions are losses. */
     judgeTrigger(fraction: number): boolean {
         const change = this.value - this.lastTrigger;
         const needed = Math.ceil(floatOperation(this.max, fraction, 'mul'));
@@ -70,7 +70,7 @@ export class CombatDataC extends Component {
     @writeNotify troops: number;
     injuryReduction = 0;
     private _defense = 0;
-    /** What the fighter came with. The rest it never gets. */
+    /** Attributes that the fighter started with. It never gets the others. */
     private readonly owned: Attribute[];
 
     constructor({ attack, troops, defense }: Partial<FighterEntry>) {
@@ -91,7 +91,7 @@ export class CombatDataC extends Component {
         this.injuryReduction = getInjuryReduction(value);
     }
 
-    /** What has sunk to 0 can rise again: a weakness ends like any other buff. */
+    /** Changes an attribute of the fighter, even one that has sunk to 0: the end of a debuff must restore it. */
     gain(name: string, amount: number) {
         const attribute = this.owned.find((owned) => owned === name);
         if (attribute) this[attribute] = floatOperation(this[attribute], amount, 'add');

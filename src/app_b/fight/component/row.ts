@@ -1,4 +1,4 @@
-/** Something that a row of a table describes. What it has of its own goes before what stands in the row. */
+/** Object that is described by a table row. `get` prefers a property of the object to that of the row. */
 export class FromRow<R extends { id: number }> {
     readonly id: number;
 

@@ -11,19 +11,19 @@ export class SkillCmd {
     constructor(
         public skillId: number,
         public target1 = 0,
-        /** How many targets a skill takes that doesn't say it itself. */
+        /** Number of targets, for skills whose row doesn't define it. */
         public target2 = 0,
     ) {}
 }
 
-/** A skill row may have a cooldown in milliseconds. */
+/** Row with an optional cooldown in milliseconds. */
 type SkillRow = SkillModel & { cooldown?: number };
 
-/** A skill as one fighter has it. */
+/** Skill of a fighter. */
 export class Skill extends FromRow<SkillRow> {
-    /** The frame before which it is cooling down. */
+    /** Frame at which the cooldown ends. */
     nextTime = 0;
-    /** How often it may still be cast. */
+    /** Remaining number of casts. */
     castConditionMax: number;
 
     constructor(row: SkillRow) {
@@ -32,7 +32,7 @@ export class Skill extends FromRow<SkillRow> {
     }
 }
 
-/** A cast that waits for its frame. */
+/** Cast that is performed at frame `nextTime`. */
 export class UseSkill {
     constructor(
         public skill: Skill,
@@ -41,11 +41,11 @@ export class UseSkill {
     ) {}
 }
 
-/** The skill commands of a fighter that are still to be followed. */
+/** Pending skill commands of a fighter. */
 export class SkillCmdC extends Component {
     arr: SkillCmd[] = [];
 
-    /** The last command. Writing appends one. */
+    /** Last command. Writing appends one. */
     @writeNotify
     get value(): SkillCmd | undefined {
         return this.arr[this.arr.length - 1];
@@ -78,14 +78,14 @@ export class SkillLibC extends Component {
     }
 }
 
-/** The cast that a fighter is at. */
+/** Cast that a fighter is performing. */
 export class CastStateC extends Component {
     skill: Skill | undefined = undefined;
     targets: number[] = [];
     @writeNotify actionTarget: { action: SkillCastState; target: number } = { action: SkillCastState.none, target: 0 };
 }
 
-/** The cast that reaches a fighter. */
+/** Cast that a fighter is the target of. */
 export class BeCastStateC extends Component {
     skill: Skill | undefined = undefined;
     fighter = 0;
@@ -96,7 +96,7 @@ export class DelaySkillsC extends Component {
     heap = new Heap<UseSkill>(nextTimeCmp);
     private last: UseSkill | undefined = undefined;
 
-    /** The last cast that was added. Writing adds one. */
+    /** Last cast that was added. Writing adds one. */
     @writeNotify
     get useSkill(): UseSkill | undefined {
         return this.last;

@@ -1,8 +1,8 @@
-/** A text for each name, which is the name itself. */
+/** Returns an object that maps each name to itself. */
 export const named = <K extends string>(...names: K[]) =>
     Object.fromEntries(names.map((name) => [name, name])) as { [N in K]: N };
 
-/** What has just happened to a fighter. It puts forward the skills that wait for it. */
+/** Events of a fighter. Each requests the skills that have it as their `skillCastPriority`. */
 export enum ActionState {
     fight_creat = 1,
     select_before,
@@ -14,7 +14,7 @@ export enum ActionState {
     dead,
 }
 
-/** The steps of a cast and of a blow. Buffs name the one at which they fire. */
+/** Steps of a cast and of an attack. A buff fires at the one that its `fireType` names. */
 export const SkillCastState = named(
     'none',
     'cast',
@@ -32,7 +32,7 @@ export const SkillCastState = named(
 );
 export type SkillCastState = keyof typeof SkillCastState;
 
-/** What the rules read of a skill. */
+/** Fields of a skill that the rules read. */
 export const SkillAttrKey = named(
     'id',
     'cooldown',
@@ -46,7 +46,7 @@ export const SkillAttrKey = named(
     'takeCondition_value_1',
 );
 
-/** Whom a skill is cast at. The own side is the friends and the caster; each side has the same choices, 20 apart. */
+/** Targets of a skill. `ownSide` includes the caster. The same choice is 20 higher for the next side. */
 export enum SkillTargetType {
     self = 1,
     friendAll = 11,

@@ -2,17 +2,17 @@ import type { Buff, BuffActionType } from 'app_b/fight/component/buff';
 import type { Skill, SkillCmd, UseSkill } from 'app_b/fight/component/skill';
 import type { SkillCastState } from 'app_b/fight/component/skill_con';
 
-/** What buff rows name as their effect. */
+/** Effect that buff rows refer to by name. */
 export type Effect = (buff: Buff, holder: number, type: string, args: number, phase?: BuffActionType) => void;
-/** What skill rows name as the condition that a target must meet. */
+/** Condition for targets that skill rows refer to by name. */
 export type Condition = (entity: number, value: number) => boolean;
 
 /**
- * The rules of a battle. A battle without rules of its own gets these answers; whoever sets one up puts operations in
- * their place, and adds the effects and the conditions that the tables name.
+ * Rules of a battle, with neutral defaults. Setting up a battle replaces them, and adds the effects and conditions that
+ * the tables refer to.
  */
 export class Ext {
-    /** Whether buffs count their times in rounds. */
+    /** Whether the times of buffs are in rounds. */
     isRound = false;
     isCooldown = (_entity: number, _frame: number): boolean => true;
     getNextTime = (_entity: number, _ms: number): number => 0;
@@ -25,14 +25,14 @@ export class Ext {
     getDamageValue = (_attacker: number, _target: number): number => 0;
     getBuffs = (_skill: Skill, _caster: number, _target: number, _step: SkillCastState): Buff[] | undefined =>
         undefined;
-    /** Whether a cast that is due may happen. */
+    /** Whether a cast that is due may be performed. */
     skillCast = (_entity: number, _cast: UseSkill): boolean => true;
     /** Whether a buff may fire. */
     execCondition = (_entity: number, _buff: Buff): boolean => true;
     autoSkill = (_entity: number): void => undefined;
 }
 
-/** An effect or a condition by the name that a table gives it. */
+/** Returns the effect or condition that a table refers to by this name. */
 export const ruleOf = <R extends Effect | Condition>(ext: Ext, name: string): R | undefined =>
     (ext as unknown as Partial<Record<string, R>>)[name];
 

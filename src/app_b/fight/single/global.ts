@@ -9,7 +9,7 @@ export class BuffLib {
     map: ReadonlyMap<number, BuffModel> = new Map();
 }
 
-/** How many fighters each camp has got so far. */
+/** Number of fighters that each camp has had so far. */
 export class FriendlyTroops {
     map = new Map<number, number>();
 

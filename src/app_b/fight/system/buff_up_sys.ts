@@ -15,7 +15,7 @@ import {
     write,
 } from 'zu_utils/util/ecs';
 
-/** At each step of a cast, fires the buffs that wait for it and puts on those that the skill brings. */
+/** At each step of a cast, fires the buffs for this step and adds those of the skill. */
 export class BuffUpSys {
     @listenCreate(Entity)
     @write([Entity, BuffGroupC])

@@ -4,10 +4,10 @@ import { logInfo } from 'app_b/fight/util/fight_log';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
 
-/** From a command to its cast, in milliseconds: none. */
-const PRE_DELAY = 1;
+/** Delay from a command to its cast. Less than a frame, so it has no effect. */
+const PRE_DELAY_MS = 1;
 
-/** Turns skill commands into casts that wait for their frame. */
+/** Turns skill commands into casts for a certain frame. */
 export class CastSkillSys {
     private readonly marked = new Set<number>();
 
@@ -28,9 +28,9 @@ export class CastSkillSys {
         [commands, delayed]: [Multi<SkillCmdC>, Multi<DelaySkillsC>],
     ) {
         for (const fighter of this.marked) {
-            const mailbox = commands.get(fighter);
-            if (!mailbox || !ext.isAlive(fighter)) continue;
-            for (const command of mailbox.arr.splice(0)) {
+            const queue = commands.get(fighter);
+            if (!queue || !ext.isAlive(fighter)) continue;
+            for (const command of queue.arr.splice(0)) {
                 const skill = libraries.get(fighter)?.getSkill(command.skillId);
                 if (!skill || !rules.skillReleaseCalc(skill)) continue;
                 const targets = rules.targetCacl(skill, rules.skillSelect(skill, fighter, command));
@@ -38,7 +38,7 @@ export class CastSkillSys {
                 logInfo(`【${skill.get('name')}】释放成功, 目标`, targets);
                 const pending = delayed.get(fighter);
                 if (!pending) continue;
-                const time = frame.count + Math.floor(PRE_DELAY / frame.frameInterval);
+                const time = frame.count + Math.floor(PRE_DELAY_MS / frame.frameInterval);
                 pending.useSkill = new UseSkill(skill, targets, time);
             }
         }

@@ -16,7 +16,7 @@ import {
 
 type CastStores = [Multi<CastStateC>, Multi<BeCastStateC>];
 
-/** Performs the casts whose frame has come. */
+/** Performs the casts that are due. */
 export class DelayCastSkillSys {
     private readonly marked = new Set<number>();
 
@@ -54,7 +54,7 @@ export class DelayCastSkillSys {
     }
 }
 
-/** Each step that is written here fires buffs and brings new ones. */
+/** Performs a cast. Listeners of each step that is written fire buffs and add new ones. */
 function perform(
     ext: Ext,
     rules: ExtSkill,

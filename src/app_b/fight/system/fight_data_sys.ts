@@ -3,7 +3,7 @@ import { logInfo } from 'app_b/fight/util/fight_log';
 import { getInitMaxHp } from 'app_b/fight/xls/fight_base/fight_base.struct';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, write } from 'zu_utils/util/ecs';
 
-/** How many hit points a fighter can have follows from its troops and its defense. */
+/** Updates the maximum of hit points, which depends on the fighter's troops and defense. */
 export class FightDataSys {
     @listenModify([Entity, CombatDataC])
     @read([Entity, CombatDataC], [Entity, FighterDataC])

@@ -17,7 +17,7 @@ import { getInitMaxHp } from 'app_b/fight/xls/fight_base/fight_base.struct';
 import { AddSys } from 'zu_common/scene/system/add_sys';
 import { type Class, type Component, Entity, type World } from 'zu_utils/util/ecs';
 
-/** Makes fighters from the entries that are written into the command. */
+/** Creates fighters from the entries that are written to `AddCmd`. */
 export class FighterAddSys extends AddSys {
     override init_entity(world: World, fighter: number, entry: FighterEntry) {
         const put = <T extends Component>(component: T): T => {

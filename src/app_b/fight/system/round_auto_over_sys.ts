@@ -6,7 +6,7 @@ import { RoundFighter, SkillAfterDelay } from 'app_b/fight/single/round';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
 
-/** Leads a turn to its end, which is the normal attack. */
+/** Ends each turn with the normal attack. */
 export class RoundAutoOverSys {
     private fighter = 0;
 
@@ -41,9 +41,9 @@ export class RoundAutoOverSys {
     ) {
         const { fighter } = this;
         if (fighter === 0 || frame.count <= delay.value) return;
-        // A copy: a blow may bring further targets, and they bring further blows.
+        // Copies the list: an attack may add targets, whose attacks would add more, without an end.
         for (const target of [...ext.findEnemyId(fighter)]) {
-            // Poison may have felled the fighter in its own turn.
+            // Poison may have killed the fighter in its own turn.
             if (ext.isAlive(fighter) && ext.isAlive(target)) action.damage(fighter, target);
         }
         acting.value = 0;

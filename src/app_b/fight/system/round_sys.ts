@@ -19,10 +19,10 @@ import {
     write,
 } from 'zu_utils/util/ecs';
 
-/** Nobody acts any more from this round on. */
+/** First round in which no fighter acts any more. */
 const END = 15;
 
-/** Gives every fighter its turn, and lets what happens to fighters put their skills forward. */
+/** Gives each fighter its turn, and requests the skills that the events of a fighter trigger. */
 export class RoundSys {
     private mayPick = false;
 
@@ -59,11 +59,11 @@ export class RoundSys {
         [commands]: [Multi<SkillCmdC>],
     ) {
         const state = actions.get(id)?.value;
-        const mailbox = commands.get(id);
-        if (state === undefined || !mailbox) return;
+        const queue = commands.get(id);
+        if (state === undefined || !queue) return;
         for (const skill of libraries.get(id)?.getCastSkill(state) ?? []) {
             logInfo(`${fighters.get(id)?.name}, 准备释放技能:${skill}`, state);
-            mailbox.value = new SkillCmd(skill);
+            queue.value = new SkillCmd(skill);
         }
     }
 
@@ -110,7 +110,7 @@ export class RoundSys {
     }
 }
 
-/** Of those who haven't had their turn, the one with the highest order; of equal ones the last. */
+/** Returns the fighter with the highest order that hasn't had its turn, the last of equal ones; 0 if there is none. */
 function findNext(ext: Ext, counts: Multi<RoundCountC>, round: number): number {
     let next = 0;
     let highest = Number.NEGATIVE_INFINITY;

@@ -2,7 +2,7 @@ import { DelaySkillsC } from 'app_b/fight/component/skill';
 import { SkillAfterDelay } from 'app_b/fight/single/round';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
 
-/** The attack waits for the casts that are still to come. */
+/** Delays the attack until the pending casts have been performed. */
 export class SkillAfterDelaySys {
     @listenModify([Entity, DelaySkillsC])
     @read([Entity, DelaySkillsC])

@@ -10,7 +10,7 @@ import {
 import { type Effect, type Ext, ruleOf } from 'app_b/fight/single/base_s';
 import { logInfo, logProblem } from './fight_log';
 
-/** Makes what runs the effect that a buff has for a phase. */
+/** Returns a function that runs the effect of a buff for a phase. */
 const runner = (phase: keyof typeof BuffActionType) => (ext: Ext, holder: number, buff: Buff) => {
     const name = buff.get(`${phase}EffectFunc`);
     if (!name) return;
@@ -30,7 +30,7 @@ export const buffFireExec = runner('fire');
 export const buffDownExec = runner('down');
 export const buffCloseExec = runner('close');
 
-/** Puts buffs on their holder. */
+/** Adds buffs to their holder. */
 export function buffUp(ext: Ext, holder: number, buffs: Buff[], group: BuffGroupC) {
     for (const buff of buffs) {
         buffUpExec(ext, holder, buff);
@@ -40,7 +40,7 @@ export function buffUp(ext: Ext, holder: number, buffs: Buff[], group: BuffGroup
         if (!fireType) {
             group.getInstant().push(buff);
         } else if (fireType === BuffFireType.round) {
-            // One that is due again in the same turn would never let the turn go on.
+            // Without a cooldown, the buff would be due again in the same turn, without an end.
             if (cooldown > 0) {
                 buff.nextTime = ext.getRoundNextTime(holder, cooldown);
                 group.addRoundBuff(buff);
@@ -56,7 +56,7 @@ export function buffUp(ext: Ext, holder: number, buffs: Buff[], group: BuffGroup
     }
 }
 
-/** Fires the buffs that wait for a step. */
+/** Fires the buffs whose fire type is this step. */
 export function fireBuff(ext: Ext, holder: number, group: BuffGroupC, step: string) {
     for (const buff of [...(group.getBuffs(step) ?? [])]) {
         logInfo(buff);
@@ -78,7 +78,7 @@ function trigger(ext: Ext, holder: number, buff: Buff, group: BuffGroupC) {
     } else if (buff.times % (buff.get(BuffAttrKey.addup) || 1) === 0) buffFireExec(ext, holder, buff);
 }
 
-/** At the start of the holder's turn: what is due in this round fires, or ends. */
+/** Fires or ends the buffs that are due in this round. Called at the start of the holder's turn. */
 export function roundBuff(ext: Ext, holder: number, group: BuffGroupC) {
     const heap = group.getRoundHeap();
     for (let buff = heap.get(); buff && !ext.isRoundCooldown(holder, buff.nextTime); buff = heap.get()) {
@@ -95,7 +95,7 @@ export function roundBuff(ext: Ext, holder: number, group: BuffGroupC) {
     }
 }
 
-/** Ends the buffs that last as long as a step of a cast. */
+/** Ends the buffs that last for one step of a cast. */
 export function instantDown(ext: Ext, holder: number, group: BuffGroupC) {
     const buffs = group.getInstant();
     for (let buff = buffs.pop(); buff; buff = buffs.pop()) {
@@ -111,7 +111,7 @@ export function buffClose(ext: Ext, holder: number, buff: Buff, group: BuffGroup
     group.actionBuff = { action, buff };
 }
 
-/** Takes all buffs off the holder that need not be kept. */
+/** Removes all buffs for which `keep` returns false. */
 export function clearBuff(ext: Ext, holder: number, group: BuffGroupC, keep: (buff: Buff) => boolean) {
     const gone = new Set<Buff>();
     for (const heap of [group.heap, group.roundHeap]) {

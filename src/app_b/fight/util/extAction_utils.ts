@@ -8,7 +8,7 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 import { fireBuff } from './buff_util';
 import { linesOf, logInfo } from './fight_log';
 
-/** The normal attack. */
+/** Installs the normal attack. */
 export function installAttack(world: World) {
     const ext = world.single(Ext);
     const round = world.single(GlobalRound);

@@ -7,7 +7,7 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 import { logInfo } from './fight_log';
 import { select } from './skill_util';
 
-/** Whether a skill goes off, at whom, and what it costs. */
+/** Installs the rules for skills: chance, targets, costs and cooldown. */
 export function installSkillRules(world: World) {
     const rules = world.single(ExtSkill);
     const ext = world.single(Ext);
@@ -18,7 +18,7 @@ export function installSkillRules(world: World) {
     const attacked = world.fetchData(Entity, TargetC);
     const libraries = world.fetchData(Entity, SkillLibC);
 
-    /** Whom a fighter attacks already. Only a blow chooses somebody new. */
+    /** Returns the living enemies that a fighter is attacking. Only an attack chooses new ones. */
     const findAttacked = (fighter: number) => {
         const { arr = [], monomer = 0 } = attacked.get(fighter) ?? {};
         return (arr.length > 0 ? arr : [monomer]).filter(ext.isAlive);

@@ -27,7 +27,7 @@ function need<T extends Component>(store: Multi<T>, entity: number): T | undefin
     return component;
 }
 
-/** Both ends of a blow learn what has become of it. */
+/** Changes the damage of an attack for both fighters. */
 const correctBlow =
     (own: 'dealt' | 'received', others: 'dealt' | 'received'): Rule<Effect> =>
     (battle, _buff, holder, _type, factor) => {
@@ -38,7 +38,7 @@ const correctBlow =
         if (other) other.value = blow.value;
     };
 
-/** What buff rows can name as their effect. */
+/** Effects that buff rows can refer to. */
 export const effects: Record<string, Rule<Effect>> = {
     basic_attribute_gain: ({ combat }, _buff, holder, attribute, amount) =>
         need(combat, holder)?.gain(attribute, amount),
@@ -61,7 +61,7 @@ export const effects: Record<string, Rule<Effect>> = {
     not_combat_skill: () => logProblem('warn', '不是一个正确的战斗技能'),
 };
 
-/** Poison goes on hurting as its own caster does, whoever has reached the holder since. */
+/** Effect of poison. The damage is that of the buff's own caster, whoever has attacked the holder since. */
 function hurt({ ext, hps, fighters, round }: Battle, buff: Buff, holder: number, _type: string, factor: number) {
     const hp = need(hps, holder);
     if (!hp) return;
@@ -73,7 +73,7 @@ function hurt({ ext, hps, fighters, round }: Battle, buff: Buff, holder: number,
     linesOf(round.count).push(`${cast}对【${fighters.get(holder)?.name}】${result}`);
 }
 
-/** What skill rows can ask of their targets. */
+/** Conditions for targets that skill rows can refer to. */
 export const conditions: Record<string, Rule<Condition>> = {
     hp_less({ hps }, entity, value) {
         const hp = hps.get(entity);
@@ -87,7 +87,7 @@ export const conditions: Record<string, Rule<Condition>> = {
     },
 };
 
-/** Lets the tables call effects and conditions by their names. */
+/** Adds the effects and conditions to the rules, under the names that the tables use. */
 export function installNamedRules(world: World) {
     const battle = battleOf(world);
     for (const [name, rule] of Object.entries({ ...effects, ...conditions })) {

@@ -11,7 +11,7 @@ import { Calc } from 'zu_common/util/calc';
 import { Entity, type World } from 'zu_utils/util/ecs';
 import { logInfo, logProblem } from './fight_log';
 
-/** The lists of a skill row that bring buffs, by the step of the cast. */
+/** Columns of a skill row that list buffs, by step of the cast. */
 const BUFF_LISTS = {
     cast: 'castBuffID',
     beCast: 'beCastBuffID',
@@ -21,7 +21,7 @@ const BUFF_LISTS = {
 
 const listOf = (step: SkillCastState) => (BUFF_LISTS as Partial<Record<SkillCastState, keyof Skill['model']>>)[step];
 
-/** Rounds, life, camps, targets, cooldowns, buffs and the worth of a blow. */
+/** Installs the rules for rounds, life, camps, targets, cooldowns, buffs and damage. */
 export function installRules(world: World) {
     const ext = world.single(Ext);
     const frame = world.single(FrameTime);
@@ -61,7 +61,7 @@ export function installRules(world: World) {
         return target.monomer ? [target.monomer] : [];
     };
 
-    /** Whoever stands opposite, or else a neighbour of that place. */
+    /** Returns the enemy at the same position, or else the next one on either side. */
     function chooseEnemy(entity: number): number | undefined {
         const camp = camps.get(entity)?.value ?? 0;
         const enemies = [...entities.iter()].filter((id) => id !== entity && ext.isAlive(id) && !ext.isCamp(id, camp));
@@ -76,7 +76,7 @@ export function installRules(world: World) {
 
     ext.getDamageValue = (attacker, target) => {
         const [dealt, received] = [combat.get(attacker), combat.get(target)];
-        // However weak the attacker has become, its blows heal nobody.
+        // The attack of a weakened fighter can be negative, but it must not heal.
         return dealt && received ? Math.max(getHurt(dealt.attack, received.injuryReduction), 0) : 0;
     };
 

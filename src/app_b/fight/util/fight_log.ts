@@ -1,6 +1,6 @@
 import { ZUSYS } from 'zu_sys/index';
 
-/** What happened in each round, in all battles since the game was started. */
+/** Log of all battles since the start of the game, by round. */
 export const Log = { log: new Map<number, string[]>() };
 
 export function linesOf(round: number): string[] {
@@ -19,12 +19,12 @@ export function log() {
 
 const CONSOLE = 'app_b/fight';
 
-/** For a developer who watches the battle on the console. */
+/** Logs details of a battle for developers. */
 export function logInfo(message: unknown, ...values: unknown[]) {
     if (ZUSYS.Log.cc.info(CONSOLE)) ZUSYS.Log.log(message, ...values);
 }
 
-/** Something in the tables doesn't fit: the battle goes on without it. */
+/** Logs an error in the tables. The battle continues without the faulty part. */
 export function logProblem(level: 'warn' | 'error', message: string) {
     if (ZUSYS.Log.cc[level](CONSOLE)) ZUSYS.Log.log(message);
 }

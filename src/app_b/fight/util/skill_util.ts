@@ -10,11 +10,11 @@ interface Choice {
     calc: Calc;
 }
 
-/** The first of those whose hit points are the best. */
+/** Returns the best entity as a list, the first of equal ones. The list is empty for an empty group. */
 const best = (group: number[], isBetter: (entity: number, than: number) => boolean) =>
     group.length ? [group.reduce((found, entity) => (isBetter(entity, found) ? entity : found))] : [];
 
-/** How a skill chooses among those of a group who are alive. */
+/** How a skill chooses its targets from the living members of a group, by target type. */
 const CHOICES: Partial<Record<number, (group: number[], choice: Choice) => number[]>> = {
     [SkillTargetType.friendAll]: (group) => group,
     [SkillTargetType.friendMinHp]: (group, { hpOf }) => best(group, (entity, than) => hpOf(entity) < hpOf(than)),
@@ -24,10 +24,10 @@ const CHOICES: Partial<Record<number, (group: number[], choice: Choice) => numbe
     [SkillTargetType.friendN]: (group, { count }) => group.slice(0, count),
 };
 
-/** So far apart are the numbers of the same choice on two sides. */
+/** Difference between the target types of the same choice for two sides. */
 const SIDE_STEP = 20;
 
-/** Adds the targets of a skill to the list, by the name of its target type. */
+/** Adds the targets of a skill to `result`. */
 export function select(
     caster: number,
     targetType: string,

@@ -27,8 +27,8 @@ import { PreferbEntytyDestroyCmdC } from 'zu_common/scene/component/scene_cmd_c'
 import { Entity } from 'zu_utils/util/ecs';
 import * as tool from './economy_tool';
 
-/** A new school whose figures are kept up with every step of its growth. */
-function found() {
+/** Opens a new school, and returns steps by which it grows or shrinks. */
+function openNewSchool() {
     const { world } = openEmptySchool({ prepared: false });
     for (const [key, Kind] of Object.entries(commandSingles)) world.registerSingle(new Kind(), key);
     world.registerSystem('npcLogicSys', new NpcLogicSys());
@@ -89,14 +89,14 @@ describe('what the school earns and spends', () => {
         });
         fc.assert(
             fc.property(fc.array(step, { minLength: 30, maxLength: 150, size: 'max' }), (script) => {
-                const { economy, decoration, roster, steps, world } = found();
+                const { economy, decoration, roster, steps, world } = openNewSchool();
                 const sumLevels = () => [...decoration.info.decorationLevel.values()].reduce((sum, n) => sum + n, 0);
                 const atFirst = sumLevels();
                 for (const { kind, n } of script) steps[kind as keyof typeof steps](n);
 
-                const afresh = new EconomyC();
-                tool.initSchoolEconomyInfo(afresh, decoration, roster);
-                expect(economy.data).toEqual(afresh.data);
+                const recomputed = new EconomyC();
+                tool.initSchoolEconomyInfo(recomputed, decoration, roster);
+                expect(economy.data).toEqual(recomputed.data);
                 expect(world.single(BehaviorUseTime).usedTime).toEqual(new BehaviorUseTime().usedTime);
                 expect(decoration.info.completed).toBe(sumLevels() - atFirst);
                 for (const [type, indexes] of roster.npcNum) {
@@ -109,7 +109,7 @@ describe('what the school earns and spends', () => {
     }, 60_000);
 
     it('is complete in every room and earns more once all is built', () => {
-        const { economy, decoration, steps, rooms } = found();
+        const { economy, decoration, steps, rooms } = openNewSchool();
         const before = tool.getHourlyIncome(economy);
         for (const n of rooms.keys()) steps.unlock(n);
         for (let n = 0; n < 3000; n++) steps.improve(n);
@@ -124,7 +124,7 @@ describe('what the school earns and spends', () => {
 
     it('starts with the subsidy for students, and hourly cards add to it', () => {
         const economy = new EconomyC();
-        const { decoration, world } = found();
+        const { decoration, world } = openNewSchool();
         decoration.info.decorationLevel.clear();
         tool.initSchoolEconomyInfo(economy, decoration, new NpcStoreC());
         expect([tool.getHourlyIncome(economy), tool.getHourlySpend(economy)]).toEqual([20, 0]);
@@ -155,7 +155,7 @@ describe('what the school earns and spends', () => {
     });
 
     it('takes no income of a kind that it does not know', () => {
-        const { economy } = found();
+        const { economy } = openNewSchool();
         const before = structuredClone(economy.data);
         tool.addIcome(new Map([['rent', 5]]), economy);
         tool.addIcome(

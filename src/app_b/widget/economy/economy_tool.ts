@@ -14,7 +14,7 @@ import type { BuffC } from 'app_b/scene/component/buff_c';
 import type { EconomyC, EconomyInfo, Income, RegularIncome } from 'app_b/scene/component/school_c';
 import { addAmounts, calculationAllEconomyInfo, calculationItemEconomyInfo } from 'app_b/utils/school_decoration_tool';
 
-/** These cards pay every hour. */
+/** Cards that pay every hour. */
 const INCOME_CARDS = [7, 8];
 
 const add = (a: number, b: number) => floatOperation(a, b, 'add');
@@ -32,21 +32,21 @@ const basicEconomy = (): EconomyInfo => ({
     spend: { random: 0, regular: 0 },
 });
 
-/** What the facilities of each room earn, as the save has them. */
+/** Returns the income from the facilities of each room in the save. */
 export const incomeByRoom = () =>
     calculationItemEconomyInfo(new Map([...getAllRoomPlanCfg().values()].map(({ uname }) => [uname, noIncome()])));
 
-/** Works out everything afresh: nothing of it is saved. */
+/** Computes all incomes and wages, which aren't saved. */
 export function initSchoolEconomyInfo(economy: EconomyC, decoration: DecorationStoreC, roster: NpcStoreC) {
     economy.set(calculationAllEconomyInfo(basicEconomy(), decoration, roster), incomeByRoom());
 }
 
-/** Works out the wages alone, for when the whole staff is there. */
+/** Computes only the wages. Called once the whole staff has been created. */
 export function updateSchoolEconomyInfo(economy: EconomyC, decoration: DecorationStoreC, roster: NpcStoreC) {
     calculationAllEconomyInfo(economy.getAllEconomyInfo(), decoration, roster, true);
 }
 
-/** What a new room or facility earns from now on. Whoever listens hears of it once. */
+/** Adds the income of a new room or facility. Listeners are notified once. */
 export function addIcome(amounts: ReadonlyMap<string, number>, economy: EconomyC) {
     if (amounts.size === 1) {
         for (const [key, amount] of amounts) economy.economyInfoUpdata(amount, isRegularFlag(key), key);
@@ -72,7 +72,7 @@ export const getTotalIncome = (economy: EconomyC): number =>
 export const getAllHourlyIncome = (economy: EconomyC, buffs: BuffC): number =>
     INCOME_CARDS.reduce((sum, card) => add(sum, buffs.get(card)?.[0]?.money ?? 0), getHourlyIncome(economy));
 
-/** What a student brings in at each turn, by the names that players read. */
+/** Returns the incomes per event, such as a meal, by the names that players see. */
 export function getRandomIncome(economy: EconomyC): Map<string, number> {
     const { tuition, finish, consumer, extra } = economy.getAllEconomyInfo().income.random;
     return new Map([
@@ -83,7 +83,7 @@ export function getRandomIncome(economy: EconomyC): Map<string, number> {
     ]);
 }
 
-/** Pays and charges one hour by hand. */
+/** Books the income and the wages of one hour. */
 export function guideHourlyRevenue([currency, economy]: [CurrencyStoreC, EconomyC]) {
     currency.changeMoney(getHourlyIncome(economy));
     currency.changeMoney(getHourlySpend(economy), false);

@@ -1,4 +1,4 @@
-/** What pages tell each other through `Register`. */
+/** Events between pages, for `Register`. */
 export const REGISTER_KEY = {
     lock_library: 'lock_library',
     close_book_detail: 'close_book_detail',

@@ -8,12 +8,12 @@ interface Page {
 }
 
 const pages = new Map<string, Page>();
-/** Pages over which the school can't be touched. */
+/** Pages that block taps on the school. */
 const blocking = new Set<string>();
 
 /** Open pages by the names of their screens. */
 export const PageManage = {
-    /** However the page goes, nothing of it stays in the way of the school. */
+    /** Adds a page. However it is closed, it is removed and no longer blocks the school. */
     addPage(widname: string, forelet: Forelet, widget: Widget) {
         pages.set(widname, { forelet, widget, widname });
         widget.atEnd(() => {
@@ -22,7 +22,7 @@ export const PageManage = {
         });
     },
 
-    /** Null for a page that nobody added, nothing for one that isn't open. */
+    /** Returns null for a page that wasn't added, undefined for one that isn't open. */
     getPage(name: string) {
         const page = pages.get(name);
         return page ? page.forelet.getWidget(name) : null;

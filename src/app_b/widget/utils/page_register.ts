@@ -4,7 +4,7 @@ import { type Handler, HandlerMap } from 'zu_utils/util/event';
 class RegisterEvent {
     private readonly handlers = new HandlerMap();
 
-    /** A screen's handler leaves with the screen that is given. */
+    /** Adds a handler. If `screen` is given, the handler is removed when that screen closes. */
     add(name: string, handler: Handler, screen?: Widget) {
         this.handlers.add(name, handler);
         screen?.atEnd(() => this.remove(name, handler));
@@ -19,5 +19,5 @@ class RegisterEvent {
     }
 }
 
-/** The bus of pages; its names stand in `REGISTER_KEY`. */
+/** Event bus between pages. `REGISTER_KEY` lists the events. */
 export const Register = new RegisterEvent();

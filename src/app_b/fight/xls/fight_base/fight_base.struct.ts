@@ -1,6 +1,6 @@
 import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** The fighters that a developer lets fight. */
+/** Fighters for test battles that developers start from the console. */
 export const fight_test = record(
     'app_b/fight/xls/fight_base/fight_base.fight_test',
     { db: 'memory', primary: 'id' },
@@ -10,7 +10,7 @@ export type fight_test = InstanceType<typeof fight_test>;
 
 export const getInitMaxHp = (defense: number, troops: number) => Math.round((defense * troops) / 3);
 
-/** The share of a blow that never arrives. Who has lost all defense, and more, takes it whole. */
+/** Returns the share of the damage that the defense absorbs. A negative defense counts as 0. */
 export function getInjuryReduction(defense: number): number {
     const weight = 0.001 * Math.max(defense, 0);
     return Math.round((weight / (1 + weight)) * 10_000) / 10_000;

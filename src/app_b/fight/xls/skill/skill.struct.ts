@@ -1,6 +1,6 @@
 import { I32, json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** `skillCastPriority` is the `ActionState` that puts the skill forward; a rate, a count or a limit of 0 is none. */
+/** `skillCastPriority` is the `ActionState` that triggers the skill. A rate, count or limit of 0 means none. */
 export const SkillModel = record(
     'app_b/fight/xls/skill/skill.SkillModel',
     { db: 'memory', primary: 'id' },

@@ -14,7 +14,7 @@ function* nodesBelow(node: TreeNode | undefined): Generator<TreeNode> {
     for (const part of [child, preCondition, truePostPosition, falsePostPosition, ...children]) yield* nodesBelow(part);
 }
 
-test('whatever characters wait for can wake them', async () => {
+test('WAKING_KEYS holds exactly the keys that behaviour trees wait for', async () => {
     const { world } = await openSchool();
     const trees = [...world.single(BehaviorLib).map.values()];
     const actions = trees.flatMap(({ root }) => [...nodesBelow(root)]).filter((node) => node instanceof DoActionNode);

@@ -115,8 +115,8 @@ describe('skills', () => {
         ['the own side', { targetType: 'ownSideAll' }, [1, 2]],
         ['its friends', { targetType: 'friendAll' }, [2]],
         ['itself', { targetType: 'self' }, [1]],
-        ['nobody before the first blow, if it is for whom the fighter attacks', {}, []],
-        ['nobody it has no name for', { targetType: 'moon' }, []],
+        ['nobody before the first attack, if the row has no target type', {}, []],
+        ['nobody, if the target type is unknown', { targetType: 'moon' }, []],
         [
             'who is weak enough',
             { targetType: 'enemyAll', takeCondition_1: 'hp_less', takeCondition_value_1: 0.5 },
@@ -139,7 +139,7 @@ describe('skills', () => {
         expect([1, 2, 3, 4, 5].filter((fighter) => battle.hp(fighter) === 0)).toEqual(struck);
     });
 
-    it('goes off as often as its row allows', () => {
+    it('is cast as often as its row allows', () => {
         const limited = { skillCastPriority: select_before, castBuffID: [1], castConditionMax: 2 };
         const buffs = [{ upEffectFunc: 'note' }];
         expect(new Battle([a, { ...b, ...cast }], { skills: [limited], buffs }).until(15).notes.length).toBe(2);
@@ -152,7 +152,7 @@ describe('skills', () => {
         expect(rates).toEqual([13, 0, 13]);
     });
 
-    it('without targets of its own strikes whom the fighter attacks, and chooses nobody new', () => {
+    it('without a target type strikes the enemy that the fighter attacks, and chooses no new one', () => {
         const skills = [{ skillCastPriority: select_before, beHitBuffID: [1] }];
         const buffs = [{ upEffectFunc: 'kill' }];
         const team = [
@@ -168,7 +168,7 @@ describe('skills', () => {
         expect(fallen).toEqual([0, 1, 2]);
     });
 
-    it('asks the rules of the game whether a cast happens and hits', () => {
+    it('follows the rules for whether a cast is performed and hits', () => {
         const rows: Rows = {
             skills: [{ skillCastPriority: fight_creat, targetType: 'enemyAll', castBuffID: [1], hitBuffID: [1] }],
             buffs: [{ upEffectFunc: 'note' }],
@@ -264,13 +264,13 @@ describe('buffs', () => {
         expect(Log.log.get(1)?.[0]).toContain(line);
     });
 
-    it('blows that bring further targets come to an end', () => {
+    it('attacks that add further targets come to an end', () => {
         const battle = wear([{ fireType: 'damage', fireEffectFunc: 'attack_all' }], fight_creat, { ...b, attack: 0 });
         expect(battle.until(4).hp(1)).toBe(30_000);
         expect(Log.log.get(3)?.filter((line) => line.startsWith('【B】')).length).toBe(2);
     });
 
-    it('a weakness that leaves nothing ends like any other', () => {
+    it('the end of a debuff restores an attribute that has sunk to 0', () => {
         const gain = { upEffectFunc: 'basic_attribute_gain', downEffectFunc: 'basic_attribute_gain' };
         const types = { upEffectType: 'attack', downEffectType: 'attack', upEffectArgs: -50, downEffectArgs: 50 };
         const battle = wear([{ fireType: 'round', cooldown: 2, fireMaxTimes: 0, ...gain, ...types }]).run(1);
@@ -278,7 +278,7 @@ describe('buffs', () => {
         expect(battle.until(4).of(2, CombatDataC).attack).toBe(50);
     });
 
-    it('more defense gives room for hit points, and none at all is no end of the world', () => {
+    it('defense raises the maximum of hit points, and a negative defense is valid', () => {
         const { world } = new Battle([a, b]);
         const [data, hp] = [world.fetchData(Entity, CombatDataC).get(1)!, world.fetchData(Entity, HpC).get(1)!];
         data.defense = 200;
@@ -287,7 +287,7 @@ describe('buffs', () => {
         expect([hp.max, data.injuryReduction, world.single(Ext).getDamageValue(2, 1)]).toEqual([0, 0, 50]);
     });
 
-    it('poison hurts as its caster does, whoever has struck since; whom it fells strikes no more', () => {
+    it('poison deals the damage of its caster, and a fighter that it kills attacks no more', () => {
         const poison = {
             fireType: 'round',
             cooldown: 1,
@@ -328,7 +328,7 @@ describe('from the console', () => {
         vi.useRealTimers();
     });
 
-    it('all fighters of the table fight until one camp is beaten, whatever the dice say', () => {
+    it('all fighters of the table fight until one camp is beaten, with any random seed', () => {
         const winners = new Set<number>();
         for (let seed = 1; seed <= 40; seed++) {
             Log.log.clear();

@@ -16,7 +16,7 @@ describe('a new character', () => {
         [[2, 3], 1],
         [[1, 2, 3], 4],
         [[1, 2, 4, 5, 7], 6],
-    ])('gets a number beside %j', (inUse, idx) => {
+    ])('gets a free number: %j are in use', (inUse, idx) => {
         const indexes = new Map([[NpcType.stu as number, [...inUse]]]);
         expect(tool.newLoadNpcIdx(indexes, NpcType.stu)).toBe(idx);
         expect(indexes.get(NpcType.stu)).toEqual([...inUse, idx].sort((a, b) => a - b));
@@ -44,7 +44,7 @@ describe('a new character', () => {
         expect(data.getFreeData('waterdisLine')).toBe(`school01$eventPoint$${room}_water_start`);
     });
 
-    it('has its places by what it is', () => {
+    it('gets its places by type and gender', () => {
         expect(add(NpcType.stu, 1, 'p_mod_student10').data.getFreeData('toiletLine')).toContain('$ladies_');
         expect(add(NpcType.stu, 10, 'p_mod_student01').data.getFreeData('toiletLine')).toContain('$gents_');
         const cook = add(NpcType.che, 5, 'p_mod_chef01').data;
@@ -52,12 +52,12 @@ describe('a new character', () => {
             'school01$can01$can01_cookben$enter03',
             'school01$can01$lineup_byused05',
         ]);
-        // The clerk stands at the second counter and is the first of the clerks: so the roster can let it go.
+        // The clerk uses counter 02, but has index 1, under which the roster removes it.
         const clerk = add(NpcType.fin, 1, 'p_mod_accountant01');
         expect([clerk.data.getFreeData('byusedRelation'), clerk.idx]).toEqual(['school01$fin01$lineup_byused02', 1]);
     });
 
-    it('shares what it carries with the save, and gets it back whatever its number is then', () => {
+    it('shares its data with the save, and gets it back under another number', () => {
         const { data, saved } = add(NpcType.stu, 3, 'p_mod_student05');
         data.setBehavior('byusedId', 77);
         data.setBehavior('currentPoint', 5);
@@ -75,13 +75,13 @@ describe('a new character', () => {
         expect(back.getBehaviorData('byusedId')).toBeUndefined();
     });
 
-    it('leaves nothing in the save when it only visits', () => {
+    it('is not saved if it only visits', () => {
         for (const type of [NpcType.par, NpcType.rew]) {
             expect(add(type, 1, 'p_mod_money').saved.map(({ tempData }) => tempData.size)).toEqual([0, 0, 0]);
         }
     });
 
-    it('knows as a teacher what its row says, and nothing without one', () => {
+    it('gets the attributes of its table row as a teacher, and none without a row', () => {
         const command = new NpcCreateCmdC();
         const attributes = new Multi(Entity, NpcAttrC);
         for (const [eid, cfgId] of [92001, 1].entries()) {
@@ -93,7 +93,7 @@ describe('a new character', () => {
     });
 });
 
-describe('questions about who is where', () => {
+describe('look-ups of characters', () => {
     const freeData = new Multi(Entity, NpcFreeDataC);
     const types = new Multi(Entity, NpcTypeC);
     const indexes = new Multi(Entity, NpcIdxC);
@@ -115,7 +115,7 @@ describe('questions about who is where', () => {
         states.insert(i + 1, behavior);
     }
 
-    it('are answered by type, number, room and subject', () => {
+    it('find them by type, number, room and subject', () => {
         expect([tool.getEidByIdx(2, indexes, types), tool.getEidByIdx(2, indexes, types, NpcType.stu)]).toEqual([3, 1]);
         expect(tool.getEidByIdx(9, indexes, types)).toBeNull();
         expect(tool.getRoomBindStore(room, freeData, types)).toEqual({ Chinese: 3, Math: 2, Master: 2 });
@@ -126,7 +126,7 @@ describe('questions about who is where', () => {
         expect(findAttendClassByClassRoom('night', room, [freeData, states, types])).toEqual([]);
     });
 
-    it('are answered from the appointments', () => {
+    it('read the saved appointments', () => {
         const posts = new ClassroomBindStoreC();
         posts.set(room, 'Math', 1);
         expect(tool.getClassBindInfo(room, posts, indexes, types)).toEqual({ Chinese: null, Math: 2, Master: null });
@@ -134,7 +134,7 @@ describe('questions about who is where', () => {
         expect([isHeld(), isHeld('Math'), isHeld('Chinese')]).toEqual([true, true, false]);
     });
 
-    it('narrow a list', () => {
+    it('filter a list', () => {
         const all = [1, 5];
         const { screenAppointeEnrollSuccessNpc, screenAppointBehaviorStateNpc, screenAppointGenderNpc } =
             tool.FilterAppointNpc;

@@ -11,7 +11,7 @@ beforeAll(() => {
     HexUtil.createGridFormatByJson(makeGridDescription());
 });
 
-describe('ways', () => {
+describe('paths', () => {
     const ext = new Ext();
 
     it.each([
@@ -20,7 +20,7 @@ describe('ways', () => {
         [1, 1, 500],
         [0.3, 0, 125],
         [-0.5, 0.5, 250],
-    ])('a leg of %f, %f takes %i ms', (dx, dz, time) => {
+    ])('a step of %f, %f takes %i ms', (dx, dz, time) => {
         expect(ext.getMoveTime([10 + dx, 3, 5 + dz], [10, 0, 5])).toBe(time);
     });
 
@@ -44,7 +44,7 @@ describe('places', () => {
         }
     });
 
-    it('are none between the points of the grid, and none without a row', () => {
+    it('exist only at the points of the grid', () => {
         const { position } = HexUtil.getMGrid()!.list[0];
         expect(mutualConversion([position[0] + 0.1, 0, position[2]], true)).toBeNull();
         expect(mutualConversion(3, false)).toBeNull();
@@ -58,7 +58,7 @@ describe('places', () => {
         expect(getSpecifyNeighbor(idAt(30, 10.5), -1)).toBe(idAt(29, 10.5));
     });
 
-    it('the nearer of two wins, the second one on a tie, the first one that there is without the grid', () => {
+    it('the nearer of two is chosen, the second one on a tie, and the first valid id outside the grid', () => {
         const [start, near, far, asNear] = [idAt(19, 24), idAt(19, 23), idAt(19, 20), idAt(18, 24)];
         expect(getCloserPoint(start, near, far)).toBe(near);
         expect(getCloserPoint(start, far, near)).toBe(near);

@@ -32,7 +32,7 @@ beforeEach(() => {
     scene = SceneManager.createScene('MAIN_SCENE').impl;
 });
 
-it('tells in pixels of the canvas where a finger is, and which it is', () => {
+it('converts pointer events to pixels of the canvas, and keeps the pointer id', () => {
     const sourceEvent = { clientX: 10, clientY: 20, pointerId: 3 };
     const event = { sourceEvent, source: { document: { pixelRatio: 2 } } } as unknown as GuiEvent;
     expect(tools.transEvent(event)).toMatchObject({
@@ -45,7 +45,7 @@ it('tells in pixels of the canvas where a finger is, and which it is', () => {
     });
 });
 
-it('a camera at any height finds the place that it shall look at', () => {
+it('finds the camera position for a ground point at any height', () => {
     const { x, y, z } = tools.projectionPointTransHeightPlane({ x: 3, z: 4 });
     expect(y).toBe(50);
     expect({ x, z }).toEqual(tools.sceneCoordinateProjectionTransformation(3, 4));
@@ -53,7 +53,7 @@ it('a camera at any height finds the place that it shall look at', () => {
     expect((low.x - 3) / (x - 3)).toBeCloseTo(0.5);
 });
 
-it('tells how many pixels the ground moves by', () => {
+it('converts units of the ground to pixels', () => {
     const camera = new FreeCamera('eye', Vector3.Zero(), scene);
     SchoolScene.camera = Object.assign(camera, { orthoTop: 20, orthoRight: 10 });
     expect(tools.getSensibility()).toEqual({ x: 50, z: 25 });
@@ -88,7 +88,7 @@ it.each([
     expect(picked).toEqual([isPicked ? bubble : null]);
 });
 
-it('sorts pairs, and knows what is empty', () => {
+it('splits pairs, and detects empty collections', () => {
     expect(
         tools.getVertextArray([
             [1, 2],
@@ -101,7 +101,7 @@ it('sorts pairs, and knows what is empty', () => {
     expect([[], {}, [0], { a: 0 }].map(tools.isEmpty)).toEqual([true, true, false, false]);
 });
 
-it('reads a picture once', () => {
+it('caches textures by name', () => {
     const card = tools.getTextureByName('card');
     expect([card.hasAlpha, card.url]).toEqual([true, expect.stringMatching(/images\/card\.png$/)]);
     expect(tools.getTextureByName('card')).toBe(card);
@@ -110,7 +110,7 @@ it('reads a picture once', () => {
 describe('an animation', () => {
     const [from, to] = [Vector3.Zero(), new Vector3(4, 0, 0)];
 
-    it('of a move comes as a group that goes when it is over, or alone', () => {
+    it('of a move is a group that is disposed at its end, or a plain animation', () => {
         const node = new TransformNode('card', scene);
         const group = tools.createMoveAnimation('Fly', node, from, to, 30, 30);
         expect([group.name, group.targetedAnimations[0].target]).toEqual(['FlyAnimationGroup', node]);
@@ -121,7 +121,7 @@ describe('an animation', () => {
         expect(scene.animationGroups).toEqual([]);
     });
 
-    it('lets a thing spring when it is put down', () => {
+    it('bounces an object that is placed', () => {
         const [{ animation }] = tools.createPutAnmiation('put', new TransformNode('desk', scene)).targetedAnimations;
         expect(animation.getKeys().map(({ frame, value }) => [frame, value.y])).toEqual([
             [0, 1],
@@ -139,7 +139,7 @@ describe('an animation', () => {
     });
 });
 
-describe('physical materials of files', () => {
+describe('physically based materials', () => {
     registPBRFactory();
     registPBRMetallicRoughness();
     registPBRSpecularGlossiness();
@@ -162,7 +162,7 @@ describe('physical materials of files', () => {
         [{ type: 'PBRSpecularGlossiness', glossiness: 1, specularColor: red, diffuseColor: red }, 'diffuseTexture'],
         [{ type: 'PBRMetallicRoughness', metallic: 1, roughness: 0, baseColor: red }, 'baseTexture'],
         [{ type: 'PBR', metallic: 1, roughness: 0, albedoColor: red, reflectivityColor: red }, 'albedoTexture'],
-    ])('shine in the colours that they name: %o', async (says, slot) => {
+    ])('have the colours of their configuration: %o', async (says, slot) => {
         const { material, loadTextureInfoAsync } = await make({ ...says, [slot]: picture, cull: 'off' });
         expect([material.diffuseColor, material.specularColor].map((color) => color.asArray())).toEqual([red, red]);
         expect(material.backFaceCulling).toBe(false);
@@ -171,7 +171,7 @@ describe('physical materials of files', () => {
         expect([uOffset, uScale, level]).toEqual([0.5, 2, 0.8]);
     });
 
-    it('can be tinted, and turned inside out', async () => {
+    it('can be graded, and rendered inside out', async () => {
         const says = { type: 'PBR', metallic: 0, roughness: 1, albedoColor: red, reflectivityColor: red };
         const [plain, inside] = await Promise.all([make(says), make({ ...says, cull: 'front', HSB: [30, 50, 10] })]);
         expect(inside.material.sideOrientation).not.toBe(plain.material.sideOrientation);

@@ -31,7 +31,7 @@ it.each([
     expect(tool.judgeAreaUnlockCondition(conditions)).toBe(can.every((met) => met));
 });
 
-it('a facility asks for money, and never for a licence', () => {
+it('a facility requires money, but never a licence', () => {
     const condition = [
         { k: 2, v: 1 },
         { k: 1, v: 1000 },

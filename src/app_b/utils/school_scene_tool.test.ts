@@ -36,7 +36,7 @@ function open(prepared = true) {
 }
 
 describe('the places of the school', () => {
-    it('are found by name, with a way to each, and most of them before they are built', () => {
+    it('are found by name, can be reached, and mostly exist before they are built', () => {
         const { find, leadsTo, unlockAll } = open(false);
         const before = new Map(usePlaces.map(({ uname }) => [uname, find(uname)]));
         const planned = [...before].filter(([uname]) => uname.split('$').length === 3);
@@ -49,7 +49,7 @@ describe('the places of the school', () => {
         expect([find('school01$attic'), find('school01$cla01$attic'), find('a$b$c$d')]).toEqual([null, null, null]);
     });
 
-    it('lead from every line to its facilities, and leave room to wait where people wait', () => {
+    it('connect every queue with its facilities, and have waiting places where queues need them', () => {
         const { world, find, leadsTo, grid } = open();
         const lines = world.fetchData(Entity, LineUpC);
         const waiting = ['fin01_lineup_start', 'can01_lineup_start'].map((name) => `school01$eventPoint$${name}`);
@@ -96,7 +96,7 @@ describe('look-ups', () => {
         expect(tool.findPreNodeEffectNode(undefined)).toBeUndefined();
     });
 
-    it('give the place of a piece in the school, beside it for those that stand for others', () => {
+    it('return the position of a piece, and a corrected one for nodes that stand for something beside them', () => {
         open();
         const room = tool.byNamegetRealPre('school01$cla02')!;
         const desk = tool.getAssignNameList(room, 'cla01_desk01')!;
@@ -107,7 +107,7 @@ describe('look-ups', () => {
     });
 });
 
-it('a counter comes and goes with whoever serves there', () => {
+it('a counter is loaded and removed together with its chef or clerk', () => {
     open();
     const data = new Map([['byusedRelation', 'school01$can01$lineup_byused02']]);
     tool.npcRelationPre(data);
@@ -117,7 +117,7 @@ it('a counter comes and goes with whoever serves there', () => {
     expect(tool.byNamegetRealEid('school01$can01$lineup_byused02')).toBeNull();
 });
 
-it('a tap answers what a character waits for, and a reset tells nobody', () => {
+it('a tap triggers the interaction that a character waits for, and a reset notifies no listener', () => {
     const interactions = new Multi(Entity, NpcInteractC);
     const interaction = new NpcInteractC();
     interactions.insert(7, interaction);

@@ -91,7 +91,7 @@ function recordingWorld(singles: Commands) {
     return { world, received, record: world.single(CmdRecord) };
 }
 
-test('each command is heard once with all that it says, is logged in its form, and heard again after a start', async () => {
+test('each command notifies its listeners once, is logged in the golden format, and notifies them again in a replay', async () => {
     const singles = Object.entries(commands).map(([key, { command }]) => [key, command] as Commands[number]);
     expect(singles.map(([key]) => key)).toEqual(save_con.NEED_SAVE_CMD);
     const { world, received, record } = recordingWorld(singles);
@@ -115,7 +115,7 @@ test('each command is heard once with all that it says, is logged in its form, a
     expect(later.received).toEqual(received.filter(([key]) => !silent.includes(key)));
 });
 
-test('a log that holds only the toggles of the prize and of the flyers is read, too', () => {
+test('reads logs that hold only the toggles of the graduation and flyer commands', () => {
     const { world, received } = recordingWorld(
         Object.entries(commands).map(([key, { command }]) => blank([key, command])),
     );

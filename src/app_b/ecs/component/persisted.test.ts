@@ -112,7 +112,7 @@ test('the list of the snapshot names every persisted store once', () => {
     expect([...save_con.NEED_SAVE_LIST].sort()).toEqual(Object.keys(persistedStores).sort());
 });
 
-test('saves keep their form, and only grow at their end', async () => {
+test('the format of saves is unchanged, except for new stores at the end', async () => {
     const [fresh, livedIn] = [freshSchool(), livedInSchool()];
     const lines = save_con.NEED_SAVE_LIST.map((key) =>
         [key, readable(encode(storeOf(fresh, key))), readable(encode(storeOf(livedIn, key)))].join('\n    '),
@@ -139,7 +139,7 @@ function alike(sample: unknown): fc.Arbitrary<unknown> {
     return fc.record(Object.fromEntries(Object.entries(sample).map(([name, value]) => [name, alike(value)])));
 }
 
-test('whatever a store holds comes back from its bytes', () => {
+test('every store is restored from its encoding', () => {
     const world = livedInSchool();
     for (const [key, Persisted] of Object.entries(persistedStores)) {
         // This store doesn't restore its fields: the next test covers it.
@@ -159,7 +159,7 @@ test('whatever a store holds comes back from its bytes', () => {
     }
 });
 
-test('the roster brings back whom to create, not who is there', () => {
+test('the roster restores the characters to create, not those that exist', () => {
     const saved = storeOf(livedInSchool(), 'npcStoreC') as people.NpcStoreC;
     const back = new people.NpcStoreC().bonDecode(new BonBuffer(encode(saved)));
     expect([...back.needLoadNpcType]).toEqual([...saved.map]);
@@ -167,7 +167,7 @@ test('the roster brings back whom to create, not who is there', () => {
     expect([back.map.size, back.num, back.npcNum.get(NpcType.stu)]).toEqual([0, 0, []]);
 });
 
-test('restoring is no news', () => {
+test('restoring a store notifies no listener', () => {
     const world = freshSchool();
     let events = 0;
     for (const key of save_con.NEED_SAVE_LIST)

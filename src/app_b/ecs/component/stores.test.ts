@@ -24,7 +24,7 @@ function recordChanges<S extends object>(single: S): string[] {
     return fields;
 }
 
-test('money counts in whole coins, to the nearest tenth', () => {
+test('amounts of money are rounded to a tenth, then down to whole coins', () => {
     const money = new CurrencyStoreC();
     const events = recordChanges(money);
     for (const nothing of [0, Number.NaN, undefined as unknown as number]) money.changeMoney(nothing);
@@ -36,7 +36,7 @@ test('money counts in whole coins, to the nearest tenth', () => {
     expect([money.info, money.hasCurrency(), events.length]).toEqual([{ add: 3001, cost: 200 }, 2801, 3]);
 });
 
-test('building a room raises what stands there, and a lock only takes its place', () => {
+test('building adds nodes or raises their levels, and locks are only added to the tree', () => {
     const decoration = new DecorationStoreC();
     const { info } = decoration;
     const events = recordChanges(decoration);
@@ -70,7 +70,7 @@ test('building a room raises what stands there, and a lock only takes its place'
     expect(events.length).toBe(5);
 });
 
-test('flyers: no more above the limit, never below none', () => {
+test('flyers: none are added at the limit, and there are never fewer than 0', () => {
     const flyers = new FlyersC();
     const after = (held: number, ...change: [number, boolean?]) => {
         flyers.totalNum = held;
@@ -87,7 +87,7 @@ test('flyers: no more above the limit, never below none', () => {
     ]);
 });
 
-test('who listens hears what the store promises, in its order', () => {
+test('stores notify their listeners of the expected fields, in order', () => {
     const shop = new MarketMoneyC();
     const stars = new StarStoreC();
     const level = new SchoolLevelC();
@@ -121,7 +121,7 @@ test('who listens hears what the store promises, in its order', () => {
     ]);
 });
 
-test('the roster counts everybody but visitors', () => {
+test('the roster counts all characters except visitors', () => {
     const roster = new NpcStoreC();
     const events = recordChanges(roster);
     roster.setNpcMap('school01$p_mod_money1', NpcType.rew);
@@ -137,7 +137,7 @@ test('the roster counts everybody but visitors', () => {
     expect([roster.npcNum.get(NpcType.rew), events.length]).toEqual([[2], 3]);
 });
 
-test('books: a shelf that was opened sells no others, and a cycle of borrowing has five turns', () => {
+test('books: only locked ones can be unlocked, and a borrowing cycle has five turns', () => {
     const books = new LibraryBooksStorC();
     books.lockBookList = [1, 2];
     books.setBooks(3);
@@ -150,7 +150,7 @@ test('books: a shelf that was opened sells no others, and a cycle of borrowing h
     expect(books.getCount()).toBe(1);
 });
 
-test('characters: moods have bounds, gains add up, nobody shows nothing', () => {
+test('characters: moods stay between 0 and 100, gains add up, entity 0 shows no expression', () => {
     const mood = new NpcMoodC(90);
     mood.setMood(30);
     expect(mood.getMood()).toBe(100);
@@ -169,7 +169,7 @@ test('characters: moods have bounds, gains add up, nobody shows nothing', () => 
     expect([events.length, expression.getExpression()]).toEqual([1, { eid: 3, state: 'angry', addMood: true }]);
 });
 
-test('queues know what is free', () => {
+test('queues report their free facilities', () => {
     const line = new LineUpC();
     line.byUsedMap = new Map([
         [1, 0],
@@ -186,7 +186,7 @@ test('queues know what is free', () => {
     expect([fullWith([]), fullWith([5, 0]), fullWith([5, 7])]).toEqual([false, false, true]);
 });
 
-test('a start works out how long the use of what was built takes', () => {
+test('use times are computed from the built facilities', () => {
     cfgMgr.setArr(behavior_duration._$info.name, [
         new behavior_duration({ id: 1, cfgState: 'paycost_used', duration: 8.3 }),
         new behavior_duration({ id: 2, cfgState: 'idle', duration: 0 }),
@@ -220,7 +220,7 @@ test('a start works out how long the use of what was built takes', () => {
     expect(times.getTime('paycost_used')).toBe(7700);
 });
 
-test('messages behind the left button show it once and hide it at the end', () => {
+test('the left button shows with the first message and hides after the last', () => {
     const messages = new TeacherLeveupShowC();
     const seen = recordChanges(messages);
     messages.addMsg('first');

@@ -10,7 +10,7 @@ import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
 import { Entity } from 'zu_utils/util/ecs';
 import { ModelShowSys } from './model_show_sys';
 
-test('who comes to the desk while all celebrate sits there afterwards', async () => {
+test('a student who reaches the desk during a celebration sits there afterwards', async () => {
     const { world, run } = await openSchool();
     vi.spyOn(ParticleModelManage, 'showNpcTypeModel').mockReturnValue();
     const time = world.single(TimelineC).schoolTimeInfo;

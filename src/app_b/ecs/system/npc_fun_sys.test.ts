@@ -40,7 +40,7 @@ describe('in a new school', () => {
         school = await openSchool({ begin: beginNewSchool });
     });
 
-    test('the first pupils are those whom the guide knows', () => {
+    test('the first students are those of the guide', () => {
         create(NpcType.stu);
         create(NpcType.stu);
         expect(namesOf(NpcType.stu)).toEqual(['school01$p_mod_student011', 'school01$p_mod_student022']);
@@ -48,7 +48,7 @@ describe('in a new school', () => {
         expect(namesOf(NpcType.stu).map((name) => positions.get(eidOf(name))?.value[0])).toEqual([22, 16]);
     });
 
-    test('a counter stands as long as its clerk is there', () => {
+    test('a counter exists as long as its clerk', () => {
         const counter = 'school01$fin01$lineup_byused02';
         const stands = () => school.world.fetchData(Entity, ByUsedC).get(eidOf(counter)) !== undefined;
         expect(stands()).toBe(false);
@@ -59,12 +59,12 @@ describe('in a new school', () => {
     });
 });
 
-describe('somebody', () => {
+describe('a character', () => {
     beforeEach(async () => {
         school = await openSchool();
     });
 
-    test('who is hired again begins afresh, though the saved life is still there', () => {
+    test('that is hired again starts anew, although its saved data still exists', () => {
         const [, , dismissed] = namesOf(NpcType.che);
         const row = Number(dataOf(dismissed)?.getFreeData('cfgId'));
         dataOf(dismissed)?.setSpecial('onGuide', true);
@@ -75,7 +75,7 @@ describe('somebody', () => {
         expect(dataOf(dismissed)?.getSpecialState('onGuide')).toBeFalsy();
     });
 
-    test('who is hired looks like the portrait, also after a restart', () => {
+    test('that is hired looks like its portrait, also after a restart', () => {
         create(NpcType.tea, 93012);
         const name = namesOf(NpcType.tea).at(-1)!;
         expect(name).toMatch(/^school01\$p_mod_hired93012\d+$/);
@@ -86,7 +86,7 @@ describe('somebody', () => {
         expect(school.world.single(NpcStoreC).npcNum.get(NpcType.tea)).toEqual(idx);
     });
 
-    test('who comes back keeps name, place and post, but nothing that was under way', () => {
+    test('that is restored keeps name, place and post, but no interrupted activity', () => {
         const [uname] = namesOf(NpcType.tea);
         const before = new Map(dataOf(uname)?.getAllFreeData());
         dataOf(uname)?.setSpecial('onGuide', true);
@@ -103,7 +103,7 @@ describe('somebody', () => {
         ).toHaveLength(1);
     });
 
-    test('who leaves takes the saved life along, and frees the number', () => {
+    test('that is removed loses its saved data and frees its number', () => {
         school.world.single(NpcDestroyCmdC).info = { npcType: NpcType.stu };
         expect(namesOf(NpcType.stu)).toEqual([]);
         expect(
@@ -119,7 +119,7 @@ describe('somebody', () => {
     });
 });
 
-describe('a pupil who has', () => {
+describe('a student who has', () => {
     let student: number;
     const end = (state: string, success = true) =>
         school.world.single(NpcBehaviorEndCmdC).set({ eid: student, state, success });
@@ -136,7 +136,7 @@ describe('a pupil who has', () => {
         mood().setMood(-50);
     });
 
-    test('eaten pays and feels better; who got nothing only shows it', () => {
+    test('eaten pays and is happier; one without a meal only looks angry', () => {
         const money = school.world.single(CurrencyStoreC).hasCurrency();
         end('eat_used');
         // The skill of the cook adds two.
@@ -149,7 +149,7 @@ describe('a pupil who has', () => {
         expect(school.world.single(NpcExpressionCmdC).getExpression()).toMatchObject({ eid: student, state: 'angry' });
     });
 
-    test('shopped leaves the money at the till and gives another the idea', () => {
+    test('shopped pays at the till and makes another student go shopping', () => {
         const states = school.world.fetchData(Entity, BehaviorState);
         const friend = eidOf(namesOf(NpcType.stu)[1]);
         states.get(friend)?.set('go_rest');
@@ -163,7 +163,7 @@ describe('a pupil who has', () => {
         expect(mood().getMood()).toBe(51);
     });
 
-    test('run away is on the roll of the class again after the next lesson', () => {
+    test('run away counts in the class again after the next lesson', () => {
         const roll = () => school.world.single(KnowledgeC).stuNum.get('school01$cla01') ?? [];
         const before = roll().length;
         school.world.single(NpcKnowledgeDirtyCmdC).info = { eid: student, add: false };
@@ -173,7 +173,7 @@ describe('a pupil who has', () => {
         expect([roll().length, roll().includes(student)]).toEqual([before, true]);
     });
 
-    test('sat through a lesson knows more, and shows how it was right after', () => {
+    test('finished a lesson has learned, and changes its mood soon afterwards', () => {
         const { total } = school.world.single(KnowledgeC);
         end('class_sit');
         expect(school.world.single(KnowledgeC).total).toBeGreaterThan(total);
@@ -186,13 +186,13 @@ describe('a pupil who has', () => {
         expect(school.world.single(NpcStoreMoodC).get(namesOf(NpcType.stu)[0])).toBe(Math.trunc(mood().getMood()));
     });
 
-    test('had enough is noticed, and counts in the school’s mood', () => {
+    test('a very low mood may start a strike, and counts in the average mood of the school', () => {
         mood().setMood(-31);
         expect(school.world.single(NpcStopClassCmdC).getId()).toBe(student);
         expect(school.world.single(NpcTotalMoodC).info).toBeCloseTo((39 * 100 + 19) / 40, 1);
     });
 
-    test('had enough still counts in the school’s mood after a restart', async () => {
+    test('a low mood still counts in the average mood of the school after a restart', async () => {
         for (const uname of namesOf(NpcType.stu))
             school.world.fetchData(Entity, NpcMoodC).get(eidOf(uname))?.setMood(-50);
         school.run(62.5 * 60);
@@ -202,7 +202,7 @@ describe('a pupil who has', () => {
     });
 });
 
-test('who still waited for a desk that stands follows the day again after a restart', async () => {
+test('a student who waited for a desk that is built continues with the day after a restart', async () => {
     school = await openSchool();
     const [uname] = namesOf(NpcType.stu);
     dataOf(uname)?.setSpecial('notDesk', true);

@@ -39,7 +39,7 @@ function add(uname: string, type: number, ...components: Component[]) {
     return eid;
 }
 
-test('what happens to a character is saved at once, but visitors leave nothing', () => {
+test('changes of a character are saved at once, except for visitors', () => {
     const saved = (uname: string) => [
         world.single(NpcStoreMoodC).get(uname),
         world.single(NpcStorePositionC).get(uname),
@@ -61,7 +61,7 @@ test('what happens to a character is saved at once, but visitors leave nothing',
     expect(saved('aunt')).toEqual([undefined, undefined, undefined]);
 });
 
-test('what was dropped from the save is not brought back by a later change', () => {
+test('deleted data is not saved again by a later change', () => {
     const data = new NpcFreeDataC();
     add('ben', NpcType.stu, data);
     const store = world.single(NpcStoreBehaviorDataC);
@@ -74,7 +74,7 @@ test('what was dropped from the save is not brought back by a later change', () 
     expect(world.single(NpcStoreFreeDataC).get('ben')).toBeUndefined();
 });
 
-test('a teacher rises as many levels as the experience is worth, ten for each star', () => {
+test('a teacher rises several levels with enough experience, up to ten per star', () => {
     const teacher = (attributes: Record<string, unknown>) => {
         const component = new NpcAttrC();
         component.setAllAttrInfo(

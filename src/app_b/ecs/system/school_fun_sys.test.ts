@@ -40,7 +40,7 @@ describe('an hour', () => {
     });
 });
 
-test('the day goes through its states, and the first day through those that the guide needs', () => {
+test('a day has 14 states, and the first day only those that the guide needs', () => {
     const school = world.fetchData(GlobalSchoolState);
     const states: string[] = [];
     school.addModifyListener(() => states.push(school.data.get()!));
@@ -54,7 +54,7 @@ test('the day goes through its states, and the first day through those that the 
     expect(live(1, 1)).toEqual(['afternoon', 'leave_school', 'night']);
 });
 
-test('queues are empty when a state begins, but who pays keeps the place until the evening', () => {
+test('queues are emptied when a state begins, except for the one to pay, which lasts until the evening', () => {
     const [meal, desk] = ['go_diningroom_eat', 'go_paycost_lineup'].map((listenState) => {
         const line = new LineUpC();
         Object.assign(line, { listenState, users: [5], typeId: listenState });

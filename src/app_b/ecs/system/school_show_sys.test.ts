@@ -8,7 +8,7 @@ import { SchoolShowSys } from './school_show_sys';
 
 vi.mock('app_a/util/open', () => ({ open: vi.fn(), popNew: vi.fn(), popTip: vi.fn() }));
 
-test('the banner of the new day waits until the clock of the skipped night has gone', async () => {
+test('the banner of the new day waits until the clock of the skipped night has closed', async () => {
     const { world } = await openSchool();
     world.registerSystem('schoolShowSys', new SchoolShowSys());
     vi.spyOn(SoundResMgr, 'play').mockResolvedValue(undefined as never);

@@ -23,7 +23,7 @@ test('rooms are found by their lock, by their name, and by a part of it', () => 
     expect(getRoomPlanCfg('can01')).toBeUndefined();
 });
 
-test('a table of one row has no index, and a table that is missing no rows', () => {
+test('a table of one row has no index, and a missing table has no rows', () => {
     expect(getTimeLineBySec(195)).toBeUndefined();
     expect([getSkillCfg().size, getMap('nothing'), getMap(RoomPlanCfg, 2)?.uname]).toEqual([
         0,
@@ -32,7 +32,7 @@ test('a table of one row has no index, and a table that is missing no rows', () 
     ]);
 });
 
-test('an index keeps the first row of a value, and the others under keys made up from it', () => {
+test('an index has the first row of each value, and the others under generated keys', () => {
     const libs = new TempDataLibs();
     const keysBy = (values: unknown[]) => [
         ...(

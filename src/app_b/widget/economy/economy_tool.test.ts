@@ -82,7 +82,7 @@ function openNewSchool() {
 }
 
 describe('what the school earns and spends', () => {
-    it('comes out the same afresh as kept up step by step', () => {
+    it('is the same after many updates as when it is computed anew', () => {
         const step = fc.record({
             kind: fc.constantFrom('unlock', 'improve', 'improve', 'hire', 'dismiss'),
             n: fc.nat(999),
@@ -154,7 +154,7 @@ describe('what the school earns and spends', () => {
         expect(currency.hasCurrency() - money).toBe(-15);
     });
 
-    it('takes no income of a kind that it does not know', () => {
+    it('ignores unknown kinds of income', () => {
         const { economy } = openNewSchool();
         const before = structuredClone(economy.data);
         tool.addIcome(new Map([['rent', 5]]), economy);

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 const toasts = vi.hoisted(() => [] as unknown[]);
 vi.mock('app_a/util/open', () => ({ popTip: (_name: string, { text }: { text: string }) => toasts.push(text) }));
 
-/** The manager as it starts on a host. */
+/** Starts the ad manager on a platform. */
 const start = async (platform: string) => {
     vi.resetModules();
     const { ZUSYS } = await import('zu_sys/index');

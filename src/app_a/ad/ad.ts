@@ -3,10 +3,10 @@ import { ZUSYS } from 'zu_sys/index';
 
 type Toast = () => void;
 type OnLoaded = (isReady: boolean) => void;
-/** Without a video there is nothing to say, so there is no toast either. */
+/** Called with the result of a video. `toast` shows it to the player; undefined if the host has no videos. */
 type OnResult = (isWatched: boolean, toast?: Toast) => void;
 
-/** What a mini-game host shows its videos with. */
+/** Rewarded video of a mini-game host. */
 interface RewardedVideo {
     load(): Promise<unknown>;
     show(): Promise<unknown>;
@@ -19,23 +19,23 @@ const KIND = 'reward';
 const isWx = ZUSYS.Env.get('platform_type') === 'minigame';
 
 let video: RewardedVideo | undefined;
-let waiting: OnResult | undefined;
-/** From the tap on a video until its end. */
+let resultListener: OnResult | undefined;
+/** Whether a video is running or about to start. */
 let isPlaying = false;
 
 const toastFor = (isWatched: boolean) => () => {
     popTip('app_a-widget-tips-tips', { text: isWatched ? '恭喜获得奖励' : '未成功观看广告' });
 };
 
-/** Each result goes to one screen only: the last that has loaded a video. */
-function answer(isWatched: boolean, toast?: Toast) {
-    const onResult = waiting;
-    waiting = undefined;
+/** Reports a result to a single screen: the last one that has loaded a video. */
+function reportResult(isWatched: boolean, toast?: Toast) {
+    const onResult = resultListener;
+    resultListener = undefined;
     isPlaying = false;
     onResult?.(isWatched, toast);
 }
 
-ZUSYS.Native.Ad.onClose(KIND, (isWatched: boolean) => answer(isWatched, toastFor(isWatched)));
+ZUSYS.Native.Ad.onClose(KIND, (isWatched: boolean) => reportResult(isWatched, toastFor(isWatched)));
 
 interface VideoHost {
     createRewardedVideoAd?(options: { adUnitId: unknown }): RewardedVideo;
@@ -46,7 +46,7 @@ function createVideo(): RewardedVideo | undefined {
     const made = host?.createRewardedVideoAd?.({ adUnitId: ZUSYS.Env.get('ad_unit_id') });
     made?.onClose((result) => {
         const isWatched = result?.isEnded ?? true;
-        answer(isWatched, toastFor(isWatched));
+        reportResult(isWatched, toastFor(isWatched));
     });
     made?.onError(() => {});
     made?.onLoad(() => {});
@@ -63,18 +63,18 @@ const show = (kind: string): Promise<unknown> => {
     return video.show().catch(() => video!.load().then(() => video!.show()));
 };
 
-/** The one place that plays videos for a reward. */
+/** Plays all videos that are watched for a reward. */
 export const AdManage = {
     isWx,
 
-    /** Runs again after each sign-in. */
+    /** Called after each sign-in. */
     AdInit() {
-        // Without one now, the next screen that offers a video asks again.
+        // Ignores errors: the next screen that offers a video loads it again.
         ZUSYS.Native.Ad.load(KIND).catch(() => {});
         if (isWx) video ??= createVideo();
     },
 
-    /** Gets a video ready. `onResult` hears how it went once it has been shown. */
+    /** Loads a video. `onResult` is called after it has been shown. */
     async loadAd(kind: string, onLoaded: OnLoaded, onResult: OnResult): Promise<void> {
         const isReady = await load(kind).then(
             () => true,
@@ -82,15 +82,15 @@ export const AdManage = {
         );
         onLoaded(isReady);
         if (!isReady) return;
-        waiting = onResult;
+        resultListener = onResult;
         isPlaying = false;
     },
 
     async showAd(kind: string): Promise<void> {
-        if (isWx && !video) return answer(false);
-        // The host refuses a second video, and the first would pay nothing any more.
+        if (isWx && !video) return reportResult(false);
+        // The host would refuse a second video, and the reward of the first would be lost.
         if (isPlaying) return;
         isPlaying = true;
-        await show(kind).catch(() => answer(false, toastFor(false)));
+        await show(kind).catch(() => reportResult(false, toastFor(false)));
     },
 };

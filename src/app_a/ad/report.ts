@@ -5,7 +5,7 @@ import { ZUSYS } from 'zu_sys/index';
 
 const MODULE = 'app_a/ad/report';
 
-/** Tells the server how a video went. The player's reward doesn't wait for it. */
+/** Reports the result of a video to the server. The player's reward doesn't depend on it. */
 export const reportAd = (adType: string, isWatched: boolean): void => {
     GateWay.request(recordWatchAdData, new AdResult({ adType, state: isWatched })).catch((error) => {
         if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`the video ${adType} was not counted`, error);

@@ -1,8 +1,8 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 
-/** The device: what is written here is there at the next start. */
+/** Storage of the device. Its content survives a restart. */
 const disk = new Map<string, unknown>();
-/** Reads and writes that fail, by key, and how often. */
+/** Number of reads and writes that will fail, by key. */
 const failing = { read: new Map<string, number>(), write: new Map<string, number>() };
 /** Called before each write; a test can stop the game here. */
 let beforeWrite: (key: string) => void = () => {};
@@ -49,7 +49,7 @@ const device = {
     },
 };
 
-/** A start of the game: nothing but the device is left of the run before. */
+/** Starts the game with new modules. Only `disk` remains from the previous run. */
 async function start(newerStores: string[] = []) {
     vi.resetModules();
     const { ZUSYS } = await import('zu_sys/index');
@@ -60,7 +60,7 @@ async function start(newerStores: string[] = []) {
     const { FrameTime } = await import('zu_common/scene/single/global');
     const { BonBuffer } = await import('zu_utils/serialization/bon');
 
-    /** Stands for the stores: one number each. */
+    /** Replaces the stores: each holds one number. */
     class Money {
         constructor(public amount: number) {}
         bonEncode(buffer: InstanceType<typeof BonBuffer>) {
@@ -90,9 +90,9 @@ async function start(newerStores: string[] = []) {
         time,
         money,
         cards,
-        tellDamaged: notifyDamaged,
-        tellUnsaved: notifyUnsaved,
-        tellTaken: notifyOpenElsewhere,
+        onDamaged: notifyDamaged,
+        onUnsaved: notifyUnsaved,
+        onOpenElsewhere: notifyOpenElsewhere,
         BonBuffer,
         /** What the save rule does when the state of the school changes. */
         saveAll(frame: number, amount: number, cardCount = 0) {
@@ -112,12 +112,12 @@ async function written() {
         await new Promise((resolve) => setTimeout(resolve, 10));
     }
 }
-const keptAside = () => [...disk.keys()].filter((key) => key.includes('@')).map((key) => key.split('@')[0]);
+const backupKeys = () => [...disk.keys()].filter((key) => key.includes('@')).map((key) => key.split('@')[0]);
 
 // Compiles the modules outside of the first test, which would time out on a busy machine.
 beforeAll(() => import('./data_con'), 120_000);
 
-// A game that has ended tries nothing again.
+// Fake timers, so that a game that has ended doesn't retry its writes.
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] }));
 afterEach(() => void vi.useRealTimers());
 
@@ -138,7 +138,7 @@ test('a first start finds nothing and keeps its seed for ever', async () => {
     await written();
     expect(seed).toBeGreaterThan(0);
     expect(await (await start()).save_con.getRandomSeed()).toBe(seed);
-    expect(first.tellDamaged).not.toHaveBeenCalled();
+    expect(first.onDamaged).not.toHaveBeenCalled();
 });
 
 test('a school that is cleared away while it is open comes back with the next thing that happens in it', async () => {
@@ -151,7 +151,7 @@ test('a school that is cleared away while it is open comes back with the next th
     const find = async () => {
         const next = await start();
         const log = (await next.save_con.readCmdListFromFile()).readUtf8();
-        expect(next.tellDamaged).not.toHaveBeenCalled();
+        expect(next.onDamaged).not.toHaveBeenCalled();
         return [next.money.amount, next.cards.amount, log, await next.save_con.getRandomSeed()];
     };
     await written();
@@ -192,9 +192,9 @@ test('a store that joined the list after the save starts afresh, and costs nothi
     const { saveAll } = await start();
     saveAll(100, 1000);
     await written();
-    const { world, money, tellDamaged } = await start(['taskStoreC']);
+    const { world, money, onDamaged } = await start(['taskStoreC']);
     expect([money.amount, world.fetchByKey('taskStoreC')]).toMatchObject([1000, { data: { amount: 5 } }]);
-    expect(tellDamaged).not.toHaveBeenCalled();
+    expect(onDamaged).not.toHaveBeenCalled();
 });
 
 describe('a stop between two writes', () => {
@@ -216,7 +216,7 @@ describe('a stop between two writes', () => {
         await written();
         beforeWrite = () => {};
         const next = await start();
-        expect(next.tellDamaged).not.toHaveBeenCalled();
+        expect(next.onDamaged).not.toHaveBeenCalled();
         const log = (await next.save_con.readCmdListFromFile()).readUtf8();
         return [next.time.count, next.money.amount, next.cards.amount, log];
     }
@@ -276,7 +276,7 @@ test('a stop before the very first snapshot has landed is no damage', async () =
     saveAll(100, 1000, 1);
     await written();
     const next = await start();
-    expect([disk.has('cards'), next.money.amount, next.tellDamaged.mock.calls.length]).toEqual([true, 3000, 0]);
+    expect([disk.has('cards'), next.money.amount, next.onDamaged.mock.calls.length]).toEqual([true, 3000, 0]);
 });
 
 test('a log waits until the snapshot that it builds on has landed', async () => {
@@ -332,7 +332,7 @@ describe('what cannot be read', () => {
         failing.write.set('cards', Number.POSITIVE_INFINITY);
         save_con.saveSnapShotToFile(world);
         await written();
-        expect([(await start()).cards.amount, keptAside()]).toEqual([7, []]);
+        expect([(await start()).cards.amount, backupKeys()]).toEqual([7, []]);
     });
 
     test('is never written over', async () => {
@@ -348,7 +348,7 @@ describe('what cannot be read', () => {
         expect(disk.get('offline')).toEqual(new Uint8Array([0xff]));
         save_con.saveOffTimeAndMoney(4, 5, 6);
         await written();
-        expect([keptAside(), disk.size]).toEqual([['offline'], 5]);
+        expect([backupKeys(), disk.size]).toEqual([['offline'], 5]);
     });
 
     test('is no loss where a key that was never written fails as well', async () => {
@@ -375,14 +375,14 @@ describe('what cannot be read', () => {
 
         const next = await start();
         expect([next.time.count, next.money.amount, next.cards.amount]).toEqual([0, 3000, 0]);
-        expect(next.tellDamaged).toHaveBeenCalledOnce();
+        expect(next.onDamaged).toHaveBeenCalledOnce();
         expect((await next.save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
-        expect(keptAside()).toEqual(expect.arrayContaining(['cmdsave', 'cards']));
+        expect(backupKeys()).toEqual(expect.arrayContaining(['cmdsave', 'cards']));
 
         next.saveAll(300, 3500);
         await written();
         const again = await start();
-        expect([again.money.amount, again.tellDamaged.mock.calls.length]).toEqual([3500, 0]);
+        expect([again.money.amount, again.onDamaged.mock.calls.length]).toEqual([3500, 0]);
     });
 
     test('a snapshot that can only be read in part is ignored as a whole', async () => {
@@ -401,10 +401,10 @@ describe('what cannot be read', () => {
             const bytes = whole.slice();
             bytes[at] ^= 1;
             disk.set('snap', bytes);
-            const { time, money, cards, tellDamaged } = await start();
-            const isTold = tellDamaged.mock.calls.length === 1;
-            expect([time.count, money.amount, cards.amount]).toEqual(isTold ? [0, 3000, 0] : [70000, 1_000_000, 7]);
-            for (const key of keptAside()) disk.delete(key);
+            const { time, money, cards, onDamaged } = await start();
+            const isNotified = onDamaged.mock.calls.length === 1;
+            expect([time.count, money.amount, cards.amount]).toEqual(isNotified ? [0, 3000, 0] : [70000, 1_000_000, 7]);
+            for (const key of backupKeys()) disk.delete(key);
             first.saveAll(70000, 1_000_000, 7);
             await written();
         }
@@ -418,8 +418,8 @@ describe('what cannot be read', () => {
         log[5] ^= 1;
         const next = await start();
         expect((await next.save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
-        expect([keptAside(), next.money.amount]).toEqual([['cmdsave'], 1000]);
-        expect(next.tellDamaged).toHaveBeenCalledOnce();
+        expect([backupKeys(), next.money.amount]).toEqual([['cmdsave'], 1000]);
+        expect(next.onDamaged).toHaveBeenCalledOnce();
     });
 
     test('is as good as gone where there is no room to set it aside', async () => {
@@ -446,8 +446,8 @@ describe('what cannot be read', () => {
         const next = await start();
         expect([next.money.amount, next.cards.amount]).toEqual([1000, 0]);
         expect(await next.save_con.readOffTimeAndMoney(1)).toBeUndefined();
-        expect(keptAside()).toEqual(['cards', 'offline']);
-        expect(next.tellDamaged.mock.calls).toEqual([[expect.stringContaining('卡册')]]);
+        expect(backupKeys()).toEqual(['cards', 'offline']);
+        expect(next.onDamaged.mock.calls).toEqual([[expect.stringContaining('卡册')]]);
     });
 
     test('a log that makes no sense makes room for the next one', async () => {
@@ -457,13 +457,13 @@ describe('what cannot be read', () => {
         save_con.setCmdListAside();
         save_con.saveCmdListToFile(new BonBuffer().writeUtf8('new log'));
         await written();
-        expect(keptAside()).toEqual(['cmdsave']);
+        expect(backupKeys()).toEqual(['cmdsave']);
         expect(new BonBuffer(disk.get('cmdsave') as Uint8Array).readUtf8()).toBe('new log');
     });
 });
 
 describe('what cannot be written', () => {
-    /** Lets the patience of the save run out as often. */
+    /** Lets this number of retry intervals pass. */
     const wait = async (times: number) => {
         for (let i = 0; i < times; i++) {
             vi.advanceTimersByTime(3000);
@@ -476,7 +476,7 @@ describe('what cannot be written', () => {
         ['a full mini-game host', { errMsg: 'setStorage:fail exceed storage max size 10Mb' }, true],
         ['a busy database', new DOMException('try later', 'AbortError'), false],
     ])('is told as long as it lasts, and written as soon as possible: %s', async (_, reason, hasNoRoom) => {
-        const { save_con, saveAll, tellUnsaved } = await start();
+        const { save_con, saveAll, onUnsaved } = await start();
         const { finish } = await import('zu_sys/setup/shutdown');
         beforeWrite = () => {
             throw reason;
@@ -485,29 +485,29 @@ describe('what cannot be written', () => {
         saveAll(100, 1000);
         await written();
         await wait(1);
-        expect(tellUnsaved).not.toHaveBeenCalled();
+        expect(onUnsaved).not.toHaveBeenCalled();
         await wait(3);
-        expect([disk.size, tellUnsaved.mock.calls, await finish()]).toEqual([0, Array(3).fill([hasNoRoom]), false]);
+        expect([disk.size, onUnsaved.mock.calls, await finish()]).toEqual([0, Array(3).fill([hasNoRoom]), false]);
         beforeWrite = () => {};
         await wait(5);
         expect(await finish()).toBe(true);
         const next = await start();
         expect([next.time.count, await next.save_con.getRandomSeed()]).toEqual([100, seed]);
-        expect(tellUnsaved).toHaveBeenCalledTimes(4);
+        expect(onUnsaved).toHaveBeenCalledTimes(4);
     });
 
     test('is told where a write never ends, and not where a single one has failed', async () => {
-        const { saveAll, tellUnsaved } = await start();
+        const { saveAll, onUnsaved } = await start();
         failing.write.set('snap', 1);
         saveAll(100, 1000);
         await wait(4);
-        expect([(await start()).time.count, tellUnsaved.mock.calls.length]).toEqual([100, 0]);
+        expect([(await start()).time.count, onUnsaved.mock.calls.length]).toEqual([100, 0]);
         vi.spyOn(device, 'write').mockReturnValueOnce(new Promise(() => {}));
         saveAll(200, 1000);
         await wait(10);
-        expect(tellUnsaved).not.toHaveBeenCalled();
+        expect(onUnsaved).not.toHaveBeenCalled();
         await wait(3);
-        expect(tellUnsaved.mock.calls).toEqual([[false], [false]]);
+        expect(onUnsaved.mock.calls).toEqual([[false], [false]]);
     });
 
     test('is read by the player once the school is open, and again every half minute', async () => {
@@ -517,28 +517,28 @@ describe('what cannot be written', () => {
             _modules: new Map([['app_a/util/open', { isDef: true }]]),
             require: () => ({ popTip }),
         });
-        const { save_con, world, tellUnsaved } = await start();
-        tellUnsaved.mockRestore();
+        const { save_con, world, onUnsaved } = await start();
+        onUnsaved.mockRestore();
         let hasNoRoom = true;
         const opening = { state: false };
         world.registerSingle(opening, 'loginMainEndCmd');
         save_con.world = world;
-        const tellFor = (seconds: number) => {
+        const notifyFor = (seconds: number) => {
             for (let i = 0; i < seconds; i++) {
                 vi.advanceTimersByTime(1000);
                 save_con.notifyUnsaved(hasNoRoom);
             }
-            return [showNotice, popTip].map((told) => told.mock.calls.length);
+            return [showNotice, popTip].map((notice) => notice.mock.calls.length);
         };
-        expect(tellFor(40)).toEqual([0, 0]);
+        expect(notifyFor(40)).toEqual([0, 0]);
         opening.state = true;
-        expect([tellFor(1), tellFor(28), tellFor(32)]).toEqual([
+        expect([notifyFor(1), notifyFor(28), notifyFor(32)]).toEqual([
             [1, 0],
             [1, 0],
             [1, 2],
         ]);
         hasNoRoom = false;
-        tellFor(30);
+        notifyFor(30);
         const texts = [...showNotice.mock.calls, ...popTip.mock.calls].map((call) => JSON.stringify(call));
         expect(texts.map((text) => text.includes('清理'))).toEqual([true, true, true, false]);
         vi.doUnmock('zu_sys/render/notice');
@@ -546,24 +546,24 @@ describe('what cannot be written', () => {
     });
 });
 
-/** Stands for a browser whose windows hear what each of them keeps, unless they sleep. */
+/** Simulates a browser whose windows are notified of each other's writes, unless they are asleep. */
 function openBrowser() {
     const kept = new Map<string, string>();
     const listeners = new Map<string, Set<() => void>>();
     const browser = {
         isAsleep: false,
-        tell(event: string) {
+        dispatch(event: string) {
             for (const listener of [...(listeners.get(event) ?? [])]) listener();
         },
     };
     vi.stubGlobal('document', {});
-    // No channel reaches a page that sleeps, and older phones have none at all.
+    // A channel doesn't reach a sleeping page, and older phones have none.
     vi.stubGlobal('BroadcastChannel', undefined);
     vi.stubGlobal('localStorage', {
         getItem: (key: string) => kept.get(key) ?? null,
         setItem(key: string, value: string) {
             kept.set(key, value);
-            if (!browser.isAsleep) browser.tell('storage');
+            if (!browser.isAsleep) browser.dispatch('storage');
         },
     });
     vi.stubGlobal('addEventListener', (event: string, listener: () => void) => {
@@ -586,8 +586,8 @@ test.each([
     const second = await start();
     second.saveAll(200, 2000);
     await written();
-    if (isAsleep) browser.tell('visibilitychange');
-    expect([first, second].map(({ tellTaken }) => tellTaken.mock.calls.length)).toEqual([1, 0]);
+    if (isAsleep) browser.dispatch('visibilitychange');
+    expect([first, second].map(({ onOpenElsewhere }) => onOpenElsewhere.mock.calls.length)).toEqual([1, 0]);
     first.saveAll(300, 3000);
     await first.save_con.setCmdListAside();
     expect((await start()).time.count).toBe(200);
@@ -609,7 +609,7 @@ test('a save that opens only at a later try is still ours, and a full device is 
     await expect(store.open()).rejects.toBe(event);
     await store.open();
     await written();
-    expect([full, openElsewhere].map((told) => told.mock.calls.length)).toEqual([1, 0]);
+    expect([full, openElsewhere].map((notice) => notice.mock.calls.length)).toEqual([1, 0]);
     vi.unstubAllGlobals();
 });
 

@@ -13,7 +13,7 @@ import { SaveStore, UnreadableError } from './save_store';
 
 const MODULE = 'app_a/cmd/data_con';
 
-/** The stores of a snapshot, by their keys in the world. Their order is the snapshot's form. */
+/** Stores of a snapshot, by their keys in the world. Existing saves depend on the order, so new ones go to the end. */
 const NEED_SAVE_LIST = [
     'newBieStepStorC',
     'npcStoreC',
@@ -50,7 +50,7 @@ const NEED_SAVE_LIST = [
     'rewardDueC',
 ];
 
-/** The commands that the log keeps. It names them by their place in this list, counted from 1. */
+/** Commands that are logged. The log refers to them by their position in this list, counted from 1. */
 const NEED_SAVE_CMD = [
     'newBieStepStorC',
     'saveCmd',
@@ -79,7 +79,7 @@ const NEED_SAVE_CMD = [
     'rewardDueC',
 ];
 
-/** The card album and what else came later than the snapshot's form: they have a key of their own. */
+/** The card album and other stores that are newer than the format of the snapshot. They have a key of their own. */
 const NEED_SAVE_CARDS = ['cardInfoSingle', 'specialNpcC', 'graduationShowC', 'examReportC'];
 
 const SNAPSHOT = 'snap';
@@ -87,10 +87,10 @@ const COMMANDS = 'cmdsave';
 const OFFLINE = 'offline';
 const CARDS = 'cards';
 const SEED = 'seed';
-/** In the order in which they build on each other. */
+/** Keys in the order in which they are written. Later ones build on earlier ones. */
 const KEYS = [SEED, CARDS, SNAPSHOT, COMMANDS, OFFLINE];
 
-/** What the player is told when a key is damaged. The others hold nothing that the player would miss. */
+/** Messages for the player about damaged keys. The player wouldn't notice the loss of the others. */
 const LOSSES: Record<string, string> = {
     [SNAPSHOT]: '旧的记录已经另外保存好，现在从新的学校开始。',
     [COMMANDS]: '最近的记录已经另外保存好，学校回到了早一些的时候。',
@@ -98,7 +98,7 @@ const LOSSES: Record<string, string> = {
 };
 const UNSAVED = '存不下了！请清理一下手机空间，学校的进度才能继续保存';
 const PENDING = '进度还没有存好，请先不要关掉游戏';
-/** Milliseconds between two times that the player reads it. */
+/** Shortest time between two notices about unsaved progress. */
 const REMINDER_INTERVAL_MS = 30_000;
 const FULL = ['手机没有空间了', '请清理一下手机空间，学校才能开门。', '再试一次'] as const;
 /** Shown when writes hang, or fail for another reason than a lack of space. */
@@ -118,9 +118,9 @@ const store = new SaveStore('loc2', 'save2', KEYS, {
 });
 
 const albumList = arr(SavedCards);
-/** Stands for the school that has no snapshot yet. */
+/** Album of a school that has no snapshot yet. */
 const NO_CARDS = new SavedCards({ saveFram: 0, data: new Uint8Array() });
-/** The albums of the snapshot on the device and of those that are still being written. */
+/** Albums of the stored snapshot and of those that are still being written. */
 let albums = [NO_CARDS];
 
 function singlesOf(world: World, keys: readonly string[]): SavedSingle[] {
@@ -132,27 +132,27 @@ function singlesOf(world: World, keys: readonly string[]): SavedSingle[] {
     });
 }
 
-/** All snapshots are written here: a new buffer would have to grow to their size first. */
-const page = new BonBuffer();
+/** Reused for all snapshots, since a new buffer would have to grow first. */
+const snapshotBuffer = new BonBuffer();
 
-/** Begins with the frame if there is one. */
+/** Encodes the singles with these keys, after the frame number if there is one. */
 function encode(world: World, keys: readonly string[], frame?: number): Uint8Array {
-    page.clear();
-    if (frame !== undefined) page.writeInt(frame);
-    for (const single of singlesOf(world, keys)) single.bonEncode(page);
-    return page.getBuffer().slice();
+    snapshotBuffer.clear();
+    if (frame !== undefined) snapshotBuffer.writeInt(frame);
+    for (const single of singlesOf(world, keys)) single.bonEncode(snapshotBuffer);
+    return snapshotBuffer.getBuffer().slice();
 }
 
-/** Stores that are newer than the save come last in the list, and stay as they are. */
+/** Decodes the singles with these keys. Those that are newer than the save come last, and keep their values. */
 function decode(world: World, keys: readonly string[], reader: BonBuffer) {
     for (const single of singlesOf(world, keys)) if (reader.head < reader.tail) single.bonDecode(reader);
 }
 
-/** Its album was sealed just before it: a snapshot without a seal has lost its end, whatever the rest says. */
+/** Whether a snapshot has lost its end: its album, which is written just before it, has a checksum, but it has none. */
 const isTruncated = (frame: number) =>
     store.checksummed.has(CARDS) && !store.checksummed.has(SNAPSHOT) && albums.at(-1)?.saveFram === frame;
 
-/** Brings back all stores, or none. */
+/** Restores all stores, or none if one of them fails. */
 function restore(world: World, snapshot: Uint8Array) {
     const reader = new BonBuffer(snapshot);
     const frame = reader.readInt();
@@ -173,7 +173,7 @@ async function readBytes(key: string): Promise<Uint8Array> {
     return value instanceof Uint8Array ? value : new Uint8Array();
 }
 
-/** What a key holds, or nothing. Bytes that make no sense are set aside. */
+/** Returns the value of a key; undefined if there is none. Damaged values are moved to a backup key. */
 async function readValue<T>(key: string, read: (reader: BonBuffer) => T): Promise<T | undefined> {
     try {
         const bytes = await readBytes(key);
@@ -184,14 +184,14 @@ async function readValue<T>(key: string, read: (reader: BonBuffer) => T): Promis
     }
 }
 
-/** Gives up damaged values. What only can't be read just now may be whole. */
+/** Reports damaged values and moves them to backup keys. Rethrows an `UnreadableError`: the value may be intact. */
 async function discardDamaged(error: unknown, ...keys: string[]) {
     if (error instanceof UnreadableError) throw error;
     reportFailure(`${MODULE}, ${keys}`, error);
     await moveToBackup(...keys);
 }
 
-/** Keeps the values under other names, and tells the player what is missing now. */
+/** Moves values to backup keys, and notifies the player of what is missing now. */
 async function moveToBackup(...keys: string[]) {
     await store.moveToBackup(keys);
     const loss = LOSSES[keys[0]];
@@ -209,12 +209,12 @@ const toast = (text: string) => {
     reach('app_a/util/open')?.popTip('app_a-widget-tips-tips', { text });
 };
 
-/** The save of the school on this device, and the school itself. */
+/** Reads and writes the save of the school, and holds the world of the running school. */
 export const save_con = {
     /** The world of the running school. */
     world: undefined as unknown as World,
 
-    /** The school is kept on the device. */
+    /** Whether the school is saved on the device. */
     SINGLEALONG: true,
     NEED_SAVE_LIST,
     NEED_SAVE_CMD,
@@ -222,8 +222,8 @@ export const save_con = {
     initStore: () => store.open(),
 
     /**
-     * Brings the world to the last snapshot. One that is damaged stays on the device under another name: the player is
-     * told, and the school begins anew. Fails when there may be a snapshot that can't be read now.
+     * Restores the last snapshot. If it is damaged, moves it to a backup key, notifies the player and begins a new
+     * school. Rejects if there may be a snapshot that can't be read now.
      */
     async readSnapShotFromFile(world: World): Promise<void> {
         await store.open();
@@ -231,7 +231,7 @@ export const save_con = {
         try {
             const snapshot = await readBytes(SNAPSHOT);
             if (snapshot.length >= 4) restore(world, snapshot);
-            // Albums are written with every snapshot: where they are, there was one.
+            // Every snapshot has an album, so an album without a snapshot means that the snapshot is lost.
             else if (albums.every((album) => album.saveFram > 0)) throw new Error('the snapshot is gone');
         } catch (error) {
             albums = [NO_CARDS];
@@ -239,13 +239,15 @@ export const save_con = {
         }
     },
 
-    /** How the player hears of a damaged save, before the start goes on. */
+    /** Notifies the player of a damaged save. Resolves when the notice is closed, so that the start waits for it. */
     notifyDamaged: (loss: string) =>
         new Promise<void>((done) => {
             showNotice('学校的记录损坏了', loss, '进入学校', done);
         }),
 
-    /** Tells the player that progress isn't saved, and if so that the device is full. Waits until the school is open. */
+    /**
+     * Notifies the player that progress isn't saved, and if so that the device is full. Only once the school is open.
+     */
     notifyUnsaved(hasNoRoom: boolean) {
         if (!isOpen() || now() < nextReminder) return;
         const [title, text, label] = hasNoRoom ? FORGETFUL : WAITING;
@@ -254,13 +256,13 @@ export const save_con = {
         nextReminder = now() + REMINDER_INTERVAL_MS;
     },
 
-    /** A school that can't be read may be there: it isn't begun anew. */
+    /** Notifies the player that the device is full. No new school begins, since an existing one may be unreadable. */
     notifyStorageFull() {
         const [title, text, label] = FULL;
         showNotice(title, text, label, () => location.reload());
     },
 
-    /** Another window has opened the school. Nothing that happens here would be kept, so nothing happens any more. */
+    /** Stops the school because another window has opened it: progress here could no longer be saved. */
     notifyOpenElsewhere() {
         const frame = save_con.world?.single(FrameTime);
         if (frame) frame.maxCount = frame.count;
@@ -272,7 +274,9 @@ export const save_con = {
         decode(world, NEED_SAVE_LIST, reader);
     },
 
-    /** The card album as it was in the snapshot. Its singles have to be there; the log comes afterwards. */
+    /**
+     * Restores the card album of the snapshot. Its singles must be registered, and the log must not be replayed yet.
+     */
     async restoreCards(world: World): Promise<void> {
         const frame = world.single(FrameTime).count;
         const album = albums.filter(({ saveFram }) => saveFram === frame).pop();
@@ -296,7 +300,7 @@ export const save_con = {
         });
     },
 
-    /** Empty when there is no log. */
+    /** Returns the command log, empty if there is none. */
     async readCmdListFromFile(): Promise<BonBuffer> {
         await store.open();
         return (await readValue(COMMANDS, (reader) => reader)) ?? new BonBuffer();
@@ -306,12 +310,12 @@ export const save_con = {
         store.write(COMMANDS, writer.getBuffer().slice());
     },
 
-    /** For a log that can't be played again. */
+    /** Moves a log that can't be replayed to a backup key. */
     setCmdListAside: () => moveToBackup(COMMANDS),
 
     /**
-     * When the school was last left and with how much money; `flag` tells that this was before `frame`. A school opens
-     * without it as well: then nobody tells the player of the time away.
+     * Returns when the school was last left and with how much money; `flag` is true if that was before `frame`. Returns
+     * undefined if it can't be read: the school then opens without a report of the time away.
      */
     readOffTimeAndMoney(frame: number) {
         return readValue(OFFLINE, (reader) => {
@@ -327,11 +331,12 @@ export const save_con = {
         store.write(OFFLINE, new BonBuffer().writeInt(time).writeInt(frame).writeInt(money).getBuffer());
     },
 
-    /** The seed of the school's dice: the moment of the first start. */
+    /** Returns the seed of the school's random generators: the time of the first start. */
     async getRandomSeed(): Promise<number> {
-        const kept = await store.read(SEED);
-        if (typeof kept === 'number' && kept !== 0) return kept;
-        // The first thing that is kept of a school. Others alone are of one that was cleared away while it was open.
+        const stored = await store.read(SEED);
+        if (typeof stored === 'number' && stored !== 0) return stored;
+        // The seed is the first value of a save. Values without it remain from a save that was cleared while it was
+        // open.
         if (albums.includes(NO_CARDS)) await store.moveToBackup([COMMANDS, OFFLINE]);
         const seed = now();
         store.write(SEED, seed);

@@ -38,7 +38,7 @@ export class UnreadableError extends Error {}
 export class SaveStore {
     private opening?: Promise<Handle>;
     private store?: Handle;
-    /** Keys whose value was read and had its seal. Older saves have none. */
+    /** Keys whose value was read and had a checksum. Older saves have none. */
     readonly checksummed = new Set<string>();
     private readonly unread = new Set<string>();
     private readonly damaged = new Set<string>();
@@ -80,7 +80,7 @@ export class SaveStore {
         addShutdownTask(() => this.finish());
         takeWindowLock(`${this.dbName}/${this.tabName}`, () => {
             this.isOpenElsewhere = true;
-            this.rest();
+            this.stopTimer();
             this.notices.openElsewhere();
         });
         return store;
@@ -99,9 +99,9 @@ export class SaveStore {
         }
         this.unread.delete(key);
         if (value instanceof ArrayBuffer) value = new Uint8Array(value);
-        const unsealed = value instanceof Uint8Array ? removeChecksum(value) : undefined;
-        if (unsealed) this.checksummed.add(key);
-        const read = unsealed ?? value;
+        const withoutChecksum = value instanceof Uint8Array ? removeChecksum(value) : undefined;
+        if (withoutChecksum) this.checksummed.add(key);
+        const read = withoutChecksum ?? value;
         if (read === undefined || read === null) this.stored.delete(key);
         else this.stored.set(key, read);
         return read;
@@ -150,7 +150,7 @@ export class SaveStore {
                 this.checks = 0;
                 this.failure = undefined;
             }
-            this.rest();
+            this.stopTimer();
             if (!isNewSave) this.restoreCleared(store);
         } catch (error) {
             this.failure = error;
@@ -164,10 +164,10 @@ export class SaveStore {
         if (this.isOpenElsewhere) return undefined;
         for (const key of this.damaged) return moveKeyToBackup(store, key).then(() => this.damaged.delete(key));
         const key = this.keys.find((name) => this.pending.has(name));
-        return key === undefined ? undefined : this.keep(store, key, this.pending.get(key)!);
+        return key === undefined ? undefined : this.writeKey(store, key, this.pending.get(key)!);
     }
 
-    private async keep(store: Handle, key: string, writing: Writing) {
+    private async writeKey(store: Handle, key: string, writing: Writing) {
         const { value, onWritten } = writing;
         if (this.unread.has(key)) await moveKeyToBackup(store, key);
         this.unread.delete(key);
@@ -193,7 +193,7 @@ export class SaveStore {
         this.startWriting();
     }
 
-    private rest() {
+    private stopTimer() {
         clearInterval(this.timer);
         this.timer = undefined;
         this.checks = 0;

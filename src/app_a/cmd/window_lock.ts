@@ -1,11 +1,11 @@
 import { uuid } from 'app_a/util/tool';
 
-/** What wakes a page comes before all that it does then. */
+/** Events that a page receives first when it wakes up, or when another window takes the lock. */
 const WAKE_EVENTS = ['storage', 'visibilitychange', 'pageshow'];
 
 /**
- * Takes a save from the other windows of this browser, and hears of it when one of them takes it later. Two schools that
- * write over each other would lose both. Pages that the player goes back to have slept, and look when they wake.
+ * Takes the lock on a save from the other windows of this browser, since two schools would overwrite each other's save.
+ * Calls `onLost` when another window takes it. Sleeping pages check the lock when they wake up.
  */
 export function takeWindowLock(name: string, onLost: () => void) {
     if (typeof document === 'undefined') return;
@@ -13,16 +13,16 @@ export function takeWindowLock(name: string, onLost: () => void) {
     try {
         localStorage.setItem(name, own);
     } catch {
-        // A host without it runs one game at a time, and a browser that refuses it keeps no school either.
+        // Hosts without `localStorage` run one game at a time, and a browser that blocks it doesn't save either.
         return;
     }
-    const look = () => {
+    const checkLock = () => {
         const owner = localStorage.getItem(name);
-        // Nobody has it once the player has cleared the browser's data.
+        // There is no owner if the player has cleared the browser's data.
         if (!owner || owner === own) return;
-        for (const moment of WAKE_EVENTS) removeEventListener(moment, look, true);
+        for (const event of WAKE_EVENTS) removeEventListener(event, checkLock, true);
         document.documentElement?.classList.add('taken');
         onLost();
     };
-    for (const moment of WAKE_EVENTS) addEventListener(moment, look, true);
+    for (const event of WAKE_EVENTS) addEventListener(event, checkLock, true);
 }

@@ -6,7 +6,9 @@ import { LoginData, ProofreadResult, RoleInfo } from './login.struct';
 import { SavedCards } from './save.struct';
 import { AdInfo, AdResult, RoleAdDb, RoleDb, RoleGuideDb, RoleOnlineDb } from './sdb_role.struct';
 
-/** One of each kind that the server or a save knows. A frame begins with the hash of the record's name. */
+/**
+ * One record of each type that is sent to the server or saved. Each encoding begins with the hash of the type's name.
+ */
 const records = {
     LoginData: new LoginData({ auth: 'signed', firstLogin: true }),
     ProofreadResult: new ProofreadResult({ clientTime: 1766700000000, serverTime: 1766700000250 }),

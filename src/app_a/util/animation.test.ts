@@ -12,14 +12,14 @@ beforeAll(async () => {
     define('test-card', '<div><div id="list"></div></div>');
 });
 
-/** What the element's style is told while so many milliseconds pass. */
+/** Returns a function that lets time pass, in milliseconds, and returns the last value written to the style. */
 const watch = (widget: Widget, property: 'transform' | 'height' | 'opacity') => {
-    const told: unknown[] = [];
+    const written: unknown[] = [];
     const element = property === 'height' ? getRealNode(widget.tree)!.firstChild! : getRealNode(widget.tree)!;
-    Object.defineProperty(element.style, property, { set: (value) => told.push(value) });
+    Object.defineProperty(element.style, property, { set: (value) => written.push(value) });
     return (time: number) => {
         stage.pass(time);
-        return told.at(-1);
+        return written.at(-1);
     };
 };
 

@@ -3,7 +3,7 @@ import type { Tr } from 'zu_utils/db/mgr_impl';
 import type { Fields, RecordClass } from 'zu_utils/serialization/record';
 import { cfgMgr } from 'zu_utils/util/cfg';
 
-/** The rows of a table by their key, in the order of the table. */
+/** Rows of a table by their key, in the order of the table. */
 export type Rows<R> = ReadonlyMap<number, R>;
 
 // biome-ignore lint/suspicious/noExplicitAny: any record type has a table
@@ -17,7 +17,7 @@ function tableName({ _$info: { name, notes } }: AnyRecord): string {
     return tableNameAddKey(name, notes?.get('primary'));
 }
 
-/** A table of the configuration, or the row that has the key. The table can be named by its text as well. */
+/** Returns a table of the configuration, or its row with the given key. The table can also be given by name. */
 export function getMap<F extends Fields>(table: RecordClass<F>): Rows<InstanceType<RecordClass<F>>> | undefined;
 export function getMap<F extends Fields>(table: RecordClass<F>, key: number): InstanceType<RecordClass<F>> | undefined;
 export function getMap<R extends object>(table: string): Rows<R> | undefined;
@@ -27,7 +27,7 @@ export function getMap(table: AnyRecord | string, key?: number) {
     return key === undefined || key === null ? rows : rows?.get(key);
 }
 
-/** The table as the client database holds it, when a transaction is given. */
+/** Returns a table, from the client database if a transaction is given. */
 export async function getCfgMap(table: AnyRecord | string, tr?: Tr) {
     if (!tr) return getMap(table as string);
     return getAllBaseCfgByTr(tr, typeof table === 'string' ? table : table._$info.name, true);

@@ -10,8 +10,8 @@ const FIELDS = {
 };
 
 /**
- * The server's clock: the device's, less what it was off when the game signed in. The framework's own rests while a
- * phone sleeps. An instance is one of its dates.
+ * Time of the server: the device's clock, corrected by the difference at the sign-in. Doesn't use the framework's
+ * clock, which stops while a phone sleeps. An instance is a date.
  */
 export class ClientDate {
     static readonly OneHour = 3600;
@@ -39,7 +39,7 @@ export class ClientDate {
         return Date.now() - ClientDate.diff;
     }
 
-    /** False for a click that follows too soon on the last one that counted. */
+    /** Returns false for a click less than `interval` milliseconds after the last accepted one. */
     static checkClickDelay(interval = 300): boolean {
         const time = Date.now();
         if (time < ClientDate.lastClickTime + interval) return false;

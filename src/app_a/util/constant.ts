@@ -1,4 +1,4 @@
-/** Keys of what is stored. */
+/** Storage keys. */
 export const USER_ID = 'uid';
 export const ROLE_ACCOUNT = 'account';
 export const SERVER_ID = 'serverId';
@@ -43,7 +43,7 @@ export const err_seconds_invalid = 930;
 export const err_day_invalid = 904;
 export const err_stuNum_overflow = 905;
 
-/** The offers that a rewarded ad can pay for. */
+/** Offers that a rewarded ad can pay for. */
 export const AdType = {
     DOUBLE_INCOME: 'double_income',
     SKIP_NIGHT: 'skip_night',

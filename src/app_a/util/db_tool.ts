@@ -27,7 +27,7 @@ function emptyValue({ type }: EnumType): unknown {
     return 0;
 }
 
-/** A whole record from some of its values, or from its first one alone; the others start empty. */
+/** Creates a record from some of its values, or from its first one alone. The others start empty. */
 export function initialTab<F extends Fields>(
     type: RecordClass<F>,
     value?: Partial<FieldsOf<F>> | Key | null,
@@ -46,17 +46,17 @@ function recordOf(type: EnumType): AnyRecord {
     return structMgr.getConstructor((type.structType as StructInfo).name_hash) as unknown as AnyRecord;
 }
 
-/** Rows that a role has before the server sends any. */
-const firstRows = new Map<string, (key: Key) => Struct>([
+/** Initial rows of the role tables, until the server sends others. */
+const initialRows = new Map<string, (key: Key) => Struct>([
     [RoleDb._$info.name, (key) => initialTab(RoleDb, { account: key as string })],
     [RoleAdDb._$info.name, (key) => initialTab(RoleAdDb, { rid: key as number })],
     [RoleGuideDb._$info.name, (key) => initialTab(RoleGuideDb, { rid: key as number })],
     [RoleOnlineDb._$info.name, (key) => initialTab(RoleOnlineDb, { rid: key as number, accumulative: 1 })],
 ]);
 
-function firstRow(table: string, key: Key): Struct {
+function initialRow(table: string, key: Key): Struct {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('parseTab----->', table);
-    const make = firstRows.get(table);
+    const make = initialRows.get(table);
     if (!make) throw new Error(`no first row for table ${table}`);
     return make(key);
 }
@@ -69,7 +69,7 @@ export async function getBaseByDb(tr: Tr, key: Key, table: string, descending: b
 
 export async function queryBaseByDb(tr: Tr, key: Key, table: string, ware = WARE_NAME): Promise<unknown> {
     const [row] = await tr.query([{ ware, tab: table, key }], 1000, false);
-    return row.value || firstRow(table, key);
+    return row.value || initialRow(table, key);
 }
 
 export async function queryBaseCfgByTr(tr: Tr, key: Key, table: string): Promise<unknown> {
@@ -84,8 +84,8 @@ export async function getAllBaseCfgByTr(tr: Tr, table: string, asMap = false) {
     return asMap ? rows : [...rows.values()];
 }
 
-/** The items with their values; a role table that lacks one answers with a first row. */
+/** Returns the items with their values. Missing rows of role tables are replaced by initial ones. */
 export async function queryMore(tr: Tr, items: Item[]): Promise<Item[]> {
     const rows = await tr.query(items, 1000, false);
-    return rows.map((row) => (row.value ? row : { ...row, value: firstRow(row.tab, row.key) }));
+    return rows.map((row) => (row.value ? row : { ...row, value: initialRow(row.tab, row.key) }));
 }

@@ -2,13 +2,13 @@ import { encodeStyle } from 'zu_gui/engine/class_file';
 import type { Document } from 'zu_gui/engine/document';
 import { Style } from 'zu_gui/engine/style';
 
-/** Titles and buttons are set in the second, everything else in the first. */
+/** Font families of the game: the first for texts, the second for titles and buttons. */
 const families = ['SOURCEHANSANSK-MEDIUM', 'FZZZHONGJW--GB1-0', 'regular-regular'];
 
-/** Under this ending a family's second file is known, with the letters that nobody reads at first. */
+/** Suffix of a family's second font file, with the characters that the first screens don't need. */
 export const MORE = '-more';
 
-/** Gives a document the game's fonts, and the style of what names none. */
+/** Adds the game's fonts to a document, and sets the default text style. */
 export function setDefaultFont(document: Document) {
     for (const family of families) {
         document.addFont(family, 0.1, 0.05);

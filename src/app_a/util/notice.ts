@@ -1,7 +1,7 @@
 import type { Widget } from 'zu_gui/widget/widget';
 import { HandlerMap } from 'zu_utils/util/event';
 
-/** What the parts of the game tell each other, by its name, and what comes with it. */
+/** Events between parts of the game, with the type of their data. */
 export interface Notices {
     barrageAnimEnd: number;
     buildStep: number;
@@ -28,22 +28,22 @@ export interface Notices {
     updateUnlockBooks: undefined;
 }
 
-type Answer<Name extends keyof Notices> = (data: Notices[Name]) => unknown;
+type Handler<Name extends keyof Notices> = (data: Notices[Name]) => unknown;
 
 const bus = new HandlerMap();
 
-/** Hands the data to all who registered under the name, the newest first. */
+/** Calls all handlers of an event, the newest first. */
 export function notifyMsg<Name extends keyof Notices>(name: Name, data?: Notices[Name]) {
     bus.notify(name, data);
 }
 
-/** A screen's handler leaves with the screen that is given. */
-export function register<Name extends keyof Notices>(name: Name, answer: Answer<Name>, screen?: Widget) {
-    bus.add(name, answer);
-    screen?.atEnd(() => unregister(name, answer));
+/** Adds a handler. If `screen` is given, the handler is removed when that screen closes. */
+export function register<Name extends keyof Notices>(name: Name, handler: Handler<Name>, screen?: Widget) {
+    bus.add(name, handler);
+    screen?.atEnd(() => unregister(name, handler));
 }
 
-/** Without a handler, all of the name leave. */
-export function unregister<Name extends keyof Notices>(name: Name, answer?: Answer<Name>) {
-    bus.remove(name, answer);
+/** Removes a handler, or without one all handlers of the event. */
+export function unregister<Name extends keyof Notices>(name: Name, handler?: Handler<Name>) {
+    bus.remove(name, handler);
 }

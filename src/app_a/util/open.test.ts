@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 
-type Answer = (value?: unknown) => void;
-/** The screens that are open, with their ways to answer. */
-const shown: { name: string; ok: Answer; cancel: Answer }[] = [];
+type Callback = (value?: unknown) => void;
+/** Open screens with their callbacks. */
+const shown: { name: string; ok: Callback; cancel: Callback }[] = [];
 
 vi.mock('zu_gui/main', () => ({
-    popNew: (name: string, _props: unknown, ok: Answer, cancel: Answer) => {
+    popNew: (name: string, _props: unknown, ok: Callback, cancel: Callback) => {
         if (name === 'missing') return undefined;
         shown.push({ name, ok, cancel });
         return { widget: { name } };

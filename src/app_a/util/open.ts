@@ -10,39 +10,39 @@ declare module 'zu_utils/util/reach' {
 const MODULE = 'app_a/util/open';
 
 type Props = Record<string, unknown>;
-type Answer = (value?: unknown) => void;
-/** What opens a screen: its name, what it gets, whom it answers, who follows its progress, how "back" leaves it. */
-type Opening = [name: string, props?: Props, ok?: Answer, cancel?: Answer, process?: Answer, back?: number];
+type Callback = (value?: unknown) => void;
+/** Arguments that open a screen. `process` receives progress from it, `back` is how the "back" button closes it. */
+type Opening = [name: string, props?: Props, ok?: Callback, cancel?: Callback, process?: Callback, back?: number];
 
 /** Marks elements that are being animated. */
 export const animKey = Symbol('ANIMATION');
 
-/** True once every pop-up that was opened here has been answered. */
+/** Whether all pop-ups that were opened here have been closed. */
 export let hasCovered = false;
 
-/** Pop-ups by name that wait for an answer. */
-const unanswered = new Map<string, number>();
+/** Number of open pop-ups by name. */
+const openPopUps = new Map<string, number>();
 
-function countAnswer(name: string) {
-    const count = unanswered.get(name);
+function countClosed(name: string) {
+    const count = openPopUps.get(name);
     if (count === undefined) {
         if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('----------currentOk异常-----------');
         return;
     }
-    if (count > 1) unanswered.set(name, count - 1);
-    else unanswered.delete(name);
-    if (unanswered.size === 0) hasCovered = true;
+    if (count > 1) openPopUps.set(name, count - 1);
+    else openPopUps.delete(name);
+    if (openPopUps.size === 0) hasCovered = true;
 }
 
 export function popNew(...[name, props, ok, cancel, process, back]: Opening) {
-    const counting = (answer?: Answer) => (value?: unknown) => {
-        countAnswer(name);
+    const counting = (answer?: Callback) => (value?: unknown) => {
+        countClosed(name);
         answer?.(value);
     };
     const entry = gui.popNew(name, props, counting(ok), counting(cancel), process, back);
     if (entry?.widget) {
-        if (unanswered.size === 0) hasCovered = false;
-        unanswered.set(name, (unanswered.get(name) ?? 0) + 1);
+        if (openPopUps.size === 0) hasCovered = false;
+        openPopUps.set(name, (openPopUps.get(name) ?? 0) + 1);
     }
     return entry;
 }
@@ -69,14 +69,14 @@ interface Waiting {
 const queue: Waiting[] = [];
 let gateOpen = true;
 
-/** Shows the screen when its turn comes: one at a time, the highest priority first. */
+/** Queues a pop-up: they open one at a time, the highest priority first. */
 export function popWait(
     name: string,
     props?: Props,
     priority = 0,
-    ok?: Answer,
-    cancel?: Answer,
-    process?: Answer,
+    ok?: Callback,
+    cancel?: Callback,
+    process?: Callback,
     back?: number,
 ) {
     const answered = (value?: unknown) => {

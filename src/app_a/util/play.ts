@@ -5,7 +5,7 @@ import { getRealNode } from 'zu_gui/widget/painter';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import type { Widget } from 'zu_gui/widget/widget';
 
-/** A property's texts by progress: [0, 'scale(0)', 1, 'scale(1)']. */
+/** Values of a style property by progress, such as [0, 'scale(0)', 1, 'scale(1)']. */
 export type Steps = (number | string)[];
 
 export interface Motion {
@@ -15,7 +15,10 @@ export interface Motion {
     steps: Partial<Record<'transform' | 'opacity' | 'width' | 'height', Steps>>;
 }
 
-/** Plays a motion once. One of the same name ends without being heard. With no `done`, the parent hears of the end. */
+/**
+ * Plays a motion once. A running one with the same name ends without its `done`. If `done` is missing, a parent element
+ * can listen to the end.
+ */
 export function play(element: Element, { name, duration, fill = 'both', steps }: Motion, done?: () => void) {
     const frames = new Animation(name);
     for (const [property, list] of Object.entries(steps)) {
@@ -28,7 +31,7 @@ export function play(element: Element, { name, duration, fill = 'both', steps }:
     element.style.addAnimation(animation);
 }
 
-/** On the element of that id, or on the widget's root. Before the first painting nothing happens. */
+/** Plays a motion on the element with this id, or on the widget's root. Does nothing before the first paint. */
 export function playOn(widget: Widget | null | undefined, id: string | undefined, motion: Motion, done?: () => void) {
     const tree = widget?.tree;
     if (!tree) return;

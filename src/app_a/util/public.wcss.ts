@@ -2,7 +2,7 @@ import { getRealNode } from 'zu_gui/widget/painter';
 import type { VNode } from 'zu_gui/widget/vnode';
 import { type Motion, play } from './play';
 
-/** Colours of the six qualities, from plain to legendary. */
+/** Colours of the six qualities, from common to legendary. */
 export const quality1 = '#f2e9db';
 export const quality2 = '#92e12b';
 export const quality3 = '#1cacf6';
@@ -17,7 +17,7 @@ export const quality_4 = { color: quality4 };
 export const quality_5 = { color: quality5 };
 export const quality_6 = { color: quality6 };
 
-/** Where a panel slides in from, and out to. */
+/** Directions from which a panel slides in, and to which it slides out. */
 export enum DIRECTION {
     negativeX = 0,
     isX = 1,
@@ -51,8 +51,8 @@ const isAlongX = (direction: DIRECTION) => direction === DIRECTION.negativeX || 
 const isPositive = (direction: DIRECTION) => direction === DIRECTION.negativeX || direction === DIRECTION.negativeY;
 
 function slide(direction: DIRECTION, distance: number) {
-    const way = isAlongX(direction) ? 'translateX' : 'translateY';
-    return [`${way}(${isPositive(direction) ? distance : -distance}px)`, `${way}(0px)`];
+    const translate = isAlongX(direction) ? 'translateX' : 'translateY';
+    return [`${translate}(${isPositive(direction) ? distance : -distance}px)`, `${translate}(0px)`];
 }
 
 export function openWidgetAnimOff(

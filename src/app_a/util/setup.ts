@@ -28,7 +28,7 @@ import { clearFrame, openStage } from './setup/stage';
 
 const MODULE = 'app_a/util/setup';
 
-/** What is done stays when the start has to be tried again, and only what has failed is done anew. */
+/** Returns a function that runs a step once. When the start is retried, only failed steps run again. */
 function once(step: () => Promise<void>) {
     let work: Promise<void> | undefined;
     return () => {
@@ -40,17 +40,17 @@ function once(step: () => Promise<void>) {
     };
 }
 
-/** A picture that doesn't come holds up nobody. */
+/** Longest wait for the images of the loading screen. */
 const IMAGE_TIMEOUT_MS = 2000;
 
-/** The game shows something of its own: until then the start isn't over. */
+/** Called when the game shows its first screen. Until then, the start isn't over. */
 let firstScreenShown: () => void;
 const whenFirstScreenShown = new Promise<void>((done) => {
     firstScreenShown = done;
 });
 
 let open: () => void;
-/** Settles when the stage is there, at whichever try. */
+/** Resolves when the stage is open, whichever attempt has opened it. */
 const opened = new Promise<void>((done) => {
     open = done;
 });
@@ -67,7 +67,7 @@ const signInAndConnect = once(async () => {
     netEventBus.add(NET_STATUS.AUTH, () => opened.then(() => authenticated(identity)));
     renewUnknownAccount(identity, (error) => {
         reportFailure(MODULE, error);
-        // Whoever plays already plays on.
+        // A game that is running continues.
         if (!isSignedIn) showSignInFailure(reconnectNow);
     });
     await connect();
@@ -81,7 +81,7 @@ export async function init() {
 
 const LOCAL_ID = '$local_uid';
 
-/** The same without an account and a line to the server: players are known by the time of their first start. */
+/** Like `init`, but without account or server: players are identified by the time of their first start. */
 export async function init1() {
     prepare();
     await initStore();
@@ -99,10 +99,10 @@ function prepare() {
     ZUSYS.Module.setModuleScheduler(set);
 }
 
-/** Letters and the loading screen come first, the school while the player is signed in. */
+/** Loads the fonts and the loading screen first, and the school while the player is being signed in. */
 async function beginStage() {
     await fetchStep('fonts', [...initialFonts(), ...PICTURES]).catch((error) => reportFailure(MODULE, error));
-    // Whether it has arrived, its own download tells.
+    // Ignores errors: `gameNext` loads these files again, and handles them.
     fetchStep('school', initialAssets()).catch(() => {});
     await loadInitialFonts();
     openStage();
@@ -112,7 +112,7 @@ const load = <M>(name: string) => ZUSYS.Module.requireSync(name) as M;
 
 let isSignedIn = false;
 
-/** Runs again after each lost connection: then the school stands already. */
+/** Called after each sign-in. After a reconnect, the school is open already. */
 async function authenticated(identity: Identity) {
     try {
         await enter(identity);
@@ -134,7 +134,7 @@ function enterSchool() {
 
 const nextFrame = () => new Promise<void>((done) => getGlobal().setAfter(done));
 
-/** The start picture goes when the loading screen has its own. */
+/** Removes the start image once the loading screen shows its own images. */
 async function removeStartPicture() {
     await nextFrame();
     await Promise.race([waitForPictures(), new Promise((done) => setTimeout(done, IMAGE_TIMEOUT_MS))]);
@@ -143,7 +143,7 @@ async function removeStartPicture() {
     firstScreenShown();
 }
 
-/** Brings in the school and opens it, once in a run. */
+/** Loads the school and opens it, only once per run. */
 export function gameNext() {
     AdManage.AdInit();
     AdaptationManage.setInfo();

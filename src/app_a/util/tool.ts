@@ -11,12 +11,12 @@ const MODULE = 'app_a/util/tool';
 export type FloatOperator = 'add' | 'sub' | 'mul' | 'div';
 
 /**
- * Sums, differences, products and quotients as they are on paper: 0.1 and 0.2 make 0.3. Gives nothing when it can't.
- * With `digits` the result is rounded to as many decimals.
+ * Exact decimal arithmetic: 0.1 + 0.2 is 0.3. Returns undefined for invalid arguments. The result is rounded to
+ * `digits` decimals, unless that is 0 or missing.
  */
 export function floatOperation(a: number, b: number, operation: FloatOperator, digits?: number | null): number {
-    if (operation === 'div' && isRealNum(b) && Number(b) === 0) return refuse('error', '0不能做除数');
-    if (!isRealNum(a) || !isRealNum(b) || !operation) return refuse('warn', '传入参数错误');
+    if (operation === 'div' && isRealNum(b) && Number(b) === 0) return logInvalid('error', '0不能做除数');
+    if (!isRealNum(a) || !isRealNum(b) || !operation) return logInvalid('warn', '传入参数错误');
     // Tables hold some numbers as texts.
     const result = calculateExactly(Number(a), Number(b), operation);
     return digits ? fixed(result, digits) : result;
@@ -36,20 +36,20 @@ function calculateExactly(a: number, b: number, operation: FloatOperator): numbe
     return places < 0 ? wholeA / wholeB / 10 ** -places : (wholeA / wholeB) * 10 ** places;
 }
 
-/** Whoever reckons on with nothing gets no number either. */
-function refuse(level: 'warn' | 'error', message: string): number {
+/** Logs invalid arguments and returns undefined, so that further calculations don't give a number either. */
+function logInvalid(level: 'warn' | 'error', message: string): number {
     if (ZUSYS.Log.cc[level](MODULE)) ZUSYS.Log.log(message);
     return undefined as unknown as number;
 }
 
-/** A number of so many decimals as a whole one. */
+/** Converts a number with this number of decimals to an integer. */
 function shift(value: number, decimals: number): number {
     return decimals === 0 ? value : Math.round(value * 10 ** decimals);
 }
 
 function countDecimals(value: number): number {
     if (Number.isInteger(value)) return 0;
-    // Nearly all amounts have one or two; asking their text takes ten times as long.
+    // Nearly all amounts have one or two decimals, and converting to a text takes ten times as long.
     if (Math.round(value * 10) / 10 === value) return 1;
     if (Math.round(value * 100) / 100 === value) return 2;
     const [digits, exponent = '0'] = String(value).split('e');
@@ -57,14 +57,14 @@ function countDecimals(value: number): number {
     return Math.max(decimals - Number(exponent), 0);
 }
 
-/** A number in the middle between two goes by how it is stored, as in `toFixed`. */
+/** Rounds like `toFixed`, which depends on the stored value: 1.005 is slightly less, and becomes 1. */
 function fixed(value: number, digits: number): number {
     return countDecimals(value) <= digits ? value : Number(value.toFixed(digits));
 }
 
-// ---- what kind of value it is
+// ---- types of values
 
-/** "Array", "Object", "Map", "Number", "String", "Null" ... */
+/** Returns the type of a value, such as "Array", "Map", "Number" or "Null". */
 export function getTypeof(value: unknown): string {
     return Object.prototype.toString.call(value).slice(8, -1);
 }
@@ -81,7 +81,7 @@ export function isArr(value: unknown): value is unknown[] {
     return Array.isArray(value);
 }
 
-/** Numbers, and texts that read as one. */
+/** Whether a value is a number, or a text that can be converted to one. */
 export function isRealNum(value: unknown): boolean {
     return value !== '' && value !== null && value !== undefined && !Number.isNaN(Number(value));
 }

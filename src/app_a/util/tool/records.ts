@@ -8,7 +8,7 @@ type AnyObject = Record<string, Any>;
 
 // ---- copies and comparison
 
-/** A deep copy without classes. */
+/** Returns a deep copy of plain objects, without their classes. */
 export function clone<T>(value: T): T;
 export function clone(value: Any): Any {
     if (Array.isArray(value)) return value.map((item) => clone(item));
@@ -17,11 +17,11 @@ export function clone(value: Any): Any {
     return Object.fromEntries(Object.getOwnPropertyNames(value).map((name) => [name, clone(value[name])]));
 }
 
-/** A deep copy in which each record keeps its class. */
+/** Returns a deep copy in which each object keeps its class. */
 export function copy<T>(value: T): T;
 export function copy(value: Any): Any {
     if (Array.isArray(value)) return value.map((item) => copy(item));
-    // Maps, dates and bytes are no records.
+    // Maps, dates and byte arrays aren't copied.
     if (Object.prototype.toString.call(value) !== '[object Object]') return value;
     const made = Object.create(Object.getPrototypeOf(value));
     for (const name in value) made[name] = copy(value[name]);
@@ -34,7 +34,7 @@ export function shallowCopy(record: AnyObject, skipped: string[] = []): AnyObjec
     return made;
 }
 
-/** Whether `b` has all that `a` has. What only `b` has doesn't matter. */
+/** Whether `b` has all properties of `a`, with the same values. Additional ones are ignored. */
 export function compareObject(a: Any, b: Any): boolean {
     if (typeof a !== typeof b) return false;
     return Object.keys(Object(a)).every((name) => isSame(a[name], b?.[name]));
@@ -46,7 +46,7 @@ function isSame(a: Any, b: Any): boolean {
     return a !== null && typeof a === 'object' ? compareObject(a, b) : a === b;
 }
 
-/** Runs the function once for the same arguments. Records, lists and maps come back as copies. */
+/** Caches the results of a function by its arguments. Objects are returned as JSON copies. */
 export function cached<A extends unknown[], R>(run: (...args: A) => R): (...args: A) => R {
     const results = new Map<unknown, R>();
     return (...args) => {
@@ -63,12 +63,12 @@ export function initObjValue(record: AnyObject, value: unknown) {
     for (const name in record) record[name] = value;
 }
 
-/** The elements that are there: null is, a hole isn't. */
+/** Removes the holes of a sparse list. Null elements stay. */
 export function getNotNullEl<T>(list: T[]): T[] {
     return list.filter(() => true);
 }
 
-/** Pairs stand in one flat list: field, value, field, value ... */
+/** Splits a flat list (field, value, field, value ...) into pairs. */
 function pairsOf(flat: unknown[]): [string, unknown][] {
     const pairs: [string, unknown][] = [];
     for (let i = 0; i < flat.length; i += 2) pairs.push([flat[i] as string, flat[i + 1]]);
@@ -127,7 +127,7 @@ export function getArrNewlyAdded<T>(old: T[], list: T[]): T[] {
     return list.filter((item) => !old.includes(item));
 }
 
-/** Fills the fields that hold null. */
+/** Replaces null fields of the target by those of the source. */
 export function assignment<T extends object>(target: T, source: Partial<T>): T {
     for (const name in target) {
         if (target[name] === null && Object.hasOwn(source, name)) target[name] = source[name] as T[typeof name];
@@ -144,17 +144,17 @@ export function checkValueInString(parts: string[], text: string): boolean {
 }
 
 /**
- * Hands the elements to the callback, the last one first. It answers true to have one taken out, false to stop. The
- * list then closes up.
+ * Calls the callback for each element, from the last to the first. It returns true to remove the element, false to
+ * stop. Empty elements are removed too.
  */
 export function traversal<T>(list: (T | null | undefined)[] | null | undefined, callback: (item: T) => unknown) {
     if (!list) return;
     let lowestEmpty = -1;
     for (let i = list.length - 1; i >= 0; i--) {
         const item = list[i];
-        const answer = item ? answerOf(callback, item) : true;
-        if (answer === false) break;
-        if (answer !== true) continue;
+        const result = item ? resultOf(callback, item) : true;
+        if (result === false) break;
+        if (result !== true) continue;
         list[i] = undefined;
         lowestEmpty = i;
     }
@@ -163,7 +163,7 @@ export function traversal<T>(list: (T | null | undefined)[] | null | undefined, 
     list.splice(lowestEmpty, list.length, ...kept);
 }
 
-function answerOf<T>(callback: (item: T) => unknown, item: T): unknown {
+function resultOf<T>(callback: (item: T) => unknown, item: T): unknown {
     try {
         return callback(item);
     } catch (error) {
@@ -196,7 +196,7 @@ type Path = string | string[];
 type Comparison = [path: Path, value: unknown] | [path: Path, operator: keyof typeof condMap, value: unknown];
 type Condition = Comparison | ['or', ...Comparison[]];
 
-/** Whether all conditions hold; the last one is asked first. */
+/** Whether a record meets all conditions. The last one is checked first. */
 export function condsCheck(record: AnyObject, conditions: Condition[]): boolean {
     return !conditions.some((_, i) => !holds(record, conditions[conditions.length - 1 - i]));
 }

@@ -2,7 +2,7 @@ import { ZUSYS } from 'zu_sys/index';
 
 const MODULE = 'app_a/util/tool';
 
-/** Words by their characters; `laster` marks the end of a word. */
+/** Tree of words by their characters. `laster` marks the end of a word. */
 export interface WordTree {
     next: Map<string, WordTree>;
     laster?: boolean;

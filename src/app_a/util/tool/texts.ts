@@ -39,7 +39,7 @@ export function numberFloor(value: number): number {
     return Number(digits.slice(0, kept).padEnd(digits.length, '0'));
 }
 
-/** Reads one to four numbers as the sides of a box. */
+/** Parses one to four numbers as the padding of a box. */
 export function padding(text: string): Record<string, number> {
     const [top, right = top, bottom = top, left = right] = text.split(' ').map(Number);
     const sides = { paddingTop: top, paddingRight: right, paddingBottom: bottom, paddingLeft: left };
@@ -52,7 +52,7 @@ export function stroke(color = '#000', width = 2) {
 
 const FULL_WIDTH = /[\u4e00-\u9fa5。？！，、；：“”‘’（）《》〈〉【】『』「」﹃﹄〔〕…—～﹏￥]/;
 
-/** About how wide a text is; letters and digits take two thirds of a character. */
+/** Estimates the width of a text. Letters and digits take two thirds of a Chinese character. */
 export function calcTextWidth(text: string, fontSize: number): number {
     let width = 0;
     for (const char of text) {
@@ -64,7 +64,7 @@ export function calcTextWidth(text: string, fontSize: number): number {
 
 const UNIT_SECONDS = [1, 60, 3600, 86400];
 
-/** Writes a time by a pattern such as "x时x分x秒". Units that would come before the first one above 0 are left out. */
+/** Formats a time by a pattern such as "x时x分x秒". Units before the first one above 0 are left out. */
 export function dateForm(seconds: number, format: string, keepZeros = false): string {
     const labels = format.split('x').slice(1).reverse();
     let rest = seconds;
@@ -86,13 +86,13 @@ export function uuid(): string {
 
 // ---- days
 
-/** Days change at midnight of UTC+8. `scale` is 1 for seconds and 1000 for milliseconds. */
+/** Whether two times are on the same day in UTC+8. `scale` is 1 for seconds and 1000 for milliseconds. */
 export function isSameDay(a: number, b: number, scale = 1): boolean {
     const dayOf = (time: number) => Math.floor((time + ClientDate.EightHour * scale) / (ClientDate.OneDay * scale));
     return dayOf(a) === dayOf(b);
 }
 
-/** Weeks begin on Monday; times are seconds. */
+/** Whether two times are in the same week in UTC+8, from Monday on. Times are in seconds. */
 export function isSameWeek(a: number, b: number): boolean {
     const weekOf = (time: number) =>
         Math.floor((Math.floor((time + ClientDate.EightHour) / ClientDate.OneDay) + 3) / 7);

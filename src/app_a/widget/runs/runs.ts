@@ -1,23 +1,23 @@
 import { Widget } from 'zu_gui/widget/widget';
 
-/** Words and numbers stay whole. */
+/** Matches the pieces between which a line may break. Words and numbers aren't split. */
 const PIECE = /[\w$+\-.]+ *|\n|./gu;
-/** Signs that never begin a line. */
+/** Punctuation that can't begin a line. */
 const CLOSING = /^[，。、；：？！…）》」』”’％,.;:?!)%]/;
 
 interface Props {
-    /** In turn plain and highlighted. */
+    /** Texts that are alternately plain and highlighted. */
     runs: string[];
     size?: number;
     color?: string;
     highlight?: string;
-    /** Height of a line. */
+    /** Line height. */
     line?: number;
 }
 
 type Piece = { text: string; isHigh: boolean };
 
-/** A paragraph in two styles that wraps like one text. */
+/** Paragraph in two styles that wraps like a single text. */
 export class Runs extends Widget<Props> {
     get pieces(): Piece[] {
         const pieces: Piece[] = [];

@@ -3,9 +3,9 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const forelet = new Forelet();
 
-/** A short message that goes by itself. */
+/** Short message that closes by itself. */
 export class Tips extends Widget<{ text?: string; icon?: string }> {
-    /** Below those who still say something else. */
+    /** Row of the message, below other messages that are still shown. */
     line = 0;
 
     override create() {

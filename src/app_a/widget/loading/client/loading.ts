@@ -16,15 +16,16 @@ import { reportFailure } from 'zu_utils/util/failure';
 const MODULE = 'app_a/widget/loading/client/loading';
 const NAME = 'app_a-widget-loading-client-loading';
 
-/** What this screen shows. */
+/** Images of this screen. */
 export const PICTURES = ['psd/loading.png', 'psd/scenery.jpg'];
-/** What the first screens of the school are made of: it is there when they open. */
+/** Images of the first screens of the school, loaded before these open. */
 const NEXT_PICTURES = ['psd/first.png', 'psd/secretary.png'];
 
-const HINT_TIME = 3000;
-const STEP_TIME = 16;
-/** The first sight of the school, and the first word, come before all that follows. */
+const HINT_INTERVAL_MS = 3000;
+const STEP_INTERVAL_MS = 16;
+/** Delay before the remaining files are loaded: the first screen and dialogue of the school have priority. */
 const PRELOAD_DELAY_MS = 2000;
+/** Percent by which the bar grows per step. */
 const STEP = 10;
 
 const hints = [
@@ -40,11 +41,11 @@ const hints = [
 ];
 
 interface Props {
-    /** Percent. */
+    /** Progress in percent. */
     progressed: number;
     txt: string;
     logo: string;
-    /** What went wrong, with a button to try again. */
+    /** Error message, shown with a button to try again. */
     failure?: string;
     onAgain?: () => void;
 }
@@ -54,15 +55,15 @@ type Timer = ReturnType<typeof setInterval>;
 
 export const forelet = new Forelet();
 
-/** The loading screen that is open. */
+/** The open loading screen. */
 let current: Loading | undefined;
 
-/** Shown until the school stands. */
+/** Loading screen, shown until the school is open. */
 export class Loading extends Widget<Props> {
     private hintTimer?: Timer;
     private stepTimer?: Timer;
-    private unfollow?: () => void;
-    /** The message tells of something that is still asked for. */
+    private unsubscribe?: () => void;
+    /** Whether the message is about files that are still being requested. */
     private isWaiting = false;
 
     override create() {
@@ -75,14 +76,14 @@ export class Loading extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        this.unfollow = startProgress.subscribe((share) => this.updateProgress(share));
+        this.unsubscribe = startProgress.subscribe((share) => this.updateProgress(share));
         for (const path of NEXT_PICTURES) {
             this.vdocument.createGUITexture(path).catch((error) => reportFailure(MODULE, error));
         }
         this.hintTimer = setInterval(() => {
             this.randomText();
             this.paint();
-        }, HINT_TIME);
+        }, HINT_INTERVAL_MS);
     }
 
     override setProps(props: Partial<Props>) {
@@ -97,12 +98,12 @@ export class Loading extends Widget<Props> {
         const progressed = Math.min(Math.round(fraction * 100), 100);
         if (Number.isNaN(progressed)) return;
         this.setProps({ progressed });
-        // What was missing is on its way.
+        // The missing files are being loaded.
         if (this.isWaiting) this.clearFailure();
         else this.paint();
     }
 
-    /** Stays open with a message until the player asks for another try, or until what it waits for moves. */
+    /** Shows an error message until the player tries again, or with `isWaiting` until the download progresses. */
     fail(failure: string, onAgain: Done, isWaiting = false) {
         this.isWaiting = isWaiting;
         this.setProps({ failure, onAgain });
@@ -128,7 +129,7 @@ export class Loading extends Widget<Props> {
                 this.setProps({ progressed: Math.min(this.props.progressed + STEP, 100) });
                 this.paint();
             }
-        }, STEP_TIME);
+        }, STEP_INTERVAL_MS);
     }
 
     closePage(done: Done) {
@@ -142,7 +143,7 @@ export class Loading extends Widget<Props> {
     }
 
     clear() {
-        this.unfollow?.();
+        this.unsubscribe?.();
         clearInterval(this.hintTimer);
         clearInterval(this.stepTimer);
     }
@@ -154,20 +155,23 @@ export class Loading extends Widget<Props> {
     }
 }
 
-/** Fills the bar of the open loading screen, closes it and goes on. */
+/** Fills the bar of the open loading screen and closes it, then calls `done`. */
 export function closeLoading(done: Done) {
     current?.loadSuccess(done);
 }
 
-/** Says on the open loading screen what went wrong. */
+/** Shows an error message on the open loading screen. */
 export function failLoading(failure: string, onAgain: Done) {
     current?.fail(failure, onAgain);
 }
 
-/** In milliseconds without progress; then the loading screen offers another try. */
+/** Time without progress after which the loading screen offers to try again. */
 const STALL_TIMEOUT_MS = 10_000;
 
-/** Asks for what the school can't open without until it has come. The loading screen says meanwhile why it stays. */
+/**
+ * Retries `load` until it succeeds, for files that the school can't open without. The loading screen shows why it
+ * waits.
+ */
 export async function loadWithRetries<T>(load: () => Promise<T>): Promise<T> {
     let stopTimer = () => {};
     const restartTimer = () => {
@@ -180,24 +184,24 @@ export async function loadWithRetries<T>(load: () => Promise<T>): Promise<T> {
         notifyOnline();
     };
     const showStalled = () => current?.fail('有些东西没有送到学校，请检查网络。', () => restartOrRetry(retryNow), true);
-    const unfollow = startProgress.subscribe(restartTimer);
+    const unsubscribe = startProgress.subscribe(restartTimer);
     const attempt = () =>
         load().catch((error) => {
             showStalled();
             throw error;
         });
-    const thing = await retry(attempt, () => true);
-    unfollow();
+    const result = await retry(attempt, () => true);
+    unsubscribe();
     stopTimer();
     current?.clearFailure();
-    return thing;
+    return result;
 }
 
-/** Brings in the last packages behind the loading screen. */
+/** Loads the last packages while the loading screen is open. */
 export class DownloadManager {
     private static count = 1;
 
-    /** Once for each start of the game. */
+    /** Loads the files once per start of the game; further calls do nothing. */
     static download(list: string[], done: Done) {
         if (DownloadManager.count > 1) return;
         DownloadManager.count++;

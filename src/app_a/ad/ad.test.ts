@@ -24,7 +24,7 @@ afterEach(() => {
     vi.unstubAllGlobals();
 });
 
-test('a result goes once, to the screen that has asked last', async () => {
+test('a result is reported once, to the last screen that has loaded a video', async () => {
     const ads = await start('browser');
     const [first, second, onLoaded] = [listen(), listen(), vi.fn()];
     await ads.loadAd('reward', onLoaded, first);
@@ -62,7 +62,7 @@ test('a mini-game host: a video closed early pays nothing, one that fails to sho
     expect(onResult.mock.calls[1][0]).toBe(true);
 });
 
-test('a second tap while the video begins costs no reward', async () => {
+test('a second tap while the video starts does not lose the reward', async () => {
     let close: () => void = () => {};
     const show = vi.fn();
     const onClose = (listener: typeof close) => {
@@ -81,7 +81,7 @@ test('a second tap while the video begins costs no reward', async () => {
     }
 });
 
-test('a mini-game host without videos answers at once, and has nothing to say', async () => {
+test('a mini-game host without videos reports that none is ready, without a toast', async () => {
     const ads = await start('minigame');
     const [onLoaded, onResult] = [vi.fn(), vi.fn()];
     await ads.loadAd('reward', onLoaded, onResult);
@@ -89,7 +89,7 @@ test('a mini-game host without videos answers at once, and has nothing to say', 
     expect([onLoaded.mock.calls, onResult.mock.calls, toasts]).toEqual([[[false]], [], []]);
 });
 
-test('a video that cannot be shown after all frees its screen', async () => {
+test('a loaded video that cannot be shown is reported as not watched', async () => {
     const ads = await start('app');
     const { ZUSYS } = await import('zu_sys/index');
     vi.spyOn(ZUSYS.Native.Ad, 'show').mockRejectedValue('no network');

@@ -55,7 +55,7 @@ function createVideo(): RewardedVideo | undefined {
 
 const load = (kind: string): Promise<unknown> => {
     if (!isWx) return ZUSYS.Native.Ad.load(kind);
-    return video ? video.load() : Promise.reject(new Error('this host shows no videos'));
+    return video ? video.load() : Promise.reject(new Error('this host has no rewarded videos'));
 };
 
 const show = (kind: string): Promise<unknown> => {

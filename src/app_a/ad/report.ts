@@ -8,6 +8,7 @@ const MODULE = 'app_a/ad/report';
 /** Reports the result of a video to the server. The player's reward doesn't depend on it. */
 export const reportAd = (adType: string, isWatched: boolean): void => {
     GateWay.request(recordWatchAdData, new AdResult({ adType, state: isWatched })).catch((error) => {
-        if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`the video ${adType} was not counted`, error);
+        if (ZUSYS.Log.cc.warn(MODULE))
+            ZUSYS.Log.log(`the result of the video "${adType}" could not be reported`, error);
     });
 };

@@ -20,6 +20,6 @@ export function removeChecksum(bytes: Uint8Array): Uint8Array | undefined {
     const view = new DataView(bytes.buffer, bytes.byteOffset + size);
     if (view.getUint32(0) !== MARK) return undefined;
     const value = bytes.subarray(0, size);
-    if (view.getUint32(4) !== murmurhash3_32(value)) throw new Error('the seal is broken');
+    if (view.getUint32(4) !== murmurhash3_32(value)) throw new Error("the checksum doesn't match");
     return value;
 }

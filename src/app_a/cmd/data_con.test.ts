@@ -129,7 +129,7 @@ beforeEach(() => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
 });
 
-test('a first start finds nothing and keeps its seed for ever', async () => {
+test('a first start finds no save, and its seed is kept', async () => {
     const first = await start();
     expect([first.time.count, first.money.amount]).toEqual([0, 3000]);
     expect((await first.save_con.readCmdListFromFile()).getBuffer()).toHaveLength(0);
@@ -141,7 +141,7 @@ test('a first start finds nothing and keeps its seed for ever', async () => {
     expect(first.onDamaged).not.toHaveBeenCalled();
 });
 
-test('a school that is cleared away while it is open comes back with the next thing that happens in it', async () => {
+test('a save that is cleared while the school is open is restored by the next write', async () => {
     const { save_con, saveAll, BonBuffer } = await start();
     const seed = await save_con.getRandomSeed();
     const command = async (text: string) => {
@@ -166,7 +166,7 @@ test('a school that is cleared away while it is open comes back with the next th
     expect(await find()).toEqual([4500, 7, 'what came then', seed]);
 });
 
-test('the school comes back with its cards, its log and the moment of leaving', async () => {
+test('restores the school with its cards, its log and the time of leaving', async () => {
     const { save_con, saveAll } = await start();
     saveAll(20000, 4500, 7);
     save_con.saveOffTimeAndMoney(1766700000000.5, 20010, -3);
@@ -180,7 +180,7 @@ test('the school comes back with its cards, its log and the moment of leaving', 
     expect(await next.save_con.readOffTimeAndMoney(20010)).toEqual({ ...left, flag: false });
 });
 
-test('snapshots of one to three bytes count as none, one of a frame alone brings the frame', async () => {
+test('ignores snapshots of up to three bytes, and restores the frame from one without stores', async () => {
     disk.set('snap', new Uint8Array([0x11, 0x11]));
     expect((await start()).money.amount).toBe(3000);
     disk.set('snap', new Uint8Array([0x26, 0x70, 0x11, 0x01, 0x00]));
@@ -188,7 +188,7 @@ test('snapshots of one to three bytes count as none, one of a frame alone brings
     expect([time.count, money.amount]).toEqual([70000, 3000]);
 });
 
-test('a store that joined the list after the save starts afresh, and costs nothing else', async () => {
+test('a store that is newer than the save keeps its initial values, and the others are restored', async () => {
     const { saveAll } = await start();
     saveAll(100, 1000);
     await written();
@@ -239,7 +239,7 @@ describe('a stop between two writes', () => {
 });
 
 describe('a save during a write', () => {
-    test('is written after it, and not taken for written', async () => {
+    test('is written after it', async () => {
         const { saveAll } = await start();
         beforeWrite = (key) => {
             if (key !== 'snap') return;
@@ -270,7 +270,7 @@ describe('a save during a write', () => {
     });
 });
 
-test('a stop before the very first snapshot has landed is no damage', async () => {
+test('a stop before the very first snapshot is written is not reported as damage', async () => {
     const { saveAll } = await start();
     failing.write.set('snap', 1);
     saveAll(100, 1000, 1);
@@ -279,7 +279,7 @@ test('a stop before the very first snapshot has landed is no damage', async () =
     expect([disk.has('cards'), next.money.amount, next.onDamaged.mock.calls.length]).toEqual([true, 3000, 0]);
 });
 
-test('a log waits until the snapshot that it builds on has landed', async () => {
+test('a log is written only after the snapshot that it builds on', async () => {
     const { save_con, saveAll, BonBuffer } = await start();
     saveAll(100, 1000);
     await written();
@@ -297,7 +297,7 @@ test('a log waits until the snapshot that it builds on has landed', async () => 
 });
 
 describe('what cannot be read', () => {
-    test('is tried again', async () => {
+    test('is read again', async () => {
         const { saveAll } = await start();
         saveAll(100, 1000);
         await written();
@@ -305,7 +305,7 @@ describe('what cannot be read', () => {
         expect((await start()).money.amount).toBe(1000);
     });
 
-    test.each([['snap'], ['cards'], ['cmdsave'], ['seed']])('keeps the school shut: %s', async (key) => {
+    test.each([['snap'], ['cards'], ['cmdsave'], ['seed']])('keeps the school closed: %s', async (key) => {
         const first = await start();
         await first.save_con.getRandomSeed();
         first.saveAll(100, 1000, 7);
@@ -322,7 +322,7 @@ describe('what cannot be read', () => {
         expect(disk).toEqual(whole);
     });
 
-    test('stays in its place once another try in the same run has read it', async () => {
+    test('is not moved to a backup key if a second attempt in the same run can read it', async () => {
         (await start()).saveAll(100, 1000, 7);
         await written();
         const { save_con, world } = await start();
@@ -335,7 +335,7 @@ describe('what cannot be read', () => {
         expect([(await start()).cards.amount, backupKeys()]).toEqual([7, []]);
     });
 
-    test('is never written over', async () => {
+    test('is never overwritten', async () => {
         disk.set('offline', new Uint8Array([0xff]));
         failing.read.set('offline', 6);
         const { save_con, saveAll } = await start();
@@ -351,7 +351,7 @@ describe('what cannot be read', () => {
         expect([backupKeys(), disk.size]).toEqual([['offline'], 5]);
     });
 
-    test('is no loss where a key that was never written fails as well', async () => {
+    test('counts as missing on hosts where reading a missing key fails', async () => {
         for (const key of ['snap', 'cards', 'cmdsave', 'seed']) failing.read.set(key, Number.POSITIVE_INFINITY);
         const { save_con, saveAll } = await start();
         await save_con.readCmdListFromFile();
@@ -365,7 +365,7 @@ describe('what cannot be read', () => {
         ['damaged', () => disk.set('snap', new Uint8Array([0x24, 0x64, 0xff, 0xff]))],
         ['gone', () => disk.delete('snap')],
         ['cut off behind a store', () => disk.set('snap', (disk.get('snap') as Uint8Array).slice(0, -8))],
-    ])('a snapshot that is %s opens a fresh school after a message, and the old bytes stay', async (_, damage) => {
+    ])('a snapshot that is %s opens a new school after a notice, and is backed up', async (_, damage) => {
         const first = await start();
         first.saveAll(100, 1000, 1);
         await written();
@@ -392,7 +392,7 @@ describe('what cannot be read', () => {
         expect([time.count, money.amount]).toEqual([0, 3000]);
     });
 
-    test('a single wrong bit of the snapshot is noticed, whatever it says', async () => {
+    test('a single wrong bit anywhere in the snapshot is detected', async () => {
         const first = await start();
         first.saveAll(70000, 1_000_000, 7);
         await written();
@@ -410,7 +410,7 @@ describe('what cannot be read', () => {
         }
     });
 
-    test('a single wrong bit of the log sets it aside', async () => {
+    test('a log with a single wrong bit is moved to a backup key', async () => {
         const { saveAll } = await start();
         saveAll(100, 1000);
         await written();
@@ -422,7 +422,7 @@ describe('what cannot be read', () => {
         expect(next.onDamaged).toHaveBeenCalledOnce();
     });
 
-    test('is as good as gone where there is no room to set it aside', async () => {
+    test('is ignored, but not overwritten, if there is no space for a backup', async () => {
         const { saveAll } = await start();
         saveAll(100, 1000);
         await written();
@@ -437,7 +437,7 @@ describe('what cannot be read', () => {
         expect(disk.get('snap')).toEqual(new Uint8Array([0x24, 0x64, 0xff, 0xff]));
     });
 
-    test('a damaged album or moment of leaving costs nothing else, and the player misses only the album', async () => {
+    test('a damaged album or time of leaving affects nothing else, and only the album is reported to the player', async () => {
         const { saveAll } = await start();
         saveAll(100, 1000, 7);
         await written();
@@ -450,7 +450,7 @@ describe('what cannot be read', () => {
         expect(next.onDamaged.mock.calls).toEqual([[expect.stringContaining('卡册')]]);
     });
 
-    test('a log that makes no sense makes room for the next one', async () => {
+    test('a log that cannot be replayed is backed up before the next one is written', async () => {
         const { save_con, saveAll, BonBuffer } = await start();
         saveAll(100, 1000);
         await written();
@@ -475,7 +475,7 @@ describe('what cannot be written', () => {
         ['a full browser', new DOMException('no room', 'QuotaExceededError'), true],
         ['a full mini-game host', { errMsg: 'setStorage:fail exceed storage max size 10Mb' }, true],
         ['a busy database', new DOMException('try later', 'AbortError'), false],
-    ])('is told as long as it lasts, and written as soon as possible: %s', async (_, reason, hasNoRoom) => {
+    ])('is reported as long as it lasts, and written as soon as possible: %s', async (_, reason, hasNoRoom) => {
         const { save_con, saveAll, onUnsaved } = await start();
         const { finish } = await import('zu_sys/setup/shutdown');
         beforeWrite = () => {
@@ -496,7 +496,7 @@ describe('what cannot be written', () => {
         expect(onUnsaved).toHaveBeenCalledTimes(4);
     });
 
-    test('is told where a write never ends, and not where a single one has failed', async () => {
+    test('is reported if a write hangs, but not after a single failure', async () => {
         const { saveAll, onUnsaved } = await start();
         failing.write.set('snap', 1);
         saveAll(100, 1000);
@@ -510,7 +510,7 @@ describe('what cannot be written', () => {
         expect(onUnsaved.mock.calls).toEqual([[false], [false]]);
     });
 
-    test('is read by the player once the school is open, and again every half minute', async () => {
+    test('is shown to the player once the school is open, and again every 30 seconds', async () => {
         const [popTip, showNotice] = [vi.fn(), vi.fn()];
         vi.doMock('zu_sys/render/notice', () => ({ showNotice }));
         vi.stubGlobal('_$zu', {
@@ -594,7 +594,7 @@ test.each([
     vi.unstubAllGlobals();
 });
 
-test('a save that opens only at a later try is still ours, and a full device is why it does not open', async () => {
+test('a save that opens only at a later attempt keeps its lock, and a full device is reported', async () => {
     openBrowser();
     const { ZUSYS } = await import('zu_sys/index');
     const create = vi.spyOn(ZUSYS.Store, 'createStore');

@@ -156,8 +156,8 @@ const isTruncated = (frame: number) =>
 function restore(world: World, snapshot: Uint8Array) {
     const reader = new BonBuffer(snapshot);
     const frame = reader.readInt();
-    if (!(frame >= 0)) throw new Error(`a snapshot of frame ${frame}`);
-    if (isTruncated(frame)) throw new Error(`half a snapshot of frame ${frame}`);
+    if (!(frame >= 0)) throw new Error(`the snapshot has the invalid frame ${frame}`);
+    if (isTruncated(frame)) throw new Error(`the snapshot of frame ${frame} is truncated`);
     const fresh = encode(world, NEED_SAVE_LIST);
     try {
         decode(world, NEED_SAVE_LIST, reader);
@@ -232,7 +232,7 @@ export const save_con = {
             const snapshot = await readBytes(SNAPSHOT);
             if (snapshot.length >= 4) restore(world, snapshot);
             // Every snapshot has an album, so an album without a snapshot means that the snapshot is lost.
-            else if (albums.every((album) => album.saveFram > 0)) throw new Error('the snapshot is gone');
+            else if (albums.every((album) => album.saveFram > 0)) throw new Error('the snapshot is missing');
         } catch (error) {
             albums = [NO_CARDS];
             await discardDamaged(error, SNAPSHOT, COMMANDS, OFFLINE, CARDS);

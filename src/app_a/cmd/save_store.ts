@@ -130,7 +130,7 @@ export class SaveStore {
     private async finish() {
         await this.whenIdle();
         if (this.isOpenElsewhere) return;
-        if (this.pending.size || !ZUSYS.Store.check()) throw new Error(`${this.dbName}/${this.tabName} isn't kept`);
+        if (this.pending.size || !ZUSYS.Store.check()) throw new Error(`${this.dbName}/${this.tabName} isn't saved`);
     }
 
     private startWriting() {

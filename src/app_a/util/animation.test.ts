@@ -23,7 +23,7 @@ const watch = (widget: Widget, property: 'transform' | 'height' | 'opacity') => 
     };
 };
 
-test('a closed dialog fades, and shrinks unless it is asked not to', () => {
+test('a closing dialog fades, and shrinks unless that is switched off', () => {
     const [both, fades] = [stage.show('test-card'), stage.show('test-card')];
     const done = vi.fn();
     const [scaled, faded] = [watch(both, 'transform'), watch(fades, 'transform')];
@@ -48,7 +48,7 @@ test('a closed dialog fades, and shrinks unless it is asked not to', () => {
     expect(done).toHaveBeenCalledTimes(3);
 });
 
-test('a panel slides in along its way', () => {
+test('a panel slides in along its axis', () => {
     const widget = stage.show('test-card');
     const at = watch(widget, 'transform');
     openWidgetAnimOff(widget.tree, 1000, undefined, DIRECTION.isX, 100);
@@ -61,7 +61,7 @@ test('a panel slides in along its way', () => {
     });
 });
 
-test('the later of two cards wins, and only its end is heard', () => {
+test('a second card animation replaces the first, and only its end callback runs', () => {
     const widget = stage.show('test-card');
     const [first, second] = [vi.fn(), vi.fn()];
     showCardAnim(widget, 10, first);

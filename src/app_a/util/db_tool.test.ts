@@ -21,7 +21,7 @@ beforeAll(() => {
     tr.commit_sync();
 });
 
-test('records are filled up', () => {
+test('missing fields of records get empty values', () => {
     expect(initialTab(RoleDb)).toEqual(new RoleDb({ account: '', password: '', rid: 0 }));
     expect(initialTab(RoleDb, 'me').account).toBe('me');
     const online = { rid: 9, loginTime: 0, offlineTime: 0, accumulative: 0 };
@@ -29,7 +29,7 @@ test('records are filled up', () => {
     expect(initialTab(RoleInfo).roleAd.watchInfo).toEqual(new Map());
 });
 
-test('a role table answers with a first row until the server has sent one', async () => {
+test('a role table returns an initial row until the server has sent one', async () => {
     const tr = new Tr(mgr);
     expect(await queryBaseByDb(tr, 7, GUIDE)).toEqual(new RoleGuideDb({ rid: 7, guideId: 0 }));
     const rows = await queryMore(tr, [

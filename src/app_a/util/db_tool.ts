@@ -57,7 +57,7 @@ const initialRows = new Map<string, (key: Key) => Struct>([
 function initialRow(table: string, key: Key): Struct {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('parseTab----->', table);
     const make = initialRows.get(table);
-    if (!make) throw new Error(`no first row for table ${table}`);
+    if (!make) throw new Error(`no initial row for table ${table}`);
     return make(key);
 }
 

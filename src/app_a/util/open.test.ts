@@ -24,7 +24,7 @@ beforeEach(async () => {
 
 const names = () => shown.map(({ name }) => name);
 
-test('the school is uncovered when the last pop-up has been answered', () => {
+test('the school is uncovered when the last pop-up has closed', () => {
     const answer = vi.fn();
     open.popNew('hire', {}, answer);
     open.popNew('hire', {}, undefined, answer);
@@ -39,7 +39,7 @@ test('the school is uncovered when the last pop-up has been answered', () => {
     expect(open.hasCovered).toBe(false);
 });
 
-test('waiting pop-ups come one at a time, the most important first', () => {
+test('queued pop-ups open one at a time, the highest priority first', () => {
     open.popWait('a');
     open.popWait('b', {}, 1);
     open.popWait('c', {}, 5);

@@ -34,7 +34,7 @@ describe('arithmetic', () => {
         },
     );
 
-    test('amounts with one decimal are as exact as on paper', () => {
+    test('amounts with one decimal are calculated exactly', () => {
         const amount = fc.integer({ min: -1e7, max: 1e7 }).map((tenths) => tenths / 10);
         const onPaper = {
             add: (a: number, b: number) => new Decimal(a).plus(b),
@@ -51,7 +51,7 @@ describe('arithmetic', () => {
     });
 });
 
-test('times, amounts and names as the player reads them', () => {
+test('times, amounts and names are formatted for the player', () => {
     expect([3725, 360000, 59.9].map(tool.formatTime)).toEqual(['01:02:05', '100:00:00', '00:00:59']);
     expect([999, 1000, 4321, 1999999, 2e9].map(tool.unitConvert)).toEqual(['999', '1.0k', '4.3k', '1.9m', '2.0b']);
     expect([999, 4500, 35000000].map(tool.numberConvert)).toEqual(['999', '4贯', '3万贯']);
@@ -108,7 +108,7 @@ test('lists and records', () => {
     expect(tool.copy({ desk: new Desk() }).desk).toBeInstanceOf(Desk);
 });
 
-test('words are found by their longest form only', () => {
+test('sensitive words are found by their longest form only', () => {
     const tree = tool.makeSensitiveMap(['ab', 'abc', 'z']);
     expect(tool.filterSensitiveWord('x a*b-c x', tree)).toEqual({ flag: true, sensitiveWord: 'abc' });
     expect(tool.filterSensitiveWord('zab', tree).flag).toBe(false);

@@ -2,7 +2,7 @@ import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { expect, test } from 'vitest';
 import { removeWidget } from 'zu_gui/widget/painter';
 
-test('a message stands below another that is still shown, and what is said again over itself', async () => {
+test('a message is placed below others that are still shown, and a repeated one over itself', async () => {
     const { show } = await openScreenStage('app_a-widget-tips-tips');
     const say = (text: string) => show('app_a-widget-tips-tips', { text });
     const topOf = (tip: ReturnType<typeof say>) => tip.tree!.realNode!.getBoundingClientRect().y;

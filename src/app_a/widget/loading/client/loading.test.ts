@@ -21,7 +21,7 @@ beforeEach(async () => {
 
 afterEach(() => vi.useRealTimers());
 
-test('the bar goes on where the start has come to, and ignores what is no number', () => {
+test('the bar continues from the progress of the start, and ignores NaN', () => {
     const screen = stage.show('test-loading') as Loading;
     startProgress.report('load', 0.5);
     const shown = (fraction: number) => {
@@ -31,7 +31,7 @@ test('the bar goes on where the start has come to, and ignores what is no number
     expect([screen.props.progressed, shown(0.1), shown(Number.NaN), shown(1.5)]).toEqual([5, 10, 10, 100]);
 });
 
-test('the hint changes, and nothing ticks on when the screen has gone', () => {
+test('the hint changes, and its timer stops when the screen is closed', () => {
     const screen = stage.show('test-loading') as Loading;
     const text = vi.spyOn(screen, 'randomText');
     vi.advanceTimersByTime(3000);
@@ -42,7 +42,7 @@ test('the hint changes, and nothing ticks on when the screen has gone', () => {
     expect(text).toHaveBeenCalledTimes(1);
 });
 
-test('the bar runs to its end before the screen closes', () => {
+test('the bar fills up before the screen closes', () => {
     const screen = stage.show('test-loading') as Loading;
     const close = vi.spyOn(screen, 'closePage').mockImplementation(() => screen.clear());
     screen.updateProgress(0.3);
@@ -53,7 +53,7 @@ test('the bar runs to its end before the screen closes', () => {
     expect([screen.props.progressed, close.mock.calls.length]).toEqual([100, 1]);
 });
 
-test('a failed download offers another try', async () => {
+test('a failed download offers to try again', async () => {
     const { show, texts, tap } = await openScreenStage('app_a-widget-loading-client-loading');
     const screen = show('app_a-widget-loading-client-loading') as Loading;
     const again = vi.fn();
@@ -64,11 +64,11 @@ test('a failed download offers another try', async () => {
     expect(texts(screen)).not.toContain('请检查网络。');
 });
 
-test('what the school needs comes by itself when the line is back, and until then the screen says why it stays', async () => {
+test('required files are loaded when the device is online again, and until then the screen shows why it waits', async () => {
     const { show, texts } = await openScreenStage('app_a-widget-loading-client-loading');
     const screen = show('app_a-widget-loading-client-loading') as Loading;
     const why = '有些东西没有送到学校，请检查网络。';
-    const lost = new Error('no line');
+    const lost = new Error('offline');
     const thing = loadWithRetries(
         vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockResolvedValue('grid'),
     );

@@ -17,10 +17,13 @@ import { reach } from 'zu_utils/util/reach';
 const MODULE = 'app_b/scene/system/advertisement_npc_sys';
 const BUTTON = 'sendMoney';
 
-/** In game seconds since the school began, so that a visit can't fall between two days. */
+/**
+ * Earliest start of the next visit, in game seconds since the school opened: a time of day could be skipped at
+ * midnight.
+ */
 let nextShowTime = 0;
 
-/** When the next visit may begin. What is left of it when school is out is carried into the next morning. */
+/** Returns when the next visit may begin. A pause that isn't over when school ends continues the next morning. */
 function findNextVisit(timeline: TimelineC): number {
     const due = timeline.schoolTimeInfo.sec + SPECIAL_SEPARATE_TIME;
     return due < LEAVESCHOOL
@@ -28,7 +31,7 @@ function findNextVisit(timeline: TimelineC): number {
         : getTotalSec(timeline, due - LEAVESCHOOL + MORNING) + SECONDS;
 }
 
-/** The visit is over: the next one follows after a pause. */
+/** Schedules the next visit, after a pause. Called at the start and at the end of each visit. */
 export function setNextShowTime() {
     nextShowTime = findNextVisit(save_con.world.single(TimelineC));
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('nextShowTime ', nextShowTime);
@@ -79,7 +82,7 @@ export class AdvertisementNpcSys {
         offer.state = false;
         setNextShowTime();
         if (isOut) nextShowTime = getTotalSec(this.timeline, FIRSTCLASS) + SECONDS;
-        // Whoever is on the way out needn't be told twice.
+        // Prevents a second `destroyAd()` while the sponsor walks out.
         this.leaveTime = Number.POSITIVE_INFINITY;
     }
 

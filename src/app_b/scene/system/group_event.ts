@@ -6,11 +6,13 @@ import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import type { Rand } from 'zu_utils/math/rand';
 import type { Multi } from 'zu_utils/util/ecs';
 
-/** What has befallen somebody, who is in a state of the same name meanwhile. */
+/**
+ * Something that happens to a student, such as an injury. The student is in the behaviour state `eventType` meanwhile.
+ */
 export abstract class BasisEvent {
     constructor(readonly eventType: string) {}
 
-    /** A bell or a guard may have ended it. */
+    /** Whether a student in this behaviour state still takes part. A bell or a guard can end the event. */
     goesOn(state: string | null | undefined): boolean {
         return state === this.eventType;
     }
@@ -25,18 +27,18 @@ export class SingleEvent extends BasisEvent {
     }
 }
 
-/** The state of those who have met. */
+/** Behaviour state of students who have met for an event. */
 export const TOGETHER = 'group_event_time';
 
-/** Several students meet at a place, and only then it begins. */
+/** Event of several students. It begins once they have met. */
 export class GroupEvent extends BasisEvent {
-    /** Who is there already. */
+    /** Students who have arrived. */
     readonly arriveList: number[] = [];
 
     constructor(
         eventType: string,
         readonly waitList: readonly number[],
-        /** The place of the first of them. */
+        /** Grid cell of the first student. */
         readonly placeIndex: number,
     ) {
         super(eventType);
@@ -47,11 +49,11 @@ export class GroupEvent extends BasisEvent {
     }
 }
 
-/** What the grid calls the places of an event. */
+/** Value of the grid cells' `event` attribute, by type of event. */
 const PLACES: Record<string, string> = { [InteractType.FIGHT]: 'fight', [InteractType.LOVE]: 'love' };
 const WALKABLE = 1;
 
-/** Where students meet, by the type of their event. */
+/** Returns the cells where students can meet, by type of event. */
 export const findMeetingPlaces = (): Map<string, HexCell[]> =>
     new Map(
         Object.entries(PLACES).map(([type, name]) => [
@@ -65,7 +67,7 @@ export const findMeetingPlaces = (): Map<string, HexCell[]> =>
 const draw = <T>(dice: Rand, choices: readonly T[]): T | undefined =>
     choices.length > 0 ? choices[dice.nextInt(0, choices.length - 1)] : undefined;
 
-/** Who falls in love: a boy and a girl. Nobody is chosen to fight. */
+/** Returns a boy and a girl who fall in love, or an empty list. Nobody is chosen for other events. */
 export function choosePair(type: string, students: number[], freeData: Multi<NpcFreeDataC>, dice: Rand): number[] {
     if (type !== InteractType.LOVE) return [];
     const pair = ['man', 'woman'].map((gender) =>
@@ -74,10 +76,10 @@ export function choosePair(type: string, students: number[], freeData: Multi<Npc
     return pair.every((eid) => eid !== undefined) ? (pair as number[]) : [];
 }
 
-/** Cells that belong together have the same second attribute. */
+/** The second attribute is the same for the two cells of a meeting place. */
 const pairOf = ({ attrValues }: HexCell) => attrValues[1];
 
-/** One of the places, and the one beside it. */
+/** Returns the two cells of a random meeting place, or an empty list. */
 export function chooseMeetingPlace(places: readonly HexCell[], dice: Rand): HexCell[] {
     const first = draw(dice, places);
     const second = first && places.find((cell) => cell !== first && pairOf(cell) === pairOf(first));

@@ -19,15 +19,18 @@ type Wishers = Map<string, Set<number>>;
 
 const listsFor = (names: string[]): Wishers => new Map(names.map((name) => [name, new Set()]));
 
-/** Who asks for what. One student speaks for the school, or for its classroom. */
+/**
+ * Students who ask for something that isn't built. For most wishes, only one student asks at a time: per school or per
+ * classroom.
+ */
 export class GuideManage {
-    /** By wish. */
+    /** Students by wish, for wishes that concern the whole school. */
     readonly normalMap = listsFor(['go_shop', 'go_diningroom_lineup']);
-    /** By classroom and wish. */
+    /** Students by classroom and wish. */
     readonly areaMap = new Map(
         initAreaRoomList().map((room) => [room, listsFor(['go_classroom', 'go_rest', 'go_lockers', 'go_waterdis'])]),
     );
-    /** By classroom: who has no desk. */
+    /** Students without a desk, by classroom. */
     readonly waitMap = listsFor(initAreaRoomList());
 
     addGuideNpc(behavior: string, eid: number, data: NpcFreeDataC, isOfRoom: boolean) {
@@ -50,13 +53,13 @@ const roomOf = (data: NpcFreeDataC) => data.getFreeData('classRoom') ?? '';
 const rowOf = (behavior: string) => getGuideUnlockBehaviorCfg()?.get(behavior);
 
 const LOCK = 'lock';
-/** In this state a student asks for something. */
+/** Behaviour state of a student who asks for something. */
 const ASKING = 'go_guide_unlock';
 
 /** Lets students ask for what the school hasn't got, and go on once it is built. */
 export class GuideUnlockSys {
     private readonly guide = new GuideManage();
-    /** Who asks, and for what: its name among all that is built. */
+    /** What each student asks for, as part of a `uname` in the list of unlocked objects. */
     private readonly asking = new Map<number, string>();
     declare private world: World;
     declare private freeData: Multi<NpcFreeDataC>;
@@ -68,7 +71,7 @@ export class GuideUnlockSys {
         this.states = world.fetchData(Entity, BehaviorState);
     }
 
-    // ---- a wish
+    // ---- wishes
 
     @listenModify(NpcGuideUnlockCmdC)
     listenNpcUnlock() {
@@ -79,10 +82,10 @@ export class GuideUnlockSys {
         if (wish === 'go_classroom') this.guide.waitMap.get(roomOf(data))?.add(eid);
         const row = rowOf(wish);
         if (!row || !this.checkCondition(wish, data)) return;
-        // Built since it was missed.
+        // Everything that the classroom lacked has been built meanwhile.
         if (wish === 'go_rest' && this.filterPriority(roomOf(data)).length === 0) return;
         this.guide.addGuideNpc(wish, eid, data, row.special);
-        // Before the state: whoever hears of it may want to show the picture.
+        // Must be set before the state: the behaviour of that state shows this image.
         data.setBehavior('guideImage', this.findImage(wish, data) || null);
         data.setBehavior('checkAfter', row.next || null);
         this.states.get(eid)?.set(ASKING);
@@ -107,7 +110,7 @@ export class GuideUnlockSys {
         return comfortOf(room, target || (this.world.single(ClassRoomPriorityListC).get(room)?.[0] ?? ''));
     }
 
-    /** Whoever is about to rest may miss something in the classroom. */
+    /** Lets a student who is about to rest ask for a facility that the classroom lacks. */
     @listenModify(NpcSpecialCheckCmdC)
     listenCheckReq() {
         const { id, behavior } = this.world.single(NpcSpecialCheckCmdC).getCheck();
@@ -119,7 +122,7 @@ export class GuideUnlockSys {
         this.states.get(id)?.set('go_check_error');
     }
 
-    /** What the classroom has got since is no wish any more. */
+    /** Removes built facilities from the classroom's list of wishes, and returns the rest. */
     private filterPriority(room: string): string[] {
         const priorities = this.world.single(ClassRoomPriorityListC);
         const missing = (priorities.get(room) ?? []).filter((facility) => !this.isBuilt(comfortOf(room, facility)));
@@ -132,9 +135,9 @@ export class GuideUnlockSys {
         return built.some((uname) => uname.includes(wanted));
     }
 
-    // ---- its end
+    // ---- end of a wish
 
-    /** Nobody shows a wish for what stands there. */
+    /** Removes the icon above students who ask for something that has been built. */
     @listenModify(DecorationStoreC)
     fulfilWishes() {
         for (const [eid, wanted] of this.asking) {
@@ -142,7 +145,7 @@ export class GuideUnlockSys {
         }
     }
 
-    /** A bell or an event can overtake a wish: whoever does something else has none. */
+    /** Drops the wish of a student whose state has changed, for example at a bell. */
     @listenModify([Entity, BehaviorState])
     changeMind({ id }: ModifyEvent) {
         if (!this.asking.has(id) || this.states.get(id)?.get() === ASKING) return;
@@ -174,7 +177,7 @@ export class GuideUnlockSys {
         this.guide.find(wish, data, rowOf(wish)?.special ?? false)?.delete(eid);
     }
 
-    /** At each bell one of those without a desk asks again. */
+    /** At each bell, one student without a desk per classroom asks again. */
     @listenModify(GlobalSchoolState)
     listenSchoolState() {
         if (this.world.single(GlobalSchoolState).get() === 'leave_school') {

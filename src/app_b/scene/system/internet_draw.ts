@@ -4,24 +4,25 @@ import type { InterNetBarC } from 'app_b/ecs/component/school_fun_c';
 import { getInternetCardCfg, getInternetCfg } from 'app_b/ecs/utils/cfg_tool';
 import { randomInt } from 'zu_utils/math/math';
 
-// Which card lies where the teacher looks. The rules know the cards by their ids, and some by their place in the table.
+// Draws the cards of the game in the internet café. The rules find cards by id, and some by their position in the
+// table.
 
-/** After one of these the teacher may look anywhere. */
+/** After one of these cards, the teacher may turn over any card, not only adjacent ones. */
 export const FREE_OPEN: readonly number[] = [cards.Tunuel, cards.Trans];
-/** After one of these there is no obstacle. */
+/** After one of these cards, no obstacle is drawn. */
 const OBSTACLE_FREE: readonly number[] = [cards.ObstaCle, cards.Tunuel, cards.Flash, cards.Trans];
 const STUDENTS: readonly number[] = [cards.Student, cards.Student3];
 
 const EARLY = 10;
 const MIDDLE = 20;
-/** From this round on the boss may come himself. */
+/** From this round on, the boss can be drawn. */
 const LATE = 30;
 
 const idsOf = (kind: number) => (getInternetCardCfg().get(kind) ?? []).map(({ id }) => id);
 const kindOf = (id: number) => getInternetCfg().get(id)?.cType;
 const pick = <T>(list: readonly T[]): T => list[randomInt(0, list.length - 1)];
 
-/** Without one of this id. */
+/** Returns the ids without the first `id`. */
 function strike(ids: number[], id: number) {
     const at = ids.indexOf(id);
     return ids.filter((_, i) => i !== at);
@@ -31,7 +32,10 @@ const EQUIP_PAUSE = 10;
 const EQUIP_LIMIT = 2;
 const VIRUS_PAUSE = 5;
 
-/** Adds to these cards what the teacher may come upon now. */
+/**
+ * Returns the ids plus those of equipment, food and traps that may be drawn now. Also counts the draws since rare
+ * cards.
+ */
 export function filterCard(ids: number[], board: InterNetBarC): number[] {
     const { rounds, lastCard, teather, cardRounds } = board;
     const { equip, Virus } = cardRounds;
@@ -47,7 +51,10 @@ export function filterCard(ids: number[], board: InterNetBarC): number[] {
 
 const pickEnemy = (rounds: number) => (rounds < LATE ? cards.Master : pick(idsOf(cards.enemy).slice(0, 2)));
 
-/** Students come last in the table: one shows up once so many enemies are beaten, the other once one is left. */
+/**
+ * The table lists the two students last. The first can be drawn after `enemies` fights, the second if one student is
+ * left.
+ */
 function pickPerson({ enemyNum, stuNum }: InterNetBarC, enemies: number) {
     const count = enemyNum < enemies ? 3 : stuNum === 1 ? 5 : 4;
     return pick(idsOf(cards.npc).slice(0, count));
@@ -75,13 +82,15 @@ export function getCradIdsByCornerRule(board: InterNetBarC): number[] {
 const isOuter = (place: number) => place === 0 || place === 3;
 const RULES = [getCardIdsByMiddleRule, getCardIdsByEdgeRule, getCradIdsByCornerRule];
 
-/** What may lie around the teacher, by how many of the table's edges are near. */
+/**
+ * Returns the ids of the cards that can be drawn. They depend on how many edges of the board are next to the teacher.
+ */
 export const candidatesFor = (board: InterNetBarC) => RULES[board.currIdx.filter(isOuter).length](board);
 
 const MASTER_LIMIT = 2;
 const hasManyMasters = ({ cardRounds }: InterNetBarC) => cardRounds.Master.drawn >= MASTER_LIMIT;
 
-/** Where no enemy has come for long, one comes now. */
+/** Replaces the card by an enemy if none has been drawn for several rounds. */
 export function roundFiltering(id: number, board: InterNetBarC): number {
     const { rounds, noEnemy, cardRounds } = board;
     const patience = rounds <= EARLY ? 4 : rounds <= MIDDLE ? 3 : 5;
@@ -95,7 +104,9 @@ export function roundFiltering(id: number, board: InterNetBarC): number {
     return result;
 }
 
-/** A student who is drawn counts as caught. The last one comes again where an enemy took the place. */
+/**
+ * Counts a drawn student as caught. The last student stays in the game if `roundFiltering` puts an enemy in its place.
+ */
 function countStudent(id: number, board: InterNetBarC): number {
     if (!STUDENTS.includes(id)) return id;
     const isLast = board.stuNum <= 1;

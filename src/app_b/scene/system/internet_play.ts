@@ -10,7 +10,7 @@ import {
 } from 'app_b/scene/manage/internet_manage';
 import { candidatesFor, drawCard, FREE_OPEN } from './internet_draw';
 
-// The moves of the internet café's game. Each tells what there is to see of it, or nothing.
+// Moves of the game in the internet café. Each returns what the screen should show, or undefined.
 
 const isSame = ([row, column]: Cell, [otherRow, otherColumn]: Cell) => row === otherRow && column === otherColumn;
 const isNear = ([row, column]: Cell, [otherRow, otherColumn]: Cell) =>
@@ -22,7 +22,7 @@ const put = ({ cardList }: InterNetBarC, [row, column]: Cell, card: InternetCard
 
 const places: Cell[] = [0, 1, 2, 3].flatMap((row) => [0, 1, 2, 3].map((column): Cell => [row, column]));
 
-/** Works out what the card will do to the teacher who steps onto it. */
+/** Calculates the card's effect on the teacher who steps onto it. */
 function calculationBuff(board: InterNetBarC, card: InternetCardInfo, cell: Cell) {
     board.internetArg = InternetManage[card.func as EffectName]({
         curr: { ...board.teather },
@@ -35,7 +35,7 @@ function calculationBuff(board: InterNetBarC, card: InternetCardInfo, cell: Cell
     });
 }
 
-/** Obstacles that were there long enough go, and the teacher gets back what a weakness took. */
+/** Removes expired obstacles, and gives the teacher back the strength that an expired virus took. */
 function ageTimedCards(board: InterNetBarC) {
     const over = board.limit.filter(({ left }) => left <= 0);
     board.limit = board.limit.filter(({ left }) => left > 0);
@@ -52,7 +52,7 @@ function moveTeacher(board: InterNetBarC, cell: Cell) {
     board.currIdx = [...cell];
 }
 
-/** The teacher has chosen one of the cards that were shown: the others lie face down again. */
+/** Turns the revealed cards face down again, except the one that the teacher has chosen. */
 function endInsight(board: InterNetBarC, chosen: Cell) {
     for (const cell of board.insight) if (!isSame(cell, chosen)) put(board, cell, null);
     board.insight = [];
@@ -104,7 +104,7 @@ function attack(board: InterNetBarC, cell: Cell): number {
     return answers.FIGHT;
 }
 
-/** Shows what lies around the teacher, who then chooses. */
+/** Reveals the cards around the teacher, who then chooses one. */
 function reveal(board: InterNetBarC): number {
     const ids = candidatesFor(board);
     board.insight = places.filter((place) => isNear(place, board.currIdx) && !cardAt(board, place));
@@ -114,5 +114,5 @@ function reveal(board: InterNetBarC): number {
     return answers.INSIFHT;
 }
 
-/** By the number that a command bears. */
+/** Moves by the `state` of the command. */
 export const internetMoves = [open, walk, attack, reveal];

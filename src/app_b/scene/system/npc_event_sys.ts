@@ -52,22 +52,22 @@ import {
 
 const MODULE = 'app_b/scene/system/npc_event_sys';
 
-/** What the guide says when its runaway is caught. */
+/** Dialogue of the first guide once its runaway is caught. */
 const CAUGHT_DIALOGUE = 111;
 const WORST_BAND = 5;
 const MOOD_BAND = 20;
 
 interface Rule {
-    /** What the mood adds to the chance, in percent. */
+    /** Column of the mood table that is added to the probability, in percent. */
     bonus: 'cou_injured_pro' | 'play_truant_pro';
-    /** The seconds of the day in which it can happen. */
+    /** Time of day in which the event can start, in game seconds. */
     hours: [from: number, to: number];
     canMeet(sys: NpcEventSys, eid: number): boolean;
-    /** What follows: the player has come in time, or hasn't. */
+    /** Called at the end of the event. `isSolved` is whether the player has tapped the student in time. */
     follow(sys: NpcEventSys, eid: number, isSolved: boolean): void;
 }
 
-/** What can befall a single student. Nobody fights or falls in love by itself. */
+/** Events of single students. Fights and love aren't here: `start` never chooses them. */
 const RULES: Record<string, Rule> = {
     [InteractType.INJURED]: {
         bonus: 'cou_injured_pro',
@@ -99,13 +99,13 @@ const findChances = (type: string) =>
 /** Now and then a student gets hurt or runs away, and the player can help. */
 export class NpcEventSys {
     declare private world: World;
-    /** Students and what has befallen them. */
+    /** Running events by student. */
     private readonly eventList = new Map<number, BasisEvent>();
-    /** Where students meet, by the type of the event. */
+    /** Cells where students can meet, by type of event. */
     private alternativePoints = new Map<string, HexCell[]>();
-    /** When each event is tried next, in game seconds since the school began. */
+    /** Time of the next attempt by type of event, in game seconds since the school opened. */
     private readonly tries = new Map<string, number>();
-    /** Nothing happens before the last guide is over. */
+    /** Whether the library guide, the last one, is still to come or running. No events start until then. */
     private isGuide = true;
 
     setup(world: World) {
@@ -115,7 +115,7 @@ export class NpcEventSys {
 
     all = <T extends Component>(Kind: Class<T>): Multi<T> => this.world.fetchData(Entity, Kind);
 
-    /** The students whom something has befallen. */
+    /** Returns the students with a running event. */
     findEventNpc(): number[] {
         this.forgetEnded();
         return [...this.eventList.keys()];
@@ -142,7 +142,7 @@ export class NpcEventSys {
         this.guideStep();
     }
 
-    /** Who plays may get hurt. */
+    /** Students can get hurt only during free activities. */
     @listenModify(GlobalSchoolState)
     randomEvent() {
         if (this.isGuide) return;
@@ -168,7 +168,7 @@ export class NpcEventSys {
         }
     }
 
-    /** The worse the mood, the more happens. */
+    /** Decides at random whether an event starts. A bad mood makes it more likely. */
     private drawChance(type: string): boolean {
         const mood = Math.round(this.world.single(NpcTotalMoodC).info);
         const band = Math.min(Math.floor((100 - mood) / MOOD_BAND) + 1, WORST_BAND);
@@ -205,14 +205,14 @@ export class NpcEventSys {
         events.get(eid)?.appear(event.eventType);
     }
 
-    /** For developers: the first student runs away. */
+    /** Developer command: starts an event of the first student. */
     manualTruancy(states: Multi<BehaviorState>, events: Multi<NpcEventC>, type: string = InteractType.TRUANT) {
         const eid = byNamegetRealEid('school01$p_mod_student011');
         if (eid) this.befall(eid, new SingleEvent(type, eid), states, events);
         else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('学生1不存在');
     }
 
-    // ---- what befalls two
+    // ---- events of two students
 
     choosePair = (type: string): number[] =>
         choosePair(type, this.findFreeStudents(), this.all(NpcFreeDataC), this.world.single(RandomC).luck);
@@ -220,7 +220,7 @@ export class NpcEventSys {
     chooseMeetingPlace = (type: string): HexCell[] =>
         chooseMeetingPlace(this.alternativePoints.get(type) ?? [], this.world.single(RandomC).luck);
 
-    /** Sends each of them to its place, if there is one for each. */
+    /** Sends both students to their meeting place. */
     enterPair(type: string, pair: readonly number[], places: readonly HexCell[]) {
         if (pair.length === 0 || places.length < pair.length) return;
         const event = new GroupEvent(type, pair, places[0].terrainID);
@@ -230,7 +230,10 @@ export class NpcEventSys {
         }
     }
 
-    /** Somebody is where it is to meet others. Whoever was called away meanwhile is none of them. */
+    /**
+     * Called when a student arrives at a meeting place. Starts the event once two are there; students who were called
+     * away don't count.
+     */
     @listenModify(NpcStartWaitEventCmdC)
     startEvent() {
         const { eid = 0 } = this.world.single(NpcStartWaitEventCmdC).getInfo() ?? {};
@@ -273,7 +276,7 @@ export class NpcEventSys {
         else if (event) this.all(BehaviorState).get(eid)?.set('go_classroom');
     }
 
-    /** Whoever waited for the player thanks him, also for the principal's tasks. */
+    /** Lets a student thank the player after a tap, also for a task of the principal. */
     @listenModify([Entity, NpcInteractC])
     npcInteractStorage({ id }: ModifyEvent) {
         const interaction = this.all(NpcInteractC).get(id);

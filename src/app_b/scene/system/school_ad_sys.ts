@@ -9,7 +9,7 @@ type Buffs = [Single<DoubleProfitBuffC>, Single<AdBuffC>];
 
 /** An advertisement doubles the hourly income for a while. */
 export class AdSys {
-    /** A save keeps the buff, and nothing of how it is shown. */
+    /** Restores the displayed state from the buff: only the buff is saved. */
     setup(world: World) {
         world.single(AdBuffC).state = world.single(DoubleProfitBuffC).state;
     }

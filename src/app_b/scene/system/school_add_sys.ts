@@ -47,7 +47,7 @@ import { Entity, listenModify, type ModifyEvent, read, type Single, type World, 
 
 const FULL_MOOD = 100;
 
-/** Gives an entity to whatever stands in the school and has attributes: furniture, places and people. */
+/** Creates entities for everything in the school that has attributes: furniture, places and characters. */
 export class SchoolAddSys extends AddSys {
     declare private directionRules: [RegExp, readonly number[]][];
 
@@ -89,14 +89,13 @@ export class SchoolAddSys extends AddSys {
         else makePlace(world, eid, record);
     }
 
-    /** Characters have got theirs already. */
+    /** Does nothing: `makeCharacter` has added the behaviour. */
     override init_entity_behavior() {}
 }
 
-/** Whatever the character had at the last save it has again. */
+/** Adds the components of a character, with the saved values if there are any. */
 function makeCharacter(world: World, eid: number, type: number, uname: string) {
     const creation = world.single(NpcCreateCmdC);
-    // Before the index is read: some types have one of their own.
     npcAddFreeData(
         eid,
         type,
@@ -117,7 +116,7 @@ function makeCharacter(world: World, eid: number, type: number, uname: string) {
     ABILITIES[type]?.(world, eid, uname);
 }
 
-/** What only some kinds of characters have. */
+/** Adds the components that only some types of characters have. */
 const ABILITIES: Record<number, (world: World, eid: number, uname: string) => void> = {
     [NpcType.stu](world, eid, uname) {
         const mood = world.single(NpcStoreMoodC).get(uname) || FULL_MOOD;
@@ -143,7 +142,7 @@ const ABILITIES: Record<number, (world: World, eid: number, uname: string) => vo
     },
 };
 
-/** The first rule that knows the name makes the entity a line or a place of use. */
+/** Makes the entity a queue or a facility, by the first rule that matches its name. */
 function makePlace(world: World, eid: number, { uname, locIndex = 0, direction = [0, 0, 0] }: SchoolEntityRecord) {
     const found = [...MatchingManage.lineupByusedListen].find(([name]) => name.test(uname));
     if (!found) return;

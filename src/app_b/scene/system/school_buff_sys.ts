@@ -27,7 +27,7 @@ import {
 
 const MODULE = 'app_b/scene/system/school_buff_sys';
 
-/** The subject of a lesson is settled just before it. */
+/** The subject is chosen one second before each lesson. */
 const SUBJECT_TIMES = [FIRSTCLASS - 1, SECONDCLASS - 1, THIRDCLASS - 1];
 
 const FOR_EVER = -1;
@@ -40,9 +40,9 @@ const makeBuff = ({ id, eventName, probability, income, executionTimes }: BuffCf
     duration: executionTimes === FOR_EVER ? BUFFDURATIONTYPE.FOREVER : BUFFDURATIONTYPE.DISCONTINUOUS,
 });
 
-/** What lasts: the cards that the player owns, and the skills of the class masters. */
+/** Applies lasting effects: the player's cards and the skills of the class masters. */
 export class BuffSys {
-    /** No save keeps the subject of the lesson in which the school stopped. */
+    /** Restores the subject of the current lesson, which isn't saved. */
     setup(world: World) {
         const { count, frameInterval } = world.single(FrameTime);
         const time = timeAfter(Math.ceil((count * frameInterval) / 1000));

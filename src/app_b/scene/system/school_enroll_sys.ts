@@ -9,16 +9,18 @@ import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_uti
 
 const STUDENTS = 8;
 
-/** Game seconds between two of them. */
+/** Shortest and longest time between two students, in game seconds. */
 const BETWEEN_STUDENTS = [11, 33] as const;
+/** Shortest and longest time between two parents, in game seconds. */
 const BETWEEN_PARENTS = [1, 5] as const;
 
-/** Until this step of the first guide students come at an even pace, then nobody comes for a while. */
+/** Up to this step of the first guide, students come every `EVEN_PACE` game seconds. */
 const EVEN_PACE_UNTIL = 9;
+/** After that, no students come up to this step. */
 const NOBODY_UNTIL = 20;
 const EVEN_PACE = 22;
 
-/** Lets new students come as long as the school takes them, and parents pass by. */
+/** Creates new students while enrolment is open, and parents who pass by. */
 export class EnrollSys {
     @listenModify(ContinuedCreateTimeCmdC)
     @read(ContinuedCreateTimeCmdC, TimelineC)

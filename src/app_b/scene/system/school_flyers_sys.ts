@@ -14,12 +14,12 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 const MODULE = 'app_b/scene/system/school_flyers_sys';
 
 const CLERKS = 'fin01_lineup';
-/** Where so many wait to enrol, nobody sends a child. */
+/** Length of the queue for enrolment from which on flyers bring no more students. */
 const CROWD = 24;
 
-/** Prints flyers, and decides what becomes of one that is handed out. */
+/** Adds flyers over time, and decides whether a flyer brings a student. */
 export class FlyersSys {
-    /** A new one in each while, as long as there are few. */
+    /** Adds a flyer every `AUTO_INCREACE` game seconds while there are fewer than `AUTO_LIMIT`. */
     @listenModify(TimelineC)
     @write(FlyersC)
     addFlyers(_event: ModifyEvent, _world: unknown, [{ data: flyers }]: [Single<FlyersC>]) {
@@ -59,7 +59,8 @@ export class FlyersSys {
         const line = [...lines.iter().values()].find(({ typeId }) => typeId === CLERKS);
         const isConvinced = command.level === GOOD_FLYER && (line?.users.length ?? 0) < CROWD;
         result.set(isConvinced, command.id ?? 0);
-        // Who has just come or is about to go hears nothing, and a replay knows no parent: the child comes alone.
+        // Parents who have just come or are leaving don't react to the result, and in a replay there are none. The
+        // student is created here then.
         if (isConvinced && brought.id !== command.id) creation.createNpc('go_enrolment', NpcType.stu);
     }
 

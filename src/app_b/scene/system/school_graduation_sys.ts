@@ -21,7 +21,7 @@ export class GraduationSys {
         const isExamDay = day === TERM || (day === MID_TERM && ter > 1);
         if (!isExamDay || sec < LEAVESCHOOL || world.single(GlobalSchoolState).get() !== 'leave_school') return;
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('学期结束了', ter, day);
-        // After midnight, the students of a last day are gone.
+        // Must be created now: the students of a last day are removed at midnight.
         world.single(ExamReportC).report = makeExamReport(world);
         world.single(GraduationShowC).state = true;
     }
@@ -38,7 +38,7 @@ export class GraduationSys {
         report.state = false;
     }
 
-    /** A report that nobody has read by the next morning is put away. Its page hands the prize over then. */
+    /** Closes an unread report the next morning. Its screen then pays the prize. */
     @listenModify(TimelineC)
     @read(TimelineC)
     @write(GraduationShowC)

@@ -14,7 +14,7 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 
 const BONUSES: Record<string, keyof SubjectBonus> = { Chinese: 'chinese', Math: 'math' };
 
-/** Turns lessons into knowledge: of the student, and of the school. */
+/** Adds what a lesson has taught to the knowledge of the student and of the school. */
 export class SchoolKnowledgeSys {
     @listenModify(KnowledgeChangeCmdC)
     @read(KnowledgeChangeCmdC, [Entity, NpcAttrC], [Entity, NpcFreeDataC], SchoolSkillC, AcheveBindClassC)
@@ -54,7 +54,7 @@ export class SchoolKnowledgeSys {
         show.changeState(before, gain, true, stuId, subject);
     }
 
-    /** Each term begins with nothing learned, but the school's best is remembered. */
+    /** Resets the knowledge at the start of a term. `schoolTotal` keeps the best term. */
     @listenModify(GlobalSchoolState)
     @read(GlobalSchoolState, TimelineC)
     @write(KnowledgeC)

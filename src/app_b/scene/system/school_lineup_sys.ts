@@ -20,7 +20,7 @@ import {
 } from 'zu_utils/util/ecs';
 import type { AreaEvent } from './school_scene_sys';
 
-/** While a character is in one of these states, the facility that it was sent to is kept for it. */
+/** While a character is in one of these states, its facility stays reserved. */
 const ON_THE_WAY: readonly (string | null | undefined)[] = [
     'go_using',
     'go_playground_horizontal',
@@ -31,8 +31,8 @@ const EXPRESSIONS = ['angry', 'happy', 'terrified'];
 const SHOWS_EXPRESSION = 0.3;
 
 /**
- * Leads people from lines to facilities. A facility is free, kept for the one character whose "byusedId" it is, or in
- * use. Whoever changes its mind, leaves or is gone gives it back.
+ * Assigns facilities to characters in queues. A facility is free, reserved for the character whose "byusedId" it is, or
+ * in use. A character that changes its plans, leaves or is removed releases it.
  */
 export class LineUpSys {
     declare private lines: Multi<LineUpC>;
@@ -59,7 +59,7 @@ export class LineUpSys {
         this.people = [this.index, this.states, this.freeData];
     }
 
-    // ---- which line leads to which facility
+    // ---- linking queues and facilities
 
     @listenCreate([Entity, LineUpC])
     lineup({ id }: CreateEvent) {
@@ -103,7 +103,7 @@ export class LineUpSys {
         line.byUsedMap.set(facilityId, facility.capacity());
     }
 
-    /** An improved facility stands where the old one did. Whoever was using it goes on. */
+    /** Gives an upgraded facility to the character that was using the old one. Returns whether there was one. */
     private keepForUser(line: LineUpC, facilityId: number): boolean {
         const uname = this.index.getUnameByEntry(facilityId);
         for (const [walker, data] of this.freeData.iter()) {
@@ -116,7 +116,7 @@ export class LineUpSys {
         return false;
     }
 
-    /** The facility is gone, so whoever was on the way there is the first in line again. */
+    /** Puts the character that was on the way to a removed facility back at the head of the queue. */
     private takeBack(line: LineUpC, facilityId: number, facility: ByUsedC) {
         if (line.points.length === 0) return;
         for (const [walker, data] of this.freeData.iter()) {
@@ -130,7 +130,7 @@ export class LineUpSys {
         }
     }
 
-    // ---- who gets what
+    // ---- assigning facilities
 
     @listenModify([Entity, AreaEventC])
     areaLineup({ id }: ModifyEvent) {
@@ -140,10 +140,10 @@ export class LineUpSys {
         const walker = event.srcId;
         const state = this.states.get(walker);
         const data = this.freeData.get(walker);
-        // Whoever carries its plate to a seat only passes by.
+        // Ignores characters that only pass by, for example with a plate on the way to their seat.
         if (!state || !data || ON_THE_WAY.includes(state.get())) return;
         if (!this.behaviors.get(walker)?.tree?.getState()?.includes(line.listenState)) return;
-        // Another line on the way here may have answered already.
+        // Another queue on the way here may already have reserved a facility.
         this.giveBack(walker);
         if (line.points.length === 0) specialLine([line, state, data, this.index], line.listenState);
         else dealWithLine(line, this.index, state, data, walker);
@@ -155,7 +155,7 @@ export class LineUpSys {
         if (facility?.value && !facility.value.using) this.offer(id, facility);
     }
 
-    /** The facility is free: those who wait for it are called. */
+    /** Sends the next characters of the queue to a facility that has become free. */
     private offer(id: number, facility: ByUsedC) {
         const line = this.lines.get(facility.lineUpLink);
         if (!line?.byUsedMap.has(id)) return;
@@ -174,7 +174,7 @@ export class LineUpSys {
         }
     }
 
-    // ---- who gives back what
+    // ---- releasing facilities
 
     @listenModify([Entity, BehaviorState])
     changeMind({ id }: ModifyEvent) {
@@ -190,7 +190,10 @@ export class LineUpSys {
         this.giveBack(id);
     }
 
-    /** Whoever uses its facility already stays until the time is over or until it walks off. */
+    /**
+     * Removes a character from all queues and releases its reservation. A facility in use is released later: when the
+     * time is over or the character walks off.
+     */
     private giveBack(walker: number) {
         this.leaveLines(walker);
         const data = this.freeData.get(walker);
@@ -211,7 +214,10 @@ export class LineUpSys {
         }
     }
 
-    /** Lines are emptied when the school's state changes. What somebody keeps all the same isn't free. */
+    /**
+     * Runs after a new school state has emptied the queues and marked all their facilities as free. Marks those that
+     * are in use or reserved as taken.
+     */
     @listenModify(GlobalSchoolState)
     keepTaken() {
         for (const line of this.lines.iter().values()) {
@@ -225,7 +231,7 @@ export class LineUpSys {
         for (const line of this.lines.iter().values()) this.letStay(line);
     }
 
-    /** Whom the new state gives nothing else to do lines up again, in the old order. */
+    /** Puts characters that still want to queue back into it, in the old order. */
     private letStay(line: LineUpC) {
         for (const walker of line.sentAway) {
             const [state, data] = [this.states.get(walker), this.freeData.get(walker)];

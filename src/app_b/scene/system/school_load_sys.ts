@@ -14,7 +14,7 @@ import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_uti
 const MODULE = 'app_b/scene/system/school_load_sys';
 const SCHOOL = 'school01';
 
-/** Puts the school into the scene: what always stands, what the save holds, and what is built later. */
+/** Creates the objects of the school: the permanent ones, the saved ones and those that are built later. */
 export class SchoolLoadSys {
     @listenModify(FirstInitSceneNodeLibCmdC)
     @read(EmotionControlC, EconomyC, NpcStoreC)
@@ -34,7 +34,7 @@ export class SchoolLoadSys {
     ) {
         lib.nodeMap = ROOT_NODE_DATA;
         loadPreCmd(sprite, SCHOOL, SCHOOL);
-        // As they were built, so a room stands before what is in it.
+        // In the order in which they were built, so that a room exists before its furniture.
         for (const [uname, pid] of decoration.info.nodeTree) loadPreCmd(sprite, pid, uname);
         initSchoolMoodAccumulation(emotions);
         initSchoolEconomyInfo(economy, decoration, roster);

@@ -12,12 +12,12 @@ import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_uti
 const MODULE = 'app_b/scene/system/school_night_sys';
 const BUTTON = 'skipNight';
 
-/** From here on a skip lasts until the morning. */
+/** Whether a skip that starts now lasts until the morning. */
 export const isAfterSchool = (sec: number) => sec < MORNING || sec > LEAVESCHOOL;
 
-/** Offers to skip the night, and lets time pass as usual again in the morning. */
+/** Shows the button that skips the night, and resets the speed in the morning. */
 export class SchoolNightSys {
-    /** Whether the button is there. */
+    /** Whether the button is shown. */
     private nightState = false;
 
     @listenModify(TimelineC)

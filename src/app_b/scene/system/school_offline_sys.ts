@@ -20,10 +20,10 @@ import { reportFailure } from 'zu_utils/util/failure';
 
 const MODULE = 'app_b/scene/system/school_offline_sys';
 
-/** Milliseconds. Who was away for less has missed nothing. */
+/** Shorter absences aren't counted. */
 const AWAY = 180 * 1000;
 
-/** Calls back when this frame belongs to the time that the player has missed. */
+/** Calls `then` if this frame belongs to the time that the player has missed. */
 function ifAway(frame: FrameTime, then: () => void) {
     save_con
         .readOffTimeAndMoney(frame.count)
@@ -33,7 +33,7 @@ function ifAway(frame: FrameTime, then: () => void) {
         .catch((error) => reportFailure(MODULE, error));
 }
 
-/** Keeps the accounts of the time that the player has missed. */
+/** Sums up the wages and graduates of the time that the player has missed. */
 export class SchoolOfflineSys {
     @listenModify(TimelineC)
     @read(TimelineC, EconomyC, FrameTime)

@@ -10,7 +10,7 @@ import { listenModify, type Single, type World } from 'zu_utils/util/ecs';
 
 const [PURSE, LEARNED] = ['purseCmd', 'learnedCmd'].map((key) => save_con.NEED_SAVE_CMD.indexOf(key) + 1);
 
-/** Says in the log what the school has after this frame, and what it has learned. */
+/** Logs the school's money and knowledge after this frame. */
 export function notePurse(world: World, frameCount: number, record: CmdRecord) {
     const { add, cost } = world.single(CurrencyStoreC).info;
     const till = world.single(MarketMoneyC).colletMoney;
@@ -21,7 +21,10 @@ export function notePurse(world: World, frameCount: number, record: CmdRecord) {
     writeEntry(record, frameCount, LEARNED, 0, learned);
 }
 
-/** No command tells of a gift: without a word in the log, a replay would refuse what was bought with it. */
+/**
+ * Logs the school's money after a gift. Gifts aren't logged as commands, so a replay would refuse what was bought with
+ * them.
+ */
 export function noteGift(world: World) {
     const { count, running } = world.single(FrameTime);
     const record = world.fetchSingle(CmdRecord)?.data;
@@ -29,21 +32,21 @@ export function noteGift(world: World) {
 }
 
 /**
- * Keeps money and knowledge right in a replay. Whom a snapshot brings back begins anew with what they did, and so eats,
- * pays and learns at another time than before, or not at all. So the log says what the school had whenever that decides
- * something.
+ * Keeps money and knowledge correct in a replay. Characters restored from a snapshot restart their current behaviour,
+ * so they eat, pay and learn at other times than before, or not at all. The log therefore records both values whenever
+ * something depends on them.
  */
 export class SchoolPurseSys {
     declare private world: World;
     private notedFrame = -1;
 
-    /** Hears of each command before the rule that answers it. */
+    /** Listens before the systems that execute the commands, so that it logs the values before each command. */
     setup(world: World) {
         this.world = world;
         const frame = world.single(FrameTime);
         for (const key of save_con.NEED_SAVE_CMD) {
             (world.fetchByKey(key) as unknown as Single<object>).addModifyListener(() => {
-                // A command can give another one, when half is paid.
+                // Logs only before the first command of a frame: it can trigger others when half of the price is paid.
                 if (frame.running || this.notedFrame === frame.count) return;
                 this.notedFrame = frame.count;
                 this.note(frame.count);
@@ -51,7 +54,10 @@ export class SchoolPurseSys {
         }
     }
 
-    /** Whoever can't pay the wages loses staff. */
+    /**
+     * Logs the school's money before income and wages are booked. Without this entry, a replay could go bankrupt and
+     * dismiss staff.
+     */
     @listenModify(TimelineC)
     noteHour() {
         const { world } = this;

@@ -10,7 +10,7 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 
 const STAFF = [NpcType.tea, NpcType.che, NpcType.fin];
 const CANDIDATES = 3;
-/** Seconds until a list is drawn again. */
+/** Game seconds until the list is outdated. */
 const NEW_LIST = 43200;
 
 interface Candidate {
@@ -50,7 +50,7 @@ export class SchoolRecruitSys {
         this.weightCalculation(type, candidates, lists, dice.info, isAd);
     }
 
-    /** Draws up to three different ones. The more weight a row has, the more often it comes. */
+    /** Draws up to three different candidates, weighted by `adWeight` after an advertisement, else by `weight`. */
     weightCalculation(type: number, table: Iterable<Candidate>, lists: RecruitListStoreC, dice: Rand, isAd: boolean) {
         lists.time.set(type, NEW_LIST);
         const weightOf = (row: Candidate) => (isAd ? row.adWeight : row.weight);

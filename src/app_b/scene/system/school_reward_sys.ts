@@ -32,15 +32,15 @@ import { type Class, type Component, Entity, listenModify, type World } from 'zu
 const ALL_STARS = 5;
 /** Game seconds for which the students celebrate the principal's skill. */
 const CELEBRATION = 5;
-/** A pause that began late in the day goes on as if the school day had begun this much earlier. */
+/** Subtracted from the start of a pause that continues the next day, in game seconds. */
 const NIGHT_OFF = 315;
-/** The step at which the guide to the tasks shows the first one. */
+/** Value of `poupedQues` at which the guide shows the first task. */
 const GUIDED = 1;
 
-/** Who has troubles of their own. */
+/** States in which a student gets no task. */
 const BUSY = ['go_guide_unlock', InteractType.INJURED, InteractType.TRUANT, 'go_blackroom', 'go_special_leave'];
 
-/** What comes next, and in how many game seconds. */
+/** Task that starts in `delay` game seconds. */
 interface Task {
     type: RewardType;
     delay: number;
@@ -50,18 +50,19 @@ interface Task {
 /** Gives the principal small tasks: a question, something that was lost, or somebody who sleeps in class. */
 export class RewardSys {
     declare private world: World;
-    /** The player sees the school. Replays have no tasks. */
+    /** Whether the player sees the school. There are no tasks during a replay. */
     private isPlayed = false;
     private questions: number[] = [];
     private kinds = [RewardType.FIND, RewardType.QA, RewardType.SLEEP];
     private nextKind = 0;
     private next: Task | null = null;
-    /** The student who carries the task; 0 for nobody. */
+    /** The student of the task; 0 if it has none. */
     private student = 0;
-    /** The model that lies somewhere in the school. */
+    /** Model of the lost item that lies in the school; '' if there is none. */
     private lostItem = '';
-    /** When the task's time is over, and when the celebration is; 0 for none. In game seconds since the beginning. */
+    /** End of the task, in game seconds since the school opened; 0 if there is none. */
     private taskEnd = 0;
+    /** End of the celebration, in game seconds since the school opened; 0 if there is none. */
     private celebrationEnd = 0;
     /** The second of the day in which the pause before the next task began; 0 for none. */
     private pauseStart = 0;
@@ -135,7 +136,7 @@ export class RewardSys {
         this.prepare(this.world.single(TimelineC).schoolTimeInfo.sec);
     }
 
-    /** What was asked before this start is forgotten. */
+    /** Resets the tasks when the player enters the school: their progress isn't saved. */
     @listenModify(LoginMainEndCmdC)
     resetSys() {
         this.isPlayed = true;
@@ -148,9 +149,9 @@ export class RewardSys {
         }
     }
 
-    // ---- what they are
+    // ---- choosing and starting tasks
 
-    /** Three tasks in a row are of three kinds. */
+    /** Draws the kinds in random order, each once per round. */
     private drawKind(): RewardType {
         if (this.nextKind === this.kinds.length) this.nextKind = 0;
         if (this.nextKind === 0) this.world.single(RandomC).luck.shuffle(this.kinds);
@@ -179,7 +180,7 @@ export class RewardSys {
             this.all(NpcFreeDataC),
         );
         const calm = enrolled.filter((eid) => !BUSY.includes(states.get(eid)?.get() ?? ''));
-        // Nobody falls asleep on the way to the lesson.
+        // Students on the way to the lesson can't fall asleep.
         const free =
             type === RewardType.SLEEP
                 ? FilterAppointNpc.screenBehaviorStateNpc(calm, this.all(BehaviorC), 'go_statrClass', false)
@@ -226,7 +227,7 @@ export class RewardSys {
         if (first) this.hide(first, getItemLoc()[1]);
     }
 
-    // ---- the student who carries the task
+    // ---- the student of the task
 
     private prompt(interaction: string) {
         if (!this.student) return;
@@ -245,12 +246,14 @@ export class RewardSys {
         this.student = 0;
     }
 
-    /** Meanwhile nothing else befalls the student. */
+    /** Protects the student from other events during the task. */
     private setOnTask(isOn: boolean) {
         this.all(NpcFreeDataC).get(this.student)?.setSpecial('onTask', isOn);
     }
 
-    /** Also somebody whose task is over by now wakes up, and so may the lesson be. */
+    /**
+     * Wakes a sleeping student, also after the task or the lesson has ended. Returns whether the student was asleep.
+     */
     private wakeUp(eid: number): boolean {
         const state = this.all(BehaviorState).get(eid);
         const isAsleep = state?.get() === RewardType.SLEEP;
@@ -272,7 +275,7 @@ export class RewardSys {
         eventInteract(eid, [this.all(NpcInteractC)], true);
     }
 
-    // ---- what the principal gets
+    // ---- rewards
 
     @listenModify(RewardGetCmdC)
     listenRewardGet() {
@@ -293,7 +296,7 @@ export class RewardSys {
     }
 }
 
-/** The lesson that is on or about to begin. */
+/** Returns the lesson that is running or about to begin. */
 function findLesson(sec: number): school_schedule_cfg | undefined {
     const rows = [...(getMap(school_schedule_cfg)?.values() ?? [])];
     return rows.find(

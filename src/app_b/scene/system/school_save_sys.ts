@@ -14,7 +14,7 @@ import { notePurse } from './school_purse_sys';
 
 const MODULE = 'app_b/scene/system/school_save_sys';
 
-/** Keeps what was commanded since the last snapshot, and what the school has now. */
+/** Saves the log of commands since the last snapshot, with the school's current money and knowledge. */
 export function saveLog(frameCount: number, record: CmdRecord) {
     notePurse(save_con.world, frameCount, record);
     writeLog(frameCount, record);
@@ -30,14 +30,19 @@ function writeLog(frameCount: number, { count, bon }: CmdRecord) {
     if (save_con.SINGLEALONG) save_con.saveCmdListToFile(log.bonEncode(new BonBuffer()) as BonBuffer);
 }
 
-/** A start leads the player through a guide again, by the log: it may not begin in the middle of one. */
+/**
+ * Whether a guide is running. No snapshot may be taken then: a restart replays the guide from the log, and can't begin
+ * in the middle.
+ */
 const isGuided = ({ isNewbie, libraryStep, middleEaxmStep }: NewBieStepStorC) =>
     isNewbie || isUnderWay(libraryStep) || isUnderWay(middleEaxmStep);
 
-/** States that begin during a lesson or a meal. After a restart from such a snapshot, students would eat and pay again. */
+/**
+ * States that begin during a lesson or a meal. After a restart from such a snapshot, students would eat and pay again.
+ */
 const WITHOUT_SNAPSHOT = ['cook_meal', 'afternoon'];
 
-/** Writes the school down a few times a day, and the commands whenever the player may leave. */
+/** Saves a snapshot of the school a few times a day, and the log of commands whenever the clock stops. */
 export class SchoolSaveSys {
     private isDue = false;
 
@@ -55,13 +60,13 @@ export class SchoolSaveSys {
     ) {
         if (this.isDue || !login.state || isGuided(guide) || WITHOUT_SNAPSHOT.includes(school.get() ?? '')) return;
         this.isDue = true;
-        // Not in this frame: a bell that sends everybody off is work enough.
+        // Waits for the end of the next frame: at a bell all characters set off, so this one already takes long.
         frame.atEnd(() => frame.atEnd(() => this.saveSchool(world)));
     }
 
     private saveSchool(world: World) {
         const frame = world.single(FrameTime);
-        // The player has paid for a room that doesn't stand yet: the snapshot waits for it.
+        // Waits until a room that is paid for has been built: a snapshot in between would lose it.
         if (world.single(UnlockAreaRoomControlCmdC).building.size > 0) {
             frame.atEnd(() => this.saveSchool(world));
             return;
@@ -84,7 +89,7 @@ export class SchoolSaveSys {
         [{ data: record }]: [Single<CmdRecord>],
     ) {
         if (!pause.isPause) return;
-        // Who stops the clock in a frame may stand between those who earn in it.
+        // Waits for the end of a running frame: other systems may still earn money in it.
         if (frame.running) frame.atEnd(() => saveLog(frame.count, record));
         else saveLog(frame.count, record);
     }

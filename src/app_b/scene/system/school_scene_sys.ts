@@ -7,19 +7,21 @@ import { AreaEventC } from 'zu_common/scene/component/common';
 import { ListenGrid, PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, type World } from 'zu_utils/util/ecs';
 
-/** Somebody has come to a place, or left it. */
+/** Value of `AreaEventC`: a character has entered or left a place. */
 export interface AreaEvent {
     srcId: number;
     enter: boolean;
 }
 
-/** Lines that people may ask from wherever they are. */
+/** `listenState` of queues that assign facilities to characters anywhere in the school. */
 const manualTrigger = ['go_waterdis', 'go_playground', 'go_diningroom_eat', 'go_processing_jobs', 'go_washbasin'];
 
-/** They play already, and only want to be asked again. */
+/** States of characters that play without a toy and may ask for one again. */
 const PLAYING: readonly (string | null)[] = ['go_playground_random', 'cou_injured'];
 
-/** Tells places who comes and who leaves, and answers those who ask for a place without walking to its line. */
+/**
+ * Notifies places of characters that enter or leave, and assigns facilities to characters that don't walk to the queue.
+ */
 export class SchoolLineUpSys {
     declare private areaEvents: Multi<AreaEventC>;
     declare private lines: Multi<LineUpC>;

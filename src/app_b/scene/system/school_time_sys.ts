@@ -8,11 +8,11 @@ import { type Single, type World, write } from 'zu_utils/util/ecs';
 
 const MODULE = 'app_b/scene/system/school_time_sys';
 
-/** Tells the school each second of its time, once and in order, however fast the frames run. */
+/** Updates `TimelineC` once per game second, without skipping any, at every speed. */
 export class TimeSys {
     private total = 0;
 
-    /** What a save has brought back is no news. */
+    /** Restores the saved time without notifying listeners. */
     setup(world: World) {
         this.total = secondsOf(world.single(FrameTime));
         const { ter, day, sec } = timeAfter(this.total);

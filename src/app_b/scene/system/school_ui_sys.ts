@@ -32,7 +32,7 @@ import { reach } from 'zu_utils/util/reach';
 
 const MODULE = 'app_b/scene/system/school_ui_sys';
 
-/** The screens that follow the school. */
+/** Screens that are updated when the school changes. */
 export enum waitWidgetName {
     income = 0,
     school_info = 1,
@@ -56,15 +56,16 @@ export enum waitWidgetName {
 
 type Method = (...args: unknown[]) => void;
 
-/** Between the hourly payments; half as long while the principal's skill works. */
+/** Game seconds between two payments; half of it while the principal's skill is active. */
 const PAYMENT = 30;
-/** Where the first note of a payment stops, and how much lower when a lesson is being announced. */
+/** Distance of the first payment note from the top of the screen. */
 const NOTES_TOP = 264;
+/** Added to `NOTES_TOP` while a lesson is announced there. */
 const BELOW_LESSON = 140;
 
 const notes = () => reach('app_c/gold/gold_tips_manage')?.GoldTipsManage;
 
-/** Hands what changes in the school on to the open screens. */
+/** Calls the open screens when the school changes. */
 export class SchoolUISys {
     readonly wiatUpdateView = new Map<waitWidgetName, readonly Widget[]>(
         Array.from({ length: waitWidgetName.subtips + 1 }, (_, slot) => [slot, []]),
@@ -75,14 +76,13 @@ export class SchoolUISys {
         this.world = world;
     }
 
-    /** The list is the one that the widgets join and leave. The last to come has the slot. */
+    /** Registers the live list of a screen's open widgets. Replaces the previous list of the slot. */
     addWiatUpdateView(slot: waitWidgetName, widgets: readonly Widget[]) {
         this.wiatUpdateView.set(slot, widgets);
     }
 
     // ---- time
 
-    /** Each game second. */
     @listenModify(TimelineC)
     @read(TimelineC)
     changeStateInfo(_event: ModifyEvent, [{ data: timeline }]: [Single<TimelineC>]) {
@@ -103,7 +103,7 @@ export class SchoolUISys {
         CountDownManage.refreshMarketTime();
     }
 
-    /** Says what an hour has brought and cost. */
+    /** Shows income and wages as notes at each payment. */
     private economyAddShowTips(sec: number) {
         const { isNewbie, showProfit } = this.world.single(NewBieStepStorC);
         const interval = this.world.single(RewardBuffC).state ? PAYMENT / 2 : PAYMENT;
@@ -207,7 +207,7 @@ export class SchoolUISys {
 
     private isOpen = (slot: waitWidgetName) => (this.wiatUpdateView.get(slot)?.length ?? 0) > 0;
 
-    /** A screen may close itself when it hears. */
+    /** Calls a method of the open widgets. Iterates over a copy, since a widget may close itself meanwhile. */
     private callScreen(slot: waitWidgetName, method: string, ...args: unknown[]) {
         if (!this.isOpen(slot)) return;
         for (const widget of [...this.wiatUpdateView.get(slot)!]) {

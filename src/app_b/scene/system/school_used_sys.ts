@@ -7,14 +7,14 @@ import { Calc } from 'zu_common/util/calc';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, type World } from 'zu_utils/util/ecs';
 import type { AreaEvent } from './school_scene_sys';
 
-/** Gives facilities to those who were sent there, and takes them back when the time of use is over. */
+/** Starts the use of a facility when its character arrives, and ends it when the time is over. */
 export class ByUsedSys {
     declare private areaEvents: Multi<AreaEventC>;
     declare private facilities: Multi<ByUsedC>;
     declare private behaviors: Multi<BehaviorC>;
     declare private freeData: Multi<NpcFreeDataC>;
     private readonly busy = new Set<number>();
-    /** No use ends before this frame. */
+    /** Frame in which the next use ends. */
     private nextEnd = Number.POSITIVE_INFINITY;
 
     setup(world: World) {
@@ -53,7 +53,7 @@ export class ByUsedSys {
         }
     }
 
-    /** Whether somebody still uses the facility for a time. */
+    /** Ends uses whose time is over. Returns whether others are still running. */
     private endUses(id: number, facility: ByUsedC, now: number): boolean {
         const { users, timeouts } = facility;
         let isBusy = false;
@@ -70,7 +70,7 @@ export class ByUsedSys {
             users[slot] = 0;
             facility.value = { userId: walker, using: false };
             const data = this.freeData.get(walker);
-            // Who was called away has been sent to another place meanwhile.
+            // A character that was called away may have reserved another facility.
             if (data?.getBehaviorData<number>('byusedId') === id) data.setBehavior('byusedId', null);
         }
         return isBusy;

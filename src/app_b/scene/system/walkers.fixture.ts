@@ -11,13 +11,13 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 
 const USE = 300;
 
-/** Somebody who goes to a line, does what the line says, and then has no wish left. */
+/** Character that goes to a queue, follows its instructions, and then has nothing to do. */
 export class Walker {
     readonly id: number;
     readonly uname: string;
     readonly state: BehaviorState;
     readonly data: NpcFreeDataC;
-    /** What the tree would say while it waits. */
+    /** State that the behaviour tree reports while the character walks. */
     private label: string | undefined;
     private busyUntil = 0;
 
@@ -41,7 +41,7 @@ export class Walker {
         return this.school.world.fetchData(Entity, LocIndexC).get(this.id)!.value;
     }
 
-    /** Walks to a line, or asks it from here. */
+    /** Walks to a queue, or requests a facility from here. */
     join(lineId: number, onFoot = true) {
         const { world } = this.school;
         const { listenState } = world.fetchData(Entity, LineUpC).get(lineId)!;
@@ -56,7 +56,7 @@ export class Walker {
         this.school.world.fetchData(Entity, AreaEventC).get(lineId)!.value = { srcId: this.id, enter: true };
     }
 
-    /** Steps onto the head of a line on the way to somewhere else. */
+    /** Steps onto the head of a queue on the way to somewhere else. */
     passBy(lineId: number, state: string) {
         this.state.set(state);
         this.label = state;
@@ -67,7 +67,7 @@ export class Walker {
         destroyPreCmd(this.school.world.single(PreferbEntytyDestroyCmdC), this.uname);
     }
 
-    /** One step of the behaviour, as often as one likes. */
+    /** Runs one step of the behaviour. May be called at any time. */
     look() {
         const { world, frame } = this.school;
         if (world.fetchData(Entity, MoveC).get(this.id)!.isMoving || frame.count < this.busyUntil) return;
@@ -95,7 +95,10 @@ export class Walker {
     }
 }
 
-/** What is wrong with the lines: a facility that is lost or given twice, or somebody who waits before a free one. */
+/**
+ * Yields the faults of queues: a lost facility, one that is assigned twice, or characters that queue although one is
+ * free.
+ */
 export function* findFaults(world: World) {
     const facilities = world.fetchData(Entity, ByUsedC);
     const people = world.fetchData(Entity, NpcFreeDataC).iter();

@@ -6,7 +6,9 @@ import {
 } from 'zu_common/scene/component/behavior';
 import { calculationNeedPointIndex, getMultiSceneFreeData, getSingleSceneFreeData } from './nodeTree_tool';
 
-/** The base of the characters' actions. What its record says is read once: all characters of a role share the node. */
+/**
+ * Base class of the characters' actions. Reads its configuration once, because all characters of a role share the node.
+ */
 export abstract class ActionNode extends DoActionNode {
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
         await super.init(tree, parent, cfg);
@@ -24,7 +26,7 @@ export const findPlace = (tree: BehaviorTree, uname: string) =>
 export const stands = (tree: BehaviorTree, uname: string | null | undefined) =>
     !!uname && !!getSingleSceneFreeData(tree, 'nodeTree').getPreferObjByName(uname);
 
-/** Where the character wants to go, and to what. Without a name it keeps the one that it has. */
+/** Sets the cell that the character walks to, and the name of its target. Without a name, the current target stays. */
 export function setTarget(tree: BehaviorTree, place: number, name?: string | null) {
     const data = getMultiSceneFreeData(tree, 'npcFreeData');
     if (name !== undefined) data.setBehavior('currentTarget', name);
@@ -33,12 +35,12 @@ export function setTarget(tree: BehaviorTree, place: number, name?: string | nul
 
 // ---- walking
 
-/** So often a walker looks whether it has arrived, in milliseconds of simulated time. */
+/** Simulated milliseconds between two checks whether a character has arrived. */
 const LOOK = 200;
 
 export const isWalking = (tree: BehaviorTree) => getMultiSceneFreeData(tree, 'speed').moving;
 
-/** There is no need to look before the way is over. */
+/** Returns the time of the next arrival check: not before the path is finished. */
 export function nextLook(tree: BehaviorTree) {
     let left = 0;
     for (const { duration } of getMultiSceneFreeData(tree, 'move').arr) left += duration;
@@ -48,12 +50,12 @@ export function nextLook(tree: BehaviorTree) {
 const goalOf = (tree: BehaviorTree) =>
     getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number>('currentPoint');
 
-/** Whoever is still on a step has only left the place, or comes to it. */
+/** Whether the character stands on its target cell. During a step it doesn't, although `loc` may name that cell. */
 export const isThere = (tree: BehaviorTree) =>
     !isWalking(tree) && getMultiSceneFreeData(tree, 'loc').value === goalOf(tree);
 
 export function setOut(tree: BehaviorTree) {
-    // What is left of another way would come first.
+    // Remove the remaining steps of an earlier path, which would be walked first.
     getMultiSceneFreeData(tree, 'move').arr.length = 0;
     getMultiSceneFreeData(tree, 'moveCmd').targetLoc = goalOf(tree);
 }

@@ -49,7 +49,7 @@ import type { GridC, LocIndexC, NodeLib, PreferbEntytyIndex, SceneNodeTree } fro
 import type { MoveCmdC } from 'zu_common/scene/component/scene_cmd_c';
 import type { Multi, Single } from 'zu_utils/util/ecs';
 
-// ---- what the nodes of a tree can reach
+// ---- data that nodes can access
 
 interface Singles {
     animationPlayCmd: AnimationPlayCmdC;
@@ -121,7 +121,7 @@ export function getMultiSceneFreeDataByEid<K extends keyof Components>(
     return getAllMultiSceneFreeData(tree, key).get(entity);
 }
 
-/** Of the tree's own character, which has whatever its role asks for. */
+/** Returns a component of the tree's character, which has all components that its role uses. */
 export function getMultiSceneFreeData<K extends keyof Components>(tree: BehaviorTree, key: K): Components[K] {
     return getMultiSceneFreeDataByEid(tree, tree.entity, key) as Components[K];
 }
@@ -133,12 +133,18 @@ export const unameOf = (tree: BehaviorTree) =>
 
 const BUSY_FLAGS = ['isTruancy', 'punish', 'leave', 'notDesk', 'onGuide', 'stopClass'];
 
-/** Those who haven't enrolled, or who have a trouble of their own, don't follow the school's day. */
+/**
+ * Whether the character follows the school's daily schedule: it has enrolled and isn't kept from it, for example by a
+ * punishment.
+ */
 export function followsTheDay(freeData: NpcFreeDataC): boolean {
     return freeData.getFreeData('enrolment') !== '0' && !BUSY_FLAGS.some((flag) => freeData.getSpecialState(flag));
 }
 
-/** What the school's state offers to a character of this type: nothing, or one of several by chance. */
+/**
+ * Returns the behaviour for this type of character in the school's state, at random if there are several; undefined if
+ * there is none.
+ */
 function drawState(timeline: TimelineC, schoolState: string, type: number): string | null | undefined {
     const offers = timeline.getNpcStateList(schoolState, type);
     if (offers.length === 0) return undefined;
@@ -156,7 +162,7 @@ export function findNpcStateBySchoolState(
     return state && followsTheDay(freeData) ? state : null;
 }
 
-/** With `freeData` it answers the state; without, it writes the state and answers whether there was one. */
+/** With `freeData`, returns the state. Without it, sets the state and returns whether there was one. */
 export function changeNpcState(
     timeline: TimelineC,
     schoolState: string,
@@ -184,7 +190,10 @@ export function changeNpcState(
     return true;
 }
 
-/** Gives the character what the school's state has for it. False ends what it is waiting for. */
+/**
+ * Sets the behaviour that the school's state has for the character. Returns false if there is one: the waiting node
+ * then fails.
+ */
 export function schoolControlNpc(tree: BehaviorTree, schoolState: string, timeline: TimelineC): false | undefined {
     const npcType = getMultiSceneFreeData(tree, 'npcType');
     const teaches = npcType.ftype === NpcType.tea && schoolState === 'have_class';
@@ -202,7 +211,7 @@ export function schoolControlNpc(tree: BehaviorTree, schoolState: string, timeli
     return false;
 }
 
-/** What was to come next doesn't any more: something else has come between. */
+/** Clears the character's next state, because something else has interrupted it. */
 export function dropPlans(tree: BehaviorTree) {
     const data = getMultiSceneFreeData(tree, 'npcFreeData');
     for (const plan of ['afterDormancy', 'dormancyTime']) {
@@ -214,7 +223,10 @@ type Reaction = (tree: BehaviorTree, schoolState: string, isBreak: boolean) => b
 
 const AT_A_PLACE: readonly (string | null)[] = ['go_using', 'go_leave_lineup', 'go_lineup'];
 
-/** Whether a character that waits or walks lets the school's new state interrupt it. Who isn't listed always does. */
+/**
+ * Whether the school's new state may interrupt a waiting or walking character, by type. Other types are always
+ * interrupted.
+ */
 const REACTIONS: Record<number, Reaction> = {
     [NpcType.tea]: (tree, schoolState) =>
         schoolState === 'have_class' ||
@@ -225,7 +237,7 @@ const REACTIONS: Record<number, Reaction> = {
         if (schoolState === 'leave_school') return !freeData.getSpecialState('isTruancy');
         if (schoolState !== 'enter_school') return isBreak && followsTheDay(freeData);
         for (const flag of ['isTruancy', 'leave', 'punish']) freeData.setSpecial(flag, false);
-        // Whoever waits for a clerk since yesterday is no pupil yet.
+        // Newcomers who have been queuing since yesterday haven't enrolled yet.
         return isBreak && freeData.getFreeData('enrolment') !== '0';
     },
     [NpcType.rew]: (_tree, schoolState) => schoolState === 'leave_school',
@@ -233,8 +245,8 @@ const REACTIONS: Record<number, Reaction> = {
 };
 
 /**
- * The answer of a waiting node to the school's new state. Who has nothing else to do goes on as if nothing had happened,
- * also on the way somewhere.
+ * Reacts to the school's new state in a waiting or walking node. Returns false if the node fails, or undefined if it
+ * continues, because the state has nothing for the character.
  */
 export function schoolInfluenceNpcBehavior(tree: BehaviorTree, stopMove: boolean, isBreak = true): false | undefined {
     const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get() ?? '';
@@ -247,7 +259,7 @@ export function schoolInfluenceNpcBehavior(tree: BehaviorTree, stopMove: boolean
 
 // ---- what characters do
 
-/** The character stops at the end of the step that it is on. */
+/** Stops the character at the end of its current step. */
 export function stopNpcMove(tree: BehaviorTree) {
     getMultiSceneFreeData(tree, 'move').arr.length = 0;
     playAnimation(tree, 'idle');
@@ -257,20 +269,20 @@ export function playAnimation(tree: BehaviorTree, key: string) {
     getSingleSceneFreeData(tree, 'animationPlayCmd').appointAnimation(tree.entity, key);
 }
 
-/** Only chefs cook. */
+/** Clears the chef's activity. Other characters have none. */
 export function clearDormancyState(tree: BehaviorTree) {
     const state = getMultiSceneFreeDataByEid(tree, tree.entity, 'npcDormancyStateC');
     if (state?.get()) state.set(null);
 }
 
-/** At the bars one hangs, elsewhere one swings. */
+/** Returns the animation for playground equipment: hanging at the bars, swinging elsewhere. */
 function animationOfToy(tree: BehaviorTree): string {
     const toy = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number>('byusedId') ?? 0;
     const name = getSingleSceneFreeData(tree, 'entryIndex').getUnameByEntry(toy);
     return name?.includes('horibar') ? 'play02' : 'play03';
 }
 
-/** Shows that the character uses something. */
+/** Plays the animation and the effects of a use. */
 export function accordingUsedOrDormancySetEffect(
     used: string | null | undefined,
     tree: BehaviorTree,
@@ -288,19 +300,19 @@ export function accordingUsedOrDormancySetEffect(
     else effects.manageEffect(tree.entity, type, used);
 }
 
-/** Takes back what floats over the character, but for the effects in `keep`. */
+/** Removes the effects above the character, except those in `keep`. */
 export function clearWaitRecoveryModel(tree: BehaviorTree, keep: string[] | null = null) {
     getSingleSceneFreeData(tree, 'recoveryPreModelCmd').setClear(tree.entity, null, keep);
 }
 
-/** Tells how the use of something has ended. */
+/** Reports that a use has ended: after its full time (`success`) or early. */
 export function npcBehaviorEnd(used: string | null | undefined, tree: BehaviorTree, success: boolean) {
     if (used) getSingleSceneFreeData(tree, 'npcBehaviorEndCmd').set({ eid: tree.entity, success, state: used });
 }
 
 export const hasEnrolled = (freeData: NpcFreeDataC) => !!Number.parseInt(freeData.getFreeData('enrolment') ?? '', 10);
 
-/** The student belongs to the school from now on. */
+/** Enrols the student. */
 export function stuEnrolmentSuccess(tree: BehaviorTree, freeData: NpcFreeDataC) {
     if (getMultiSceneFreeData(tree, 'npcType').ftype !== NpcType.stu) return;
     if (!hasEnrolled(freeData)) freeData.setFreeData('enrolment', '1');
@@ -310,7 +322,7 @@ export function stuEnrolmentSuccess(tree: BehaviorTree, freeData: NpcFreeDataC) 
     npcBehaviorEnd('enrolment', tree, true);
 }
 
-/** Where people stand who go to a node, also before it is built. */
+/** Returns the cell where characters stand at an object, also before it is built. */
 export const calculationNeedPointIndex = findPlaceOf;
 
 export function addNpcInPos(

@@ -42,7 +42,7 @@ export const GUIDED_STUDENTS = ['school01$p_mod_student011', 'school01$p_mod_stu
 const isGuided = (tree: BehaviorTree) =>
     getSingleSceneFreeData(tree, 'newBieStepStorC').isNewbie && GUIDED_STUDENTS.includes(unameOf(tree));
 
-// ---- where to
+// ---- choosing the target
 
 /** Targets a point by its name. */
 export class FindNodeByUnameNode extends ActionNode {
@@ -78,13 +78,13 @@ export class FindNodeByUnameNode extends ActionNode {
     }
 }
 
-/** Targets the place that a line has given. */
+/** Targets the facility that a queue has assigned. */
 export class FindNodeByLineUpNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const name = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData('currentTarget');
         const place = stands(tree, name) ? findPlace(tree, name as string) : null;
         if (place === null) {
-            // Torn down meanwhile: whoever was to use it is free again.
+            // The facility has been removed meanwhile.
             getMultiSceneFreeData(tree, 'behaviorState').set(null);
             return false;
         }
@@ -93,7 +93,7 @@ export class FindNodeByLineUpNode extends ActionNode {
     }
 }
 
-/** Targets a place by chance within an area of the grid. */
+/** Targets a random cell in an area of the grid. */
 export class SpecifiedGridScopeRandomNode extends ActionNode {
     grideScope: string | null = null;
     source = 'cfg';
@@ -110,7 +110,7 @@ export class SpecifiedGridScopeRandomNode extends ActionNode {
         const { grid } = getMultiSceneFreeData(tree, 'gridName');
         const cells =
             grid?.searchWithKeyValue('typeId', scope ?? '')?.filter(({ cellType }) => cellType === WALKABLE) ?? [];
-        // Where there is nowhere to go, one stays.
+        // Without a free cell, the character stays where it is.
         const place = cells.length > 0 ? pickByLife(cells).terrainID : getMultiSceneFreeData(tree, 'loc').value;
         setTarget(tree, place);
         return true;
@@ -119,7 +119,7 @@ export class SpecifiedGridScopeRandomNode extends ActionNode {
 
 const WALKABLE = 1;
 
-/** Notes several places to walk to, one after the other: terrain ids or names. */
+/** Stores several places to walk to, one after the other: terrain ids or names. */
 export class FindMultipointNode extends ActionNode {
     uname: (number | string)[] = [];
 
@@ -185,7 +185,10 @@ export class MoveToCurrentTargetCellNode extends ActionNode {
     }
 }
 
-/** Walks to the head of a line. The line hears of who comes; whoever stands there already has to say so. */
+/**
+ * Walks to the head of a queue. Arriving there notifies the queue, but a character that is already there must do so
+ * itself.
+ */
 export class MoveToLineNode extends MoveToCurrentTargetCellNode {
     private asked = '';
 
@@ -194,7 +197,7 @@ export class MoveToLineNode extends MoveToCurrentTargetCellNode {
         this.asked = cfg.asked;
     }
 
-    /** Lines answer only who is on the way. */
+    /** Never succeeds at once: a queue only accepts a character while this node is running. */
     override enter1(tree: BehaviorTree): Result {
         super.enter1(tree);
         return undefined;
@@ -209,14 +212,17 @@ export class MoveToLineNode extends MoveToCurrentTargetCellNode {
     }
 }
 
-/** Tells a place that the character is there. A line may answer at once. */
+/** Notifies a place that the character is there. A queue may assign a facility before this returns. */
 function announce(tree: BehaviorTree, uname: string) {
     const point = getSingleSceneFreeData(tree, 'entryIndex').getEntryByUname(uname) ?? 0;
     const area = getMultiSceneFreeDataByEid(tree, point, 'areaEvent');
     if (area) area.value = { srcId: tree.entity, enter: true };
 }
 
-/** An event has befallen the character. Whoever runs away leaves everything behind. */
+/**
+ * Clears the character's plans, because an event has interrupted it. Truants also lose the effects above them, except
+ * those in `keep`.
+ */
 export function meetEvent(tree: BehaviorTree, keep: string[] | null = null) {
     dropPlans(tree);
     if (getMultiSceneFreeData(tree, 'npcEvent').event === 'play_truant') clearWaitRecoveryModel(tree, keep);
@@ -224,7 +230,7 @@ export function meetEvent(tree: BehaviorTree, keep: string[] | null = null) {
 
 const READS_FLYER = [500, 1000] as const;
 
-/** Somebody was handed a flyer and goes home; a convinced parent leaves a child behind. */
+/** Sends a parent home who was handed a flyer. A convinced parent leaves a child behind. */
 function takeFlyer(tree: BehaviorTree): Result {
     const { id, result } = getSingleSceneFreeData(tree, 'flyersResultC');
     if (id !== tree.entity) return undefined;
@@ -243,7 +249,7 @@ function takeFlyer(tree: BehaviorTree): Result {
 
 const SCHOOL_EVENTS: ReadonlySet<string> = new Set(['globalSchoolState']);
 
-/** Walks to all the places that were noted. */
+/** Walks to all places that `FindMultipointNode` has stored. */
 export class MultipointMoveToNode extends ActionNode {
     isBreak = true;
 
@@ -282,11 +288,11 @@ export class MultipointMoveToNode extends ActionNode {
 
 // ---- waiting and using
 
-/** Waits for a while. With a use, the character uses something meanwhile. */
+/** Waits for a while. With `used`, the character uses something meanwhile. */
 export abstract class UseNode extends SleepNode {
     used: string | null = null;
     animationKey: string | null = null;
-    /** What stays with the character when the time is over. */
+    /** Effects that aren't removed when the time is over. */
     protected kept: string[] | null = null;
 
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
@@ -303,7 +309,7 @@ export abstract class UseNode extends SleepNode {
         return undefined;
     }
 
-    /** A use that no table knows ends after an ordinary wait. */
+    /** Returns the duration of a use in milliseconds; `DEFAULT_WAIT` if the table has none. */
     protected useTime(tree: BehaviorTree, used: string): number {
         return getSingleSceneFreeData(tree, 'behaviorUseTime').getTime(used) ?? DEFAULT_WAIT;
     }
@@ -318,7 +324,7 @@ export abstract class UseNode extends SleepNode {
 
 const DEFAULT_WAIT = 3000;
 const GUIDED_USES = ['paycost_used', 'eat_used'];
-/** The skill of clerks who are quick. */
+/** Id of the skill that makes clerks faster. */
 const QUICK_CLERK = 102001;
 
 const WAIT_EVENTS: ReadonlySet<string> = new Set(['globalSchoolState', 'npcEvent', 'destroyAdNpcCmd', 'unlockBreak']);
@@ -369,7 +375,7 @@ export class DormancyNode extends UseNode {
     }
 }
 
-/** What ends a wait before its time. */
+/** Reactions to events during a wait. False ends the wait early. */
 const INTERRUPTIONS: Record<string, (tree: BehaviorTree) => Result> = {
     globalSchoolState: (tree) => schoolInfluenceNpcBehavior(tree, false),
     npcEvent(tree) {
@@ -403,7 +409,7 @@ export class CheckCondition extends ValueCondition {
     }
 }
 
-/** Whether the character is in none of these states, which shouldn't be. */
+/** Whether the character is in none of these states. Logs that as an error. */
 export class FilterCondition extends ConditionNode {
     value: (string | null)[] = [];
 
@@ -420,7 +426,7 @@ export class FilterCondition extends ConditionNode {
     }
 }
 
-/** Gives the character its next state: the one that was left for it, or the tree's. */
+/** Sets the character's next state: the one stored in `afterDormancy`, or else the node's. */
 export class ActionOverNode extends ActionNode {
     afterAction: string | string[] | null = null;
     returnValue = false;
@@ -440,7 +446,7 @@ export class ActionOverNode extends ActionNode {
     }
 }
 
-/** Whoever has nothing to do asks once what the school's state has for it. */
+/** Gives an idle character the behaviour of the school's current state, once per state. */
 export class StandOverNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const behavior = getMultiSceneFreeData(tree, 'behaviorState');
@@ -455,7 +461,7 @@ export class StandOverNode extends ActionNode {
     }
 }
 
-/** Whoever is at home stays there until the school's state changes. */
+/** Keeps a character at home until the school's state changes. */
 export class AtHomeNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get();
@@ -477,9 +483,11 @@ export class TriggerSpecificBlockNode extends ActionNode {
     }
 }
 
-// ---- what is still missing
+// ---- missing rooms and facilities
 
-/** Whether a room or facility stands. Whoever misses it says so and remembers what it was about to do. */
+/**
+ * Succeeds if a room or facility is built. If not, sets the next state and stores what the character was about to do.
+ */
 export class NpcInspectTargetNode extends ActionNode {
     uname = '';
     source: string | null = null;
@@ -500,7 +508,7 @@ export class NpcInspectTargetNode extends ActionNode {
     }
 }
 
-/** The first guide talks when its students see what they need: at these steps, with these dialogues. */
+/** Dialogues of the first guide by step. Each starts when its student looks for something. */
 const GUIDE_TALKS: Record<number, { student: string; dialogId: number }> = {
     8: { student: GUIDED_STUDENTS[0], dialogId: 11 },
     9: { student: GUIDED_STUDENTS[1], dialogId: 22 },
@@ -512,13 +520,13 @@ function openGuideTalk(tree: BehaviorTree) {
     if (talk?.student === unameOf(tree)) getSingleSceneFreeData(tree, 'trrigleDialog').dialogId = talk.dialogId;
 }
 
-/** Something was missing. The guide may make a wish of it. */
+/** Handles a missing room or facility. `GuideUnlockSys` may let the student ask for it. */
 export class NpcInspectEndNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
         const missesDesk = data.getBehaviorData('checkBefore') === 'go_classroom';
         if (missesDesk && stands(tree, data.getFreeData('classDesk'))) {
-            // Built since it was missed.
+            // The desk has been built meanwhile.
             getMultiSceneFreeData(tree, 'behaviorState').set('go_classroom');
             return true;
         }
@@ -552,7 +560,7 @@ export class NpcGuideUnlockEndNode extends ActionNode {
         data.setSpecial('onGuide', false);
         const timeline = getSingleSceneFreeData(tree, 'timeline');
         const next = changeNpcState(timeline, schoolState, getMultiSceneFreeData(tree, 'npcType'), behavior, data);
-        // Whoever asked at the door of a shop doesn't stay there.
+        // Otherwise a student who asked for a shop would stay at its door.
         behavior.set(next ?? (followsTheDay(data) ? 'go_classroom' : null));
         getSingleSceneFreeData(tree, 'npcGuideState').switchState(tree.entity);
         return true;
@@ -568,9 +576,9 @@ export class StopClassNode extends ActionNode {
     }
 }
 
-// ---- how the character looks
+// ---- appearance
 
-/** Turns to what the character came for. */
+/** Turns the character towards its target. */
 export class GetDirectionNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const target = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData('currentTarget');

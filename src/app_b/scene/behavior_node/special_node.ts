@@ -18,7 +18,7 @@ import {
 
 interface Door {
     uname: string;
-    /** From the door to where the visitor stands. */
+    /** Offset from the door to the cell where the visitor stands. */
     step: [dx: number, dz: number];
 }
 
@@ -67,12 +67,12 @@ export class TestFindNodeByUnameNode extends ActionNode {
     }
 }
 
-/** What a visit brings: the card that the visitor came with has its say. */
+/** Ends a visit to a classroom with the effect of the card that brought the visitor. */
 export class BreakSleepState extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const card = Number.parseInt(getMultiSceneFreeData(tree, 'npcFreeData').getFreeData('bufftype') ?? '', 10);
         const patrol = save_con.world.single(NpcPatrolNum);
-        // The effects name the classroom by the counter: it moves on afterwards.
+        // Count up afterwards: the effects find the classroom by this counter.
         save_con.world.single(BuffCmdSingle).setInfo(card, null);
         patrol.set(patrol.getPaNum() + 1);
         return true;
@@ -91,7 +91,7 @@ export class GoPatrol extends ActionNode {
 
 // ---- others
 
-/** Everybody may leave the Thinking room, and learn again. */
+/** Lets all students leave the Thinking room. */
 export class StopStuNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const types = getAllMultiSceneFreeData(tree, 'npcType');
@@ -99,14 +99,14 @@ export class StopStuNode extends ActionNode {
             if (state.get() !== 'go_blackroom' || types.get(eid)?.ftype !== NpcType.stu) continue;
             state.set('go_classroom');
             getMultiSceneFreeDataByEid(tree, eid, 'npcFreeData')?.setSpecial('punish', false);
-            // Else its time there would go on.
+            // Interrupts the waiting node, which would otherwise continue.
             getMultiSceneFreeDataByEid(tree, eid, 'npcEvent')?.appear(null);
         }
         return true;
     }
 }
 
-/** The sponsor is there. */
+/** Starts the sponsor's offer when she arrives. */
 export class RewardNpcArriveNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         getSingleSceneFreeData(tree, 'sendMoneyState').state = true;
@@ -114,7 +114,7 @@ export class RewardNpcArriveNode extends ActionNode {
     }
 }
 
-/** What the chef does besides standing there. */
+/** Sets the chef's activity, for example cooking. */
 export class ChefDormancyTypeNode extends ActionNode {
     protected override configure({ state }: BehaviorNodeCfg) {
         this.state = state;

@@ -41,7 +41,7 @@ export class StudentSleepNode extends UseNode {
         if (this.used === 'doze_off') this.kept = ['eff_book01', 'eff_book02'];
     }
 
-    /** Whoever sits in class is on its roll, also after having run away. */
+    /** Adds students who sit in class to its roll: truancy removes them. */
     override enter1(tree: BehaviorTree): Result {
         if (this.used === 'class_sit') {
             getSingleSceneFreeData(tree, 'npcKnowledgeDirtyCmd').info = { eid: tree.entity, add: true };
@@ -63,7 +63,7 @@ export class StudentSleepNode extends UseNode {
 
 const CAUGHT: ReadonlySet<string> = new Set(['npcInteract']);
 
-/** Runs away, or walks to where runaways end. Only the player stops it. */
+/** Runs away, or walks to the Thinking room. Only the player can stop it. */
 export class StudentMoveTo extends ActionNode {
     isTruancy = false;
 
@@ -124,7 +124,7 @@ export class SetUpStuInteractiveWaitTypeNode extends ActionNode {
     }
 }
 
-/** The event is over: its rules say what the student does next. */
+/** Reports the end of an event. Its system decides what the student does next. */
 export class StuEventAutoEndNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         getSingleSceneFreeData(tree, 'npcInteractEnevtEndCmd').eidEnd(tree.entity);
@@ -132,7 +132,7 @@ export class StuEventAutoEndNode extends ActionNode {
     }
 }
 
-/** The student is where an event for two begins. */
+/** Reports that a student has arrived where an event of two students begins. */
 export class StuWaitEventStartNode extends ActionNode {
     eventName: string | null = null;
 
@@ -150,7 +150,7 @@ export class StuWaitEventStartNode extends ActionNode {
     }
 }
 
-/** Who has this card has somebody who lets pupils out of the Thinking room. */
+/** Card whose character can let students out of the Thinking room. */
 const KIND_CARD = 3;
 
 export class ArrvingBlackrooming extends ActionNode {
@@ -161,7 +161,7 @@ export class ArrvingBlackrooming extends ActionNode {
     }
 }
 
-/** Whoever has thought for long enough belongs to the class again. */
+/** Ends the punishment of a student who leaves the Thinking room. */
 export class LeaveBlackroom extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         getMultiSceneFreeData(tree, 'npcFreeData').setSpecial('punish', false);
@@ -171,9 +171,9 @@ export class LeaveBlackroom extends ActionNode {
 
 // ---- the library
 
-/** The book of the library's guide. */
+/** Id of the book that the library's guide uses. */
 const GUIDE_BOOK = 10201;
-/** Every so many times a student wants a book that the library hasn't got. */
+/** Turn in the borrowing cycle in which a student asks for a book that the library lacks. */
 const WISH = 5;
 
 /** Chooses a book. */
@@ -213,7 +213,7 @@ export class ShowBorrowBookIcon extends ActionNode {
 
 // ---- enrolling and leaving
 
-/** Whoever has enrolled already goes to class. */
+/** Sends enrolled students to class; returns true for all others. */
 export class CheckEnrolmentBefore extends ConditionNode {
     override condition(tree: BehaviorTree): boolean {
         if (!hasEnrolled(getMultiSceneFreeData(tree, 'npcFreeData'))) return true;
@@ -222,7 +222,7 @@ export class CheckEnrolmentBefore extends ConditionNode {
     }
 }
 
-/** The fee is paid: the student has a classroom, or leaves in anger. */
+/** Enrols a student who has paid the fee. Succeeds only if there is no classroom: the student then leaves. */
 export class CheckEnrolmentEnd extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
@@ -237,7 +237,7 @@ export class CheckEnrolmentEnd extends ActionNode {
     }
 }
 
-/** Students of the school stay, out of sight. Everybody else is gone. */
+/** Keeps enrolled students, out of sight. Succeeds for everybody else, who is then removed. */
 export class LeaveEndCheckEndNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         if (getMultiSceneFreeData(tree, 'npcType').ftype !== NpcType.stu) return true;
@@ -247,7 +247,7 @@ export class LeaveEndCheckEndNode extends ActionNode {
     }
 }
 
-/** The character's destruction ends its tree. */
+/** Removes the character, which also ends its behaviour tree. */
 export class DestoryOneself extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         clearWaitRecoveryModel(tree);
@@ -258,7 +258,7 @@ export class DestoryOneself extends ActionNode {
 
 // ---- in class and at the table
 
-/** A resting student may find that something is missing. */
+/** Lets a resting student check whether the classroom lacks something. */
 export class RestGuide extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         getSingleSceneFreeData(tree, 'npcSpecialCheckCmd').reqCheck(tree.entity, 'go_rest');
@@ -266,7 +266,7 @@ export class RestGuide extends ActionNode {
     }
 }
 
-/** No seat is free: the student waits beside one. */
+/** Targets the cell beside a random seat, to wait there until one is free. */
 export class SpecifiedLineupByusedRandomNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const index = getSingleSceneFreeData(tree, 'entryIndex');

@@ -3,7 +3,7 @@ import type { BehaviorNodeCfg, BehaviorTree, Result } from 'zu_common/scene/comp
 import { ActionNode, stands } from './action_node';
 import { getMultiSceneFreeData, getSingleSceneFreeData } from './nodeTree_tool';
 
-/** Whether the teacher has a class now. If not, there is always work at the office. */
+/** Succeeds if the teacher has a class now. If not, sends the teacher to work at the office. */
 export class TeacherPlatformCheck extends ActionNode {
     wiatDataKey: string | null = null;
 

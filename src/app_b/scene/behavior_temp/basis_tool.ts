@@ -10,13 +10,16 @@ export { npc };
 
 // ---- single steps
 
-/** Walks to the target. The label is what lines see of a walker; a firm walk (`isBreak` false) ignores most bells. */
+/**
+ * Walks to the target. Queues only accept walkers with the matching `state`. With `isBreak` false, most bells don't
+ * interrupt the walk.
+ */
 export const getMoveBt = (state: string | null = null, isBreak = true) =>
     npc('MoveToCurrentTargetCellNode', { state, isBreak });
 
 export const getDirectionBt = () => npc('GetDirectionNode');
 
-/** Names what comes next: a state, one of several, or nothing. */
+/** Sets the next state: a fixed one, a random one of several, or none. */
 export const getOverBt = (afterAction: string | string[] | null = null, returnValue = false) =>
     npc('ActionOverNode', { afterAction, returnValue });
 
@@ -58,7 +61,7 @@ export const getInspectBt = (
 ) => npc('NpcInspectTargetNode', { uname, source, nextState, current });
 
 export const findPoint = (uname: string) => getFindUnameBt(uname, 'cfg');
-/** Targets what the character has as its own. */
+/** Targets the place stored under `key` in the character's free data. */
 export const findOwn = (key: string) => getFindUnameBt(null, 'data', key);
 export const wait = (milliseconds: number, keepsBooks = false) => getDormancyBt(null, milliseconds, keepsBooks);
 export const use = (key: string) => getDormancyBt(key);
@@ -74,7 +77,7 @@ export const inState = (state: string | null, ...children: BehaviorNodeCfg[]): B
 
 const oneOf = (...children: BehaviorNodeCfg[]): BehaviorNodeCfg => ({ class: 'OrNode', children });
 
-/** Goes to the facility that a line has given, and uses it. */
+/** Goes to the facility that a queue has assigned, and uses it. */
 export const toUse = (nextState: string | null, used: string, moveState = 'go_using'): BehaviorNodeCfg[] => [
     npc('FindNodeByLineUpNode'),
     getMoveBt(moveState),
@@ -86,9 +89,9 @@ export const toUse = (nextState: string | null, used: string, moveState = 'go_us
 const QUEUE_LOOK = 500;
 
 /**
- * Waits in a line until a facility is free. Whoever is called away leaves with its new state.
+ * Waits in a queue until a facility is free. A character that is called away leaves with its new state.
  *
- * @param asked the state in which the character came: it has it still when no line has answered
+ * @param asked the state in which the character came. It still has that state if no queue has reacted
  */
 export const getLineUpLoopNode = (nextState: string, used: string, asked: string | null = null): BehaviorNodeCfg => ({
     class: 'LoopNode',
@@ -107,9 +110,9 @@ export const getLineUpLoopNode = (nextState: string, used: string, asked: string
 });
 
 /**
- * Uses one of several places if a line has given it, or leaves.
+ * Uses the facility that a queue has assigned, or leaves if there was none.
  *
- * @param asked the state in which the character came: it has it still when no line has answered
+ * @param asked the state in which the character came. It still has that state if no queue has reacted
  */
 export const getLineUpOnceNode = (
     leaveState: string | null,

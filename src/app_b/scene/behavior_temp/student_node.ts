@@ -21,11 +21,14 @@ import {
     wait,
 } from './basis_tool';
 
-/** Misses what isn't built: the name of a node, or with "data" what the student has under this key. */
+/**
+ * Checks whether something is built: the node `uname`, or with "data" the one stored under that key in the student's
+ * free data.
+ */
 const inspect = (uname: string, current: string, source: string | null = null) =>
     getInspectBt(uname, current, source, 'go_check_error');
 
-/** Goes to the line of a place near the class, uses it and comes back; if none is free, later perhaps. */
+/** Goes to the queue of a facility near the class, uses it and comes back. Comes back at once if none is free. */
 const visit = (state: string, line: string, used: string, afterUse = 'go_classroom') => [
     findOwn(line),
     getMoveBt(state),
@@ -46,7 +49,7 @@ const sitAtDesk = (state: string, ...after: BehaviorNodeCfg[]) =>
         ...after,
     );
 
-/** An event that waits for the player. Its rules say what follows. */
+/** Event in which the student waits for the player. Its system decides what follows. */
 const event = (state: string, animationKey: string) =>
     inState(
         state,
@@ -90,7 +93,7 @@ export const StudentCompleteNode = {
 
     // ---- in class
 
-    /** Whoever is on the way when the bell rings goes to the lesson at once. */
+    /** A bell interrupts the walk: the student then goes to the lesson at once. */
     goClass: () =>
         inState(
             'go_classroom',
@@ -103,7 +106,7 @@ export const StudentCompleteNode = {
             getOverBt(null),
         ),
 
-    /** Whoever was there in time has finished early, and keeps the seat. */
+    /** Students who were early have finished `class_sit` before the lesson ends, and keep their seat until the bell. */
     startClass: () => sitAtDesk('go_statrClass', wait(UNTIL_THE_BELL, true), getOverBt(null)),
     eveningStudy: () => sitAtDesk('go_eveningStudy', getOverBt('go_schoolgate')),
 
@@ -216,7 +219,7 @@ export const StudentCompleteNode = {
             getLineUpOnceNode(leave, null, 'shujia_used', afterUse, 'go_library'),
         ),
 
-    /** Asks for a toy from wherever it plays. */
+    /** Requests playground equipment from wherever the student plays. */
     playground: () =>
         inState(
             'go_playground',

@@ -25,7 +25,7 @@ export const TeacherCompleteNode = {
             sitDown('go_processing_jobs'),
         ),
 
-    /** All desks are taken: walks about, and asks again. */
+    /** While all desks are taken, walks about and requests one again. */
     officeRandom: () =>
         inState(
             'go_office_random',

@@ -13,10 +13,10 @@ import {
 } from './basis_tool';
 
 const STANDBY = 3000;
-/** A bus doesn't empty at once. The last still come in time for the first lesson. */
+/** Delay in milliseconds before a character leaves the bus. The last ones still arrive in time for the first lesson. */
 const GETS_OFF_THE_BUS = { min: 300, max: 14_000 };
 
-/** What several roles do alike. */
+/** Behaviours that several roles share. */
 export const UniversalNode = {
     /** Leaves the school and is out of sight until it opens again. */
     goHome: (afterAction: string | null = null) =>
@@ -43,6 +43,6 @@ export const UniversalNode = {
     /** Has nothing to do. */
     standby: (duration = STANDBY) => inState(null, wait(duration), getOverBt(null, true), getOverBtBySchoolState()),
 
-    /** Whoever doesn't belong to the school doesn't come back. */
+    /** Removes characters that don't belong to the school after they have left. */
     leaveEndCheck: () => inState('go_leaveEndCheck', stu('LeaveEndCheckEndNode'), wait(200), stu('DestoryOneself')),
 };

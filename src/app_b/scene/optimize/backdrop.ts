@@ -13,7 +13,7 @@ import type { Scene } from '@babylonjs/core/scene';
 import { createSchoolCamera } from 'zu_babylon/look/camera';
 import { lightOf, nightOf } from 'zu_babylon/look/light';
 
-/** A change of the light that nobody sees. */
+/** Invisible change of the light, for which the image isn't rendered again. */
 const SLIGHT = 0.05;
 const EXACT = 0.001;
 
@@ -38,8 +38,8 @@ void main(void) {
 }`;
 
 /**
- * Keeps a picture of all that stands still, with its depths, and shows it behind the moving. The camera never turns, so
- * that a camera which moves a little only shifts it.
+ * Renders all static meshes into a texture with a depth buffer, and draws that texture behind the moving ones. The
+ * camera never turns, so a small camera movement only shifts the texture.
  */
 export class Backdrop {
     private readonly mesh: Mesh;
@@ -51,8 +51,8 @@ export class Backdrop {
     private isDrawn = false;
 
     /**
-     * @param beyond so much of the view's size is drawn beyond each of its sides, for a camera that moves
-     * @param fineness how many points lie along each side of one on the screen
+     * @param beyond share of the view's size that is rendered beyond each side, for camera movements
+     * @param fineness texels per screen pixel in each direction
      */
     constructor(
         private readonly scene: Scene,
@@ -94,7 +94,7 @@ export class Backdrop {
         return mesh;
     }
 
-    /** Whether the picture shows all that this camera sees, in the light of this hour. */
+    /** Whether the texture shows everything that this camera sees, in the current light. */
     covers(camera: FreeCamera): boolean {
         if (!this.isDrawn || Math.abs(nightOf(this.scene) - this.night) > SLIGHT) return false;
         if (lightOf(this.scene)?.hasShadows !== this.hasShadows) return false;
@@ -106,12 +106,12 @@ export class Backdrop {
         );
     }
 
-    /** What was drawn for a wider view is coarse in a nearer one. */
+    /** Whether the texture was rendered for a wider view, and looks coarse in this one. */
     isCoarseFor(camera: FreeCamera): boolean {
         return camera.orthoTop! * (1 + 2 * this.beyond) < this.camera.orthoTop! * 0.98;
     }
 
-    /** Draws things anew. Answers whether it could: what they are made of may still be on its way. */
+    /** Renders the meshes into the texture. Returns false while their materials are still loading. */
     draw(camera: FreeCamera, things: AbstractMesh[]): boolean {
         const picture = this.pictureFor();
         const { camera: own } = this;
@@ -135,12 +135,12 @@ export class Backdrop {
         return true;
     }
 
-    /** Something else stands there now. */
+    /** Marks the texture as outdated. */
     forget(): void {
         this.isDrawn = false;
     }
 
-    /** They fall into the picture, so they come first. */
+    /** Updates the shadow maps. Must run first, because the texture contains the shadows. */
     private drawShadows(): void {
         for (const light of this.scene.lights) {
             const map = light.getShadowGenerator()?.getShadowMap();
@@ -148,7 +148,7 @@ export class Backdrop {
         }
     }
 
-    /** How far the camera has gone since: to the right, up and ahead. */
+    /** Returns how far the camera has moved since the texture was rendered: right, up and forward. */
     private way({ position }: FreeCamera): [number, number, number] {
         const { m } = this.camera.computeWorldMatrix();
         const [x, y, z] = [
@@ -162,7 +162,7 @@ export class Backdrop {
 
     private pictureFor(): RenderTargetTexture {
         const engine = this.scene.getEngine();
-        // Sides as even or odd as the picture's, so that both have their middle on the same point.
+        // Even or odd like the screen's size, so that both centres lie on the same pixel.
         const sized = (points: number) => (points + 2 * Math.round(points * this.beyond)) * this.fineness;
         const [width, height] = [sized(engine.getRenderWidth()), sized(engine.getRenderHeight())];
         const size = this.picture?.getSize();
@@ -174,7 +174,7 @@ export class Backdrop {
             samplingMode: Constants.TEXTURE_BILINEAR_SAMPLINGMODE,
         };
         const picture = new RenderTargetTexture('backdrop', { width, height }, this.scene, options);
-        // WebGL 1 repeats only pictures whose sides are powers of two.
+        // WebGL 1 only repeats textures whose sides are powers of two.
         picture.wrapU = Constants.TEXTURE_CLAMP_ADDRESSMODE;
         picture.wrapV = Constants.TEXTURE_CLAMP_ADDRESSMODE;
         picture.createDepthStencilTexture(0, false, false, 1, Constants.TEXTUREFORMAT_DEPTH24);
@@ -183,12 +183,12 @@ export class Backdrop {
         return picture;
     }
 
-    /** Shifts the picture to where the camera looks now, and gives what shows it. */
+    /** Shifts the texture to the camera's current view, and returns the mesh that shows it. */
     place(camera: FreeCamera): AbstractMesh {
         const { orthoRight, orthoTop, minZ, maxZ } = this.camera;
         const { width, height } = this.picture!.getSize();
         const [right, up, ahead] = this.way(camera);
-        // By whole points, or it would blur.
+        // By whole pixels, or the image would blur.
         const round = (way: number, half: number, points: number) =>
             Math.round((way / half) * (points / 2 / this.fineness)) / (points / 2 / this.fineness);
         this.material.setVector2('moved', new Vector2(round(right, orthoRight!, width), round(up, orthoTop!, height)));

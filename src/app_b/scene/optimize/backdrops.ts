@@ -9,12 +9,14 @@ import type { StillMeshes } from './still_meshes';
 const SOFTWARE = /swiftshader|llvmpipe|software|basic render/i;
 
 const BEYOND = 0.25;
-/** So many pictures without a change, and it is worth drawing everything finely. */
+/** Number of frames without a change after which everything is rendered finely. */
 const REST = 8;
-/** A finer picture would be too much for a large screen. */
+/** Screen height in pixels from which on the fine texture would take too long. */
 const LARGE = 1400;
 
-/** Without a graphics card each triangle costs time: what stands still is then drawn once, into a picture. */
+/**
+ * Whether WebGL runs without a GPU. Each triangle costs time then, so static meshes are rendered once, into a texture.
+ */
 function isSlow(scene: Scene): boolean {
     const engine = scene.getEngine() as Engine;
     const { renderer } = engine.getGlInfo();
@@ -22,12 +24,12 @@ function isSlow(scene: Scene): boolean {
     return SOFTWARE.test(renderer) && depthTextureExtension && !!fragmentDepthSupported;
 }
 
-/** The pictures of all that stands still: a wide one for a camera that moves, and a fine one for when it rests. */
+/** Textures of all static meshes: a wide one for a moving camera, and a fine one for a resting camera. */
 export class Backdrops {
     private readonly wide: Backdrop;
     private readonly fine: Backdrop;
     private rest = 0;
-    /** Where the camera was, how much it saw, and how dark it was. */
+    /** Position (x, z), view size and darkness in the last frame. */
     private readonly last = [0, 0, 0, 0];
 
     static createFor(scene: Scene): Backdrops | undefined {
@@ -39,7 +41,7 @@ export class Backdrops {
         this.fine = new Backdrop(scene, 0, 2);
     }
 
-    /** Gives what shows the still things, or nothing while they can't be drawn that way. */
+    /** Returns the mesh that shows all static meshes, or undefined while the texture can't be rendered. */
     choose(camera: FreeCamera, still: StillMeshes): AbstractMesh | undefined {
         const { wide, fine } = this;
         this.rest = this.hasChanged(camera) || still.isDirty ? 0 : this.rest + 1;

@@ -17,7 +17,7 @@ interface LabelOptions {
     distanceCamera: number;
 }
 
-/** Makes labels; the 3D layer has it. */
+/** Creates labels. Implemented by the 3D layer. */
 export interface LabelMaker<L extends Label = Label> {
     createMixComponent(mesh: LabelOptions, widget: { wname: string; prop: object }): L;
 }

@@ -7,13 +7,13 @@ import { OrthCameraAndDirectLightShadowOptimize as shadows } from 'zu_common/sce
 import type { NextId, Place } from './optimize_node';
 import type { SceneMeshesOpt } from './scene_meshes_opt';
 
-/** People and what has a shadow of its own, or none. */
+/** Models without a shadow in the shadow map: people have a contact shadow, effects and lights have none. */
 const CASTS_NONE = /mod_|eff_|npc_|light|shadow/;
-/** Whose places may change. All else stands where it was put. */
+/** Objects that can move. All others stay where they were placed. */
 const WALKS = /mod|npc/;
 const PERSON = /mod_/;
 
-/** Which model a name shows, and the spare ones of its kind. */
+/** A kind of model, with its unused copies. */
 interface ModelKind {
     name: string;
     source: ModelObj;
@@ -33,7 +33,7 @@ const optionsOf = (modelName: string): IModelOpt => ({
 
 const meshesOf = (model: ModelObj): AbstractMesh[] => model.rootImpl?.getChildMeshes() ?? [];
 
-/** All that a model's animations move, such as the leaf of a door. */
+/** Returns the nodes that the model's animations move, such as the leaf of a door. */
 const movedBy = ({ animationMap }: ModelObj): Set<unknown> =>
     new Set([...animationMap.values()].flatMap((group) => group.targetedAnimations.map(({ target }) => target)));
 
@@ -42,11 +42,11 @@ function isMoved(mesh: AbstractMesh, moved: Set<unknown>): boolean {
     return false;
 }
 
-/** Furniture, walls, doors and people: made once, then lent and taken back. */
+/** Pool of the models for furniture, walls, doors and people. */
 export class OptimizeModel {
     readonly modelMap = new Map<string, Placed>();
     private readonly kinds = new Map<string, ModelKind>();
-    /** Those that nobody finds by name. */
+    /** Models created by `createTemp`. They can't be found by name. */
     private readonly lent = new Map<ModelObj, ModelKind>();
 
     constructor(
@@ -68,13 +68,13 @@ export class OptimizeModel {
         const placed = { model: this.take(kind, name), kind };
         this.modelMap.set(uname, placed);
         placed.model.whenLoaded(() => {
-            // It may have gone again while its file was on the way.
+            // The model may have been recycled while its file was loading.
             if (this.modelMap.get(uname) === placed) this.put(placed, uname, place);
         });
         return this.nextId();
     }
 
-    /** A model that the caller places himself. */
+    /** Returns a model that the caller places. */
     createTemp(modelName: string, name: string): ModelObj {
         const kind = this.kindOf(modelName, name);
         const model = this.take(kind, name);
@@ -109,7 +109,7 @@ export class OptimizeModel {
         if (!kind) {
             const source = new ModelObj(name, this.scene, optionsOf(modelName));
             source.setEnabled(false);
-            // A person's own model is a pattern only: each who walks about is a copy of it.
+            // The source model of a person is only a template: everybody in the school is a copy.
             kind = { name: modelName, source, free: PERSON.test(modelName) ? [] : [source] };
             this.kinds.set(modelName, kind);
         }
@@ -145,7 +145,7 @@ export class OptimizeModel {
         if (casts) shadows.dirty();
     }
 
-    /** Out of sight, and no animation goes on there. */
+    /** Hides a model, stops its animation and returns it to the pool. */
     private rest(model: ModelObj, { name, free }: ModelKind): void {
         for (const mesh of meshesOf(model)) {
             shadows.removeMesh(mesh);

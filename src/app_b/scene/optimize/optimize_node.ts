@@ -3,20 +3,20 @@ import type { SceneStruct } from 'zu_babylon/scene_struct';
 
 export type Vector = readonly number[];
 
-/** Gives a number that nothing in the pool has had before. */
+/** Returns a new unique number. */
 export type NextId = () => number;
 
-/** Where a thing stands on its parent; without numbers right there. */
+/** Position and rotation relative to the parent, 0 by default. */
 export interface Place {
     parent?: TransformNode;
     position?: Vector;
     rotation?: Vector;
 }
 
-/** The only node that stands on none. */
+/** The only node without a parent. */
 const ROOT = 'school01';
 
-/** The named places of the scene, on which all else stands. */
+/** The named transform nodes of the scene, to which models and effects are attached. */
 export class OptimizeNode {
     readonly nodeMap = new Map<string, TransformNode>();
     readonly nodePool: TransformNode[] = [];
@@ -54,7 +54,7 @@ export class OptimizeNode {
         return this.nextId();
     }
 
-    /** What others have hung on the node stays theirs: it is only taken off. */
+    /** Detaches the node's children, which stay with their owners. */
     recycle(uname: string): void {
         const node = this.nodeMap.get(uname);
         if (!node) return;

@@ -8,15 +8,18 @@ import type { SceneMeshesOpt } from './scene_meshes_opt';
 
 const LOAD_TIMEOUT_MS = 10_000;
 
-/** The soft dark on the ground below a character. All of them are copies of one mesh. */
+/** Contact shadow on the ground below a character. All are instances of one mesh. */
 export class NpcShadowModel {
     static Orignal?: Mesh;
-    /** Its number in the pool. */
+    /** Unique number in the pool. */
     _uuid = 0;
 
     constructor(readonly mesh: InstancedMesh) {}
 
-    /** Loads what all shadows are copies of. Whoever comes before it goes without, so the school waits for a while. */
+    /**
+     * Loads the mesh of all shadows. Characters created before that get no shadow, so the school waits up to
+     * `LOAD_TIMEOUT_MS` for it.
+     */
     static Init(scene: SceneStruct): Promise<void> {
         const options = { fileName: 'npc_shadow', path: 'transparent/npc_shadow/' };
         const model = scene.insertMesh('npcshadow', options);

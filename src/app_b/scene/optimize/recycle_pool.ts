@@ -15,8 +15,7 @@ import { SceneMeshesOpt } from './scene_meshes_opt';
 type Maybe<T> = T | null | undefined;
 
 /**
- * All that the school's scene shows, by the names that the simulation gives it. Nothing is destroyed: what goes is kept
- * for the next who needs such a thing.
+ * Everything that the school's scene shows, by the names that the simulation uses. Removed objects are kept and reused.
  */
 export class RecyclePool implements ScenePool {
     readonly activeSceneMeshesOpt: SceneMeshesOpt;
@@ -71,7 +70,7 @@ export class RecyclePool implements ScenePool {
         this.optNode.recycle(uname);
     }
 
-    /** Answers the model's number, or nothing when it can't be. */
+    /** Returns the model's number, or undefined if it can't be created. */
     createModel(
         modelName: string,
         name: string,
@@ -91,7 +90,7 @@ export class RecyclePool implements ScenePool {
         return this.optModel.create(modelName, name, uname, place);
     }
 
-    /** A room that is built by day gets its light in the evening. */
+    /** Creates the light of a room. By day it stays off until the evening. */
     private createLight(modelName: string, uname: string, parent: Parameters<IRenderModelManage['getRenderModel']>[1]) {
         const light = this.renderModelManage.getRenderModel(modelName, parent);
         if (!light) return undefined;
@@ -154,13 +153,13 @@ export class RecyclePool implements ScenePool {
         this.optModel.recycleTemp(model as ModelObj);
     }
 
-    /** The lamps of all rooms go on or off, slowly. */
+    /** Fades the lamps of all rooms in or out. */
     diurnalVariation(type: number, seconds = 30): void {
         this.isNight = type === LIGHT_TYPE.night;
         fadeLights(this.lights.values(), type, seconds);
     }
 
-    /** It is day, from one moment to the next. */
+    /** Turns all lamps off without fading. */
     allLightMask(): void {
         this.isNight = false;
         for (const light of this.lights.values()) light.rdEnable(false);

@@ -6,16 +6,16 @@ import { StillMeshes } from './still_meshes';
 
 const lists = new Map<string, SceneMeshesOpt>();
 
-/** The meshes that a scene shows. Nothing else in it is looked at while a picture is drawn. */
+/** The meshes that a scene renders. The engine checks no others in its render loop. */
 export class SceneMeshesOpt {
-    /** Those that may move: looked at in every picture, in this order. */
+    /** Meshes that can move. The engine checks them in every frame, in this order. */
     readonly _meshes: AbstractMesh[] = [];
     private readonly listed = new Set<AbstractMesh>();
     private readonly still: StillMeshes;
     private readonly candidates = { data: [] as AbstractMesh[], length: 0 };
     private isDirty = true;
     private readonly backdrops?: Backdrops;
-    /** The picture behind the moving, where there is one. */
+    /** Mesh that shows all static meshes as a texture, if they are drawn that way. */
     private picture?: AbstractMesh;
 
     private constructor(readonly scene: SceneStruct) {
@@ -34,10 +34,10 @@ export class SceneMeshesOpt {
         return list;
     }
 
-    /** A mesh that will never move again costs nothing from then on. */
+    /** Adds a mesh. One that stands still for good is drawn in a batch, and costs nothing per frame. */
     insert(mesh: AbstractMesh | undefined, standsStill = false): void {
         if (!mesh || this.listed.has(mesh) || this.still.has(mesh)) return;
-        // A mirrored copy has its faces the other way round: it is drawn by itself.
+        // Mirrored meshes have reversed faces, so they can't be drawn in a batch.
         if (standsStill && mesh._getWorldMatrixDeterminant() > 0) {
             this.still.add(mesh);
             return;
@@ -48,8 +48,8 @@ export class SceneMeshesOpt {
     }
 
     /**
-     * Draws a mesh that stood still by itself, so that it can change its looks; or lets it rest again. Answers whether that
-     * was to be done.
+     * Takes a static mesh out of its batch, so that its look can change, or puts it back. Returns whether anything has
+     * changed.
      */
     setDynamic(mesh: AbstractMesh, isDynamic: boolean): boolean {
         if (isDynamic ? !this.still.delete(mesh) : !this.remove(mesh)) return false;
@@ -69,7 +69,7 @@ export class SceneMeshesOpt {
         this.isDirty = true;
     }
 
-    /** Answers whether the mesh was shown. */
+    /** Returns whether the mesh was in the list. */
     remove(mesh: AbstractMesh): boolean {
         if (this.still.delete(mesh)) return true;
         if (!this.listed.delete(mesh)) return false;
@@ -78,7 +78,7 @@ export class SceneMeshesOpt {
         return true;
     }
 
-    /** Chooses what the coming picture shows. */
+    /** Chooses the meshes of the next frame. */
     private prepare(): void {
         const { still, backdrops } = this;
         const camera = this.scene.impl.activeCamera as FreeCamera | null;
@@ -95,7 +95,7 @@ export class SceneMeshesOpt {
         this.isDirty = false;
         data.length = 0;
         if (picture) data.push(picture);
-        // From near to far, as well as is known: people, then things, the ground last. What is hidden costs nothing.
+        // Roughly from front to back (people, objects, the ground), because the GPU skips hidden pixels.
         for (const mesh of this._meshes) data.push(mesh);
         if (!picture) for (let i = still.carriers.length - 1; i >= 0; i--) data.push(still.carriers[i]);
         candidates.length = data.length;

@@ -6,9 +6,9 @@ import { Mesh } from '@babylonjs/core/Meshes/mesh';
 
 const FLOATS = 16;
 
-/** What the camera sees, in its own plane. */
+/** The rectangle that the camera sees, in the camera's plane. */
 export interface View {
-    /** Right and up of the camera. */
+    /** The camera's right and up vectors. */
     axes: Float32Array;
     left: number;
     right: number;
@@ -16,14 +16,14 @@ export interface View {
     high: number;
 }
 
-/** One place where a thing stands, and half the box that it fills there. */
+/** World matrix of an instance, with the centre and half the size of its bounding box. */
 interface Place {
     matrix: Matrix;
     middle: [x: number, y: number, z: number];
     half: [x: number, y: number, z: number];
 }
 
-/** The same vertices on the graphics card, with room for places of its own. */
+/** Shares the source's vertex buffers with the carrier, which gets its own instance buffers. */
 function shareVertices({ geometry }: Mesh, carrier: Mesh): void {
     const own = new Geometry(`${carrier.name}_geometry`, carrier.getScene());
     for (const [kind, buffer] of Object.entries(geometry?.getVertexBuffers() ?? {})) {
@@ -55,12 +55,12 @@ function isSeen({ middle: c, half: e }: Place, { axes: a, left, right, low, high
     return up + tall >= low && up - tall <= high;
 }
 
-/** All still things of one shape, drawn in one call at those of their places that the camera sees. */
+/** All static meshes of the same shape, drawn in one call. Only the instances in view are drawn. */
 export class StillKind {
     private readonly places = new Map<AbstractMesh, Place[]>();
     private readonly carrier: Mesh;
     private room = new Float32Array(FLOATS * 8);
-    /** The list that the graphics card has. */
+    /** The array that the GPU buffer was created for. */
     private sent?: Float32Array;
 
     constructor(private readonly source: Mesh) {
@@ -70,7 +70,7 @@ export class StillKind {
         carrier.sideOrientation = source.sideOrientation;
         carrier.hasVertexAlpha = source.hasVertexAlpha;
         carrier.isPickable = false;
-        // It reaches wherever its things stand, and they are chosen here.
+        // The engine must not cull the mesh as a whole: `choose` selects its instances.
         carrier.alwaysSelectAsActiveMesh = true;
         carrier.doNotSyncBoundingInfo = true;
         carrier.freezeWorldMatrix();
@@ -95,7 +95,7 @@ export class StillKind {
         return this.places.delete(thing);
     }
 
-    /** Chooses what a view shows. Answers the mesh that draws it, if there is anything. */
+    /** Selects the instances in view. Returns the mesh that draws them, or undefined if there are none. */
     choose(view: View): Mesh | undefined {
         let count = 0;
         for (const [thing, places] of this.places) {

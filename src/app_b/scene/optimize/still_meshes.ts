@@ -5,29 +5,31 @@ import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import type { Scene } from '@babylonjs/core/scene';
 import { StillKind, type View } from './still_kind';
 
-/** So far beyond the picture things are drawn, in units: a camera that moves less needs nothing new. */
+/**
+ * Distance beyond the view, in world units, within which meshes are drawn too. Smaller camera movements need no update.
+ */
 const MARGIN = 3;
 
 const createView = (): View => ({ axes: new Float32Array(6), left: 0, right: 0, low: 0, high: 0 });
 
-/** Things with the same key have the same shape. */
+/** Returns the same key for meshes of the same shape. */
 function keyOf(thing: AbstractMesh): unknown {
     if (thing instanceof InstancedMesh) return thing.sourceMesh;
     return `${thing.name}/${thing.material?.name}/${thing.getTotalVertices()}`;
 }
 
 /**
- * Draws what never moves. Nothing is worked out for it in a picture like the last one: only when something comes or goes,
- * or the camera has moved on, the lists of places are written anew.
+ * Draws static meshes in batches. The lists of visible instances are only updated when a mesh is added or removed, or
+ * when the camera leaves the area that they cover.
  */
 export class StillMeshes {
-    /** What draws the things that the camera sees now. */
+    /** Meshes that draw the instances in view. */
     readonly carriers: AbstractMesh[] = [];
     private readonly kinds = new Map<unknown, StillKind>();
-    /** Something has come or gone since the lists were written. */
+    /** Whether a mesh has been added or removed since the last update. */
     isDirty = true;
     private readonly view = createView();
-    /** What the camera saw when the lists were written, with a margin. */
+    /** The camera's view at the last update, with a margin. */
     private readonly chosen = createView();
 
     constructor(private readonly scene: Scene) {}
@@ -47,7 +49,7 @@ export class StillMeshes {
         return !!this.kinds.get(keyOf(thing))?.has(thing);
     }
 
-    /** Answers whether it was one of them. */
+    /** Returns whether the mesh was in the list. */
     delete(thing: AbstractMesh): boolean {
         const wasThere = !!this.kinds.get(keyOf(thing))?.delete(thing);
         this.isDirty ||= wasThere;
@@ -55,9 +57,9 @@ export class StillMeshes {
     }
 
     /**
-     * Answers whether the carriers have changed since the last call.
+     * Updates the carriers if necessary. Returns whether they have changed.
      *
-     * @param growth how much more than the camera's picture is wanted
+     * @param growth factor by which the covered area is larger than the camera's view
      */
     update(growth = 1): boolean {
         const camera = this.scene.activeCamera;

@@ -4,28 +4,31 @@ import { EnumInstanceID } from '../export_interface/instance_control';
 
 type Vector = readonly [x: number, y: number, z: number];
 
-/** What is special about an effect. Its file, folder and animation carry its name. */
+/** Settings of an effect. Its file, folder and animation have the same name. */
 export interface EffectForm {
-    /** On and on; on and on, from the beginning for each owner; or once, and then it goes. Without it, it stands still. */
+    /**
+     * `loop` repeats and continues for the next owner, `anew` repeats and restarts for each owner, `once` plays once
+     * and is returned. By default there is no animation.
+     */
     play?: 'loop' | 'anew' | 'once';
     /** Animations that follow each other, the last one in a loop. */
     clips?: string[];
     speed?: number;
     scale?: number;
     at?: Vector;
-    /** What a tap on it means. */
+    /** Event that a tap on the effect triggers. */
     pick?: string;
-    /** The mesh that shows a picture of the atlas, and which one at first. */
+    /** Mesh that shows an icon of the atlas, and the name of its first icon. */
     icon?: { mesh: string; state: string };
-    /** A picture that never changes. */
+    /** Mesh that shows a fixed icon of the atlas. */
     frame?: { mesh: string; state: string };
-    /** There is only one: the next owner takes it over. */
+    /** Whether only one exists, which the next owner takes over. */
     isSingle?: boolean;
-    /** There should never be two at a time: a second one is reported. */
+    /** Whether a second one at the same time is reported as a mistake. */
     isOnly?: boolean;
-    /** Calls its owner at the end, who gives it back. */
+    /** Whether the owner's callback runs at the end. The owner then returns the effect. */
     notifiesEnd?: boolean;
-    /** Fills a ring while its second animation plays, at the speed that is asked for. */
+    /** Whether a ring fills during the second animation, at the requested speed. */
     hasRing?: boolean;
 }
 

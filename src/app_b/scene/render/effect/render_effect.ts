@@ -10,7 +10,7 @@ import { type Followed, RenderKind, RenderModel } from '../model/render_model';
 import { type EffectForm, effectForms } from './effects';
 import { createRingFilling } from './ring_filling';
 
-/** What a tap on a mesh tells: what it means, and on whom the effect stands. */
+/** Data for a tap on a mesh: the event, and the node that carries the effect. */
 export interface PickRecord {
     pickEventKey: string;
     parentName?: string;
@@ -24,11 +24,11 @@ declare module '@babylonjs/core/Meshes/abstractMesh' {
     }
 }
 
-/** Bars stand before everything else. */
+/** Rendering group of progress bars, which are drawn over everything else. */
 const IN_FRONT = 2;
 const AUTO_RETURN = 2000;
 
-/** An effect of any kind; the table of forms tells what it does. */
+/** An effect of any kind, with the settings in `effectForms`. */
 export class RenderEffect extends RenderModel {
     private readonly form: EffectForm;
     private request: RenderRequest = {};
@@ -58,7 +58,7 @@ export class RenderEffect extends RenderModel {
         this.start();
     }
 
-    /** Whoever waits for the end of something that passes doesn't wait for its file. */
+    /** Ends an effect that plays once if its file is late, so that its owner doesn't wait for the file. */
     private passUnseen(index: number): void {
         this.model.ifLate(() => {
             if (this.isInUse && this.rdIndex === index) this.end();
@@ -115,14 +115,14 @@ export class RenderEffect extends RenderModel {
         else this.play(clips, 0);
     }
 
-    /** One clip after the other. */
+    /** Plays the clips one after the other, from index `at` on. */
     private play(clips: string[], at: number): void {
         const { play, speed: usual = 1, hasRing } = this.form;
         const isLast = at === clips.length - 1;
         const speed = hasRing && at === 1 ? this.request.speed || 1 : usual;
         const endCall = isLast ? () => this.end() : () => this.play(clips, at + 1);
         const isLoop = isLast && play !== 'once';
-        // The first picture shows the first moment already.
+        // The first frame already shows the beginning of the clip.
         this.model.setAnim({ animName: clips[at], isLoop, speed, endCall, goEnd: true, goBegin: true });
         if (hasRing && at === 1) this.filling?.start(false, speed);
     }
@@ -133,7 +133,7 @@ export class RenderEffect extends RenderModel {
         else if (play === 'once') this.recycle();
     }
 
-    /** The first bar gets a ring; its copies bring theirs. */
+    /** Adds a ring to the first progress bar. Copies of that bar already have one. */
     private addRing(): void {
         let ring = this.findMesh(EnumInstanceID.progress);
         if (!ring) {
@@ -160,7 +160,7 @@ export class RenderEffect extends RenderModel {
     }
 }
 
-/** Lets the school show all of its effects. */
+/** Registers all effects of the school. */
 export function registerEffects(): void {
     for (const [name, form] of Object.entries(effectForms)) {
         const kind = new RenderKind(name, `${name}/`, true);

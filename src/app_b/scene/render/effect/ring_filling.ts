@@ -8,7 +8,7 @@ filling.setKeys([
     { frame: 1, value: 1 },
 ]);
 
-/** Fills one ring from nothing to all of it within a second, at speed 1. */
+/** Creates the animation that fills one ring. It takes one second at speed 1. */
 export function createRingFilling(ring: AbstractMesh): AnimationGroup {
     const group = new AnimationGroup('progress', ring.getScene());
     group.addTargetedAnimation(filling, ring.instancedBuffers.a_progress);

@@ -26,7 +26,7 @@ function createSource(scene: Scene): Mesh {
     return plane;
 }
 
-/** Rings that fill up. All of a scene are drawn in one call. */
+/** Creates progress rings. All rings of a scene are drawn in one call. */
 export const CircleProgress = {
     create(name: string, scene: Scene): InstancedMesh {
         const ring = (sources.get(scene) ?? createSource(scene)).createInstance(name);

@@ -8,7 +8,7 @@ import { createIconMaterial } from '../utils/icon_material';
 import { CircleProgress } from './circle_progress';
 import { cellOffset, EMPTY_CELL } from './icon_cells';
 
-/** Meshes of these ids bring something of their own to each of their copies. */
+/** Ids of meshes whose instances have attributes of their own. */
 export const EnumInstanceID = {
     eff_icon_fang: 'eff_icon_fang',
     eff_tishi_qipao: 'eff_tishi_qipao',
@@ -25,7 +25,7 @@ type Create = (source: Mesh, scene: StockScene) => AbstractMesh;
 
 const idOf = ({ metadata }: Mesh): string => metadata?.instanceID ?? '';
 
-/** Decides what is special about the copies of some meshes: the picture of an icon, the share of a ring. */
+/** Creates instances with attributes of their own: the icon of a sign, the filled part of a ring. */
 export const SceneInstanceControl = {
     RecordMap: new Map<string, Record>(),
     FactoryMap: new Map<string, Create>(),

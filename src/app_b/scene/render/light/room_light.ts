@@ -7,13 +7,13 @@ import { RenderKind, RenderModel } from '../model/render_model';
 
 const FRAMES = 30;
 
-/** How the glow comes in the evening and goes in the morning. All lights share them. */
+/** Animations that fade the glow in at night and out by day, shared by all lights. */
 const fades: Record<number, Animation> = {
     [LIGHT_TYPE.night]: createAlphaAnimation('light_night', 'alpha', 1, 0, 1, FRAMES),
     [LIGHT_TYPE.day]: createAlphaAnimation('light_day', 'alpha', 1, 1, 0, FRAMES),
 };
 
-/** The light of the lamps on a room's floor. Rooms of one kind share a material, so they fade as one. */
+/** The glow of the lamps on a room's floor. Rooms of one kind share a material, so they fade together. */
 export class RoomLight extends RenderModel {
     private fades = 0;
 
@@ -34,7 +34,7 @@ export class RoomLight extends RenderModel {
     }
 }
 
-/** Brings night or day to all lights within so many seconds. */
+/** Fades all lights in (night) or out (day) within the given number of seconds. */
 export function fadeLights(lights: Iterable<RenderModel>, type: number, seconds: number): void {
     const fade = fades[type];
     fade.framePerSecond = FRAMES / seconds;
@@ -44,7 +44,7 @@ export function fadeLights(lights: Iterable<RenderModel>, type: number, seconds:
     }
 }
 
-/** By their names in the prefabs. */
+/** Registers the lights by their names in the prefabs. */
 export function registerLights(): void {
     for (const name of ['m_light01', 'm_light02', 'm_light03', 'm_light04', 'm_light05', 'm_light06', 'm_light07']) {
         ModelManager.registKind(new RenderKind(name, `transparent/${name}/`, false), RoomLight);

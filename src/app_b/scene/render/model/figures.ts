@@ -1,7 +1,7 @@
 import { ModelManager } from './model_manager';
 import { RenderKind, RenderModel } from './render_model';
 
-/** What people can do, by its number. */
+/** Names of people's animations by number. */
 export const EModAction = [
     ...['attack', 'cook', 'drink', 'eat', 'escape', 'happy', 'hurt', 'idle', 'love', 'play01', 'play02', 'play03'],
     ...['play04', 'poss', 'run', 'shit', 'sit', 'sit01', 'sit02', 'sleep', 'take', 'wake', 'walk', 'work'],
@@ -9,7 +9,7 @@ export const EModAction = [
 
 const people = { accountant: 1, cook: 2, manager: 1, secretary: 1, student: 14, teacher: 9 };
 
-/** Walls, and what fills the rooms beside furniture. */
+/** Walls and other parts of rooms that aren't furniture. */
 const rooms = [
     ...['cla01wall', 'can01wall', 'fin01wall', 'gua01wall', 'hea01wall', 'ele01wall', 'cladoor'],
     ...['canitem01', 'canitem02', 'cancookben'].flatMap((name) => [name, `${name}_2`, `${name}_3`]),
@@ -22,7 +22,7 @@ class RenderFigure extends RenderModel {
     }
 }
 
-/** Lets people and parts of rooms hang on any node, as effects do. */
+/** Registers people and parts of rooms, so that they can be attached to any node like effects. */
 export function registerFigures(): void {
     const names = Object.entries(people).flatMap(([name, count]) =>
         Array.from({ length: count }, (_, i) => `mod_${name}${String(i + 1).padStart(2, '0')}`),

@@ -2,7 +2,7 @@ import type { SceneMeshesOpt } from 'app_b/scene/optimize/scene_meshes_opt';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import type { Followed, RenderKind, RenderModel } from './render_model';
 
-/** What a caller can tell an effect: a call at its end, its speed, whether it goes by itself. */
+/** Options of an effect: a callback for its end, its speed, and whether it is returned automatically. */
 export interface RenderRequest {
     option?: unknown;
     speed?: number;
@@ -11,7 +11,7 @@ export interface RenderRequest {
 
 export type RenderFactory = (scene: SceneStruct, request: RenderRequest) => RenderModel;
 
-/** Makes render objects by the names of their files. */
+/** Creates render objects by the names of their files. */
 export class ModelManager {
     static readonly factoryMap = new Map<string, RenderFactory>();
     private uses = 0;
@@ -25,7 +25,7 @@ export class ModelManager {
         ModelManager.factoryMap.set(name, factory);
     }
 
-    /** One that nobody needs is taken up again before another is made. */
+    /** Registers a kind of render object. Unused objects are reused before new ones are created. */
     static registKind(kind: RenderKind, Form: new (kind: RenderKind, scene: SceneStruct) => RenderModel): void {
         ModelManager.registFactory(kind.name, (scene) => kind.free.pop() ?? new Form(kind, scene));
     }
@@ -54,7 +54,7 @@ export class IRenderModelManage {
         return made;
     }
 
-    /** Asks for the file of something that has to be there as soon as it is wanted. */
+    /** Loads the file of a render object in advance. */
     prepare(name: string): void {
         this.getRenderModel(name)?.recycle();
     }
@@ -68,7 +68,7 @@ export class IRenderModelManage {
         return models;
     }
 
-    /** Whoever comes late, after the effect ended by itself, changes nothing. */
+    /** Returns an object to its pool. If it has already ended by itself, only logs a warning. */
     recycleRenderModel(index: number, name: string): void {
         const models = this.renderModelMap.get(name);
         const model = models?.get(index);
@@ -77,7 +77,7 @@ export class IRenderModelManage {
         else console.warn('not find renderModelMap', name);
     }
 
-    /** What hangs on a node goes with it. */
+    /** Returns everything that is attached to a removed node. */
     recycleAllOn(node: Followed): void {
         if (!node) return;
         for (const models of this.renderModelMap.values()) {

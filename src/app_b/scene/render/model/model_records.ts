@@ -1,9 +1,9 @@
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { ModelObj } from 'zu_babylon/model_obj';
 
-/** What has been read for render objects, sorted by how it is drawn: for whoever looks into the scene. */
+/** Lists the models loaded for render objects by the way they are drawn, for developers who inspect the scene. */
 export class ModelRecords {
-    /** In the order in which their files came. */
+    /** Position in the loading order, by name. */
     static readonly ClassNameList = new Map<string, number>();
     static readonly SkeletonMeshList: ModelObj[] = [];
     static readonly ParticleMeshList: ModelObj[] = [];

@@ -5,15 +5,15 @@ import { ModelObj } from 'zu_babylon/model_obj';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { ModelRecords } from './model_records';
 
-/** What a render object can hang on. */
+/** What a render object can be attached to. */
 export type Followed = TransformNode | ModelObj | null | undefined;
 
-/** For what a kind can't do. */
+/** Implements methods that a class doesn't support. */
 export const notImplemented = (): never => {
     throw new Error('Method not implemented.');
 };
 
-/** One kind of render object: its file, read once, and those objects that nobody needs at the moment. */
+/** A kind of render object: its file, which is loaded once, and its unused objects. */
 export class RenderKind {
     count = 0;
     readonly free: RenderModel[] = [];
@@ -23,11 +23,11 @@ export class RenderKind {
         readonly name: string,
         private readonly path: string,
         private readonly isEffect: boolean,
-        /** People share their movements. */
+        /** Whether the models share their skeleton animations, as people do. */
         private readonly skeletonAnimOptimize = false,
     ) {}
 
-    /** The first one shows the file's own model, the others copies of it. */
+    /** Returns the loaded model for the first object, and copies of it for the others. */
     nextModel(scene: SceneStruct): ModelObj {
         this.count++;
         if (this.source) return this.source.clone(`${this.name}_${this.count}`)!;
@@ -41,14 +41,17 @@ export class RenderKind {
 }
 
 /**
- * Something small that comes and goes and hangs on another node: an effect, a lamp. It is never destroyed, but taken up
- * again by the next who needs one.
+ * Small object that is attached to a node for a while, such as an effect or a lamp. It is never destroyed, but returned
+ * and reused.
  */
 export class RenderModel extends ModelRecords {
-    /** Another one for each use, so that nobody can take back what belongs to the next owner. */
+    /**
+     * Number of the current use. A new one for each use prevents an earlier owner from returning the object of the
+     * next.
+     */
     rdIndex = 0;
     parentName?: string;
-    /** Told when it has been given back, by whomever. */
+    /** Called when the object has been returned. */
     onRecycle?: () => void;
     protected readonly model: ModelObj;
     private readonly anchor: TransformNode;
@@ -68,12 +71,12 @@ export class RenderModel extends ModelRecords {
         this.model.whenLoaded(() => this.loaded());
     }
 
-    /** Whoever taps on it means what lies below, unless its kind knows better. */
+    /** Called when the model is loaded. By default, taps pass through it to what lies behind. */
     protected loaded(): void {
         for (const mesh of this.meshes) mesh.isPickable = false;
     }
 
-    /** Whether it can be seen: its file may still be on the way. */
+    /** Whether the model is loaded, so that it can be seen. */
     get isThere(): boolean {
         return this.model.isLoaded;
     }
@@ -94,7 +97,7 @@ export class RenderModel extends ModelRecords {
         this.rdEnable(true);
     }
 
-    /** Goes with another node from now on, or with none. */
+    /** Attaches the object to another node, or to none. */
     tempSetParent(followed: Followed): void {
         const use = ++this.uses;
         this.followed = followed;
@@ -135,7 +138,7 @@ export class RenderModel extends ModelRecords {
     rdEnable(isEnabled: boolean): void {
         this.model.setEnabled(isEnabled);
         this.model.whenLoaded(() => {
-            // Since then it may have been switched again.
+            // It may have been shown or hidden again while it was loading.
             if (this.model.isEnabled !== isEnabled) return;
             for (const mesh of this.meshes) {
                 if (isEnabled) this.meshList?.insert(mesh);
@@ -156,7 +159,7 @@ export class RenderModel extends ModelRecords {
         notImplemented();
     }
 
-    /** Stands for itself, hidden, and where it stood at first. */
+    /** Detaches and hides the object, and resets its transform. */
     tempResetParent(): void {
         this.tempSetParent(null);
         this.rdPosition(0, 0, 0);
@@ -165,7 +168,7 @@ export class RenderModel extends ModelRecords {
         this.rdEnable(false);
     }
 
-    /** Gives it back. A second time does nothing. */
+    /** Returns the object to its pool. Does nothing if it isn't in use. */
     recycle(): void {
         if (!this.isUsed) return;
         this.isUsed = false;

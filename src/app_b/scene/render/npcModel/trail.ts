@@ -1,7 +1,7 @@
 const ROOM = 64;
 const NUMBERS = 3;
 
-/** Where somebody was in the last frames of the simulation. */
+/** Positions of a character in the last frames of the simulation. */
 export class Trail {
     private readonly steps = new Float64Array(ROOM * NUMBERS);
     private count = 0;
@@ -21,25 +21,25 @@ export class Trail {
         this.steps[i + 2] = z;
     }
 
-    /** Somebody who stood until now goes on from there. */
+    /** Repeats the last position, because the character has stood there until now. */
     stay(time: number): void {
         const i = this.at(this.count - 1);
         if (this.steps[i] < time) this.add(time, this.steps[i + 1], this.steps[i + 2]);
     }
 
-    /** Forgets the way: he is somewhere else. */
+    /** Clears the trail, and starts a new one at another position. */
     leap(time: number, x: number, z: number): void {
         this.count = 0;
         this.add(time, x, z);
     }
 
-    /** How far the last place is from another. */
+    /** Returns the distance of a point from the last position. */
     distance(x: number, z: number): number {
         const i = this.at(this.count - 1);
         return Math.hypot(this.steps[i + 1] - x, this.steps[i + 2] - z);
     }
 
-    /** Writes the place at a time. Answers whether the trail goes on after it. */
+    /** Writes the position at a time to `out`. Returns whether the trail continues after it. */
     find(time: number, out: { x: number; z: number }): boolean {
         const { steps } = this;
         const oldest = Math.max(0, this.count - ROOM);

@@ -7,59 +7,64 @@ import { now } from 'zu_utils/lang/time';
 import { isIndoors } from './indoors';
 import { Trail } from './trail';
 
-/** Who is shown where. */
+/** The node and the model that show a character. */
 export interface Shown {
     uname: string;
     node: TransformNode;
     model?: ModelObj | null;
 }
 
-/** Somebody who moves or turns. */
+/** A character that moves or turns. */
 interface Walker extends Shown {
     trail: Trail;
-    /** Which way he looks, in radians, and which way he shall look where he stands. */
+    /** Current direction, in radians. */
     heading: number;
+    /** Direction to turn to while standing, in radians. */
     facing?: number;
-    /** Where his way leads him, without the lane that he keeps. */
+    /** Position on the path, without the lane beside it. */
     way: { x: number; z: number };
-    /** How much of his own lane and distance he keeps: none of them where he does something. */
+    /** Share of the character's lane and delay that is applied. It is 0 while the character does something. */
     apart: number;
-    /** How much of his lane there is room for. */
+    /** Share of the lane for which there is space. */
     room: number;
     speed: number;
-    /** What he does once he is there. */
+    /** Called when the character arrives. */
     task?: () => void;
 }
 
-/** Farther than anybody walks between two frames: then he is simply there. */
+/** Distance in world units that nobody walks between two frames. Longer moves are shown as jumps. */
 const LEAP = 3;
-/** How fast the shown time is led back to that of the simulation. */
+/** Time constant for the correction of the displayed time. */
 const CORRECTION_MILLISECONDS = 270;
 const LOST = 250;
 const MAX_FRAME_MS = 100;
 const TURN_MILLISECONDS = 70;
 const APART_MILLISECONDS = 250;
 const PACE_MILLISECONDS = 75;
-/** People step aside slowly, but come back to their way before a wall. */
+/** Time constants for returning to the path, which must be quick before a wall, and for stepping aside. */
 const ROOM_MILLISECONDS = [110, 400];
-/** On open ground people keep so far from their way, along x and along z. */
+/** Maximum distance of a lane from the path on open ground, along x and along z. */
 const WIDEST_LANE = 1.15;
-/** What is left of it in doors, which are one unit wide, and where people stand in line. */
+/** Share of the lane that remains indoors and in doors, which are one unit wide. */
 const NARROW = 0.2;
+/** Share of the lane that remains where people stand, for example in a queue. */
 const STANDING = 0.12;
-/** Whoever comes that near to the end of his way goes straight there, as does who only moves up in a line. */
+/**
+ * Distances from the end of the path between which the lane narrows. People who only move up in a queue stay on the
+ * path, too.
+ */
 const ARRIVAL = [1, 1.5];
 const LOOK_AHEAD = 1.1;
-/** Those who set out together go so far behind each other, in milliseconds. */
+/** Minimum and maximum delay of a character, in milliseconds. Keeps people apart who start together. */
 const DELAYS = [380, 720];
-/** The clips of walking are made for this speed, in units a second. */
+/** Speed for which the walking animations are made, in world units per second. */
 const USUAL_SPEED = 4;
-/** Legs that go faster only flicker. */
+/** Maximum speed of the walking animations. Faster legs would only flicker. */
 const FASTEST_STEPS = 2.5;
 const WAITING = 'idle';
 const WALKING = /^(walk|run|take|escape)$/;
 
-/** Spreads neighbours over the whole range from 0 to 1. */
+/** Returns a number from 0 to 1 that differs clearly between consecutive entities. */
 const spread = (eid: number, by: number) => (eid * by) % 1;
 const laneOf = (eid: number, by: number) => (spread(eid, by) * 2 - 1) * WIDEST_LANE;
 const delayOf = (eid: number) => DELAYS[0] + spread(eid, 0.7549) * (DELAYS[1] - DELAYS[0]);
@@ -69,7 +74,7 @@ const isFree = (x: number, z: number) => {
     return !!grid?.getCellByTerrainID(grid.rayCasterTerrainIDWithWorldPos(x, 0, z));
 };
 
-/** How much of a difference is made up for within some time. */
+/** Returns the share of a difference that is removed after `passed` milliseconds, for a time constant. */
 const approach = (passed: number, milliseconds: number) => 1 - Math.exp(-passed / milliseconds);
 
 const turnBetween = (from: number, to: number) => {
@@ -79,20 +84,20 @@ const turnBetween = (from: number, to: number) => {
 };
 
 /**
- * Shows people between the places where the simulation has them, a moment later. So they go evenly, however its frames
- * fall between the pictures, turn instead of flipping round, and a crowd on one way isn't one body.
+ * Displays people between their simulated positions, with a short delay. They walk evenly at any frame rate, turn
+ * gradually, and don't overlap when many take the same path.
  */
 export class Walkers {
-    /** Where somebody is shown now, for who looks after him. */
+    /** Called with the displayed position of each walking character, so that the camera can follow. */
     onWalk?: (uname: string, x: number, z: number) => void;
     private readonly walkers = new Map<number, Walker>();
-    /** How those stand who have arrived. */
+    /** State of characters that have arrived, from which they start again. */
     private readonly rests = new Map<number, Pick<Walker, 'heading' | 'apart' | 'room' | 'way'>>();
     private frameFrom = 0;
     private frameTo = 0;
     private time = 0;
     private last = 0;
-    /** How much of their delays people have made up for while the school stands still. */
+    /** Milliseconds by which delays are shortened while the school is paused. */
     private caughtUp = 0;
 
     constructor(
@@ -100,7 +105,7 @@ export class Walkers {
         private readonly pause: PauseSingle,
     ) {}
 
-    /** The simulation has moved somebody. */
+    /** Adds a new simulated position of a character. */
     move(eid: number, who: Shown, [x, , z]: number[]): void {
         this.turnFrame();
         const walker = this.walkerOf(eid, who);
@@ -114,12 +119,12 @@ export class Walkers {
         trail.add(this.frameTo, x, z);
     }
 
-    /** Lets somebody look along a direction on the ground once he stands. */
+    /** Turns a character to a direction on the ground once it stands. */
     turn(eid: number, who: Shown, x: number, z: number): void {
         if (x !== 0 || z !== 0) this.walkerOf(eid, who).facing = Math.atan2(x, z);
     }
 
-    /** Lets somebody do something as soon as he is where the simulation has him. */
+    /** Calls `start` as soon as the character is displayed where the simulation has it. */
     act(eid: number, who: Shown, start?: () => void): void {
         this.walkerOf(eid, who).task = start;
     }
@@ -149,7 +154,7 @@ export class Walkers {
         this.frameTo = curTime;
     }
 
-    /** Once for each picture. */
+    /** Updates all displayed positions. Called once per frame. */
     show(): void {
         const time = now();
         const passed = Math.min(MAX_FRAME_MS, time - this.last);
@@ -162,13 +167,13 @@ export class Walkers {
         for (const [eid, walker] of this.walkers) this.showOne(eid, walker, this.pause.isPause ? 0 : shown, shown);
     }
 
-    /** When the school stands still, everybody comes to where it has him: a guide may point there. */
+    /** While the school is paused, shows everybody where the simulation has them: a guide may point there. */
     private catchUp(shown: number): void {
         const change = this.pause.isPause ? shown : -shown / 2;
         this.caughtUp = Math.max(0, Math.min(DELAYS[1], this.caughtUp + change));
     }
 
-    /** Leads the shown time evenly through the last frames of the simulation. */
+    /** Advances the displayed time evenly through the last frames of the simulation. */
     private follow(passed: number): void {
         const { frameFrom, frameTo, pause } = this;
         if (!pause.isPause) this.time += passed * pause.speedRate;
@@ -195,7 +200,7 @@ export class Walkers {
         const isTurned = Math.abs(turn) < 0.01;
         walker.heading = isTurned ? course : walker.heading + turn * approach(lived, TURN_MILLISECONDS);
 
-        // In a line nobody stands right behind the other; who does something is where he does it.
+        // Idle people in a queue stay in their lanes; those who do something stand exactly where they do it.
         const wanted = isOnWay || !model?.animation || model.animation.name === WAITING ? 1 : 0;
         const [laneX, laneZ] = [laneOf(eid, 0.618), laneOf(eid, 0.4142)];
         const room = isOnWay ? this.roomFor(walker, laneX, laneZ) : STANDING;
@@ -219,7 +224,7 @@ export class Walkers {
         this.walkers.delete(eid);
     }
 
-    /** How much of his lane somebody can keep, here and a little further on. */
+    /** Returns the share of its lane that a character can keep, here and a little further on. */
     private roomFor({ way, trail, heading }: Walker, laneX: number, laneZ: number): number {
         if (isIndoors(way.x, way.z)) return NARROW;
         const [aheadX, aheadZ] = [way.x + Math.sin(heading) * LOOK_AHEAD, way.z + Math.cos(heading) * LOOK_AHEAD];
@@ -242,7 +247,7 @@ export class Walkers {
         if (rig instanceof PersonRig) rig.indoors = isIndoors(x, z);
     }
 
-    /** Feet go as fast as the ground. */
+    /** Adapts the speed of the walking animation to that of the character. */
     private pace(walker: Walker, speed: number, shown: number): void {
         walker.speed += (speed - walker.speed) * approach(shown, PACE_MILLISECONDS);
         const { animation } = walker.model!;

@@ -6,9 +6,9 @@ import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { OrthCameraAndDirectLightShadowOptimize as shadows } from 'zu_common/scene/oc_and_dl_shadow_opt';
 import { Shape, ShapeManager } from './shape';
 
-/** The batches of a scene, in the order in which they are asked. */
+/** The furniture batches of a scene, in the order in which they are searched. */
 export class SPSMap {
-    /** What all of their pieces are painted with. */
+    /** Material of all pieces. */
     readonly materail?: Material;
     sps_classroom?: CombineStaticManager;
     sps_dinghall?: CombineStaticManager;
@@ -26,8 +26,8 @@ export class SPSMap {
 }
 
 /**
- * A fixed stock of furniture. Its pieces are drawn together with all of their shape that stand in the school, in one
- * call, and only those that the camera sees. Nothing is done for them in a picture before which none has changed.
+ * A fixed stock of furniture. Visible pieces are drawn in one call with all others of their shape in the school. Costs
+ * nothing in frames without a change.
  */
 export class CombineStaticManager {
     static readonly spsMap = new Map<SceneStruct, SPSMap>();
@@ -36,7 +36,7 @@ export class CombineStaticManager {
     private readonly changed = new Set<Shape>();
     private isDirty = false;
 
-    /** For each kind its name, how many pieces there are, and the node that they are copies of: it may go then. */
+    /** Creates `counts[i]` pieces of `kinds[i]` as copies of `sources[i]`, which may be removed afterwards. */
     constructor(
         readonly name: string,
         readonly scene: SceneStruct,
@@ -57,7 +57,7 @@ export class CombineStaticManager {
         return batches;
     }
 
-    /** A free piece of any batch of the scene. */
+    /** Returns a free piece of any batch of the scene. */
     static get(kind: string, index: number, scene: SceneStruct): Shape | undefined {
         for (const batch of CombineStaticManager.spsMap.get(scene)?.all ?? []) {
             const shape = batch?.get(kind, index);
@@ -81,7 +81,7 @@ export class CombineStaticManager {
         }
     }
 
-    /** The coming picture has to show a piece elsewhere, or not at all. */
+    /** Marks a piece that has moved, appeared or disappeared. The next frame shows the change. */
     change(shape: Shape): void {
         this.changed.add(shape);
         this.dirty();

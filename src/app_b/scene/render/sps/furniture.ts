@@ -5,10 +5,10 @@ import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { CombineStaticManager, type SPSMap } from './combine_static_manager';
 
 type Slot = Exclude<keyof SPSMap, 'all' | 'materail'>;
-/** A model, how many pieces a school can have of it, and its grades if there aren't three. */
+/** A model, the number of its pieces, and its number of grades (3 by default). */
 type Piece = [model: string, count: number, grades?: number];
 
-/** What stands in the rooms, by the batch that holds it. */
+/** Furniture of the rooms, by batch. */
 export const furniture: Record<Slot, [name: string, ...pieces: Piece[]]> = {
     sps_dinghall: ['dinghall', ['cantable', 10]],
     sps_classroom: [
@@ -34,7 +34,7 @@ export const furniture: Record<Slot, [name: string, ...pieces: Piece[]]> = {
     sps_wash: ['wash', ['was01_urinal', 6, 1], ['was01_toilets', 8, 4], ['was01_washbasin', 6, 4]],
 };
 
-/** Sheets and things on desks are single meshes of an effect, which come with their place on the desk. */
+/** Papers and other things on desks. They are single meshes of an effect, which contain their position on the desk. */
 const parts: Record<string, [effect: string, mesh: number]> = {
     RenderShijuan: ['eff_book02', 0],
     RenderBook1Item1: ['eff_book01', 0],
@@ -44,11 +44,11 @@ const parts: Record<string, [effect: string, mesh: number]> = {
 };
 const DESKS = 48;
 
-/** The first grade has the plain name. */
+/** Returns the kinds of a piece, one per grade. The first grade has the model's plain name. */
 const gradesOf = ([model, count, grades = 3]: Piece): [kind: string, count: number][] =>
     Array.from({ length: grades }, (_, i) => [i === 0 ? model : `${model}_${i + 1}`, count]);
 
-/** How many pieces a batch has of each kind. The last ones are in no batch of the school. */
+/** Number of pieces in a batch, by kind. The last kinds aren't part of the school's own batches. */
 export const counts = new Map<string, number>([
     ...Object.values(furniture).flatMap(([, ...pieces]) => pieces.flatMap(gradesOf)),
     ['par01_chair_2', 4],
@@ -57,7 +57,7 @@ export const counts = new Map<string, number>([
     ...Object.keys(parts).map((kind): [string, number] => [kind, DESKS]),
 ]);
 
-/** Loads the model of a kind, hidden, and finds in it what the pieces are copies of. */
+/** Loads the model of a kind, hidden, and returns it with the node from which the pieces are copied. */
 async function load(kind: string, scene: SceneStruct): Promise<{ model: ModelObj; source: TransformNode }> {
     const [effect, mesh] = parts[kind] ?? [];
     const file = effect ? { fileName: effect, path: `${effect}/`, isEffect: true } : { fileName: kind, path: 'v2/' };
@@ -66,12 +66,12 @@ async function load(kind: string, scene: SceneStruct): Promise<{ model: ModelObj
     await new Promise((done) => model.whenLoaded(done));
     const root = model.rootImpl!;
     const meshes = root.getChildMeshes();
-    // Its copies are as it is: taps on furniture mean the room.
+    // Copies inherit this: a tap on furniture counts for the room.
     for (const one of meshes) one.isPickable = false;
     return { model, source: mesh === undefined ? root : meshes[mesh] };
 }
 
-/** A batch of some kinds. It is there as soon as all of their models are. */
+/** Creates a batch, once the models of all its kinds are loaded. */
 export async function createBatch(name: string, scene: SceneStruct, kinds: string[]): Promise<CombineStaticManager> {
     const loaded = await Promise.all(kinds.map((kind) => load(kind, scene)));
     const batch = new CombineStaticManager(
@@ -86,7 +86,7 @@ export async function createBatch(name: string, scene: SceneStruct, kinds: strin
     return batch;
 }
 
-/** Makes one of the school's batches. */
+/** Creates one of the school's batches. */
 export async function stockFurniture(slot: Slot, scene: SceneStruct): Promise<void> {
     const [name, ...pieces] = furniture[slot];
     const kinds = pieces.flatMap(gradesOf).map(([kind]) => kind);

@@ -15,7 +15,7 @@ export class Shape {
     private rotation: Vector = [0, 0, 0];
     private scaling: Vector = [1, 1, 1];
     private isShown = false;
-    /** Where it stands in the world. */
+    /** Node with the piece's transform in the world. */
     private readonly place: TransformNode;
     readonly meshes: AbstractMesh[];
     private stopFollowing?: () => void;
@@ -25,7 +25,7 @@ export class Shape {
         source: TransformNode,
         private readonly spsManager: CombineStaticManager,
         private readonly shapeManager: ShapeManager,
-        /** Its number among all pieces of the batch. */
+        /** Index of the piece in its batch. */
         readonly spsIndex: number,
     ) {
         this.place = new TransformNode(`${spsManager.name}_${spsIndex}`, source.getScene());
@@ -70,7 +70,7 @@ export class Shape {
         this.parentName = name;
     }
 
-    /** Goes with another node from now on, or with none. */
+    /** Follows another node from now on, or none. */
     tempSetParent(parent: Followed): void {
         this.stopFollowing?.();
         this.followed = (parent instanceof ModelObj ? parent.rootImpl : parent) ?? undefined;
@@ -81,7 +81,10 @@ export class Shape {
         this.settle();
     }
 
-    /** Its own place counts along the axes of the world, however the other is turned. */
+    /**
+     * Updates the transform. The piece's own position is added along the axes of the world, however the followed node
+     * is turned.
+     */
     private settle(): void {
         const { place, followed } = this;
         const at = followed?.absolutePosition.asArray() ?? [0, 0, 0];
@@ -107,14 +110,14 @@ export class Shape {
         this.shapeManager.addShape(this);
     }
 
-    // What stands still has no movements, no states, and belongs to its batch.
+    // Furniture has no animations or states, and belongs to its batch.
     rdAnimation = notImplemented;
     rdAnimationEnd = notImplemented;
     rdState = notImplemented;
     rdDestroy = notImplemented;
 }
 
-/** Answers whether the vector has changed. */
+/** Sets the vector. Returns whether it has changed. */
 function move(target: TransformNode['position'], own: Vector, along: (value: number, k: number) => number): boolean {
     const [x, y, z] = own.map(along);
     if (target.x === x && target.y === y && target.z === z) return false;

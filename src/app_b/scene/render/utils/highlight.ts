@@ -8,7 +8,7 @@ import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import { SchoolScene } from 'app_b/constant/scene_data';
 import { sharedMaterial } from 'zu_babylon/look/materials';
 
-/** Adds to each copy the light that it brings. */
+/** Adds the attribute `mmcolor` to the colour of each instance. */
 class HighlightPlugin extends MaterialPluginBase {
     constructor(material: Material) {
         super(material, 'Highlight', 230, { HIGHLIGHT: false });
@@ -40,10 +40,10 @@ class HighlightPlugin extends MaterialPluginBase {
     }
 }
 
-/** Those that stood still before they shone. */
+/** Static meshes that are drawn separately while they are highlighted. */
 const madeDynamic = new Set<AbstractMesh>();
 
-/** The same material once more, for pieces that can shine. The soft dark below them stays as it is. */
+/** Returns a copy of the material that supports the highlight. The contact shadow (`PAD`) keeps its material. */
 function shiningOf(material: Material): Material | undefined {
     if (material.name === 'PAD') return material;
     const name = `${material.name}_shining`;
@@ -53,7 +53,8 @@ function shiningOf(material: Material): Material | undefined {
 }
 
 /**
- * Lets a mesh shine: from then on `instancedBuffers.mmcolor` is added to its colour. Others of its kind look as before.
+ * Prepares a mesh for a highlight: `instancedBuffers.mmcolor` is added to its colour. Other meshes of its kind look as
+ * before.
  */
 export function initInstanceMaskColor(mesh: AbstractMesh): void {
     const source = ((mesh as InstancedMesh).sourceMesh ?? mesh) as Mesh;
@@ -70,7 +71,7 @@ export function initInstanceMaskColor(mesh: AbstractMesh): void {
     if (SchoolScene.recycle?.activeSceneMeshesOpt.setDynamic(mesh, true)) madeDynamic.add(mesh);
 }
 
-/** It doesn't shine any more: what stood still before costs nothing again. */
+/** Ends a highlight. A static mesh is drawn in its batch again. */
 export function endInstanceMaskColor(mesh: AbstractMesh): void {
     mesh.instancedBuffers?.mmcolor?.set(0, 0, 0);
     if (madeDynamic.delete(mesh)) SchoolScene.recycle?.activeSceneMeshesOpt.setDynamic(mesh, false);

@@ -9,7 +9,7 @@ import { BiaoQingInfo } from '../export_interface/icon_cells';
 
 const ATLAS = 'res_3d/images/tips.jpg';
 
-/** Moves the picture of each copy to its own cell of the atlas. */
+/** Shifts the texture coordinates of each instance to its cell of the atlas. */
 class CellPlugin extends MaterialPluginBase {
     constructor(material: StandardMaterial) {
         super(material, 'Cell', 220, { CELL: false });
@@ -37,7 +37,7 @@ class CellPlugin extends MaterialPluginBase {
     }
 }
 
-/** Shows the pictures of the icon atlas as they are, whatever the light. */
+/** Creates the material for the icon atlas, whose icons aren't affected by the light. */
 export function createIconMaterial(name: string, scene: Scene): StandardMaterial {
     const material = new StandardMaterial(name, scene);
     material.disableLighting = true;

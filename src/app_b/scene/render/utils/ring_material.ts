@@ -5,7 +5,10 @@ import { StandardMaterial } from '@babylonjs/core/Materials/standardMaterial';
 import { Color3 } from '@babylonjs/core/Maths/math.color';
 import type { Scene } from '@babylonjs/core/scene';
 
-/** What each ring brings: its two filled shares, and the colours of the rest, of the shares and of the rims. */
+/**
+ * Attributes of each ring and their sizes: its two filled parts, and the colours of the rest, of the parts and of the
+ * rims.
+ */
 export const RING_BUFFERS = { a_progress: 2, a_color0: 3, a_color1: 3, a_color2: 3, a_color_bg: 3 } as const;
 
 const names = Object.keys(RING_BUFFERS) as (keyof typeof RING_BUFFERS)[];
@@ -54,7 +57,7 @@ class RingPlugin extends MaterialPluginBase {
     }
 }
 
-/** Draws a ring on a plane of size 1, filled as far as each copy says. */
+/** Creates the material that draws a ring on a plane of size 1, filled as the instance's attributes say. */
 export function createRingMaterial(name: string, scene: Scene): StandardMaterial {
     const material = new StandardMaterial(name, scene);
     material.disableLighting = true;

@@ -17,7 +17,10 @@ import { WorldBase } from './world_base_regist';
 
 const MODULE = 'app_b/scene/cmd_record';
 
-/** What lunch has begun goes on in the noon break, which has nothing new for them: they would stand still until a lesson. */
+/**
+ * Behaviour of characters that are restored during the noon break. The break itself has none for them, so they would
+ * stand still until the next lesson.
+ */
 const LUNCH: Partial<Record<number, string>> = {
     [NpcType.stu]: 'go_diningroom_lineup',
     [NpcType.tea]: 'go_processing_jobs',
@@ -25,15 +28,15 @@ const LUNCH: Partial<Record<number, string>> = {
     [NpcType.fin]: 'go_counter',
 };
 
-/** Everybody whom the snapshot names comes back, in its order and under the same names. */
+/** Creates all characters of the snapshot, in its order and with the same names. */
 function bringBackCharacters(world: World) {
     const roster = world.single(NpcStoreC);
     const positions = world.single(NpcStorePositionC);
     const creation = world.single(NpcCreateCmdC);
     const schoolState = world.single(GlobalSchoolState).get();
-    // The bell that has just closed the school sent those home who hadn't enrolled.
+    // At the end of the school day, students who haven't enrolled go home.
     const newcomers = schoolState === 'leave_school' ? 'go_schoolgate' : 'go_enrolment';
-    // The first guide leads its pupils itself.
+    // The first guide controls its students itself.
     const isLunch = schoolState === 'afternoon' && !world.single(NewBieStepStorC).isNewbie;
     const duties = isLunch ? LUNCH : {};
     for (const [uname, type] of roster.needLoadNpcType) {
@@ -56,19 +59,19 @@ async function readLog(): Promise<CmdLog> {
     }
 }
 
-/** The wages count once everybody is back: the hours that are played again cost what they cost. */
+/** Calculates the wages once all characters are restored, because the replay books the wages of its hours. */
 function countWages(world: World) {
     updateSchoolEconomyInfo(world.single(EconomyC), world.single(DecorationStoreC), world.single(NpcStoreC));
 }
 
-/** Brings a school from its snapshot to where the player left it, and then to life. */
+/** Restores a school: creates what the snapshot contains, replays the command log, and starts the live systems. */
 export const LoadScene = {
     firstLoad(world: World) {
         world.single(FirstInitSceneNodeLibCmdC).load();
     },
 
     async nextCmdRecord(world: World, hasScreen = true): Promise<void> {
-        // Before the recorder is there: it would write its own, empty log over this one.
+        // Must be read before the recorder starts, which would overwrite it with an empty log.
         const log = await readLog();
         bringBackCharacters(world);
         countWages(world);

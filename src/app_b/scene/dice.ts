@@ -2,7 +2,10 @@ import type { FrameTime } from 'zu_common/scene/single/global';
 import { type Generator, Pcg, type PcgState, Rand } from 'zu_utils/math/rand';
 import { murmurhash3_32i } from 'zu_utils/util/hash';
 
-/** Begins anew in each frame, from the seed and the frame's number. So a frame that is replayed throws the same. */
+/**
+ * Random generator that is seeded again in each frame, from the seed and the frame's number. A replayed frame therefore
+ * draws the same numbers.
+ */
 class FrameDice implements Generator<PcgState> {
     private readonly pcg = new Pcg(1);
     private frameCount = -1;
@@ -48,7 +51,9 @@ export function makeDice(seed: number, frame: FrameTime): Rand {
     return dice;
 }
 
-/** Picks for somebody who comes in this frame, by their number. Who else comes in the same frame changes nothing. */
+/**
+ * Makes random choices for a new character by its number. They don't depend on who else is created in the same frame.
+ */
 export class NewcomerDice {
     constructor(
         private readonly seed: number,

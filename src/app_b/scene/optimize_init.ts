@@ -14,11 +14,11 @@ import { furniture, stockFurniture } from './render/sps/furniture';
 
 const POSES = ['res_3d/models/mod/', 'mod_student01.sklai'] as const;
 
-// One file holds the movements of all people.
+// All people share the animations of one file.
 const { loadSklai } = LoaderTool;
 LoaderTool.loadSklai = (model) => loadSklai(model, ...POSES);
 
-/** Until a mesh has its place, its box lies on its side. Before any model loads. */
+/** Sets the orientation of bounding boxes until their mesh is placed. Must run before any model loads. */
 export function boundingBoxInit(): void {
     const node = new TransformNode('__', SchoolScene.sceneStruct!.impl);
     node.rotation.z = -Math.PI / 2;
@@ -26,13 +26,13 @@ export function boundingBoxInit(): void {
     node.dispose();
 }
 
-/** Lets labels hang in the school. */
+/** Prepares the labels in the school. */
 export function initMixGuiBabylon(): void {
     MixGUIBabylon.setDefaultFont = setDefaultFont;
     MixGUIBabylon.Init(getRoot().parentNode?.realNode?.document);
 }
 
-/** Makes effects, lights and figures known. Before any model loads. */
+/** Registers effects, lights and figures. Must run before any model loads. */
 export function sceneInstanceControl(): void {
     SceneInstanceControl.Init();
     registerEffects();
@@ -40,7 +40,7 @@ export function sceneInstanceControl(): void {
     registerFigures();
 }
 
-/** Stocks furniture that can be put anywhere. The school's own stands by the tree of its rooms and needs none of it. */
+/** Creates a stock of furniture that can be placed anywhere. The school's own furniture doesn't need it. */
 export async function SPSInit(scene = SchoolScene.sceneStruct as SceneStruct): Promise<void> {
     const slots = Object.keys(furniture) as (keyof typeof furniture)[];
     await Promise.all(slots.map((slot) => stockFurniture(slot, scene)));

@@ -44,7 +44,7 @@ const GRID = 'res_3d/griddata_new.json';
 const AMBIENT = 0.522;
 const FAR = 17;
 const WELCOME_DELAY = 1000;
-/** A picture that doesn't come keeps nobody out. */
+/** Maximum wait for missing images and models before the school is shown without them. */
 const STALL_TIMEOUT_MS = 5000;
 
 function createScene(): SceneStruct {
@@ -60,13 +60,13 @@ function createScene(): SceneStruct {
     return scene;
 }
 
-/** The window may have changed its shape since the last picture. */
+/** Adapts the camera to the canvas, which may have been resized since the last frame. */
 function fitToCanvas({ camera }: SceneStruct) {
     const { width, height } = SceneManagerData.canvas;
     if (camera?.orthoTop) CameraTool.changeCameraOrth(camera, camera.orthoTop, width, height);
 }
 
-/** What the screens let through moves the camera. */
+/** Passes on input that no screen has handled. */
 function routeInput() {
     const root = getRoot();
     root.addMultiPointerListener((event) => Interaction.multiPointer(event));
@@ -76,7 +76,7 @@ function routeInput() {
     if (ZUSYS.Env.get('platform_type') !== 'minigame') document.body.onwheel = (event) => Interaction.mouseWheel(event);
 }
 
-/** The file names the attributes of a place by their number in a list. */
+/** Loads the grid. Its file contains the attributes of each cell as an index into `cellKeys`. */
 async function loadGrid() {
     const tab = new ResTab();
     const file = await loadWithRetries(() => tab.load(RES_FILE, GRID));
@@ -88,7 +88,7 @@ async function loadGrid() {
 
 function makePool(scene: SceneStruct) {
     const pool = new RecyclePool(scene);
-    // The guides say "here" with it, and the line may be away by then.
+    // Loaded in advance: guides point at things with it, and the device may be offline by then.
     pool.renderModelManage.prepare(EFFECT_MODELNAME.eff_begin02);
     SchoolScene.recycle = pool;
     PreferbModelLibs.getRecyclePool = () => pool;
@@ -102,7 +102,7 @@ const show = (light: ModelObj) => (world: World) => {
     AnimationManage.init(light);
 };
 
-/** Each try has a scene of its own: whatever the last one had placed there, listened to or lit goes with it. */
+/** Creates a new scene for each attempt. Disposing the old one also removes its models, listeners and lights. */
 function prepareScene(): SceneStruct {
     if (SchoolScene.sceneStruct) SceneManager.disposeScene(SceneNameGroup.mainSceneName);
     else routeInput();
@@ -119,7 +119,7 @@ async function build(): Promise<World> {
     const scene = prepareScene();
     const [light] = await Promise.all([loadMainScene(), NpcShadowModel.Init(scene), loadGrid()]);
     makePool(scene);
-    // It isn't drawn yet: nobody would see it before the loading screen is gone.
+    // Not drawn yet, because the loading screen still covers it.
     return startSchool({ show: show(light) });
 }
 
@@ -128,7 +128,7 @@ const isNew = (world: World) => {
     return isNewbie && step === 0;
 };
 
-/** A new player sees the school from afar, comes nearer and is greeted. */
+/** Shows the school from afar. For new players, `welcome` zooms in from there. */
 function zoomOut() {
     const { width, height } = SceneManagerData.canvas;
     CameraTool.changeCameraOrth(SchoolScene.camera!, FAR, width, height);
@@ -142,7 +142,7 @@ function welcome() {
     );
 }
 
-/** A new player reads much at once: its letters are drawn behind the loading screen. */
+/** Draws the glyphs of the first dialogues behind the loading screen, since new players read much at once. */
 function preloadGlyphs() {
     popNew('app_c-newbie-client-dialogue_box-dialogue_box', { mood: 'kaixin', content: '' });
     const talks = reach('app_c/newbie/client/dialogues_sys/dialogues_util');
@@ -151,14 +151,14 @@ function preloadGlyphs() {
 
 const nextFrame = () => new Promise<void>((done) => getGlobal().setAfter(done));
 
-/** A phone's back key leaves pages. The main screen has none behind it. */
+/** Opens the main screen. With 'force', the phone's back key can't close it. */
 const openHud = () => popNew('app_c-main-client-main', undefined, undefined, undefined, undefined, 'force');
 
 /** Number of models in the school that aren't loaded yet. */
 const countMissingModels = () =>
     [...SchoolScene.recycle!.optModel.modelMap.values()].filter(({ model }) => !model.isLoaded).length;
 
-/** The first pictures take long, and much is still missing in them: they are drawn behind the loading screen. */
+/** Draws the first frames behind the loading screen: they take long, and much is still missing in them. */
 async function drawFirstFrames(world: World) {
     if (isNew(world)) zoomOut();
     openHud();
@@ -171,22 +171,22 @@ async function drawFirstFrames(world: World) {
         Promise.race([whole, new Promise((done) => setTimeout(done, STALL_TIMEOUT_MS))]),
         isLed ? preloadGlyphs() : undefined,
     ]);
-    // A school that has grown needs more than a new one, and no cache need be there.
+    // A large school needs more files than a new one, and they may not be cached.
     await whenDownloadsSettle(STALL_TIMEOUT_MS, countMissingModels);
     await nextFrame();
 }
 
 function startPlay(world: World) {
-    // The first reward shall not have to wait for its scene.
+    // Created now, so that the first reward doesn't have to wait for its scene.
     EffectScene.init();
     SceneMap.foreStart();
     if (isNew(world)) welcome();
     world.single(LoginMainEndCmdC).state = true;
-    // Between the pictures: nobody has to wait for it.
+    // Runs between frames, so that it causes no delay.
     precomputePaths(world, (work) => set(work));
 }
 
-/** The door from the start of the game into the school. */
+/** Entry point from the start of the game into the school. */
 export const TestScene = {
     /** Opens the school as the player has left it. */
     async init(): Promise<void> {

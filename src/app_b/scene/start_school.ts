@@ -10,16 +10,21 @@ import { LoadScene } from './cmd_record';
 import { beginNewSchool, SceneMap } from './world_init';
 
 interface Start {
-    /** Puts into the world what shows the school, before anything stands in it. Without it there is no screen. */
+    /**
+     * Prepares the world for a screen, before the school's objects are created. If it is missing, there is no screen.
+     */
     show?: (world: World) => unknown;
-    /** Makes the school of a player who has none. */
+    /** Creates the school of a new player. */
     begin?: (world: World) => void;
 }
 
-/** The school of a player who has none. It has to be the same until there is a snapshot. */
+/**
+ * Returns the function that creates a new player's school. It must create the same school at every start until there is
+ * a snapshot.
+ */
 const firstSchool = () => (ZUSYS.Env.get('new_school') ? beginNewSchool : prepareSchool);
 
-/** Brings the school to where the player left it, ready to live. The tables and the grid have to be there. */
+/** Restores the school as the player left it. The tables and the grid must be loaded. */
 export async function startSchool({ show, begin = firstSchool() }: Start = {}): Promise<World> {
     const world = await SceneMap.start(begin);
     MatchingManage.init();
@@ -31,8 +36,8 @@ export async function startSchool({ show, begin = firstSchool() }: Start = {}): 
 }
 
 /**
- * To all lines, areas and whatever stands in the school, so that nobody waits when a bell sends everybody off. `defer`
- * can leave each piece of the work for later.
+ * Computes the paths to all queues, areas and objects in advance, because everybody sets off at once at a bell. `defer`
+ * can postpone each step.
  */
 export function precomputePaths(world: World, defer = (work: () => void) => work()) {
     const grid = HexUtil.getMGrid();

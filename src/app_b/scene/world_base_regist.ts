@@ -29,7 +29,7 @@ import {
 
 type SystemClass = new () => object;
 
-/** The dispatcher of whatever happens in each frame. */
+/** Name of the dispatcher for the systems that run in each frame. */
 const MAIN = '';
 
 function registerComponents(kinds: Record<string, Class<Component>>) {
@@ -47,7 +47,10 @@ async function findSystem(place: SystemPlace): Promise<SystemClass> {
     return System as SystemClass;
 }
 
-/** Fails with any of them: a school that lived without one of its rules would be saved like that. */
+/**
+ * Registers systems. Fails if any is missing, because a school without one of its rules would be saved in a wrong
+ * state.
+ */
 async function registerSystems(places: Record<string, SystemPlace>, steps: string[]) {
     const { world } = WorldBase;
     const found = await Promise.all(Object.values(places).map(findSystem));
@@ -55,10 +58,10 @@ async function registerSystems(places: Record<string, SystemPlace>, steps: strin
     appendSystems(world, MAIN, ...steps.filter((key) => key in places));
 }
 
-/** Fills the school's world. The operations follow each other in this order. */
+/** Fills the school's world. The methods must be called in this order. */
 export const WorldBase = {
     world: undefined as unknown as World,
-    /** Of the world's clock, in milliseconds. */
+    /** Duration of a simulated frame, in milliseconds. */
     frameInterval: 0,
 
     initWorld(dispatcherName = MAIN) {
@@ -68,7 +71,7 @@ export const WorldBase = {
         return world;
     },
 
-    /** With room to move. */
+    /** Creates a world in which entities have positions and can move. */
     init(dispatcherName = MAIN) {
         const world = WorldBase.initWorld(dispatcherName);
         initPosition(world, false, true, dispatcherName);
@@ -80,7 +83,7 @@ export const WorldBase = {
         WorldBase.frameInterval = WorldBase.world.single(FrameTime).frameInterval;
     },
 
-    /** What comes by chance follows from the seed and the frame. */
+    /** Seeds the random generators of the school. */
     seedDice(seed: number) {
         const { world } = WorldBase;
         const dice = world.single(RandomC);
@@ -88,7 +91,7 @@ export const WorldBase = {
         world.single(Calc).rand = dice.life;
     },
 
-    /** A whole world of its own, without a save, a player and a picture. */
+    /** Creates a complete world without a save, a player or a screen. */
     async start(): Promise<World> {
         const world = WorldBase.init();
         WorldBase.prepareBeforeData();
@@ -106,7 +109,7 @@ export const WorldBase = {
         registerPersistedStores(WorldBase.world);
     },
 
-    // The snapshot is read here: nobody listens yet.
+    // The snapshot is read at this point, before any system listens.
 
     registerFunctionalityC() {
         registerSingles(functionalSingles);
@@ -131,7 +134,7 @@ export const WorldBase = {
 
     registerLogicSys: () => registerSystems(ruleSystems, ruleSteps),
 
-    /** After the replay. */
+    /** Registers the live systems. Must be called after the replay. */
     registerLiveSys(hasScreen: boolean) {
         const places = Object.entries(liveSystems).flatMap(([key, place]) => {
             if (typeof place === 'string') return [[key, place]];

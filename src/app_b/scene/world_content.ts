@@ -135,10 +135,13 @@ import type { Class, Component } from 'zu_utils/util/ecs';
 type Components = Record<string, Class<Component>>;
 type Singles = Record<string, new () => object>;
 
-// Everything that the school's world holds, in the order in which it enters. Who is registered first reacts first to the
-// same change. Saves, the command log and the behaviour trees know these keys: they never change.
+// Everything that the school's world contains, in the order of registration. Systems registered first are notified
+// first. Saves, the command log and the behaviour trees contain these keys, so they must never change.
 
-/** What each character can have. The stores that a save brings back follow, and then the save is read. */
+/**
+ * Components of characters, queues and facilities. The saved stores are registered after them, and then the save is
+ * read.
+ */
 export const characterComponents: Components = {
     npcType: NpcTypeC,
     npcIdx: NpcIdxC,
@@ -157,7 +160,7 @@ export const characterComponents: Components = {
     npcPositionUpdateCmd: NpcPositionUpdateCmdC,
 };
 
-/** By which the systems drive each other. */
+/** Commands and notifications between systems. */
 export const functionalSingles: Singles = {
     firstInitSceneNodeLibCmd: FirstInitSceneNodeLibCmdC,
     sceneDataUpdateLoadCmd: SceneDataUpdateLoadCmdC,
@@ -212,7 +215,7 @@ export const functionalSingles: Singles = {
     teacherLeveupShowC: TeacherLeveupShowC,
 };
 
-/** What the player commands. */
+/** Commands of the player. */
 export const commandSingles: Singles = {
     taskReceiveCmd: TaskReceiveCmdC,
     facilitiesUnlockCmd: FacilitiesUnlockCmd,
@@ -239,10 +242,10 @@ export const commandSingles: Singles = {
     flyersGiftCmd: FlyersGiftCmdC,
 };
 
-/** The 3D side of what has one. */
+/** 3D models of entities. */
 export const sceneComponents: Components = { modelObjC: ModelObjC };
 
-/** By which the school comes to be shown. */
+/** Commands that start the display of the school. */
 export const sceneSingles: Singles = {
     loadSceneModelRenderCmd: LoadSceneModelRenderCmdC,
     lastLoadSceneModelCmd: LastLoadSceneModelCmdC,
@@ -250,7 +253,7 @@ export const sceneSingles: Singles = {
     loginMainEndCmd: LoginMainEndCmdC,
 };
 
-/** How the school is, and how commands went. */
+/** State of the school, and results of commands. */
 export const stateSingles: Singles = {
     timeline: TimelineC,
     emotionControl: EmotionControlC,
@@ -287,12 +290,12 @@ export const stateSingles: Singles = {
     clickLeftBtnCmdC: ClickLeftBtnCmdC,
 };
 
-/** A system: "class@module". It can listen to everything above, and to nothing that comes later. */
+/** A system, as "class@module". It can listen to everything registered before it. */
 export type SystemPlace = `${string}@${string}`;
 
-/** The rules. They work in replays too. */
+/** Systems with the rules of the school. They also run in replays. */
 export const ruleSystems: Record<string, SystemPlace> = {
-    // Before those who pay and earn.
+    // Must log the money before other systems change it.
     schoolPurseSys: 'SchoolPurseSys@app_b/scene/system/school_purse_sys',
     schoolFunSys: 'SchoolFunSys@app_b/ecs/system/school_fun_sys',
     schoolLineUpSys: 'SchoolLineUpSys@app_b/scene/system/school_scene_sys',
@@ -322,14 +325,14 @@ export const ruleSystems: Record<string, SystemPlace> = {
 };
 
 /**
- * Those of the rules that have a step in every frame, after the characters' behaviour. Listeners of the clock run
- * inside the clock's step.
+ * Rule systems that run in every frame, after the characters' behaviour. Listeners of the clock run within the step of
+ * `timeSys`.
  */
 export const ruleSteps = ['byUsedSys', 'timeSys', 'npcDormancySys'];
 
 /**
- * What only a living school needs: they come after the replay and never see it. Those for the screen are left out where
- * there is none.
+ * Systems that only a running school needs. They are registered after the replay. Those under `screen` are left out if
+ * there is no screen.
  */
 export const liveSystems: Record<string, SystemPlace | { screen: SystemPlace }> = {
     cmdShowSys: { screen: 'CmdShowSys@app_c/ecs/system/cmd_show_sys' },

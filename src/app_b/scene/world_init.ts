@@ -15,7 +15,7 @@ import { BGMusic } from 'zu_utils/res/sound';
 import type { World } from 'zu_utils/util/ecs';
 import { WorldBase } from './world_base_regist';
 
-/** Whether the clock stands because the app has left the foreground. Who else stopped it also lets it go on. */
+/** Whether the clock has been stopped because the app is in the background. Only then does `onResume` restart it. */
 let isHidden = false;
 export const isAway = () => isHidden;
 
@@ -37,28 +37,31 @@ const LIFE: Record<string, (world: World) => void> = {
     },
 };
 
-/** However often a school is made in a run, only the one that is there hears of it. */
+/** Passes the app's events to the current school. Always the same function, so that it is registered only once. */
 const followLife = (event: string) => LIFE[event]?.(SceneMap.world);
 
-/** The album is saved, what its cards do is worked out again. */
+/** Restores the player's cards. Their effects aren't saved, but calculated again. */
 async function restoreCards(world: World) {
     await save_con.restoreCards(world);
     const update = world.single(BuffUpdataCmdSingle);
     for (const card of world.single(CardInfoSingle).getCardInfo().keys()) update.info = card;
 }
 
-/** A new school opens at 07:16 of its first day. */
+/** Frame in which a new school opens: 07:16 on its first day. */
 const FIRST_FRAME = 13625;
 
-/** The first school of a player whom the guide will lead. */
+/** Begins the school of a new player, which starts with the first guide. */
 export function beginNewSchool(world: World) {
     world.single(FrameTime).count = FIRST_FRAME;
 }
 
-/** In milliseconds. Some browsers end a page before what it writes last is written: no more than this is lost there. */
+/**
+ * Milliseconds between two saves of the log. Some browsers close a page before its last write is finished: this is the
+ * most that can be lost.
+ */
 const KEEP_AFTER = 3000;
 
-/** Keeps how far the school has come, if it has. */
+/** Saves the log regularly while the clock runs. */
 function followClock(world: World) {
     const { data: frame } = world.fetchData(FrameTime);
     let kept = frame.count;
@@ -69,14 +72,14 @@ function followClock(world: World) {
     }, KEEP_AFTER);
 }
 
-/** The one school of this run. */
+/** The current school. */
 export const SceneMap = {
     world: undefined as unknown as World,
 
     /**
-     * Makes the school as the last snapshot has it. The tables and the grid have to be there.
+     * Creates the school from the last snapshot. The tables and the grid must be loaded.
      *
-     * @param begin fills the stores where there is no snapshot. It does the same at each start: a log may build on it
+     * @param begin fills the stores if there is no snapshot. Must always do the same, since a log may build on it
      */
     async start(begin: (world: World) => void = prepareSchool): Promise<World> {
         initCfg1();
@@ -98,7 +101,7 @@ export const SceneMap = {
         return world;
     },
 
-    /** Lets the school live in real time. */
+    /** Starts the simulation in real time. */
     foreStart() {
         followClock(SceneMap.world);
         const started = foreStart(SceneMap.world);

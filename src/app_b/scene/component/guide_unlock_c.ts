@@ -3,13 +3,13 @@ import { guide_unlock_priority } from 'app_b/cfg/guide_unlock/guide_unlock.struc
 import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { writeNotify } from 'zu_utils/util/ecs';
 
-/** The row whose order holds for classrooms. */
+/** Row of the table that has the order for classrooms. */
 const CLASSROOM = 1;
 
-/** Rooms 1 to 3 are of one build, rooms 4 to 6 of another. */
+/** Returns the prefix of a classroom's furniture. Rooms 1 to 3 share one, and rooms 4 to 6. */
 const buildOf = (room: string) => (Number(room['school01$cla0'.length]) <= 3 ? 'cla01' : 'cla04');
 
-/** The name that a facility has in a classroom. */
+/** Returns the name of a facility in a classroom. */
 export const comfortOf = (room: string, facility: string) => `${room}$${buildOf(room)}_${facility}`;
 
 /** A character asks for something that is still locked. */
@@ -27,7 +27,7 @@ export class NpcGuideUnlockCmdC {
     }
 }
 
-/** The character whose wish has been answered. */
+/** The character that has finished asking for something. */
 export class NpcGuideStateC {
     @writeNotify eid = 0;
 
@@ -36,7 +36,7 @@ export class NpcGuideStateC {
     }
 }
 
-/** A character asks whether what it is about to do can be done yet. */
+/** A character checks whether something is missing for what it is about to do. */
 export class NpcSpecialCheckCmdC {
     reqInfo: { id: number | null; behavior: string | null } = { id: null, behavior: null };
     @writeNotify _state = false;
@@ -51,7 +51,7 @@ export class NpcSpecialCheckCmdC {
     }
 }
 
-/** What each classroom still asks for, in this order. */
+/** Facilities that each classroom still lacks, the most important first. */
 export class ClassRoomPriorityListC {
     dirty = new Map<string, string[]>(
         initAreaRoomList().map((room) => [room, [...(getMap(guide_unlock_priority, CLASSROOM)?.priority ?? [])]]),

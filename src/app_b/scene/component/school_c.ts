@@ -19,7 +19,7 @@ import { writeNotify } from 'zu_utils/util/ecs';
 
 const MODULE = 'app_b/scene/component/school_c';
 
-/** What changes the mood of students and by how much, and what the furniture of each room adds. */
+/** Changes of the students' mood by cause, and bonuses of the furniture by room. */
 export class EmotionControlC {
     variation: Record<string, number> = {
         class_mood: Number.parseInt(CLA_MOOD, 10),
@@ -40,7 +40,7 @@ export class EmotionControlC {
         return this.variation[key] || 0;
     }
 
-    /** What a lesson costs, in this room or in a bare one. */
+    /** Returns the change of mood by a lesson in this room, or in one without furniture. */
     getClassDeduction(room: string | null = null): number {
         const deduction = this.getVariation('class_mood');
         if (!room) return deduction;
@@ -156,8 +156,9 @@ export class CardInfoSingle extends Store {
 }
 
 /**
- * The school's dice. What they throw follows from the seed and the frame, so that a command log brings the same school
- * back. Each kind of question has dice of its own: what the characters do by chance doesn't change what the rules draw.
+ * Random generators of the school. Their numbers depend only on the seed and the frame, so that a replay of the command
+ * log gives the same school. Each purpose has its own generator: random behaviour of characters doesn't change what the
+ * rules draw.
  */
 export class RandomC {
     /** For rules and commands. */
@@ -166,9 +167,9 @@ export class RandomC {
     faces!: NewcomerDice;
     /** For what characters do. */
     life!: Rand;
-    /** For what befalls a school that is being played, and no replay. */
+    /** For events that only happen while the school is played, not in a replay. */
     luck!: Rand;
-    /** For what keeps its order for good: shuffled once in a run, it is the same at every start. */
+    /** For lists that must have the same order at every start. Shuffle them once per run. */
     order!: Rand;
 
     seed(seed: number, frame: FrameTime) {

@@ -35,7 +35,7 @@ export class TimelineC {
         return this.allRelation.get(npcType)?.get(cfgState) ?? null;
     }
 
-    /** What is 0 stays as it is. */
+    /** Sets the time and notifies listeners. Values of 0 are left unchanged. */
     updateTime(sec: number, day: number, ter: number) {
         const time = this.schoolTimeInfo;
         if (sec) time.sec = sec;
@@ -58,7 +58,7 @@ function relateBehaviors(): Map<number, Relations> {
         const own = relations.get(npcType) ?? new Map();
         relations.set(npcType, own.set(cfgState, behaviorState === 'null' ? null : behaviorState));
     }
-    // What holds for all overrides what a kind has of its own.
+    // States that apply to all characters override those of a single type.
     const common = relations.get(NpcType.god) ?? new Map();
     relations.delete(NpcType.god);
     for (const own of relations.values()) for (const [cfgState, behavior] of common) own.set(cfgState, behavior);

@@ -15,19 +15,19 @@ const succeeds = (probability: number | null) => schoolDice().life.nextFloat(0, 
 
 const earn = (world: World, money: number | null) => world.single(CurrencyStoreC).changeMoney(money ?? 0);
 
-/** The character drops what it is doing. */
+/** Sets the character's state and interrupts its current node. */
 function sendAtOnce(world: World, eid: number, state: string) {
     world.fetchData(Entity, BehaviorState).get(eid)?.set(state);
     world.fetchData(Entity, NpcEventC).get(eid)?.appear(null);
 }
 
-/** What cards do, by the names that the table of buffs gives them. */
+/** Effects of cards, by `eventName` in the table of buffs. */
 export const BuffManage = {
     addMoney(world, probability, money) {
         if (succeeds(probability)) earn(world, money);
     },
 
-    /** Wakes one of those who sleep in the classroom that the patrol visits. */
+    /** Wakes one sleeping student in the classroom that the patrol visits. */
     awaken(world, probability) {
         const room = `school01$cla0${world.single(NpcPatrolNum).getPaNum() + 1}`;
         const freeData = world.fetchData(Entity, NpcFreeDataC);
@@ -42,7 +42,7 @@ export const BuffManage = {
         }
     },
 
-    /** Whoever keeps order opens the Thinking room. */
+    /** Sends the supervisor to let everybody out of the Thinking room. */
     notPenalty(world, probability) {
         if (!succeeds(probability)) return;
         for (const [eid, { ftype }] of world.fetchData(Entity, NpcTypeC).iter()) {
@@ -54,7 +54,7 @@ export const BuffManage = {
 
     replyHealth() {},
 
-    /** The sponsor's gift comes once more. */
+    /** Pays the sponsor's gift once more. */
     doubleMoney(world, probability) {
         if (!succeeds(probability)) return;
         const gift = getRewardNum();

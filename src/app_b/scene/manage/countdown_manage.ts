@@ -14,9 +14,8 @@ function show(screen: string, seconds: number) {
     findScreen<Clock>(screen)?.setTime(seconds > 0 ? formatTime(seconds) : '');
 }
 
-/** Writes the times that are left into the screens that show them. */
+/** Shows remaining times on the open screens. The flags are set while their time runs. */
 export const CountDownManage = {
-    /** Which of the times are being shown. */
     adBuff: false,
     onCooling: false,
     flyersAutoIncreace: false,
@@ -44,7 +43,7 @@ export const CountDownManage = {
         if (autoIncreaceTime <= 0) CountDownManage.flyersAutoIncreace = false;
     },
 
-    /** The time of the list that the talent market shows. */
+    /** Shows the remaining time of the list in the talent market. */
     refreshMarketTime() {
         const screen = 'app_c-talent_market-client-market_list-market_list';
         const market = findScreen<Clock & { props?: { npcType?: number } }>(screen);

@@ -15,7 +15,7 @@ import { getGlobal } from 'zu_utils/util/frame_mgr';
 
 const MODULE = 'app_b/scene/manage/effect_scene';
 const CAMERA = 'effectOrthoCamera';
-/** From the middle of the picture to its top. */
+/** World units from the centre of the view to its top. */
 const SIZE = 12;
 const DISTANCE = 100;
 
@@ -28,7 +28,7 @@ function create(): SceneStruct {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('create EffectScene');
     const scene = SceneManager.createScene(SceneNameGroup.effectSceneName);
     const { impl } = scene;
-    // The school and its screens stay as they are below.
+    // Draws over the school and its screens without clearing them.
     impl.autoClear = false;
     impl.clearColor = new Color4(0, 0, 0, 0);
     impl.ambientColor = Color3.Black();
@@ -44,11 +44,11 @@ function create(): SceneStruct {
 
 const draw = () => EffectSceneData.sceneStruct?.render();
 
-/** Celebrations are drawn over the screens, in a scene of their own. It costs nothing while it rests. */
+/** Scene for celebrations, drawn over the screens. It costs nothing while it is paused. */
 export const EffectScene = {
     init() {
         EffectSceneData.sceneStruct ??= create();
-        // After everything that is drawn already.
+        // Registered last, so that it is drawn after everything else.
         if (!getGlobal().isPermanent(draw)) getGlobal().setPermanent(draw);
         EffectScene.pause();
     },
@@ -68,12 +68,15 @@ export const EffectScene = {
 
 const ground = new Plane(0, 1, 0, 0);
 
-/** The place on the ground that a camera sees below a place of the GUI. */
+/** Returns the point on the ground that a camera shows at a position of the GUI. */
 export function getScreenPoint(x: number, y: number, cameraName: string, scene = SchoolScene.sceneStruct) {
     const { canvas } = SceneManagerData;
     const { width, height } = getRoot().vdocument;
     return rayIntersectsPlane(cameraName, (x * canvas.width) / width, (y * canvas.height) / height, ground, scene);
 }
 
-/** Where a place of the GUI lies in the effects' scene: its camera looks along the ground and never meets it. */
+/**
+ * Returns the position in the effects' scene for a position of the GUI. That camera looks parallel to the ground, so
+ * the result is where the ray begins.
+ */
 export const getEffectPoint = (x: number, y: number) => getScreenPoint(x, y, CAMERA, EffectSceneData.sceneStruct)!;

@@ -15,7 +15,7 @@ type Done = () => void;
 const MODULE = 'app_b/scene/manage/effect_scene_manage';
 const MASK = 'app_c-effectMask-effectMask';
 const REST = 3000;
-/** Nearer than all else. */
+/** Z coordinate of the cards: closer to the camera than everything else. */
 const CARDS_AT = -98;
 const CARD = { rate: 30, frames: 10 };
 const BELOW_CARDS = -4;
@@ -28,12 +28,15 @@ const cardMap = new Map<string, ModelObj>();
 const cover = (modelName: string, manual?: boolean, delay?: number) => popNew(MASK, { modelName, manual, delay });
 const notifyEnd = () => notifyMsg('endEffect', true);
 
-/** Nothing plays any more. */
+/** Pauses the scene when no effect is left. */
 function restIfEmpty() {
     if (modelMap.size === 0 && cardMap.size === 0) EffectScene.pause();
 }
 
-/** Ends an effect with those that went before it, and so the mask over the screens. One that began anew plays on. */
+/**
+ * Ends an effect and those before it, and removes the mask over the screens. Ignores effects that have been replaced
+ * meanwhile.
+ */
 function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
     if (modelMap.get(model.name) !== model) return;
     for (const own of [model, ...before]) {
@@ -43,7 +46,10 @@ function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
     notifyEnd();
 }
 
-/** An effect under its name; `ready` hears of it as soon as it is there, unless another has taken its place. */
+/**
+ * Loads an effect, replacing the running one of that name. Calls `ready` once it is loaded, unless it has been
+ * replaced.
+ */
 function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt = {}) {
     const scene = EffectScene.active();
     EffectSceneModelManage.resetModel(name);
@@ -55,8 +61,8 @@ function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt
 }
 
 /**
- * An effect that celebrates a moment. The game doesn't wait for it: one that isn't there soon ends unseen, with what went
- * before it.
+ * Loads a celebration effect. If it fails or loads too slowly, ends it together with `before`, so that the game doesn't
+ * wait.
  */
 function celebrate(name: string, ready: (model: ModelObj) => void, options?: IModelOpt, before?: ModelObj) {
     const model = load(name, ready, options);
@@ -64,7 +70,7 @@ function celebrate(name: string, ready: (model: ModelObj) => void, options?: IMo
     return model;
 }
 
-/** One movement, and then another that goes on. */
+/** Plays an animation once, calls `done`, and then plays another one in a loop. */
 function playThenLoop(model: ModelObj, animName: string, loop: string, done?: Done) {
     const endCall = () => {
         if (model.isDisposed) return;
@@ -76,16 +82,16 @@ function playThenLoop(model: ModelObj, animName: string, loop: string, done?: Do
 
 const endAfterRest = (model: ModelObj, before?: ModelObj) => setTimeout(end, REST, model, before);
 
-/** Who waits until the clock has gone, once it goes. */
+/** Callbacks for the end of the clock's last animation, while that is playing. */
 let clockWaits: Done[] | undefined;
 
-/** Plays what celebrates a reward. Each effect plays once at a time; a new one begins from the start. */
+/** Plays the effects that celebrate a reward. An effect that is already playing starts again. */
 export const EffectSceneModelManage = {
     modelMap,
     cardMap,
     skipNightState: false,
 
-    /** A task is done. */
+    /** Celebrates a finished task. */
     EndOfReward() {
         const ready = (model: ModelObj) => {
             cover(COMPLETE, true, 1500);
@@ -94,7 +100,7 @@ export const EffectSceneModelManage = {
         celebrate(COMPLETE, ready).setRotate([0, Math.PI, 0]);
     },
 
-    /** The principal's skill is released. */
+    /** Celebrates the principal's skill. */
     startReward() {
         const ready = (model: ModelObj) => {
             cover(CELEBRATE);
@@ -145,7 +151,7 @@ export const EffectSceneModelManage = {
         celebrate(GOLD_TRAILING, ready, {}, blast);
     },
 
-    /** The clock of a skipped night, until `clearClock`. */
+    /** Shows the clock of a skipped night until `clearClock`. */
     clockbeat(started?: Done) {
         if (EffectSceneModelManage.skipNightState) return;
         EffectSceneModelManage.skipNightState = true;
@@ -219,7 +225,7 @@ export const EffectSceneModelManage = {
         model.ifLate(() => done?.());
     },
 
-    /** It turns over; a rare one goes on shining. */
+    /** Turns a card over. A rare one keeps shining. */
     showCardAnim(key: string, isRare = true) {
         const model = cardMap.get(key);
         const open = `${EFFECT_SCENE_MODELTYPE.FLOP}_open`;
@@ -236,7 +242,7 @@ export const EffectSceneModelManage = {
         createCardAnimation('CloseCard', model, from, target, CARD.rate, CARD.frames, true, done).start();
     },
 
-    /** One card, or all of them. */
+    /** Removes one card, or all if there is no key. */
     destoryCardEff(key?: string) {
         for (const name of key ? [key] : [...cardMap.keys()]) {
             cardMap.get(name)?.dispose();
@@ -245,7 +251,7 @@ export const EffectSceneModelManage = {
         if (!key) restIfEmpty();
     },
 
-    // ---- what plays
+    // ---- removing effects
 
     clearModel() {
         for (const map of [modelMap, cardMap]) {
@@ -257,7 +263,7 @@ export const EffectSceneModelManage = {
 
     resetModel(name: string) {
         const model = modelMap.get(name);
-        // Its end is told when it goes, and must find its place free.
+        // Remove it first: `dispose` runs the callback of its animation, which may add a new effect of that name.
         modelMap.delete(name);
         model?.dispose();
     },

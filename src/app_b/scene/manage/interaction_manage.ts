@@ -34,7 +34,7 @@ import { MeshPickManage } from './mesh_pick_manage';
 import { ParticleModelManage } from './particle_model_manage';
 import { TemporaryModelManage } from './temporary_clone_manage';
 
-// ---- the rooms as a tap finds them
+// ---- areas of the rooms, for taps
 
 interface Area {
     xs: number[];
@@ -45,7 +45,7 @@ const areas = new Map<string, Area>();
 const STAFF_AREAS = ['school01$fin01', 'school01$gua01', 'school01$off01', 'school01$can01'];
 const WISHING_GARDEN = 'school01$par01';
 
-// ---- sizes of the picture, in units from its middle to its top
+// ---- zoom: the view's size in world units, from its centre to its top
 
 const LARGEST = 21;
 const SMALLEST = 9;
@@ -58,7 +58,7 @@ interface Zoom {
     duration: number;
 }
 let zoom: Zoom | undefined;
-/** Where the size goes back to. */
+/** Size that is restored when the room is closed. */
 let history: number = USUAL;
 
 const camera = () => SchoolScene.camera as FreeCamera;
@@ -79,7 +79,7 @@ function zoomStep() {
     getGlobal().clearPermanent(zoomStep);
 }
 
-/** Milliseconds of a whole zoom. A step of the player's takes a part of it. */
+/** Duration of a whole zoom in milliseconds. A single step by the player takes a part of it. */
 const ZOOM_TIME = 1089;
 
 function zoomTo(size: number, factor: number) {
@@ -88,7 +88,7 @@ function zoomTo(size: number, factor: number) {
     zoom = { from: sizeNow(), to: size, start: getGlobal().getTime(), duration: ZOOM_TIME * factor };
 }
 
-/** A step of the player's. It waits for nothing: while the size still changes, steps are dropped. */
+/** Zooms by one step of the player's. Ignores steps while the size is still changing. */
 function zoomBy(change: number, factor: number) {
     if (!zoom) zoomTo(sizeNow() + change, factor);
 }
@@ -113,7 +113,7 @@ let home = new Vector3(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);
 
 const FINGER = 'app_c-newbie-client-guide-guide';
 const guide = (): Partial<NewBieStepStorC> => save_con.world?.fetchSingle(NewBieStepStorC)?.data ?? {};
-/** A guide holds the camera where it wants to show something. */
+/** Whether a guide is running. The player can't move the camera then. */
 const isLed = () => {
     const record = save_con.world?.fetchSingle(NewBieStepStorC)?.data;
     return !!record && guideNow(record) !== undefined;
@@ -127,7 +127,7 @@ function mayOpen(uname: string): boolean {
 
 const ease = new BezierCurveEase(0.01, 0.45, 0.37, 1);
 
-/** The player's hand on the school: moves and zooms the camera, and finds what was tapped. */
+/** Handles the player's input in the school: moves and zooms the camera, and finds what was tapped. */
 export const Interaction = {
     init() {
         for (const { perUname, coordinate } of getMap(area_hit_cfg)?.values() ?? []) {
@@ -140,7 +140,7 @@ export const Interaction = {
         anchor = isRoomOpen || isLed() ? undefined : groundAt(x, y);
     },
 
-    /** The place that was pressed stays under the finger, as far as the school reaches. */
+    /** Moves the camera so that the pressed point stays under the finger, within the limits of the school. */
     handleMove({ x, y }: ScenePointer): void {
         const at = anchor && groundAt(x, y);
         if (!anchor || !at) return;
@@ -159,7 +159,7 @@ export const Interaction = {
 
     multiPointer({ pointers }: Pick<GuiEvent, 'pointers'>): void {
         anchor = undefined;
-        // The GUI adds one to the fingers.
+        // The GUI adds one pointer to those of the fingers.
         if (zoom || isRoomOpen || PageManage.judgeBlock() || pointers.length > 3) return;
         const [p, q] = pointers;
         const isOther = (p.id === pinch.ids[0]) !== (q.id === pinch.ids[1]);
@@ -179,7 +179,10 @@ export const Interaction = {
         if (turn && !isRoomOpen && !PageManage.judgeBlock()) zoomBy(turn > 0 ? -2 : 2, 0.5);
     },
 
-    /** A tap is for whom or what a guide points at. Otherwise it meets somebody or something to tap, or else the ground. */
+    /**
+     * Handles a tap. During a guide it counts for the guide's target; otherwise for the mesh that was hit, or the
+     * ground.
+     */
     handleClick({ rayInfo, e }: Scene3DEventInfo<{ event: ScenePointer }>): void {
         if (PageManage.judgeBlock()) return;
         const awaited = findScreen<{ awaited?: string }>(FINGER)?.awaited ?? (isLed() ? markedRoom() : undefined);
@@ -189,7 +192,7 @@ export const Interaction = {
         else Interaction.senceHandleClick(groundAt(e.event.x, e.event.y));
     },
 
-    /** Opens the room that stands at a place, or leaves the one that is open. Without a place nobody has tapped. */
+    /** Opens the room at a point, or closes the open one. Without a point the call doesn't come from a tap. */
     senceHandleClick(at?: Spot): void {
         if (at && isTapLocked) return;
         PageManage.closeBlock();
@@ -209,7 +212,7 @@ export const Interaction = {
         }
     },
 
-    /** Shows a room near, with all that can be built in it, and opens its screen. */
+    /** Zooms in on a room, shows everything that can be built there, and opens its screen. */
     areaRoomHit(uname: string, nodeName?: string, screenNode = ''): void {
         const room = byNamegetRealPre(uname);
         if (!room) return;
@@ -230,7 +233,7 @@ export const Interaction = {
         const unbuilt = list.filter((one) => !byNamegetRealPre(nameOf(one)));
         TemporaryModelManage.initAreaRoomModelList(unbuilt, built, room);
 
-        // Another room can be asked for while one is open: the way back stays the same.
+        // If another room is already open, keeps the position and size that are restored in the end.
         Interaction.cameraMoveToTarget(getRealSecondPrePRS(room, piece), !isRoomOpen);
         if (!isRoomOpen) history = zoom?.to ?? sizeNow();
         isRoomOpen = true;
@@ -248,7 +251,7 @@ export const Interaction = {
         }, TWINKLE_DELAY);
     },
 
-    /** Gives the camera back that shows a room near. */
+    /** Closes the room and restores the camera. */
     leaveRoom(): void {
         if (!isRoomOpen) return;
         isRoomOpen = false;

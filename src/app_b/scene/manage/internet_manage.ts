@@ -1,33 +1,34 @@
 import { INTERNET_CARDTYPE } from 'app_b/constant/internet_con';
 
-/** A place on the table, counted from 0. */
+/** Position on the board, counted from 0. */
 export type Cell = [row: number, column: number];
 
-/** A card on the table of the internet café's game: a row of its table, or the teacher. */
+/** A card on the board of the internet café's game: a row of the card table, or the teacher. */
 export interface InternetCardInfo {
     cType: number;
     id: number;
     /** Attack. */
     aggressivity: number;
-    /** Health now, and when full. */
+    /** Current health. */
     blood: number;
+    /** Maximum health. */
     totalBlood: number;
-    /** The picture of what it fights with. */
+    /** Image of its weapon. */
     equip: string;
-    /** The effect, by its name below. */
+    /** Name of its effect in `InternetManage`. */
     func: string;
-    /** What is said of it. An X stands for the amount. */
+    /** Description. An X stands for the amount. */
     des: string;
     image: string;
     name: string;
-    /** Nobody can step onto it. */
+    /** Whether the teacher can't step onto it. */
     isBlockMove: boolean;
-    /** For how many openings its effect lasts. */
+    /** Number of turned cards for which its effect lasts. */
     rounds: number;
     minRounds: number;
 }
 
-/** Who goes when nobody else is meant. */
+/** The teacher's card. */
 const TEACHER = {
     cType: INTERNET_CARDTYPE.enemy,
     id: 1000,
@@ -43,13 +44,13 @@ const TEACHER = {
     minRounds: 0,
 };
 
-/** A card of this row of the table, in full health. */
+/** Creates the card of a row of the card table (by default the teacher's), in full health. */
 export const initCard = (row: Omit<InternetCardInfo, 'totalBlood'> = TEACHER): InternetCardInfo => ({
     ...row,
     totalBlood: row.blood,
 });
 
-/** What ends by itself after so many further openings: a pile of chairs, or a weakness. */
+/** An effect that ends after `left` more turned cards: a pile of chairs, or a weakness. */
 export interface TimedCard {
     cell: Cell;
     left: number;
@@ -58,7 +59,7 @@ export interface TimedCard {
     attack: number;
 }
 
-/** What a card does. It works on copies, but for the table's timed cards. */
+/** Values that a card's effect changes. They are copies, except for `limit`, the board's list of timed effects. */
 export interface CardEffect {
     curr: InternetCardInfo;
     ene: InternetCardInfo;
@@ -67,7 +68,7 @@ export interface CardEffect {
     moveNum: number;
     /** Students who will come to the school. */
     stuNum: number;
-    /** What is shown of it: a kind of change and its amount, or nothing. */
+    /** Change to display: its kind and amount, or empty. */
     buffValue: [] | [kind: number, amount: number];
 }
 
@@ -94,7 +95,7 @@ function arm(effect: CardEffect, share: number) {
     return effect;
 }
 
-/** For a while. */
+/** Reduces the attack for a number of turned cards. */
 function weaken(effect: CardEffect, share: number) {
     const { curr, ene, idx, limit } = effect;
     const attack = percent(curr.aggressivity, share);
@@ -129,7 +130,7 @@ const effects = {
     reduceMove: (effect: CardEffect) => Object.assign(effect, { moveNum: effect.moveNum - 2 }),
     addMove: (effect: CardEffect) => Object.assign(effect, { moveNum: effect.moveNum + 1 }),
     addStu: (effect: CardEffect) => Object.assign(effect, { stuNum: effect.stuNum + 1 }),
-    // What these do is a matter of the table, not of the teacher.
+    // These cards change the rules for the next moves, not the teacher.
     tunnel: nothing,
     flash: nothing,
     transition: nothing,
@@ -148,5 +149,5 @@ function attack(teacher: InternetCardInfo, enemy: InternetCardInfo): InternetCar
 
 export type EffectName = keyof typeof effects;
 
-/** What the cards of the internet café do, by the names in their table. */
+/** Effects of the internet café's cards, by `func` in the card table. */
 export const InternetManage = { ...effects, attack };

@@ -52,7 +52,7 @@ const freeDataOf = (eid: number) => save_con.world.fetchData(Entity, NpcFreeData
 const placeOf = (mesh: AbstractMesh) => mesh.getAbsolutePosition().asArray();
 const guides = () => reach('app_c/newbie/client/dialogues_sys/dialogues_util');
 
-/** The portrait of a student: the number in the name. */
+/** Returns the number of a student's portrait, which is part of the name. */
 const portraitOf = (uname: string) => uname.slice(22, 24);
 
 // ---- parents take flyers
@@ -60,14 +60,14 @@ const portraitOf = (uname: string) => uname.slice(22, 24);
 const GUIDED_PARENT = 'school01$p_mod_teacher0210000000';
 const FOLLOWED_FLYER = { delay: 1000, kind: 3 };
 
-/** Whether the parent has taken one. */
+/** Hands a flyer to a parent. Returns whether the parent has taken it. */
 function giveFlyer(uname: string): boolean {
     const eid = byNamegetRealEid(uname);
     const freeData = eid === null ? undefined : freeDataOf(eid);
     const record = guide();
     if (eid === null || !freeData || freeData.getFreeData('flyers') !== '0' || record.clickFlyAd) return false;
     const isGuided = uname === GUIDED_PARENT && record.clickParent;
-    // The secretary has kept one.
+    // The guide needs one flyer, so the player gets it as a gift.
     if (isGuided && save_con.world.single(FlyersC).totalNum <= 0) save_con.world.single(FlyersGiftCmdC).count = 1;
     if (save_con.world.single(FlyersC).totalNum <= 0) {
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('传单数量不够');
@@ -106,7 +106,7 @@ function showCanteenPlot() {
     guides()?.startDialog(TidGroup.ForgetBuildCan);
 }
 
-/** By the step of the guide. */
+/** Reactions to a tap on the second guided student, by step of the guide. */
 const SECOND_STUDENT: Record<number, (uname: string) => void> = {
     10() {
         showPiece('cla01_desk02');
@@ -137,7 +137,7 @@ function answerGuidedStudent(uname: string) {
     GUIDED_STUDENTS[uname](uname);
 }
 
-/** The student says what is missing, and the player is led to where it can be built. */
+/** Shows what the student misses, and leads the player to where it can be built. */
 function answerStudent(uname: string) {
     const eid = byNamegetRealEid(uname);
     const freeData = eid === null ? undefined : freeDataOf(eid);
@@ -158,7 +158,7 @@ const staffFor = (room: string) => {
 const CANTEEN_LOCK = 'school01$can01lock';
 const LIBRARY_LOCK = 'school01$lib01lock';
 
-/** While a guide speaks of one room no other can be bought. */
+/** Whether the player may buy the room now. During a guide, only the room that it is about. */
 function mayUnlock(lock: string): boolean {
     const { cannotClickBuildLand, libraryStep } = guide();
     const leader = guideNow(guide());
@@ -203,10 +203,10 @@ function findLostItem(modelName = '') {
     });
 }
 
-/** What a tap on an effect's meshes means. */
+/** Handlers for taps on the meshes of effects, by event. */
 type PickHandler = Record<(typeof MeshPickEventName)[keyof typeof MeshPickEventName], (mesh: AbstractMesh) => void>;
 
-/** A finger has met somebody or something in the school. */
+/** Handles taps on characters and objects in the school. */
 export const MeshPickManage = {
     matchingMesh(mesh: AbstractMesh): void {
         if (stuParReg.test(mesh.name) && !giveFlyer(getParticleModelParentName(mesh, PARENT))) return;
@@ -237,7 +237,7 @@ export const MeshPickManage = {
         offerRoom(getParticleModelParentName(mesh, LOCK), placeOf(mesh), mesh._I_PICK?.rdIndex);
     },
 
-    /** What a guide points at: the parent, a student, a plot or a room. */
+    /** Handles a tap on the target of a guide: the parent, a student, a plot or a room. */
     pickAwaited(uname: string): void {
         if (uname === GUIDED_PARENT) giveFlyer(uname);
         else if (STUDENT.test(uname)) answerGuidedStudent(uname);

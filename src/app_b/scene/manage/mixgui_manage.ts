@@ -8,7 +8,7 @@ import { byNamegetRealPre, findPreNodeEffectNode } from 'app_b/utils/school_scen
 import type { MixComponent } from 'zu_common/mix_render/component';
 import { MixGUIBabylon } from 'zu_common/mix_render/mix_gui_babylon';
 
-/** A place in the school, or a node and the name of whoever it belongs to. */
+/** A position in the school, or a node and the name of the character it belongs to. */
 export type Anchor = ArrayLike<number> | { eid?: string; node: object };
 
 export interface LabelProps {
@@ -23,14 +23,14 @@ interface Shown {
     label: MixComponent;
     type: string;
     key?: string | number;
-    /** Over whom it hangs. */
+    /** Name of the character above whom it hangs. */
     owner?: string;
 }
 
 const MAX_LABELS = 100;
 const ABOVE_HEADS = 3;
 
-/** By what each kind is found again, and how high it hangs over a node. */
+/** How labels are found again, and their height above a node, by type. */
 const KINDS: Record<string, { key(anchor: Anchor, text: string | undefined, idx: number): Shown['key']; y: number }> = {
     dynamicText: { key: (_anchor, _text, idx) => idx, y: ABOVE_HEADS },
     staticText: { key: (anchor) => ('node' in anchor ? anchor.eid : undefined), y: ABOVE_HEADS },
@@ -38,17 +38,17 @@ const KINDS: Record<string, { key(anchor: Anchor, text: string | undefined, idx:
     stop_class: { key: (_anchor, text) => text, y: 0 },
 };
 
-/** Names lie on the ground along the front of their room. Some rooms have their front in the east. */
+/** Rotation and offset of a room's name, which lies on the ground along the front of the room. */
 const FRONT_SOUTH = { turn: [0.780162, 0, 5.323254], beside: [0, 2] };
 const FRONT_EAST = { turn: [0.780162, 0, 0.605629], beside: [-2, 0] };
 const EASTERN = new Set(['cla04', 'cla05', 'cla06', 'sho01'].map((room) => `school01$${room}lock`));
 
 let layer: MixGUIBabylon | undefined;
-/** Where the planes come from. */
+/** Provides the meshes of the labels. */
 let pool: RecyclePool | undefined;
 let nextIdx = 0;
 const shown = new Map<number, Shown>();
-/** The newest label of each kind and key. */
+/** Index of the newest label by type and key. */
 const found = new Map<string, Map<Shown['key'], number>>();
 const planTexts = new Map<string, string>();
 
@@ -81,7 +81,7 @@ export const MixGuiManage = {
         pool = made;
     },
 
-    /** Once the school can be seen: names the rooms that can be built. */
+    /** Called when the school is visible. Shows the names of the rooms that can be built. */
     init() {
         if (layer) return;
         layer = new MixGUIBabylon(SchoolScene.sceneStruct!);
@@ -89,7 +89,7 @@ export const MixGuiManage = {
         MixGuiManage.loadRoomPlanText();
     },
 
-    /** Shows nothing when there are `MAX_LABELS` already: each one costs time to draw. */
+    /** Shows a label, unless there are `MAX_LABELS` already: each one costs time to draw. */
     createMixGui(
         type: string,
         anchor: Anchor,
@@ -115,14 +115,14 @@ export const MixGuiManage = {
         if (own.key !== undefined) keysOf(type).set(own.key, idx);
     },
 
-    /** The name of a room that can be built is found by its lock. */
+    /** Removes a label. For the name of a room that can be built, the key is the name of its lock. */
     recycleMixGui(key: string | number | undefined, type: string): void {
         const own = type === 'building_name' ? planTexts.get(key as string) : key;
         const idx = keysOf(type).get(own);
         if (idx !== undefined) takeDown(idx);
     },
 
-    /** Whoever leaves the school takes all labels along. */
+    /** Removes all labels of a character that leaves the school. */
     recycleAllOf(owner: string): void {
         for (const [idx, entry] of shown) if (entry.owner === owner) takeDown(idx);
     },

@@ -58,7 +58,7 @@ export const MusicManage = {
         }
     },
 
-    /** Hammers and saws until the room stands. */
+    /** Plays the sound of building in a loop until `stopBuildSound`. */
     async showBuildSound() {
         isBuilding = true;
         const sound = await buildSound();
@@ -70,7 +70,7 @@ export const MusicManage = {
         (await building)?.stopAsBGM();
     },
 
-    /** A school without a screen is silent. */
+    /** Plays a sound, unless the school runs without a screen. */
     playSound(path: string) {
         if (SchoolScene.sceneStruct) void SoundResMgr.play(path, 1);
     },

@@ -16,7 +16,7 @@ export interface SkillContext {
     npcType: Multi<NpcTypeC>;
     npcAttr: Multi<NpcAttrC>;
     achevement: AcheveBindClassC;
-    /** Works out what the appointment screen shows, where every subject counts and every chance succeeds. */
+    /** Set to calculate the values for the appointment screen, where every subject counts and every chance succeeds. */
     isShow?: boolean;
     /** What a student is doing. */
     behaviorState?: string | null;
@@ -24,19 +24,19 @@ export interface SkillContext {
 
 type Skill = (context?: SkillContext) => number | boolean;
 
-/** What the teachers of a classroom know; who isn't there has no entry. */
+/** Knowledge of a classroom's teachers. Missing teachers have no entry. */
 interface Teachers {
     Chinese?: number;
     Math?: number;
     master?: number;
 }
 
-/** What a skill sets of the classroom's bonuses. */
+/** Returns the classroom's bonuses that a skill changes, if any. */
 type Lesson = (teachers: Teachers, value: number) => Partial<SubjectBonus> | undefined;
 
 let rows: ReturnType<typeof getSkillCfg> = new Map();
 
-/** A skill that has left the game changes nothing for those who still have it. */
+/** Values of a skill that is no longer in the table: it has no effect on teachers who still have it. */
 const FORGOTTEN: Pick<skillCfg, 'subType' | 'value' | 'parameter'> = { subType: [], value: 0, parameter: 0 };
 const rowOf = (id: number) => rows.get(id) ?? FORGOTTEN;
 const strength = (id: number) => Math.abs(rowOf(id).value);
@@ -74,7 +74,7 @@ const lesson =
 
 const luckyLesson = (id: number, bonusOf: Lesson) => lesson(id, bonusOf, true);
 
-/** Notices what a student does. */
+/** A skill that notices, with some probability, what a student does. */
 const notices =
     (id: number, state: string): Skill =>
     (context) =>
@@ -109,7 +109,7 @@ const skills = {
     deliciousFood: () => rowOf(103002).value,
 } satisfies Record<string, Skill>;
 
-/** What the skills of the staff do, by the names that the skill table gives them. */
+/** Effects of the staff's skills, by `eventName` in the skill table. */
 export const NpcSkillList = {
     ...skills,
 
@@ -124,12 +124,12 @@ export const NpcSkillList = {
 
 export const findSkill = (eventName: string): Skill | undefined => (skills as Record<string, Skill>)[eventName];
 
-/** What the skill of a chef or clerk adds to an amount; nothing when nobody has it. */
+/** Returns what a skill of a chef or clerk adds to an amount; 0 if nobody has it. */
 export function addedBySkill(school: SchoolSkillC, id: number): number {
     const [first] = school.getOtherSkill(id) ?? [];
     return Number(findSkill(first)?.() ?? 0);
 }
 
-/** By what the skills of chefs or clerks multiply a time. */
+/** Returns the factor by which the skills of chefs or clerks change a duration; 1 if nobody has one. */
 export const scaledBySkill = (school: SchoolSkillC, id: number): number =>
     (school.getOtherSkill(id) ?? []).reduce((factor, name) => factor * Number(findSkill(name)?.() ?? 1), 1);

@@ -12,7 +12,7 @@ import { MUSICPATH, MusicManage } from './music_manage';
 
 type Vector = ArrayLike<number>;
 
-/** An effect that was taken, and by which it is given back. */
+/** An effect in use. Its name and `recFlag` are needed to return it. */
 export interface TakenEffect {
     model: RenderModel;
     recFlag: number;
@@ -22,7 +22,7 @@ export interface TakenEffect {
 const known = new Set<string>(Object.values(EFFECT_MODELNAME));
 /** Effects that end by themselves. */
 const passing = new Set(Object.entries(effectForms).flatMap(([name, { play }]) => (play === 'once' ? [name] : [])));
-/** More effects of one name aren't shown while time runs faster: each costs time to draw. */
+/** Maximum number of passing effects of one name while time runs faster, since each costs time to draw. */
 const MAX_AT_ONCE = 16;
 const isHurried = () => (save_con.world?.fetchSingle(PauseSingle)?.data.speedRate ?? 1) !== 1;
 
@@ -79,7 +79,9 @@ export const ParticleModelManage = {
         }
     },
 
-    /** Shows an effect on a node, or at a place of the school. Who takes it gives it back, but for those that end. */
+    /**
+     * Shows an effect on a node, or at a position in the school. The caller must return it, unless it ends by itself.
+     */
     recoveryPoolUsedModel(
         name: string,
         parent?: Followed,
@@ -101,7 +103,7 @@ export const ParticleModelManage = {
         return taken;
     },
 
-    /** Shows an effect on something that stands in the school, where one of its nodes says. */
+    /** Shows an effect on an object in the school, at `pos` or at the position of one of its nodes. */
     accordingParentLoadModel(
         uname: string,
         name: string,
@@ -140,30 +142,30 @@ export const ParticleModelManage = {
         return undefined;
     },
 
-    /** Hides what is shown of a name, or shows it again. */
+    /** Hides all effects of a name, or shows them again. */
     showTypeModel(name: string, hide = true): void {
         pools.get(name)?.showTypeModel(hide);
     },
 
-    /** The same for all small signs, while the school celebrates. */
+    /** Hides the signs above all characters while the school celebrates, or shows them again. */
     showNpcTypeModel(hide = true): void {
         for (const pool of pools.values()) if (pool.isHide) pool.showTypeModel(hide);
     },
 
-    /** Wishes sparkle as soon as the garden stands. */
+    /** Shows the sparkle of the wishing garden once it is built. */
     initLoad(models: PreferbModelLibs): void {
         const { eff_sce01 } = EFFECT_MODELNAME;
         if (pools.get(eff_sce01)?.modelList.size) return;
         ParticleModelManage.accordingParentLoadModel(GARDEN, eff_sce01, models);
     },
 
-    /** The till is emptied. */
+    /** Plays the effect of emptying the till. */
     goldCollect(): void {
         ParticleModelManage.recoveryPoolUsedModel(EFFECT_MODELNAME.eff_money, undefined, TILL);
         MusicManage.playSound(MUSICPATH.MONEY);
     },
 
-    /** The till is full. */
+    /** Shows the coin that is tapped to empty the till. */
     goldFloat(): void {
         ParticleModelManage.recoveryPoolUsedModel(EFFECT_MODELNAME.eff_money01);
     },

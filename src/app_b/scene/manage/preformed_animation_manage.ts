@@ -48,13 +48,13 @@ const refuse = (reason: string, detail?: unknown): undefined => {
 const unameOf = (target: number | string) => (typeof target === 'number' ? byEidgetRealUname(target) : target);
 const isCarried = (name: string) => getStuSpecialList().includes(name);
 
-/** The effect shall be over when the use is: its own beginning and end take half a second. */
+/** Returns the speed at which an effect ends together with the use. Its beginning and end take half a second. */
 const speedFor = (seconds?: number | null) =>
     seconds ? floatOperation(30, floatOperation(30 * seconds, 15, 'sub'), 'div') || 1 : 1;
 
 let light: ModelObj | undefined;
 
-/** Where an effect of a character stands, if it may be shown now. */
+/** Returns where to show an effect of a character, or undefined if it can't be shown now. */
 function findSpot(eid: number, component: ModelObjC | undefined, models: PreferbModelLibs, name: string) {
     if (!eid || !component) return refuse('实体id错误');
     if (!component.effList?.includes(name)) return refuse('不存在的特效节点', name);
@@ -68,7 +68,7 @@ function findSpot(eid: number, component: ModelObjC | undefined, models: Preferb
     return { parent: parent as Followed, pos: node.pos ?? [0, 0, 0], row, component };
 }
 
-/** The movements and effects that the tables give to things, people and hours. */
+/** Plays the animations and effects that the tables define for objects, characters and times of day. */
 export const AnimationManage = {
     init(lightModel?: ModelObj) {
         light = lightModel;
@@ -76,7 +76,9 @@ export const AnimationManage = {
 
     // ---- movements
 
-    /** Doors open in the morning and close at night. */
+    /**
+     * Plays the animations of objects that change with the school's state, such as doors in the morning and at night.
+     */
     accordingSchoolStatePlayPreAnim(state: string, components: Multi<ModelObjC>): void {
         if (!getNeedAnimationSchoolState().includes(state)) return;
         for (const { preName, animaList, palyInfo } of getMap(preformed_animation_cfg)?.values() ?? []) {
@@ -95,7 +97,7 @@ export const AnimationManage = {
         if (component && name) AnimationManage.playAnimationByPreEid(uname, component, undefined, name);
     },
 
-    /** With `chained`, which is the type of a character, the table says what follows. */
+    /** Plays an animation. `chained` is the type of a character, whose next animation is defined by the table. */
     playAnimationByPreEid(
         target: number | string,
         component: ModelObjC | undefined,
@@ -148,7 +150,7 @@ export const AnimationManage = {
         if (taken && (!row.autoRecovery || name === BAR)) spot.component.setWaitRecovery(taken.recFlag, name);
     },
 
-    /** What a pupil asks the player for. `passes` says that nobody will take it back. */
+    /** Shows why a student waits for the player. With `passes`, the effect is returned automatically. */
     playStuInteractTypeEff(
         eid: number,
         component: ModelObjC | undefined,
@@ -173,7 +175,7 @@ export const AnimationManage = {
         if (taken && !passes) spot.component.setWaitRecovery(taken.recFlag, name);
     },
 
-    /** Takes back one effect, or all but those to keep; a bar never stays. */
+    /** Removes one effect, or all except those in `keep`. Progress bars are always removed. */
     recoveryNpcModelEffectByEid(component: ModelObjC | undefined, name?: string | null, keep?: string[] | null): void {
         for (const [shown, id] of [...(component?.waitRecovery ?? [])]) {
             const goes = name ? shown === name : shown === BAR || !keep?.includes(shown);
@@ -185,7 +187,7 @@ export const AnimationManage = {
 
     // ---- effects of things
 
-    /** The boards and screens that a member of staff works with. */
+    /** Returns the names of the boards and screens that a member of staff uses. */
     setNpcControlEffectUname: (freeData: NpcData, type: number, state: string): string[] =>
         getNpcControlEffectUnameKey()
             .filter(({ k, npcType, v }) => npcType === type && v === state && freeData.has(k))

@@ -6,7 +6,7 @@ import {
 
 interface Rule {
     identity: string;
-    /** Empty for the name of the place up to its last "$". */
+    /** If empty, the place's name up to its last "$" is used. */
     typeId: string;
 }
 
@@ -21,7 +21,7 @@ export interface FacilityRule extends Rule {
     usedName: string;
 }
 
-/** Which places are lines and which are of use. The first expression that matches a place's name decides. */
+/** Decides which places are queues and which are facilities. The first expression that matches the name counts. */
 export const MatchingManage = {
     lineupByusedListen: new Map<RegExp, LineRule | FacilityRule>(),
 

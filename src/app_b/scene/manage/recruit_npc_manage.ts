@@ -12,13 +12,13 @@ const QUARTER_TURN = [0, Math.PI / 2, 0];
 
 const classrooms = initAreaRoomList();
 
-/** Rooms that work with one kind of staff, of whom one is enough. */
+/** Rooms that need one member of this type of staff. */
 const STAFFED: Record<string, number> = { school01$can01: NpcType.che, school01$fin01: NpcType.fin };
 
-/** Rooms that lack somebody, and the marks over them. */
+/** Marks by room. Rooms that lack staff have one. */
 const marks = new Map<string, TakenEffect>();
 
-/** The mark floats over the teacher's table, or where the room says. */
+/** Returns the position of a room's mark: above the teacher's table, or where the room defines it. */
 function findSpot(room: string): { parent: string; at?: ArrayLike<number>; turn?: number[] } {
     if (!classrooms.includes(room)) {
         return { parent: room, at: findNpcPreNodeEffectNode(byNamegetRealPre(room), MARK)?.pos };
@@ -28,7 +28,7 @@ function findSpot(room: string): { parent: string; at?: ArrayLike<number>; turn?
     return { parent, at: [0, 1.8, 0], turn: isTurned ? QUARTER_TURN : undefined };
 }
 
-/** A table that was improved has taken its mark with it. */
+/** Whether the room's mark is still shown. Upgrading the teacher's table removes it. */
 const isMarked = (room: string) => marks.get(room)?.model.parentName === findSpot(room).parent;
 
 function mark(pool: RecyclePool, room: string) {
@@ -62,7 +62,7 @@ export const RecruitNpcManage = {
         for (const [room, type] of Object.entries(STAFFED)) if (!types.has(type)) mark(pool, room);
     },
 
-    /** `count` others of this type are there: before a hire, or after a dismissal. */
+    /** Updates the mark after a hire or a dismissal. `count` is the number of other staff of this type. */
     npcRecruit(hired: boolean, room: string, pool: RecyclePool, count: number, type: number) {
         if (type === NpcType.tea || count > 0) return;
         if (hired) unmark(room);

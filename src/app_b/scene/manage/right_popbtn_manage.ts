@@ -33,11 +33,11 @@ export interface TimedButton extends Widget {
 interface Shown {
     widget: TimedButton;
     widname: string;
-    /** It slides out. */
+    /** Whether it is sliding out. */
     isLeaving?: boolean;
 }
 
-/** Buttons by their names. One joins when it is there, not when it is asked for. */
+/** Buttons by name. They are added once their widget exists, not when they are requested. */
 const shown = new Map<string, Shown>();
 
 const box = () => PageManage.getPage(BOX) as unknown as Box | undefined;
@@ -47,15 +47,15 @@ function drop(name: string) {
     shown.delete(name);
 }
 
-/** The buttons at the right edge, for what is on offer for a while. */
+/** The buttons at the right edge, for temporary offers. */
 export const RightBtnManage = {
-    /** The principal's task counts down. */
+    /** Whether the principal's task is counting down. */
     timeFlag: false,
-    /** The principal's skill counts down, on the same button. */
+    /** Whether the principal's skill is counting down, on the same button. */
     buffFlag: false,
 
     createBtn(name: string, img?: string, time?: string, mostof = false): void {
-        // What is offered anew doesn't wait until the last offer has gone.
+        // A button that is still sliding out makes room for the new offer at once.
         if (shown.get(name)?.isLeaving) drop(name);
         if (!shown.has(name)) box()?.init(name, img, time, mostof);
     },
@@ -73,7 +73,7 @@ export const RightBtnManage = {
 
     getBtn: (name: string): TimedButton | undefined => shown.get(name)?.widget,
 
-    /** One game second of the task or of the skill. */
+    /** Called once per game second. Updates the remaining time of the task or skill. */
     refreshTime(): void {
         const button = RightBtnManage.getBtn(TASK);
         if (!button) return;
@@ -85,7 +85,7 @@ export const RightBtnManage = {
     },
 };
 
-/** Ends the principal's task, and whatever showed it in the school. */
+/** Ends the principal's task, and removes everything that shows it in the school. */
 export function delBtnAndModel(reward: RewardStateC, closes = true): void {
     if (RightBtnManage.buffFlag) EffectSceneModelManage.EndOfReward();
     reward.resetState();

@@ -11,7 +11,7 @@ const giveBack = (taken?: TakenEffect) => {
     if (taken) ParticleModelManage.recoveryPoolEndModel(taken.modelName, taken.recFlag);
 };
 
-/** The lost thing that the player has to find, and what makes it shine. */
+/** Shows the lost item that the player has to find, with a glow. */
 export const StageRewardModelManage = {
     showItem(name: string, pos: Vector): void {
         StageRewardModelManage.removeModel(name);

@@ -21,7 +21,7 @@ export const SubjectManage = {
         return current;
     },
 
-    /** Its name as players read it. */
+    /** Returns the current subject's name for players. */
     getCurrShowSub(): string | Error {
         if (!names) {
             const rows = getMap(subjects_cfg);

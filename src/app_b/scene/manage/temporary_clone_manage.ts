@@ -11,7 +11,7 @@ import { getGlobal } from 'zu_utils/util/frame_mgr';
 
 interface Entry {
     model?: ModelObj;
-    /** The piece stands in the school; otherwise this is a copy that shows where it would. */
+    /** Whether the piece is built. If not, the model is a preview. */
     isReal: boolean;
 }
 
@@ -23,7 +23,7 @@ const prefabOf = (pid: string) => {
     return prefab?.childrenNode.length ? prefab : undefined;
 };
 
-/** A piece can be a prefab around its model. */
+/** Returns the node of the piece's model, which may be inside a prefab. */
 const modelNodeOf = (piece: PNode) =>
     prefabOf(piece.pid)?.childrenNode.find(({ pid, attrs }) => pid && !prefabOf(pid) && attrs.size === 0) ?? piece;
 
@@ -33,7 +33,7 @@ function copyOf(piece: PNode, room: PnodeInstance): Entry {
     const entry = { model, isReal: false };
     const { x, y, z } = getRealSecondPrePRS(room, piece);
     const turn = getRealSecondPrePRS(room, piece, SPACE_INFO.r);
-    // Whoever chooses the piece before its model is there finds it shown already.
+    // If the piece has been chosen while its model was loading, shows it at once.
     model?.whenLoaded((copy) => {
         copy.setPosition([x, y, z]);
         copy.setRotate([turn.x, turn.y, turn.z]);
@@ -42,13 +42,13 @@ function copyOf(piece: PNode, room: PnodeInstance): Entry {
     return entry;
 }
 
-/** The model of a piece has the piece's name, or that of the piece's first part. */
+/** Returns the model of a built piece. It has the name of the piece, or of its first part. */
 function builtOf({ uname, children }: PnodeInstance): Entry {
     const find = (name?: string) => (name ? models().getModelInstanceByUname<ModelObj>(name) : undefined);
     return { model: find(uname) ?? find(children.find(({ pid }) => pid)?.uname), isReal: true };
 }
 
-// ---- the chosen piece shines up once a second
+// ---- highlight of the chosen piece, pulsing once a second
 
 const SECOND = 1000;
 /** Maximum light added to each colour channel. Much more would turn furniture into a white silhouette. */
@@ -77,7 +77,7 @@ function startShining(own: Shining, model: ModelObj) {
     getGlobal().setPermanent(shine);
 }
 
-/** What can be built in a room, shown where it would stand while the player chooses. */
+/** Previews of everything that can be built in a room, and the highlight of the piece that the player has chosen. */
 export const TemporaryModelManage = {
     initAreaRoomModelList(unbuilt: PNode[], built: PnodeInstance[], room: PnodeInstance): void {
         const name = room.uname as string;
@@ -87,7 +87,7 @@ export const TemporaryModelManage = {
             const uname = `${name}$${piece.nodeName}`;
             if (!entries.has(uname)) entries.set(uname, copyOf(piece, room));
         }
-        // An improved piece has another model than when the room was last seen.
+        // An upgraded piece has another model than when the room was last opened.
         for (const piece of built) entries.set(piece.uname as string, builtOf(piece));
     },
 
@@ -108,7 +108,7 @@ export const TemporaryModelManage = {
         shining = undefined;
     },
 
-    /** The piece has been built or improved: it shines instead of its copy. */
+    /** Replaces the preview of a piece that has been built or upgraded, and highlights the real one. */
     destroyTemporaryModel(room: string, piece: string): void {
         TemporaryModelManage.stopTwinkle();
         const entries = rooms.get(room);
@@ -120,7 +120,7 @@ export const TemporaryModelManage = {
         if (old) TemporaryModelManage.switchTemporaryModel(room, piece);
     },
 
-    /** The room is left. */
+    /** Removes all previews when the room is closed. */
     recycleModel(): void {
         for (const entries of rooms.values()) {
             for (const [uname, { model, isReal }] of entries) {

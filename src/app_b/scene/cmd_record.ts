@@ -29,7 +29,7 @@ const LUNCH: Partial<Record<number, string>> = {
 };
 
 /** Creates all characters of the snapshot, in its order and with the same names. */
-function bringBackCharacters(world: World) {
+function restoreCharacters(world: World) {
     const roster = world.single(NpcStoreC);
     const positions = world.single(NpcStorePositionC);
     const creation = world.single(NpcCreateCmdC);
@@ -73,14 +73,14 @@ export const LoadScene = {
     async nextCmdRecord(world: World, hasScreen = true): Promise<void> {
         // Must be read before the recorder starts, which would overwrite it with an empty log.
         const log = await readLog();
-        bringBackCharacters(world);
+        restoreCharacters(world);
         countWages(world);
-        let told: Promise<void> | undefined;
+        let backup: Promise<void> | undefined;
         initCmdRecord(world, [...save_con.NEED_SAVE_CMD], saveLog, '', () => {
-            told = save_con.setCmdListAside();
+            backup = save_con.setCmdListAside();
         });
         world.single(RecordLoadCmd).load(log);
-        await told;
+        await backup;
         await WorldBase.registerLiveSys(hasScreen);
         world.single(LoadSceneModelRenderCmdC).load();
         world.single(LastLoadSceneModelCmdC).load();

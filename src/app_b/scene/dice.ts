@@ -16,26 +16,26 @@ class FrameDice implements Generator<PcgState> {
     ) {}
 
     next() {
-        this.follow();
+        this.reseed();
         return this.pcg.next();
     }
 
     discard(n: number) {
-        this.follow();
+        this.reseed();
         this.pcg.discard(n);
     }
 
     getState() {
-        this.follow();
+        this.reseed();
         return this.pcg.getState();
     }
 
     setState(state: PcgState) {
-        this.follow();
+        this.reseed();
         this.pcg.setState(state);
     }
 
-    private follow() {
+    private reseed() {
         const { count } = this.frame;
         if (count === this.frameCount) return;
         this.frameCount = count;

@@ -34,16 +34,16 @@ import { PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/sce
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
-/** Which school it is, how much is commanded there, and how often it is stopped meanwhile. */
+/** Seed of the school, number of random orders, and number of restarts. */
 const [SEED, ORDERS, STOPS] = [process.env.SEED ?? 1, process.env.ORDERS ?? 60, process.env.STOPS ?? 40].map(Number);
 
-/** What a player would miss. */
+/** Returns everything that a player would miss. */
 function look(world: World) {
     const people = [...world.single(NpcStoreC).getNpcMap()].flatMap(([uname, type]) => {
         const eid = world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const { idx } = world.fetchData(Entity, NpcIdxC).get(eid) ?? {};
         const data = world.fetchData(Entity, NpcFreeDataC).get(eid)?.getAllFreeData();
-        // Who finds no classroom goes home again, sooner or later.
+        // Students without a classroom go home sooner or later, so they aren't compared.
         const stays =
             type !== NpcType.stu ||
             world
@@ -74,7 +74,7 @@ function look(world: World) {
     };
 }
 
-/** Notes what the school is like whenever the log is written, and lets no frame follow on that of a snapshot. */
+/** Records the state of the school whenever the log is written, and stops the clock after each snapshot. */
 function watch(world: World) {
     const frame = world.single(FrameTime);
     const looks = new Map([[frame.count, look(world)]]);
@@ -92,7 +92,7 @@ function watch(world: World) {
 
 const written = () => new Promise((resolve) => setTimeout(resolve));
 
-/** Something for the school to do every few seconds, wise or not. */
+/** Random orders, one every few seconds: number of frames before it, name, and two arguments. */
 const orders = fc.array(fc.tuple(fc.integer({ min: 1, max: 900 }), fc.constantFrom(...moveNames), fc.nat(), fc.nat()), {
     minLength: ORDERS,
     maxLength: ORDERS,
@@ -101,11 +101,11 @@ const orders = fc.array(fc.tuple(fc.integer({ min: 1, max: 900 }), fc.constantFr
 interface Life {
     seed?: number;
     begin?: (world: World) => void;
-    /** What happens besides, before each order. */
+    /** Called before each order. */
     eachOrder?: (world: World, order: number) => void;
 }
 
-/** Plays, and keeps what the device held after each write. */
+/** Plays a school, and returns copies of the device's data after each write. */
 async function live({ seed = SEED, begin, eachOrder }: Life = {}) {
     const save: Device = new Map();
     const { world, run } = await openSchool({ save, seed, begin });
@@ -121,7 +121,7 @@ async function live({ seed = SEED, begin, eachOrder }: Life = {}) {
             const end = frame.count + Math.min(25, left);
             run(end - frame.count);
             await written();
-            // A command in the very frame of a snapshot.
+            // Gives the next command in the very frame of the snapshot.
             if (frame.count < end) break;
         }
         eachOrder?.(world, i);
@@ -132,7 +132,7 @@ async function live({ seed = SEED, begin, eachOrder }: Life = {}) {
     return { world, run, save, stops: chosen, looks };
 }
 
-/** There is a classroom for everybody whom a flyer brings. */
+/** Hands out flyers, after building a classroom for the students that they bring. */
 function invite(world: World, order: number) {
     const office = new Office(world);
     if (order === 0) {
@@ -151,7 +151,7 @@ test('a school that stops at any write comes back as it was then, and nobody in 
         const { count } = again.world.single(FrameTime);
         expect([look(again.world), audit(again.world)]).toEqual([looks.get(count), []]);
     }
-    // Pupils wait for a clerk as long as there is none.
+    // Without a clerk, newcomers would queue forever.
     const office = new Office(again.world);
     office.acceptGift(1000);
     office.hire(NpcType.fin, 82002);
@@ -159,7 +159,7 @@ test('a school that stops at any write comes back as it was then, and nobody in 
     for (let day = 0; day < 2; day++) expect(diary.live().troubles).toEqual([]);
 }, 600_000);
 
-/** What the guide asks for on the first day, so that pupils come and eat. */
+/** Builds and hires what the guide asks for on the first day, so that students come and eat. */
 function openDoors(office: Office) {
     office.acceptGift(5000);
     office.hire(NpcType.fin, 83001);

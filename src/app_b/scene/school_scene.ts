@@ -43,7 +43,7 @@ const MODULE = 'app_b/scene/school_scene';
 const GRID = 'res_3d/griddata_new.json';
 const AMBIENT = 0.522;
 const FAR = 17;
-const WELCOME_DELAY = 1000;
+const WELCOME_DELAY_MS = 1000;
 /** Maximum wait for missing images and models before the school is shown without them. */
 const STALL_TIMEOUT_MS = 5000;
 
@@ -138,7 +138,7 @@ function welcome() {
     Interaction.appointCamerScaleInfo();
     setTimeout(
         () => reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.startDialog(TidGroup.School),
-        WELCOME_DELAY,
+        WELCOME_DELAY_MS,
     );
 }
 
@@ -165,11 +165,11 @@ async function drawFirstFrames(world: World) {
     TestScene.active();
     await nextFrame();
     startProgress.report('opening', 0.7);
-    const whole = Promise.all([waitForPictures(), SchoolScene.sceneStruct!.impl.whenReadyAsync()]);
-    const isLed = world.single(NewBieStepStorC).isNewbie;
+    const ready = Promise.all([waitForPictures(), SchoolScene.sceneStruct!.impl.whenReadyAsync()]);
+    const isGuided = world.single(NewBieStepStorC).isNewbie;
     await Promise.all([
-        Promise.race([whole, new Promise((done) => setTimeout(done, STALL_TIMEOUT_MS))]),
-        isLed ? preloadGlyphs() : undefined,
+        Promise.race([ready, new Promise((done) => setTimeout(done, STALL_TIMEOUT_MS))]),
+        isGuided ? preloadGlyphs() : undefined,
     ]);
     // A large school needs more files than a new one, and they may not be cached.
     await whenDownloadsSettle(STALL_TIMEOUT_MS, countMissingModels);

@@ -19,7 +19,7 @@ import { WorldBase } from './world_base_regist';
 let isHidden = false;
 export const isAway = () => isHidden;
 
-const LIFE: Record<string, (world: World) => void> = {
+const APP_EVENTS: Record<string, (world: World) => void> = {
     onPause(world) {
         BGMusic.setMuted(true);
         if (world.single(PauseSingle).isPause) return;
@@ -38,7 +38,7 @@ const LIFE: Record<string, (world: World) => void> = {
 };
 
 /** Passes the app's events to the current school. Always the same function, so that it is registered only once. */
-const followLife = (event: string) => LIFE[event]?.(SceneMap.world);
+const forwardAppEvent = (event: string) => APP_EVENTS[event]?.(SceneMap.world);
 
 /** Restores the player's cards. Their effects aren't saved, but calculated again. */
 async function restoreCards(world: World) {
@@ -59,17 +59,17 @@ export function beginNewSchool(world: World) {
  * Milliseconds between two saves of the log. Some browsers close a page before its last write is finished: this is the
  * most that can be lost.
  */
-const KEEP_AFTER = 3000;
+const SAVE_INTERVAL_MS = 3000;
 
 /** Saves the log regularly while the clock runs. */
-function followClock(world: World) {
+function saveRegularly(world: World) {
     const { data: frame } = world.fetchData(FrameTime);
-    let kept = frame.count;
+    let savedFrame = frame.count;
     setInterval(() => {
-        if (frame.count === kept) return;
-        kept = frame.count;
-        saveLog(kept, world.single(CmdRecord));
-    }, KEEP_AFTER);
+        if (frame.count === savedFrame) return;
+        savedFrame = frame.count;
+        saveLog(savedFrame, world.single(CmdRecord));
+    }, SAVE_INTERVAL_MS);
 }
 
 /** The current school. */
@@ -86,7 +86,7 @@ export const SceneMap = {
         await initCfg();
         const world = WorldBase.init();
         SceneMap.world = world;
-        ZUSYS.Native.App.registerAppLifeListener(followLife);
+        ZUSYS.Native.App.registerAppLifeListener(forwardAppEvent);
         NpcSkillList.init();
         WorldBase.prepareBeforeData();
         WorldBase.registerDataStoreC();
@@ -103,9 +103,9 @@ export const SceneMap = {
 
     /** Starts the simulation in real time. */
     foreStart() {
-        followClock(SceneMap.world);
+        saveRegularly(SceneMap.world);
         const started = foreStart(SceneMap.world);
-        if (isHostAway()) LIFE.onPause(SceneMap.world);
+        if (isHostAway()) APP_EVENTS.onPause(SceneMap.world);
         return started;
     },
 };

@@ -23,7 +23,7 @@ export abstract class ActionNode extends DoActionNode {
 export const findPlace = (tree: BehaviorTree, uname: string) =>
     calculationNeedPointIndex(uname, getSingleSceneFreeData(tree, 'nodeLib'), getSingleSceneFreeData(tree, 'nodeTree'));
 
-export const stands = (tree: BehaviorTree, uname: string | null | undefined) =>
+export const isBuilt = (tree: BehaviorTree, uname: string | null | undefined) =>
     !!uname && !!getSingleSceneFreeData(tree, 'nodeTree').getPreferObjByName(uname);
 
 /** Sets the cell that the character walks to, and the name of its target. Without a name, the current target stays. */
@@ -36,25 +36,25 @@ export function setTarget(tree: BehaviorTree, place: number, name?: string | nul
 // ---- walking
 
 /** Simulated milliseconds between two checks whether a character has arrived. */
-const LOOK = 200;
+const ARRIVAL_CHECK_MS = 200;
 
 export const isWalking = (tree: BehaviorTree) => getMultiSceneFreeData(tree, 'speed').moving;
 
 /** Returns the time of the next arrival check: not before the path is finished. */
-export function nextLook(tree: BehaviorTree) {
+export function nextArrivalCheck(tree: BehaviorTree) {
     let left = 0;
     for (const { duration } of getMultiSceneFreeData(tree, 'move').arr) left += duration;
-    return tree.frame.data.curTime + LOOK * Math.max(1, Math.ceil(left / LOOK));
+    return tree.frame.data.curTime + ARRIVAL_CHECK_MS * Math.max(1, Math.ceil(left / ARRIVAL_CHECK_MS));
 }
 
 const goalOf = (tree: BehaviorTree) =>
     getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number>('currentPoint');
 
 /** Whether the character stands on its target cell. During a step it doesn't, although `loc` may name that cell. */
-export const isThere = (tree: BehaviorTree) =>
+export const hasArrived = (tree: BehaviorTree) =>
     !isWalking(tree) && getMultiSceneFreeData(tree, 'loc').value === goalOf(tree);
 
-export function setOut(tree: BehaviorTree) {
+export function startWalking(tree: BehaviorTree) {
     // Remove the remaining steps of an earlier path, which would be walked first.
     getMultiSceneFreeData(tree, 'move').arr.length = 0;
     getMultiSceneFreeData(tree, 'moveCmd').targetLoc = goalOf(tree);

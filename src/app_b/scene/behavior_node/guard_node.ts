@@ -1,12 +1,12 @@
 import { PRE_POINT } from 'app_b/constant/lineup_con';
 import { NpcType } from 'app_b/constant/npc_con';
 import type { BehaviorTree, Result } from 'zu_common/scene/component/behavior';
-import { ActionNode, setTarget, stands } from './action_node';
+import { ActionNode, isBuilt, setTarget } from './action_node';
 import { getAllMultiSceneFreeData, getMultiSceneFreeData } from './nodeTree_tool';
 
 export class ChaseStudent extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
-        return stands(tree, PRE_POINT.SHCOOL_ENTER);
+        return isBuilt(tree, PRE_POINT.SHCOOL_ENTER);
     }
 }
 

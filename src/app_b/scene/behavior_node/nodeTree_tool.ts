@@ -205,14 +205,14 @@ export function schoolControlNpc(tree: BehaviorTree, schoolState: string, timeli
     }
     const { used } = (tree.node ?? {}) as { used?: string | null };
     if (!changeNpcState(timeline, schoolState, npcType, getMultiSceneFreeData(tree, 'behaviorState'))) return undefined;
-    dropPlans(tree);
+    clearPlans(tree);
     clearWaitRecoveryModel(tree, ['eff_songqian', 'eff_dianji']);
     npcBehaviorEnd(used, tree, false);
     return false;
 }
 
 /** Clears the character's next state, because something else has interrupted it. */
-export function dropPlans(tree: BehaviorTree) {
+export function clearPlans(tree: BehaviorTree) {
     const data = getMultiSceneFreeData(tree, 'npcFreeData');
     for (const plan of ['afterDormancy', 'dormancyTime']) {
         if (data.getBehaviorData(plan)) data.setBehavior(plan, null);
@@ -252,9 +252,9 @@ export function schoolInfluenceNpcBehavior(tree: BehaviorTree, stopMove: boolean
     const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get() ?? '';
     const reacts = REACTIONS[getMultiSceneFreeData(tree, 'npcType').ftype];
     if (reacts && !reacts(tree, schoolState, isBreak)) return undefined;
-    const answer = schoolControlNpc(tree, schoolState, getSingleSceneFreeData(tree, 'timeline'));
-    if (answer === false && stopMove) stopNpcMove(tree);
-    return answer;
+    const result = schoolControlNpc(tree, schoolState, getSingleSceneFreeData(tree, 'timeline'));
+    if (result === false && stopMove) stopNpcMove(tree);
+    return result;
 }
 
 // ---- what characters do

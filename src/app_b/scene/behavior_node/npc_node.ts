@@ -14,14 +14,23 @@ import {
     ValueCondition,
 } from 'zu_common/scene/component/behavior';
 import { ZUSYS } from 'zu_sys/index';
-import { ActionNode, findPlace, isThere, isWalking, nextLook, setOut, setTarget, stands } from './action_node';
+import {
+    ActionNode,
+    findPlace,
+    hasArrived,
+    isBuilt,
+    isWalking,
+    nextArrivalCheck,
+    setTarget,
+    startWalking,
+} from './action_node';
 import {
     accordingUsedOrDormancySetEffect,
     addNpcInPos,
     changeNpcState,
     clearDormancyState,
+    clearPlans,
     clearWaitRecoveryModel,
-    dropPlans,
     findNpcStateBySchoolState,
     followsTheDay,
     getMultiSceneFreeData,
@@ -82,7 +91,7 @@ export class FindNodeByUnameNode extends ActionNode {
 export class FindNodeByLineUpNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const name = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData('currentTarget');
-        const place = stands(tree, name) ? findPlace(tree, name as string) : null;
+        const place = isBuilt(tree, name) ? findPlace(tree, name as string) : null;
         if (place === null) {
             // The facility has been removed meanwhile.
             getMultiSceneFreeData(tree, 'behaviorState').set(null);
@@ -129,7 +138,7 @@ export class FindMultipointNode extends ActionNode {
 
     override enter1(tree: BehaviorTree): Result {
         const places = this.uname
-            .map((point) => (typeof point === 'number' || !stands(tree, point) ? point : findPlace(tree, point)))
+            .map((point) => (typeof point === 'number' || !isBuilt(tree, point) ? point : findPlace(tree, point)))
             .filter((place) => typeof place === 'number');
         const last = this.uname[this.uname.length - 1];
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
@@ -154,15 +163,15 @@ export class MoveToCurrentTargetCellNode extends ActionNode {
 
     override enter1(tree: BehaviorTree): Result {
         if (this.state === 'go_rest' && getSingleSceneFreeData(tree, 'newBieStepStorC').isNewbie) return true;
-        if (isThere(tree)) return true;
-        setOut(tree);
+        if (hasArrived(tree)) return true;
+        startWalking(tree);
         playAnimation(tree, this.state === 'go_diningroom_eat_ok' ? 'take' : isGuided(tree) ? 'run' : 'walk');
         getSingleSceneFreeData(tree, 'npcHideFlagShowCmd').info = { eid: tree.entity, state: true };
         return undefined;
     }
 
     override waitNextTime(tree: BehaviorTree) {
-        return nextLook(tree);
+        return nextArrivalCheck(tree);
     }
 
     override waitEvent() {
@@ -180,7 +189,7 @@ export class MoveToCurrentTargetCellNode extends ActionNode {
         if (key === 'globalSchoolState') return schoolInfluenceNpcBehavior(tree, true, this.isBreak);
         if (key === 'flyersResultC') return takeFlyer(tree);
         stopNpcMove(tree);
-        meetEvent(tree, ['eff_songqian']);
+        clearForEvent(tree, ['eff_songqian']);
         return false;
     }
 }
@@ -207,13 +216,13 @@ export class MoveToLineNode extends MoveToCurrentTargetCellNode {
         const result = super.timeEnter1(tree);
         const isUnanswered = getMultiSceneFreeData(tree, 'behaviorState').get() === this.asked;
         const line = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData('currentTarget');
-        if (result && isUnanswered && line) announce(tree, line);
+        if (result && isUnanswered && line) notifyArrival(tree, line);
         return result;
     }
 }
 
 /** Notifies a place that the character is there. A queue may assign a facility before this returns. */
-function announce(tree: BehaviorTree, uname: string) {
+function notifyArrival(tree: BehaviorTree, uname: string) {
     const point = getSingleSceneFreeData(tree, 'entryIndex').getEntryByUname(uname) ?? 0;
     const area = getMultiSceneFreeDataByEid(tree, point, 'areaEvent');
     if (area) area.value = { srcId: tree.entity, enter: true };
@@ -223,12 +232,12 @@ function announce(tree: BehaviorTree, uname: string) {
  * Clears the character's plans, because an event has interrupted it. Truants also lose the effects above them, except
  * those in `keep`.
  */
-export function meetEvent(tree: BehaviorTree, keep: string[] | null = null) {
-    dropPlans(tree);
+export function clearForEvent(tree: BehaviorTree, keep: string[] | null = null) {
+    clearPlans(tree);
     if (getMultiSceneFreeData(tree, 'npcEvent').event === 'play_truant') clearWaitRecoveryModel(tree, keep);
 }
 
-const READS_FLYER = [500, 1000] as const;
+const FLYER_READING_MS = [500, 1000] as const;
 
 /** Sends a parent home who was handed a flyer. A convinced parent leaves a child behind. */
 function takeFlyer(tree: BehaviorTree): Result {
@@ -238,7 +247,7 @@ function takeFlyer(tree: BehaviorTree): Result {
     const data = getMultiSceneFreeData(tree, 'npcFreeData');
     getMultiSceneFreeData(tree, 'behaviorState').set(null);
     data.setBehavior('afterDormancy', 'go_schoolgate');
-    data.setBehavior('dormancyTime', schoolDice().life.nextInt(...READS_FLYER));
+    data.setBehavior('dormancyTime', schoolDice().life.nextInt(...FLYER_READING_MS));
     if (result) {
         addNpcInPos(tree, 'go_enrolment', NpcType.stu, [...getMultiSceneFreeData(tree, 'position').value]);
         getSingleSceneFreeData(tree, 'flyersShowC').id = tree.entity;
@@ -258,11 +267,11 @@ export class MultipointMoveToNode extends ActionNode {
     }
 
     override enter1(tree: BehaviorTree): Result {
-        return this.goOn(tree);
+        return this.walkToNext(tree);
     }
 
     override waitNextTime(tree: BehaviorTree) {
-        return nextLook(tree);
+        return nextArrivalCheck(tree);
     }
 
     override waitEvent() {
@@ -270,18 +279,18 @@ export class MultipointMoveToNode extends ActionNode {
     }
 
     override timeEnter1(tree: BehaviorTree): Result {
-        return isWalking(tree) ? undefined : this.goOn(tree);
+        return isWalking(tree) ? undefined : this.walkToNext(tree);
     }
 
     override eventEnter1(tree: BehaviorTree): Result {
         return schoolInfluenceNpcBehavior(tree, true);
     }
 
-    private goOn(tree: BehaviorTree): Result {
+    private walkToNext(tree: BehaviorTree): Result {
         const place = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number[]>('multipoint')?.shift();
         if (place === undefined) return true;
         setTarget(tree, place);
-        setOut(tree);
+        startWalking(tree);
         return undefined;
     }
 }
@@ -296,7 +305,7 @@ export abstract class UseNode extends SleepNode {
     protected kept: string[] | null = null;
 
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
-        await super.init(tree, parent, { ...cfg, value: cfg.value ?? DEFAULT_WAIT });
+        await super.init(tree, parent, { ...cfg, value: cfg.value ?? DEFAULT_WAIT_MS });
         this.used = cfg.used ?? null;
         this.animationKey = cfg.animationKey ?? null;
     }
@@ -309,9 +318,9 @@ export abstract class UseNode extends SleepNode {
         return undefined;
     }
 
-    /** Returns the duration of a use in milliseconds; `DEFAULT_WAIT` if the table has none. */
+    /** Returns the duration of a use in milliseconds; `DEFAULT_WAIT_MS` if the table has none. */
     protected useTime(tree: BehaviorTree, used: string): number {
-        return getSingleSceneFreeData(tree, 'behaviorUseTime').getTime(used) ?? DEFAULT_WAIT;
+        return getSingleSceneFreeData(tree, 'behaviorUseTime').getTime(used) ?? DEFAULT_WAIT_MS;
     }
 
     override timeEnter1(tree: BehaviorTree): Result {
@@ -322,7 +331,7 @@ export abstract class UseNode extends SleepNode {
     }
 }
 
-const DEFAULT_WAIT = 3000;
+const DEFAULT_WAIT_MS = 3000;
 const GUIDED_USES = ['paycost_used', 'eat_used'];
 /** Id of the skill that makes clerks faster. */
 const QUICK_CLERK = 102001;
@@ -354,7 +363,7 @@ export class DormancyNode extends UseNode {
     }
 
     protected override useTime(tree: BehaviorTree, used: string): number {
-        const time = GUIDED_USES.includes(used) && isGuided(tree) ? DEFAULT_WAIT : super.useTime(tree, used);
+        const time = GUIDED_USES.includes(used) && isGuided(tree) ? DEFAULT_WAIT_MS : super.useTime(tree, used);
         return used === 'paycost_used'
             ? time * scaledBySkill(getSingleSceneFreeData(tree, 'schoolSkillC'), QUICK_CLERK)
             : time;
@@ -379,7 +388,7 @@ export class DormancyNode extends UseNode {
 const INTERRUPTIONS: Record<string, (tree: BehaviorTree) => Result> = {
     globalSchoolState: (tree) => schoolInfluenceNpcBehavior(tree, false),
     npcEvent(tree) {
-        meetEvent(tree, ['eff_songqian']);
+        clearForEvent(tree, ['eff_songqian']);
         return false;
     },
     unlockBreak(tree) {
@@ -478,7 +487,7 @@ export class TriggerSpecificBlockNode extends ActionNode {
     }
 
     override enter1(tree: BehaviorTree): Result {
-        announce(tree, this.uname);
+        notifyArrival(tree, this.uname);
         return true;
     }
 }
@@ -501,7 +510,7 @@ export class NpcInspectTargetNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         openGuideTalk(tree);
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
-        if (stands(tree, this.source === 'data' ? data.getFreeData(this.uname) : this.uname)) return true;
+        if (isBuilt(tree, this.source === 'data' ? data.getFreeData(this.uname) : this.uname)) return true;
         getMultiSceneFreeData(tree, 'behaviorState').set(this.nextState);
         if (this.current) data.setBehavior('checkBefore', this.current);
         return false;
@@ -525,7 +534,7 @@ export class NpcInspectEndNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
         const missesDesk = data.getBehaviorData('checkBefore') === 'go_classroom';
-        if (missesDesk && stands(tree, data.getFreeData('classDesk'))) {
+        if (missesDesk && isBuilt(tree, data.getFreeData('classDesk'))) {
             // The desk has been built meanwhile.
             getMultiSceneFreeData(tree, 'behaviorState').set('go_classroom');
             return true;

@@ -30,14 +30,14 @@ const runTo = (second: number) => {
     while (school.world.single(TimelineC).schoolTimeInfo.sec < second) school.run(SECOND);
 };
 
-/** Lets somebody new come and answers who it is. */
+/** Creates a character and returns its entity. */
 function add(behavior: string | null, type: number, at?: number[]) {
     const before = new Set(all(type));
     school.world.single(NpcCreateCmdC).createNpc(behavior, type, at);
     return all(type).find((eid) => !before.has(eid))!;
 }
 
-/** In which states somebody was, until the time is over. */
+/** Returns the states that a character takes within some game seconds. */
 function follow(eid: number, seconds: number) {
     const states: (string | null)[] = [];
     const listen = (event: { id: number }) => {
@@ -174,7 +174,7 @@ describe('in a school that runs', () => {
         office.buildRoom('school01$cla06');
         office.buildRoom('school01$gam01');
         for (let pc = 3; pc <= 10; pc++) office.buyFacility(`school01$gam01$gam01_pc${String(pc).padStart(2, '0')}`);
-        // So they are called in saved schools.
+        // Saved schools contain this name.
         const names = [...school.world.single(DecorationStoreC).info.nodeTree].filter(([uname]) =>
             uname.includes('gam01_pc'),
         );
@@ -197,7 +197,7 @@ describe('in a school that runs', () => {
         const [runaway] = all(NpcType.stu);
         stateOf(runaway).set('go_blackroom');
         school.world.fetchData(Entity, NpcEventC).get(runaway)?.appear(null);
-        // Soon after, the next bell would let everybody out.
+        // The next bell would let everybody out soon after.
         expect(follow(runaway, 35)).toContain('go_classroom');
     });
 

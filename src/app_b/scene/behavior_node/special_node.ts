@@ -6,7 +6,7 @@ import { BuffCmdSingle } from 'app_b/ecs/component/school_cmd_c';
 import { NpcPatrolNum } from 'app_b/scene/component/npc_c';
 import { getCloserPoint, getSpecifyNeighbor } from 'app_b/utils/path_tool';
 import type { BehaviorNodeCfg, BehaviorTree, Result } from 'zu_common/scene/component/behavior';
-import { ActionNode, findPlace, setTarget, stands } from './action_node';
+import { ActionNode, findPlace, isBuilt, setTarget } from './action_node';
 import {
     getAllMultiSceneFreeData,
     getMultiSceneFreeData,
@@ -40,7 +40,7 @@ export class TestFindNodeByUnameNode extends ActionNode {
     }
 
     override enter1(tree: BehaviorTree): Result {
-        const rooms = initAreaRoomList().filter((room) => stands(tree, room));
+        const rooms = initAreaRoomList().filter((room) => isBuilt(tree, room));
         const patrol = save_con.world.single(NpcPatrolNum);
         if (rooms.length === 0) return this.giveUp(tree, 'go_processing_jobs');
         if (patrol.getPaNum() >= rooms.length) {
@@ -82,7 +82,7 @@ export class BreakSleepState extends ActionNode {
 export class GoPatrol extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const gate = PRE_POINT.SHCOOL_ENTER;
-        const place = stands(tree, gate) ? findPlace(tree, gate) : null;
+        const place = isBuilt(tree, gate) ? findPlace(tree, gate) : null;
         if (place === null) return false;
         setTarget(tree, place, gate);
         return true;

@@ -13,7 +13,7 @@ import {
     type Result,
 } from 'zu_common/scene/component/behavior';
 import { ZUSYS } from 'zu_sys/index';
-import { ActionNode, findPlace, isWalking, nextLook, setOut, setTarget, stands } from './action_node';
+import { ActionNode, findPlace, isBuilt, isWalking, nextArrivalCheck, setTarget, startWalking } from './action_node';
 import {
     clearWaitRecoveryModel,
     getMultiSceneFreeData,
@@ -26,7 +26,7 @@ import {
     stuEnrolmentSuccess,
     unameOf,
 } from './nodeTree_tool';
-import { GUIDED_STUDENTS, meetEvent, UseNode } from './npc_node';
+import { clearForEvent, GUIDED_STUDENTS, UseNode } from './npc_node';
 
 const MODULE = 'app_b/scene/behavior_node/stu_node';
 
@@ -54,7 +54,7 @@ export class StudentSleepNode extends UseNode {
     }
 
     override eventEnter1(tree: BehaviorTree, key: string): Result {
-        if (key === 'npcEvent') meetEvent(tree);
+        if (key === 'npcEvent') clearForEvent(tree);
         if (key !== 'globalSchoolState') return false;
         const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get() ?? '';
         return schoolControlNpc(tree, schoolState, getSingleSceneFreeData(tree, 'timeline'));
@@ -73,7 +73,7 @@ export class StudentMoveTo extends ActionNode {
     }
 
     override enter1(tree: BehaviorTree): Result {
-        setOut(tree);
+        startWalking(tree);
         if (getMultiSceneFreeData(tree, 'behaviorState').get() !== 'go_lineup') {
             playAnimation(tree, this.isTruancy ? 'escape' : 'walk');
         }
@@ -81,7 +81,7 @@ export class StudentMoveTo extends ActionNode {
     }
 
     override waitNextTime(tree: BehaviorTree) {
-        return nextLook(tree);
+        return nextArrivalCheck(tree);
     }
 
     override waitEvent() {
@@ -174,7 +174,7 @@ export class LeaveBlackroom extends ActionNode {
 /** Id of the book that the library's guide uses. */
 const GUIDE_BOOK = 10201;
 /** Turn in the borrowing cycle in which a student asks for a book that the library lacks. */
-const WISH = 5;
+const WISH_TURN = 5;
 
 /** Chooses a book. */
 export class StudentBorrowBook extends ActionNode {
@@ -188,7 +188,7 @@ export class StudentBorrowBook extends ActionNode {
         const library = getSingleSceneFreeData(tree, 'libraryBooksStorC');
         const missing = library.getLockBookList();
         const books = library.getBooks();
-        if (library.getCount() === WISH && missing.length > 0) data.setBehavior('borrowFail', missing[0]);
+        if (library.getCount() === WISH_TURN && missing.length > 0) data.setBehavior('borrowFail', missing[0]);
         else if (books.length > 0) data.setBehavior('borrowSuccess', pickByLife(books));
         library.recordCount();
         return true;
@@ -226,13 +226,13 @@ export class CheckEnrolmentBefore extends ConditionNode {
 export class CheckEnrolmentEnd extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
-        if (!stands(tree, data.getFreeData('classRoom'))) {
+        if (!isBuilt(tree, data.getFreeData('classRoom'))) {
             getSingleSceneFreeData(tree, 'npcExpressionCmd').setExpression(tree.entity, 'angry', false);
             return true;
         }
         stuEnrolmentSuccess(tree, data);
         getMultiSceneFreeData(tree, 'behaviorState').set('go_classroom');
-        if (!stands(tree, data.getFreeData('classDesk'))) data.setSpecial('notDesk', true);
+        if (!isBuilt(tree, data.getFreeData('classDesk'))) data.setSpecial('notDesk', true);
         return false;
     }
 }
@@ -280,7 +280,7 @@ export class SpecifiedLineupByusedRandomNode extends ActionNode {
     }
 }
 
-const SITS = 3000;
+const SITTING_MS = 3000;
 
 /** Takes a seat, and rests after a while. */
 export class AppointStuActionNode extends ActionNode {
@@ -297,7 +297,7 @@ export class AppointStuActionNode extends ActionNode {
         const guide = getSingleSceneFreeData(tree, 'newBieStepStorC');
         const isThirsty = guide.isNewbie && guide.waterdisFlag && unameOf(tree) === GUIDED_STUDENTS[0];
         data.setBehavior('afterDormancy', isThirsty ? 'go_waterdis' : 'go_rest');
-        data.setBehavior('dormancyTime', isThirsty ? null : SITS);
+        data.setBehavior('dormancyTime', isThirsty ? null : SITTING_MS);
         if (isThirsty) guide.waterdisFlag = false;
         return isThirsty;
     }

@@ -1,6 +1,6 @@
 import { SubjectManage } from 'app_b/scene/manage/subject_manage';
 import type { BehaviorNodeCfg, BehaviorTree, Result } from 'zu_common/scene/component/behavior';
-import { ActionNode, stands } from './action_node';
+import { ActionNode, isBuilt } from './action_node';
 import { getMultiSceneFreeData, getSingleSceneFreeData } from './nodeTree_tool';
 
 /** Succeeds if the teacher has a class now. If not, sends the teacher to work at the office. */
@@ -14,7 +14,7 @@ export class TeacherPlatformCheck extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
         const platform = this.wiatDataKey && data.getFreeData(this.wiatDataKey);
-        if (stands(tree, platform) && data.getFreeData('subject') === SubjectManage.getCurrSubject()) return true;
+        if (isBuilt(tree, platform) && data.getFreeData('subject') === SubjectManage.getCurrSubject()) return true;
         getMultiSceneFreeData(tree, 'behaviorState').set('go_processing_jobs');
         return false;
     }

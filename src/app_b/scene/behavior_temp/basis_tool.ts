@@ -86,7 +86,7 @@ export const toUse = (nextState: string | null, used: string, moveState = 'go_us
     getOverBt(nextState),
 ];
 
-const QUEUE_LOOK = 500;
+const QUEUE_CHECK_MS = 500;
 
 /**
  * Waits in a queue until a facility is free. A character that is called away leaves with its new state.
@@ -104,7 +104,7 @@ export const getLineUpLoopNode = (nextState: string, used: string, asked: string
             preCondition: npc('FilterCondition', { value: ['go_lineup', 'go_using'] }),
             children: [getCheckBt(asked), getOverBt(null)],
         },
-        inState('go_lineup', getMoveBt('go_lineup'), wait(QUEUE_LOOK)),
+        inState('go_lineup', getMoveBt('go_lineup'), wait(QUEUE_CHECK_MS)),
         inState('go_using', ...toUse(nextState, used)),
     ),
 });

@@ -12,9 +12,9 @@ import {
     wait,
 } from './basis_tool';
 
-const STANDBY = 3000;
+const STANDBY_MS = 3000;
 /** Delay in milliseconds before a character leaves the bus. The last ones still arrive in time for the first lesson. */
-const GETS_OFF_THE_BUS = { min: 300, max: 14_000 };
+const BUS_EXIT_DELAY_MS = { min: 300, max: 14_000 };
 
 /** Behaviours that several roles share. */
 export const UniversalNode = {
@@ -35,13 +35,13 @@ export const UniversalNode = {
             'go_school',
             getNpcSwitchHideBt(true),
             findPoint(PRE_POINT.SHCOOL_ENTER),
-            npc('DormancyNode', GETS_OFF_THE_BUS),
+            npc('DormancyNode', BUS_EXIT_DELAY_MS),
             getMoveBt('go_school'),
             getOverBt(afterAction),
         ),
 
     /** Has nothing to do. */
-    standby: (duration = STANDBY) => inState(null, wait(duration), getOverBt(null, true), getOverBtBySchoolState()),
+    standby: (duration = STANDBY_MS) => inState(null, wait(duration), getOverBt(null, true), getOverBtBySchoolState()),
 
     /** Removes characters that don't belong to the school after they have left. */
     leaveEndCheck: () => inState('go_leaveEndCheck', stu('LeaveEndCheckEndNode'), wait(200), stu('DestoryOneself')),

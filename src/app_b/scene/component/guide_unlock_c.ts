@@ -6,7 +6,7 @@ import { writeNotify } from 'zu_utils/util/ecs';
 /** Row of the table that has the order for classrooms. */
 const CLASSROOM = 1;
 
-/** Returns the prefix of a classroom's furniture. Rooms 1 to 3 share one, and rooms 4 to 6. */
+/** Returns the prefix of a classroom's furniture: rooms 1 to 3 have one, rooms 4 to 6 another. */
 const buildOf = (room: string) => (Number(room['school01$cla0'.length]) <= 3 ? 'cla01' : 'cla04');
 
 /** Returns the name of a facility in a classroom. */

@@ -13,9 +13,9 @@ const { god, stu, tea, rew } = NpcType;
 function countChanges<T extends object>(single: T) {
     const world = new World();
     world.registerSingle(single);
-    const heard = vi.fn();
-    world.fetchSingle(single.constructor as new () => T)?.addModifyListener(heard);
-    return heard;
+    const listener = vi.fn();
+    world.fetchSingle(single.constructor as new () => T)?.addModifyListener(listener);
+    return listener;
 }
 
 test('what holds for all characters overrides what a kind has of its own', () => {
@@ -46,22 +46,22 @@ test('what holds for all characters overrides what a kind has of its own', () =>
     expect(timeline.getNpcStateList('have_class', tea).map(({ v }) => v)).toEqual(['a', 'b']);
     expect(timeline.getNpcStateList('picnic', tea)).toEqual([]);
 
-    const heard = countChanges(timeline);
+    const listener = countChanges(timeline);
     timeline.updateTime(0, 0, 0);
     expect(timeline.schoolTimeInfo).toEqual({ ter: 1, day: 1, sec: 218 });
-    expect(heard).toHaveBeenCalledOnce();
+    expect(listener).toHaveBeenCalledOnce();
 });
 
 test('incomes add up exactly, and a kind that does not exist changes nothing', () => {
     const economy = new EconomyC();
-    const heard = countChanges(economy);
+    const listener = countChanges(economy);
     economy.economyInfoUpdata(0.1, true, 'stuSubsidy');
     economy.economyInfoUpdata(0.2, true, 'stuSubsidy');
     economy.economyInfoUpdata(5, false, 'salary');
     economy.spendInfoUpdata(30);
     expect(economy.getAllEconomyInfo().income.regular).toEqual({ schSubsidy: 0, stuSubsidy: 0.3 });
     expect(economy.getAllEconomyInfo().spend.regular).toBe(30);
-    expect(heard).toHaveBeenCalledTimes(3);
+    expect(listener).toHaveBeenCalledTimes(3);
 });
 
 test('good furniture makes lessons easier', () => {

@@ -6,7 +6,7 @@ import { openSchool } from 'content/school/open';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { CountDownManage } from './countdown_manage';
 
-/** What the open screens show, by the ends of their names. */
+/** Texts that the open screens show, by the last part of the screen's name. */
 const shown: Record<string, string> = {};
 const props: Record<string, object> = { dialog_box: { type: 'doub' }, market_list: { npcType: 4 } };
 vi.mock('app_b/widget/utils/open_screen', () => ({

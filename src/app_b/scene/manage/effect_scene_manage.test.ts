@@ -11,7 +11,7 @@ import { EffectSceneModelManage as effects } from './effect_scene_manage';
 
 const scene = { impl: new Scene(new NullEngine()) } as unknown as SceneStruct;
 
-/** A model whose file arrives, or fails to, when the test says so, and that moves for as long as it says. */
+/** Model whose loading and whose animation end when the test says so. */
 class StubModel extends ModelObj {
     deliver!: () => void;
     fail!: () => void;

@@ -14,9 +14,9 @@ type Done = () => void;
 
 const MODULE = 'app_b/scene/manage/effect_scene_manage';
 const MASK = 'app_c-effectMask-effectMask';
-const REST = 3000;
+const HOLD_MS = 3000;
 /** Z coordinate of the cards: closer to the camera than everything else. */
-const CARDS_AT = -98;
+const CARDS_Z = -98;
 const CARD = { rate: 30, frames: 10 };
 const BELOW_CARDS = -4;
 const PURSE = { x: 83, y: 67 };
@@ -29,7 +29,7 @@ const cover = (modelName: string, manual?: boolean, delay?: number) => popNew(MA
 const notifyEnd = () => notifyMsg('endEffect', true);
 
 /** Pauses the scene when no effect is left. */
-function restIfEmpty() {
+function pauseIfEmpty() {
     if (modelMap.size === 0 && cardMap.size === 0) EffectScene.pause();
 }
 
@@ -42,7 +42,7 @@ function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
     for (const own of [model, ...before]) {
         if (own && modelMap.get(own.name) === own) EffectSceneModelManage.resetModel(own.name);
     }
-    restIfEmpty();
+    pauseIfEmpty();
     notifyEnd();
 }
 
@@ -80,10 +80,10 @@ function playThenLoop(model: ModelObj, animName: string, loop: string, done?: Do
     model.setAnim({ animName, endCall });
 }
 
-const endAfterRest = (model: ModelObj, before?: ModelObj) => setTimeout(end, REST, model, before);
+const endAfterHold = (model: ModelObj, before?: ModelObj) => setTimeout(end, HOLD_MS, model, before);
 
 /** Callbacks for the end of the clock's last animation, while that is playing. */
-let clockWaits: Done[] | undefined;
+let clockCallbacks: Done[] | undefined;
 
 /** Plays the effects that celebrate a reward. An effect that is already playing starts again. */
 export const EffectSceneModelManage = {
@@ -95,7 +95,7 @@ export const EffectSceneModelManage = {
     EndOfReward() {
         const ready = (model: ModelObj) => {
             cover(COMPLETE, true, 1500);
-            playThenLoop(model, 'eff_wancheng', 'eff_wanchengcx', () => endAfterRest(model));
+            playThenLoop(model, 'eff_wancheng', 'eff_wanchengcx', () => endAfterHold(model));
         };
         celebrate(COMPLETE, ready).setRotate([0, Math.PI, 0]);
     },
@@ -116,7 +116,7 @@ export const EffectSceneModelManage = {
         const before = modelMap.get(previous);
         const ready = (model: ModelObj) => {
             playParticle(model);
-            endAfterRest(model, before);
+            endAfterHold(model, before);
         };
         celebrate(COLOUR_BAR, ready, {}, before);
     },
@@ -136,7 +136,7 @@ export const EffectSceneModelManage = {
             playParticle(model);
             const root = model.rootImpl!;
             const { x, y } = getEffectPoint(PURSE.x, PURSE.y);
-            const way = createMoveAnimation(
+            const flight = createMoveAnimation(
                 'Trailing',
                 root,
                 root.position.clone(),
@@ -146,7 +146,7 @@ export const EffectSceneModelManage = {
                 false,
                 new BezierCurveEase(0.01, 0.45, 0.37, 1),
             );
-            root.getScene().beginDirectAnimation(root, [way], 0, TRAIL.frames, false, 1, () => end(model, blast));
+            root.getScene().beginDirectAnimation(root, [flight], 0, TRAIL.frames, false, 1, () => end(model, blast));
         };
         celebrate(GOLD_TRAILING, ready, {}, blast);
     },
@@ -168,18 +168,18 @@ export const EffectSceneModelManage = {
             done();
             return;
         }
-        if (clockWaits) {
-            clockWaits.push(done);
+        if (clockCallbacks) {
+            clockCallbacks.push(done);
             return;
         }
-        const waits = [done];
-        clockWaits = waits;
+        const callbacks = [done];
+        clockCallbacks = callbacks;
         const endCall = () => {
-            clockWaits = undefined;
+            clockCallbacks = undefined;
             EffectSceneModelManage.resetModel(CLOCK_BEAT);
             EffectSceneModelManage.skipNightState = false;
-            restIfEmpty();
-            for (const call of waits) call();
+            pauseIfEmpty();
+            for (const call of callbacks) call();
         };
         if (model.isLoaded) model.setAnim({ animName: 'eff_tgywbt', endCall });
         else endCall();
@@ -217,8 +217,8 @@ export const EffectSceneModelManage = {
         cardMap.set(key, model);
         const fly = () => {
             const to = getEffectPoint(x, y);
-            const from = new Vector3(0, -5, CARDS_AT);
-            const target = new Vector3(to.x, to.y, CARDS_AT);
+            const from = new Vector3(0, -5, CARDS_Z);
+            const target = new Vector3(to.x, to.y, CARDS_Z);
             createCardAnimation('ShowCard', model, from, target, CARD.rate, CARD.frames, false, done).start();
         };
         model.whenLoaded(fly);
@@ -237,7 +237,7 @@ export const EffectSceneModelManage = {
         const model = cardMap.get(key);
         if (!model?.rootImpl) return;
         const to = getEffectPoint(x, y);
-        const target = new Vector3(to.x, to.y, CARDS_AT);
+        const target = new Vector3(to.x, to.y, CARDS_Z);
         const from = model.rootImpl.position.clone();
         createCardAnimation('CloseCard', model, from, target, CARD.rate, CARD.frames, true, done).start();
     },
@@ -248,7 +248,7 @@ export const EffectSceneModelManage = {
             cardMap.get(name)?.dispose();
             cardMap.delete(name);
         }
-        if (!key) restIfEmpty();
+        if (!key) pauseIfEmpty();
     },
 
     // ---- removing effects

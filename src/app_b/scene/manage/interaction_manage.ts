@@ -80,12 +80,12 @@ function zoomStep() {
 }
 
 /** Duration of a whole zoom in milliseconds. A single step by the player takes a part of it. */
-const ZOOM_TIME = 1089;
+const ZOOM_MS = 1089;
 
 function zoomTo(size: number, factor: number) {
     if (size > LARGEST || size < SMALLEST) return;
     if (!zoom) getGlobal().setPermanent(zoomStep);
-    zoom = { from: sizeNow(), to: size, start: getGlobal().getTime(), duration: ZOOM_TIME * factor };
+    zoom = { from: sizeNow(), to: size, start: getGlobal().getTime(), duration: ZOOM_MS * factor };
 }
 
 /** Zooms by one step of the player's. Ignores steps while the size is still changing. */
@@ -105,22 +105,22 @@ const groundAt = (x: number, y: number): Spot | undefined => rayIntersectsPlane(
 // ---- one room, seen near
 
 const NEAR = SMALLEST;
-const TAP_PAUSE = 500;
-const TWINKLE_DELAY = 100;
+const TAP_PAUSE_MS = 500;
+const TWINKLE_DELAY_MS = 100;
 let isRoomOpen = false;
 let isTapLocked = false;
-let home = new Vector3(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);
+let previousPosition = new Vector3(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);
 
 const FINGER = 'app_c-newbie-client-guide-guide';
 const guide = (): Partial<NewBieStepStorC> => save_con.world?.fetchSingle(NewBieStepStorC)?.data ?? {};
 /** Whether a guide is running. The player can't move the camera then. */
-const isLed = () => {
+const isGuided = () => {
     const record = save_con.world?.fetchSingle(NewBieStepStorC)?.data;
     return !!record && guideNow(record) !== undefined;
 };
 
 function mayOpen(uname: string): boolean {
-    if (!isLed()) return true;
+    if (!isGuided()) return true;
     const { isNewbie, step = 0, cannotClickAreaRoom } = guide();
     return !!isNewbie && !cannotClickAreaRoom && pieceAt(step)?.room === uname;
 }
@@ -137,7 +137,7 @@ export const Interaction = {
 
     handleDown({ x, y }: ScenePointer): void {
         if (PageManage.judgeBlock()) return;
-        anchor = isRoomOpen || isLed() ? undefined : groundAt(x, y);
+        anchor = isRoomOpen || isGuided() ? undefined : groundAt(x, y);
     },
 
     /** Moves the camera so that the pressed point stays under the finger, within the limits of the school. */
@@ -185,7 +185,7 @@ export const Interaction = {
      */
     handleClick({ rayInfo, e }: Scene3DEventInfo<{ event: ScenePointer }>): void {
         if (PageManage.judgeBlock()) return;
-        const awaited = findScreen<{ awaited?: string }>(FINGER)?.awaited ?? (isLed() ? markedRoom() : undefined);
+        const awaited = findScreen<{ awaited?: string }>(FINGER)?.awaited ?? (isGuided() ? markedRoom() : undefined);
         const { pickedMesh } = rayInfo;
         if (awaited) MeshPickManage.pickAwaited(awaited);
         else if (pickedMesh) MeshPickManage.matchingMesh(pickedMesh);
@@ -199,7 +199,7 @@ export const Interaction = {
         isTapLocked = true;
         setTimeout(() => {
             isTapLocked = false;
-        }, TAP_PAUSE);
+        }, TAP_PAUSE_MS);
         if (isRoomOpen) {
             Interaction.leaveRoom();
             return;
@@ -248,14 +248,14 @@ export const Interaction = {
             const { isNewbie, step = 0 } = guide();
             const guided = isNewbie ? pieceAt(step) : undefined;
             if (isRoomOpen) TemporaryModelManage.switchTemporaryModel(uname, guided?.uname ?? nameOf(piece));
-        }, TWINKLE_DELAY);
+        }, TWINKLE_DELAY_MS);
     },
 
     /** Closes the room and restores the camera. */
     leaveRoom(): void {
         if (!isRoomOpen) return;
         isRoomOpen = false;
-        cameraMoveAnimation(camera(), home, 0.5, ease);
+        cameraMoveAnimation(camera(), previousPosition, 0.5, ease);
         zoomTo(history, 0.5);
         TemporaryModelManage.stopTwinkle();
         TemporaryModelManage.recycleModel();
@@ -266,7 +266,7 @@ export const Interaction = {
         const { position } = camera();
         const middle = sceneCoordinateProjectionTransformation(null, null, true);
         const beside = quarterOffset ? SCREEN_QUARTER_OFFSET : { x: 0, z: 0 };
-        if (saveStart) home = position.clone();
+        if (saveStart) previousPosition = position.clone();
         const to = new Vector3(
             position.x - (middle.x + beside.x - target.x),
             position.y,

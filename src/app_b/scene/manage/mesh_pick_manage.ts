@@ -92,7 +92,7 @@ function giveFlyer(uname: string): boolean {
 
 // ---- what students say in the first guide
 
-const DOUBLE_TAP = 200;
+const DOUBLE_TAP_MS = 200;
 let isTapLocked = false;
 
 const say = (uname: string, desc: string, then: () => void) =>
@@ -131,7 +131,7 @@ function answerGuidedStudent(uname: string) {
     isTapLocked = true;
     setTimeout(() => {
         isTapLocked = false;
-    }, DOUBLE_TAP);
+    }, DOUBLE_TAP_MS);
     if (!GUIDED_STUDENTS[uname]) return;
     notifyMsg('clickBubble', 'clear');
     GUIDED_STUDENTS[uname](uname);

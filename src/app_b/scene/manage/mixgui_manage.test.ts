@@ -40,7 +40,7 @@ test('labels hang over heads or in their places, and are found again', () => {
     expect(hang('staticText', 'new', 'lily').position).toEqual([0, 3, 0]);
     const rising = hang('dynamicText', '+5');
     expect(rising.position).toEqual([1, 0, 2]);
-    // Only the newest of somebody's marks is known by the name.
+    // Only the newest label of a character is found by its name.
     MixGuiManage.recycleMixGui('lily', 'staticText');
     MixGuiManage.recycleMixGui('lily', 'staticText');
     MixGuiManage.recycleMixGui('nobody', 'staticText');

@@ -49,14 +49,14 @@ let pool: RecyclePool | undefined;
 let nextIdx = 0;
 const shown = new Map<number, Shown>();
 /** Index of the newest label by type and key. */
-const found = new Map<string, Map<Shown['key'], number>>();
+const newest = new Map<string, Map<Shown['key'], number>>();
 const planTexts = new Map<string, string>();
 
 const keysOf = (type: string) => {
-    let keys = found.get(type);
+    let keys = newest.get(type);
     if (!keys) {
         keys = new Map();
-        found.set(type, keys);
+        newest.set(type, keys);
     }
     return keys;
 };
@@ -66,7 +66,7 @@ function place(label: MixComponent, anchor: Anchor, y: number) {
     else label.updateMesh({ position: Array.from(anchor) });
 }
 
-function takeDown(idx: number) {
+function removeLabel(idx: number) {
     const { label, type, key } = shown.get(idx)!;
     // Another label may have the same key by now.
     if (keysOf(type).get(key) === idx) keysOf(type).delete(key);
@@ -119,12 +119,12 @@ export const MixGuiManage = {
     recycleMixGui(key: string | number | undefined, type: string): void {
         const own = type === 'building_name' ? planTexts.get(key as string) : key;
         const idx = keysOf(type).get(own);
-        if (idx !== undefined) takeDown(idx);
+        if (idx !== undefined) removeLabel(idx);
     },
 
     /** Removes all labels of a character that leaves the school. */
     recycleAllOf(owner: string): void {
-        for (const [idx, entry] of shown) if (entry.owner === owner) takeDown(idx);
+        for (const [idx, entry] of shown) if (entry.owner === owner) removeLabel(idx);
     },
 
     loadRoomPlanText(): void {

@@ -34,16 +34,16 @@ const resTab = new ResTab();
 
 type Sound = Awaited<ReturnType<typeof load>>;
 const load = async () => (await resTab.load(RES_AUDIO, MUSICPATH.BUILD)).link;
-let building: Promise<Sound | undefined> | undefined;
+let pendingBuildSound: Promise<Sound | undefined> | undefined;
 let isBuilding = false;
 
 const buildSound = () => {
-    building ??= load().catch((error) => {
+    pendingBuildSound ??= load().catch((error) => {
         reportFailure(MODULE, error);
-        building = undefined;
+        pendingBuildSound = undefined;
         return undefined;
     });
-    return building;
+    return pendingBuildSound;
 };
 
 export const MusicManage = {
@@ -67,7 +67,7 @@ export const MusicManage = {
 
     async stopBuildSound() {
         isBuilding = false;
-        (await building)?.stopAsBGM();
+        (await pendingBuildSound)?.stopAsBGM();
     },
 
     /** Plays a sound, unless the school runs without a screen. */

@@ -10,7 +10,7 @@ import { addedBySkill, findSkill, NpcSkillList, scaledBySkill } from './npc_skil
 
 const room = 'school01$cla01';
 
-/** Teachers of the first classroom: what they know, by what they are. */
+/** Creates the context of a skill for a classroom with these teachers. */
 function teach(teachers: { subject?: string; master?: boolean; know: number }[], subType = 'All', isShow = true) {
     const context = {
         subType,

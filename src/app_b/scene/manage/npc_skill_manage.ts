@@ -37,8 +37,8 @@ type Lesson = (teachers: Teachers, value: number) => Partial<SubjectBonus> | und
 let rows: ReturnType<typeof getSkillCfg> = new Map();
 
 /** Values of a skill that is no longer in the table: it has no effect on teachers who still have it. */
-const FORGOTTEN: Pick<skillCfg, 'subType' | 'value' | 'parameter'> = { subType: [], value: 0, parameter: 0 };
-const rowOf = (id: number) => rows.get(id) ?? FORGOTTEN;
+const REMOVED_SKILL: Pick<skillCfg, 'subType' | 'value' | 'parameter'> = { subType: [], value: 0, parameter: 0 };
+const rowOf = (id: number) => rows.get(id) ?? REMOVED_SKILL;
 const strength = (id: number) => Math.abs(rowOf(id).value);
 const share = (know: number | undefined, value: number) => floatOperation(know ?? 0, Math.abs(value), 'mul');
 const succeeds = ({ parameter }: { parameter: number }) => schoolDice().life.nextFloat(0, 1) < parameter;

@@ -24,7 +24,7 @@ const known = new Set<string>(Object.values(EFFECT_MODELNAME));
 const passing = new Set(Object.entries(effectForms).flatMap(([name, { play }]) => (play === 'once' ? [name] : [])));
 /** Maximum number of passing effects of one name while time runs faster, since each costs time to draw. */
 const MAX_AT_ONCE = 16;
-const isHurried = () => (save_con.world?.fetchSingle(PauseSingle)?.data.speedRate ?? 1) !== 1;
+const isFastForward = () => (save_con.world?.fetchSingle(PauseSingle)?.data.speedRate ?? 1) !== 1;
 
 /** All effects of one name that are shown at the moment. */
 export class RecoveryPool {
@@ -32,7 +32,7 @@ export class RecoveryPool {
     static getRecyclePool: () => RecyclePool | undefined = () => undefined;
 
     private readonly recycle = RecoveryPool.getRecyclePool();
-    private readonly passes = passing.has(this.modelName);
+    private readonly endsByItself = passing.has(this.modelName);
 
     constructor(
         readonly modelName: string,
@@ -49,7 +49,7 @@ export class RecoveryPool {
             console.warn('load optimize model way error', modelName);
             return undefined;
         }
-        if (this.passes && this.modelList.size >= MAX_AT_ONCE && isHurried()) return undefined;
+        if (this.endsByItself && this.modelList.size >= MAX_AT_ONCE && isFastForward()) return undefined;
         const model = this.recycle?.renderModelManage.getRenderModel(modelName, parent, option, speed, autoReturn);
         if (model) return { model, recFlag: model.rdIndex, modelName };
         console.warn('useRecoveryPool TakeModel not RenderModel');

@@ -150,14 +150,14 @@ export const AnimationManage = {
         if (taken && (!row.autoRecovery || name === BAR)) spot.component.setWaitRecovery(taken.recFlag, name);
     },
 
-    /** Shows why a student waits for the player. With `passes`, the effect is returned automatically. */
+    /** Shows why a student waits for the player. With `endsByItself`, the effect is returned automatically. */
     playStuInteractTypeEff(
         eid: number,
         component: ModelObjC | undefined,
         models: PreferbModelLibs,
         state: string,
         name: string,
-        passes = false,
+        endsByItself = false,
     ): void {
         const spot = findSpot(eid, component, models, name);
         if (!spot) return;
@@ -170,9 +170,9 @@ export const AnimationManage = {
             state,
             undefined,
             undefined,
-            passes,
+            endsByItself,
         );
-        if (taken && !passes) spot.component.setWaitRecovery(taken.recFlag, name);
+        if (taken && !endsByItself) spot.component.setWaitRecovery(taken.recFlag, name);
     },
 
     /** Removes one effect, or all except those in `keep`. Progress bars are always removed. */

@@ -42,7 +42,7 @@ const shown = new Map<string, Shown>();
 
 const box = () => PageManage.getPage(BOX) as unknown as Box | undefined;
 
-function drop(name: string) {
+function removeButton(name: string) {
     box()?.closeBtn(name);
     shown.delete(name);
 }
@@ -56,7 +56,7 @@ export const RightBtnManage = {
 
     createBtn(name: string, img?: string, time?: string, mostof = false): void {
         // A button that is still sliding out makes room for the new offer at once.
-        if (shown.get(name)?.isLeaving) drop(name);
+        if (shown.get(name)?.isLeaving) removeButton(name);
         if (!shown.has(name)) box()?.init(name, img, time, mostof);
     },
 
@@ -68,7 +68,7 @@ export const RightBtnManage = {
         const button = shown.get(name);
         if (!button) return;
         button.isLeaving = true;
-        showOrHideBtnAnim(button.widget, () => shown.get(name) === button && drop(name), name);
+        showOrHideBtnAnim(button.widget, () => shown.get(name) === button && removeButton(name), name);
     },
 
     getBtn: (name: string): TimedButton | undefined => shown.get(name)?.widget,

@@ -7,7 +7,7 @@ const items = new Map<string, TakenEffect>();
 let shine: TakenEffect | undefined;
 
 const take = (name: string, pos: Vector) => ParticleModelManage.recoveryPoolUsedModel(name, undefined, pos);
-const giveBack = (taken?: TakenEffect) => {
+const recycle = (taken?: TakenEffect) => {
     if (taken) ParticleModelManage.recoveryPoolEndModel(taken.modelName, taken.recFlag);
 };
 
@@ -23,9 +23,9 @@ export const StageRewardModelManage = {
     getModel: (name: string) => items.get(name),
 
     removeModel(name: string): void {
-        giveBack(shine);
+        recycle(shine);
         shine = undefined;
-        giveBack(items.get(name));
+        recycle(items.get(name));
         items.delete(name);
     },
 };

@@ -11,7 +11,7 @@ vi.mock('../render/utils/highlight', () => ({
     endInstanceMaskColor: (mesh: unknown) => shining.delete(mesh),
 }));
 
-/** A model that is there, with its name for its only mesh. */
+/** Creates a loaded model. Its only mesh is its name. */
 const createModel = (name: string) => {
     const model = {
         rootImpl: { getChildMeshes: () => [name] },

@@ -14,8 +14,8 @@ import { createSchoolCamera } from 'zu_babylon/look/camera';
 import { lightOf, nightOf } from 'zu_babylon/look/light';
 
 /** Invisible change of the light, for which the image isn't rendered again. */
-const SLIGHT = 0.05;
-const EXACT = 0.001;
+const LIGHT_TOLERANCE = 0.05;
+const EPSILON = 0.001;
 
 const VERTEX = `
 attribute vec3 position;
@@ -43,7 +43,7 @@ void main(void) {
  */
 export class Backdrop {
     private readonly mesh: Mesh;
-    private picture?: RenderTargetTexture;
+    private texture?: RenderTargetTexture;
     private readonly camera: FreeCamera;
     private readonly material: ShaderMaterial;
     private night = -1;
@@ -51,13 +51,13 @@ export class Backdrop {
     private isDrawn = false;
 
     /**
-     * @param beyond share of the view's size that is rendered beyond each side, for camera movements
-     * @param fineness texels per screen pixel in each direction
+     * @param margin share of the view's size that is rendered beyond each side, for camera movements
+     * @param texelsPerPixel texels per screen pixel in each direction
      */
     constructor(
         private readonly scene: Scene,
-        private readonly beyond: number,
-        private readonly fineness: number,
+        private readonly margin: number,
+        private readonly texelsPerPixel: number,
     ) {
         this.camera = createSchoolCamera('backdropCamera', scene);
         scene.removeCamera(this.camera);
@@ -77,7 +77,7 @@ export class Backdrop {
         material.transparencyMode = Material.MATERIAL_OPAQUE;
         material.onBindObservable.add(() => {
             const effect = material.getEffect();
-            if (this.picture) effect.setDepthStencilTexture('depths', this.picture);
+            if (this.texture) effect.setDepthStencilTexture('depths', this.texture);
         });
         return material;
     }
@@ -96,47 +96,47 @@ export class Backdrop {
 
     /** Whether the texture shows everything that this camera sees, in the current light. */
     covers(camera: FreeCamera): boolean {
-        if (!this.isDrawn || Math.abs(nightOf(this.scene) - this.night) > SLIGHT) return false;
+        if (!this.isDrawn || Math.abs(nightOf(this.scene) - this.night) > LIGHT_TOLERANCE) return false;
         if (lightOf(this.scene)?.hasShadows !== this.hasShadows) return false;
-        const [right, up] = this.way(camera);
+        const [right, up] = this.offsetOf(camera);
         const { orthoRight, orthoTop } = this.camera;
         return (
-            Math.abs(right) + camera.orthoRight! <= orthoRight! + EXACT &&
-            Math.abs(up) + camera.orthoTop! <= orthoTop! + EXACT
+            Math.abs(right) + camera.orthoRight! <= orthoRight! + EPSILON &&
+            Math.abs(up) + camera.orthoTop! <= orthoTop! + EPSILON
         );
     }
 
     /** Whether the texture was rendered for a wider view, and looks coarse in this one. */
     isCoarseFor(camera: FreeCamera): boolean {
-        return camera.orthoTop! * (1 + 2 * this.beyond) < this.camera.orthoTop! * 0.98;
+        return camera.orthoTop! * (1 + 2 * this.margin) < this.camera.orthoTop! * 0.98;
     }
 
     /** Renders the meshes into the texture. Returns false while their materials are still loading. */
-    draw(camera: FreeCamera, things: AbstractMesh[]): boolean {
-        const picture = this.pictureFor();
+    draw(camera: FreeCamera, meshes: AbstractMesh[]): boolean {
+        const texture = this.prepareTexture();
         const { camera: own } = this;
         own.position.copyFrom(camera.position);
         own.minZ = camera.minZ;
         own.maxZ = camera.maxZ;
         const engine = this.scene.getEngine();
-        const { width, height } = picture.getSize();
-        own.orthoRight = (camera.orthoRight! * width) / (engine.getRenderWidth() * this.fineness);
+        const { width, height } = texture.getSize();
+        own.orthoRight = (camera.orthoRight! * width) / (engine.getRenderWidth() * this.texelsPerPixel);
         own.orthoLeft = -own.orthoRight;
-        own.orthoTop = (camera.orthoTop! * height) / (engine.getRenderHeight() * this.fineness);
+        own.orthoTop = (camera.orthoTop! * height) / (engine.getRenderHeight() * this.texelsPerPixel);
         own.orthoBottom = -own.orthoTop;
-        picture.renderList = things;
-        picture.activeCamera = own;
-        this.isDrawn = picture.isReadyForRendering();
+        texture.renderList = meshes;
+        texture.activeCamera = own;
+        this.isDrawn = texture.isReadyForRendering();
         if (!this.isDrawn) return false;
         this.drawShadows();
-        picture.render();
+        texture.render();
         this.night = nightOf(this.scene);
         this.hasShadows = lightOf(this.scene)?.hasShadows;
         return true;
     }
 
     /** Marks the texture as outdated. */
-    forget(): void {
+    markOutdated(): void {
         this.isDrawn = false;
     }
 
@@ -149,7 +149,7 @@ export class Backdrop {
     }
 
     /** Returns how far the camera has moved since the texture was rendered: right, up and forward. */
-    private way({ position }: FreeCamera): [number, number, number] {
+    private offsetOf({ position }: FreeCamera): [number, number, number] {
         const { m } = this.camera.computeWorldMatrix();
         const [x, y, z] = [
             position.x - this.camera.position.x,
@@ -160,37 +160,37 @@ export class Backdrop {
         return [along(0), along(1), along(2)];
     }
 
-    private pictureFor(): RenderTargetTexture {
+    private prepareTexture(): RenderTargetTexture {
         const engine = this.scene.getEngine();
         // Even or odd like the screen's size, so that both centres lie on the same pixel.
-        const sized = (points: number) => (points + 2 * Math.round(points * this.beyond)) * this.fineness;
+        const sized = (pixels: number) => (pixels + 2 * Math.round(pixels * this.margin)) * this.texelsPerPixel;
         const [width, height] = [sized(engine.getRenderWidth()), sized(engine.getRenderHeight())];
-        const size = this.picture?.getSize();
-        if (this.picture && size?.width === width && size.height === height) return this.picture;
-        this.picture?.dispose();
+        const size = this.texture?.getSize();
+        if (this.texture && size?.width === width && size.height === height) return this.texture;
+        this.texture?.dispose();
         const options = {
             generateMipMaps: false,
             generateDepthBuffer: true,
             samplingMode: Constants.TEXTURE_BILINEAR_SAMPLINGMODE,
         };
-        const picture = new RenderTargetTexture('backdrop', { width, height }, this.scene, options);
+        const texture = new RenderTargetTexture('backdrop', { width, height }, this.scene, options);
         // WebGL 1 only repeats textures whose sides are powers of two.
-        picture.wrapU = Constants.TEXTURE_CLAMP_ADDRESSMODE;
-        picture.wrapV = Constants.TEXTURE_CLAMP_ADDRESSMODE;
-        picture.createDepthStencilTexture(0, false, false, 1, Constants.TEXTUREFORMAT_DEPTH24);
-        this.picture = picture;
-        this.material.setTexture('colours', picture);
-        return picture;
+        texture.wrapU = Constants.TEXTURE_CLAMP_ADDRESSMODE;
+        texture.wrapV = Constants.TEXTURE_CLAMP_ADDRESSMODE;
+        texture.createDepthStencilTexture(0, false, false, 1, Constants.TEXTUREFORMAT_DEPTH24);
+        this.texture = texture;
+        this.material.setTexture('colours', texture);
+        return texture;
     }
 
     /** Shifts the texture to the camera's current view, and returns the mesh that shows it. */
     place(camera: FreeCamera): AbstractMesh {
         const { orthoRight, orthoTop, minZ, maxZ } = this.camera;
-        const { width, height } = this.picture!.getSize();
-        const [right, up, ahead] = this.way(camera);
+        const { width, height } = this.texture!.getSize();
+        const [right, up, ahead] = this.offsetOf(camera);
         // By whole pixels, or the image would blur.
-        const round = (way: number, half: number, points: number) =>
-            Math.round((way / half) * (points / 2 / this.fineness)) / (points / 2 / this.fineness);
+        const round = (offset: number, half: number, pixels: number) =>
+            Math.round((offset / half) * (pixels / 2 / this.texelsPerPixel)) / (pixels / 2 / this.texelsPerPixel);
         this.material.setVector2('moved', new Vector2(round(right, orthoRight!, width), round(up, orthoTop!, height)));
         this.material.setVector2('grown', new Vector2(camera.orthoRight! / orthoRight!, camera.orthoTop! / orthoTop!));
         this.material.setFloat('nearer', -ahead / (maxZ - minZ));

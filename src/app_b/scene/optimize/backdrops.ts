@@ -8,11 +8,11 @@ import type { StillMeshes } from './still_meshes';
 
 const SOFTWARE = /swiftshader|llvmpipe|software|basic render/i;
 
-const BEYOND = 0.25;
+const MARGIN = 0.25;
 /** Number of frames without a change after which everything is rendered finely. */
-const REST = 8;
+const FRAMES_AT_REST = 8;
 /** Screen height in pixels from which on the fine texture would take too long. */
-const LARGE = 1400;
+const MAX_FINE_HEIGHT_PX = 1400;
 
 /**
  * Whether WebGL runs without a GPU. Each triangle costs time then, so static meshes are rendered once, into a texture.
@@ -28,7 +28,7 @@ function isSlow(scene: Scene): boolean {
 export class Backdrops {
     private readonly wide: Backdrop;
     private readonly fine: Backdrop;
-    private rest = 0;
+    private unchangedFrames = 0;
     /** Position (x, z), view size and darkness in the last frame. */
     private readonly last = [0, 0, 0, 0];
 
@@ -37,21 +37,26 @@ export class Backdrops {
     }
 
     private constructor(private readonly scene: Scene) {
-        this.wide = new Backdrop(scene, BEYOND, 1);
+        this.wide = new Backdrop(scene, MARGIN, 1);
         this.fine = new Backdrop(scene, 0, 2);
     }
 
     /** Returns the mesh that shows all static meshes, or undefined while the texture can't be rendered. */
     choose(camera: FreeCamera, still: StillMeshes): AbstractMesh | undefined {
         const { wide, fine } = this;
-        this.rest = this.hasChanged(camera) || still.isDirty ? 0 : this.rest + 1;
-        if (still.isDirty || !wide.covers(camera) || (this.rest === REST && wide.isCoarseFor(camera))) {
-            fine.forget();
-            still.update(1 + 2 * BEYOND);
+        this.unchangedFrames = this.hasChanged(camera) || still.isDirty ? 0 : this.unchangedFrames + 1;
+        if (
+            still.isDirty ||
+            !wide.covers(camera) ||
+            (this.unchangedFrames === FRAMES_AT_REST && wide.isCoarseFor(camera))
+        ) {
+            fine.markOutdated();
+            still.update(1 + 2 * MARGIN);
             return wide.draw(camera, still.carriers) ? wide.place(camera) : undefined;
         }
         if (fine.covers(camera)) return fine.place(camera);
-        const isWorthIt = this.rest > REST && this.scene.getEngine().getRenderHeight() < LARGE;
+        const isWorthIt =
+            this.unchangedFrames > FRAMES_AT_REST && this.scene.getEngine().getRenderHeight() < MAX_FINE_HEIGHT_PX;
         return isWorthIt && fine.draw(camera, still.carriers) ? fine.place(camera) : wide.place(camera);
     }
 

@@ -9,8 +9,8 @@ import type { SceneMeshesOpt } from './scene_meshes_opt';
 
 /** Models without a shadow in the shadow map: people have a contact shadow, effects and lights have none. */
 const CASTS_NONE = /mod_|eff_|npc_|light|shadow/;
-/** Objects that can move. All others stay where they were placed. */
-const WALKS = /mod|npc/;
+/** Names of objects that can move. All others stay where they were placed. */
+const MOVABLE = /mod|npc/;
 const PERSON = /mod_/;
 
 /** A kind of model, with its unused copies. */
@@ -47,7 +47,7 @@ export class OptimizeModel {
     readonly modelMap = new Map<string, Placed>();
     private readonly kinds = new Map<string, ModelKind>();
     /** Models created by `createTemp`. They can't be found by name. */
-    private readonly lent = new Map<ModelObj, ModelKind>();
+    private readonly temporary = new Map<ModelObj, ModelKind>();
 
     constructor(
         private readonly scene: SceneStruct,
@@ -78,9 +78,9 @@ export class OptimizeModel {
     createTemp(modelName: string, name: string): ModelObj {
         const kind = this.kindOf(modelName, name);
         const model = this.take(kind, name);
-        this.lent.set(model, kind);
+        this.temporary.set(model, kind);
         model.whenLoaded(() => {
-            if (!this.lent.has(model)) return;
+            if (!this.temporary.has(model)) return;
             for (const mesh of meshesOf(model)) {
                 mesh.isPickable = false;
                 mesh.unfreezeWorldMatrix();
@@ -91,17 +91,17 @@ export class OptimizeModel {
     }
 
     recycleTemp(model: ModelObj): void {
-        const kind = this.lent.get(model);
+        const kind = this.temporary.get(model);
         if (!kind) return;
-        this.lent.delete(model);
-        this.rest(model, kind);
+        this.temporary.delete(model);
+        this.release(model, kind);
     }
 
     recycle(uname: string): void {
         const placed = this.modelMap.get(uname);
         if (!placed) return;
         this.modelMap.delete(uname);
-        this.rest(placed.model, placed.kind);
+        this.release(placed.model, placed.kind);
     }
 
     private kindOf(modelName: string, name: string): ModelKind {
@@ -138,7 +138,7 @@ export class OptimizeModel {
             const { sourceMesh } = mesh as AbstractMesh & { sourceMesh?: AbstractMesh };
             (sourceMesh ?? mesh).receiveShadows = !isPerson;
             if (casts) shadows.addDeltaMesh(mesh);
-            const standsStill = !WALKS.test(uname) && !isMoved(mesh, moved);
+            const standsStill = !MOVABLE.test(uname) && !isMoved(mesh, moved);
             if (standsStill) mesh.freezeWorldMatrix();
             this.meshList.insert(mesh, standsStill);
         }
@@ -146,7 +146,7 @@ export class OptimizeModel {
     }
 
     /** Hides a model, stops its animation and returns it to the pool. */
-    private rest(model: ModelObj, { name, free }: ModelKind): void {
+    private release(model: ModelObj, { name, free }: ModelKind): void {
         for (const mesh of meshesOf(model)) {
             shadows.removeMesh(mesh);
             this.meshList.remove(mesh);

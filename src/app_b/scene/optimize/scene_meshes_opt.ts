@@ -16,7 +16,7 @@ export class SceneMeshesOpt {
     private isDirty = true;
     private readonly backdrops?: Backdrops;
     /** Mesh that shows all static meshes as a texture, if they are drawn that way. */
-    private picture?: AbstractMesh;
+    private backdrop?: AbstractMesh;
 
     private constructor(readonly scene: SceneStruct) {
         this.still = new StillMeshes(scene.impl);
@@ -83,21 +83,21 @@ export class SceneMeshesOpt {
         const { still, backdrops } = this;
         const camera = this.scene.impl.activeCamera as FreeCamera | null;
         if (!camera) return;
-        const picture = backdrops?.choose(camera, still);
-        const isOther = picture !== this.picture || (!picture && (still.update() || backdrops !== undefined));
-        this.picture = picture;
+        const backdrop = backdrops?.choose(camera, still);
+        const isOther = backdrop !== this.backdrop || (!backdrop && (still.update() || backdrops !== undefined));
+        this.backdrop = backdrop;
         if (this.isDirty || isOther) this.collect();
     }
 
     private collect(): void {
-        const { candidates, picture, still } = this;
+        const { candidates, backdrop, still } = this;
         const { data } = candidates;
         this.isDirty = false;
         data.length = 0;
-        if (picture) data.push(picture);
+        if (backdrop) data.push(backdrop);
         // Roughly from front to back (people, objects, the ground), because the GPU skips hidden pixels.
         for (const mesh of this._meshes) data.push(mesh);
-        if (!picture) for (let i = still.carriers.length - 1; i >= 0; i--) data.push(still.carriers[i]);
+        if (!backdrop) for (let i = still.carriers.length - 1; i >= 0; i--) data.push(still.carriers[i]);
         candidates.length = data.length;
     }
 }

@@ -59,9 +59,9 @@ function isSeen({ middle: c, half: e }: Place, { axes: a, left, right, low, high
 export class StillKind {
     private readonly places = new Map<AbstractMesh, Place[]>();
     private readonly carrier: Mesh;
-    private room = new Float32Array(FLOATS * 8);
+    private matrices = new Float32Array(FLOATS * 8);
     /** The array that the GPU buffer was created for. */
-    private sent?: Float32Array;
+    private uploaded?: Float32Array;
 
     constructor(private readonly source: Mesh) {
         const carrier = new Mesh(`${source.name}_still`, source.getScene());
@@ -77,40 +77,40 @@ export class StillKind {
         this.carrier = carrier;
     }
 
-    add(thing: AbstractMesh): void {
-        const world = thing.computeWorldMatrix(true).clone();
-        const own = thing instanceof Mesh && thing.hasThinInstances ? thing.thinInstanceGetWorldMatrices() : undefined;
+    add(mesh: AbstractMesh): void {
+        const world = mesh.computeWorldMatrix(true).clone();
+        const own = mesh instanceof Mesh && mesh.hasThinInstances ? mesh.thinInstanceGetWorldMatrices() : undefined;
         const matrices = own?.map((matrix) => matrix.multiply(world)) ?? [world];
         this.places.set(
-            thing,
+            mesh,
             matrices.map((matrix) => boxAt(matrix, this.source)),
         );
     }
 
-    has(thing: AbstractMesh): boolean {
-        return this.places.has(thing);
+    has(mesh: AbstractMesh): boolean {
+        return this.places.has(mesh);
     }
 
-    delete(thing: AbstractMesh): boolean {
-        return this.places.delete(thing);
+    delete(mesh: AbstractMesh): boolean {
+        return this.places.delete(mesh);
     }
 
     /** Selects the instances in view. Returns the mesh that draws them, or undefined if there are none. */
     choose(view: View): Mesh | undefined {
         let count = 0;
-        for (const [thing, places] of this.places) {
-            if (!thing.isEnabled()) continue;
+        for (const [mesh, places] of this.places) {
+            if (!mesh.isEnabled()) continue;
             for (const place of places) {
                 if (!isSeen(place, view)) continue;
-                this.makeRoom(count);
-                place.matrix.copyToArray(this.room, count++ * FLOATS);
+                this.ensureCapacity(count);
+                place.matrix.copyToArray(this.matrices, count++ * FLOATS);
             }
         }
         if (count === 0) return undefined;
         const { carrier } = this;
-        if (this.room !== this.sent) {
-            this.sent = this.room;
-            carrier.thinInstanceSetBuffer('matrix', this.room, FLOATS, false);
+        if (this.matrices !== this.uploaded) {
+            this.uploaded = this.matrices;
+            carrier.thinInstanceSetBuffer('matrix', this.matrices, FLOATS, false);
         }
         carrier.thinInstanceCount = count;
         carrier.thinInstanceBufferUpdated('matrix');
@@ -118,10 +118,10 @@ export class StillKind {
         return carrier;
     }
 
-    private makeRoom(count: number): void {
-        if ((count + 1) * FLOATS <= this.room.length) return;
-        const larger = new Float32Array(this.room.length * 2);
-        larger.set(this.room);
-        this.room = larger;
+    private ensureCapacity(count: number): void {
+        if ((count + 1) * FLOATS <= this.matrices.length) return;
+        const larger = new Float32Array(this.matrices.length * 2);
+        larger.set(this.matrices);
+        this.matrices = larger;
     }
 }

@@ -13,9 +13,9 @@ const MARGIN = 3;
 const createView = (): View => ({ axes: new Float32Array(6), left: 0, right: 0, low: 0, high: 0 });
 
 /** Returns the same key for meshes of the same shape. */
-function keyOf(thing: AbstractMesh): unknown {
-    if (thing instanceof InstancedMesh) return thing.sourceMesh;
-    return `${thing.name}/${thing.material?.name}/${thing.getTotalVertices()}`;
+function keyOf(mesh: AbstractMesh): unknown {
+    if (mesh instanceof InstancedMesh) return mesh.sourceMesh;
+    return `${mesh.name}/${mesh.material?.name}/${mesh.getTotalVertices()}`;
 }
 
 /**
@@ -34,24 +34,24 @@ export class StillMeshes {
 
     constructor(private readonly scene: Scene) {}
 
-    add(thing: AbstractMesh): void {
-        const key = keyOf(thing);
+    add(mesh: AbstractMesh): void {
+        const key = keyOf(mesh);
         let kind = this.kinds.get(key);
         if (!kind) {
-            kind = new StillKind(thing instanceof InstancedMesh ? thing.sourceMesh : (thing as Mesh));
+            kind = new StillKind(mesh instanceof InstancedMesh ? mesh.sourceMesh : (mesh as Mesh));
             this.kinds.set(key, kind);
         }
-        kind.add(thing);
+        kind.add(mesh);
         this.isDirty = true;
     }
 
-    has(thing: AbstractMesh): boolean {
-        return !!this.kinds.get(keyOf(thing))?.has(thing);
+    has(mesh: AbstractMesh): boolean {
+        return !!this.kinds.get(keyOf(mesh))?.has(mesh);
     }
 
     /** Returns whether the mesh was in the list. */
-    delete(thing: AbstractMesh): boolean {
-        const wasThere = !!this.kinds.get(keyOf(thing))?.delete(thing);
+    delete(mesh: AbstractMesh): boolean {
+        const wasThere = !!this.kinds.get(keyOf(mesh))?.delete(mesh);
         this.isDirty ||= wasThere;
         return wasThere;
     }
@@ -64,7 +64,7 @@ export class StillMeshes {
     update(growth = 1): boolean {
         const camera = this.scene.activeCamera;
         if (!camera) return false;
-        this.look(camera, growth);
+        this.updateView(camera, growth);
         const { view, chosen } = this;
         const isInside =
             view.left >= chosen.left &&
@@ -86,7 +86,7 @@ export class StillMeshes {
         return true;
     }
 
-    private look(camera: Camera, growth: number): void {
+    private updateView(camera: Camera, growth: number): void {
         const { m } = camera.computeWorldMatrix();
         const { view } = this;
         const { axes } = view;

@@ -13,7 +13,7 @@ export abstract class BasisEvent {
     constructor(readonly eventType: string) {}
 
     /** Whether a student in this behaviour state still takes part. A bell or a guard can end the event. */
-    goesOn(state: string | null | undefined): boolean {
+    continuesIn(state: string | null | undefined): boolean {
         return state === this.eventType;
     }
 }
@@ -44,8 +44,8 @@ export class GroupEvent extends BasisEvent {
         super(eventType);
     }
 
-    override goesOn(state: string | null | undefined): boolean {
-        return state === TOGETHER || super.goesOn(state);
+    override continuesIn(state: string | null | undefined): boolean {
+        return state === TOGETHER || super.continuesIn(state);
     }
 }
 

@@ -23,7 +23,7 @@ beforeEach(async () => {
     school = await openSchool();
 });
 
-/** Students of a classroom who have nothing to do. */
+/** Returns the students of a classroom, after ending whatever they do. */
 function findStudents(room: string): number[] {
     const students = [...school.world.fetchData(Entity, NpcTypeC).iter()]
         .filter(([eid, { ftype }]) => ftype === NpcType.stu && dataOf(eid).getFreeData('classRoom') === room)

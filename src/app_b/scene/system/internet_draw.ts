@@ -23,7 +23,7 @@ const kindOf = (id: number) => getInternetCfg().get(id)?.cType;
 const pick = <T>(list: readonly T[]): T => list[randomInt(0, list.length - 1)];
 
 /** Returns the ids without the first `id`. */
-function strike(ids: number[], id: number) {
+function removeOne(ids: number[], id: number) {
     const at = ids.indexOf(id);
     return ids.filter((_, i) => i !== at);
 }
@@ -46,14 +46,14 @@ export function filterCard(ids: number[], board: InterNetBarC): number[] {
     const isTrapTime = rounds > EARLY && rounds <= MIDDLE;
     if (isTrapTime || kindOf(lastCard) !== cards.debuff) filtered.push(...idsOf(cards.debuff));
     if (rounds > MIDDLE) Virus.pause++;
-    return Virus.pause > VIRUS_PAUSE ? filtered : strike(filtered, cards.Virus);
+    return Virus.pause > VIRUS_PAUSE ? filtered : removeOne(filtered, cards.Virus);
 }
 
 const pickEnemy = (rounds: number) => (rounds < LATE ? cards.Master : pick(idsOf(cards.enemy).slice(0, 2)));
 
 /**
- * The table lists the two students last. The first can be drawn after `enemies` fights, the second if one student is
- * left.
+ * The table lists the two students last. The first can be drawn after `enemies` won fights, the second once only one
+ * student is left.
  */
 function pickPerson({ enemyNum, stuNum }: InterNetBarC, enemies: number) {
     const count = enemyNum < enemies ? 3 : stuNum === 1 ? 5 : 4;
@@ -74,9 +74,9 @@ export function getCradIdsByCornerRule(board: InterNetBarC): number[] {
     const { teather, cardList } = board;
     const isHurt = teather.blood < teather.totalBlood;
     let pool = filterCard([...idsOf(cards.special), ...(isHurt ? idsOf(cards.food) : [])], board);
-    if (cardList.flat().some((card) => card?.id === cards.ObstaCle)) pool = strike(pool, cards.ObstaCle);
+    if (cardList.flat().some((card) => card?.id === cards.ObstaCle)) pool = removeOne(pool, cards.ObstaCle);
     const first = pick(pool);
-    return [first, pick(first === cards.ObstaCle ? strike(pool, first) : pool)];
+    return [first, pick(first === cards.ObstaCle ? removeOne(pool, first) : pool)];
 }
 
 const isOuter = (place: number) => place === 0 || place === 3;
@@ -93,9 +93,9 @@ const hasManyMasters = ({ cardRounds }: InterNetBarC) => cardRounds.Master.drawn
 /** Replaces the card by an enemy if none has been drawn for several rounds. */
 export function roundFiltering(id: number, board: InterNetBarC): number {
     const { rounds, noEnemy, cardRounds } = board;
-    const patience = rounds <= EARLY ? 4 : rounds <= MIDDLE ? 3 : 5;
+    const maxWithoutEnemy = rounds <= EARLY ? 4 : rounds <= MIDDLE ? 3 : 5;
     let result = id;
-    if (noEnemy >= patience) {
+    if (noEnemy >= maxWithoutEnemy) {
         if (hasManyMasters(board)) return rounds < LATE ? id : cards.Boss;
         board.noEnemy = 0;
         result = pickEnemy(rounds);
@@ -105,7 +105,8 @@ export function roundFiltering(id: number, board: InterNetBarC): number {
 }
 
 /**
- * Counts a drawn student as caught. The last student stays in the game if `roundFiltering` puts an enemy in its place.
+ * Counts a drawn student as caught, and returns its card. The last one can be drawn again if `roundFiltering` replaces
+ * it by an enemy.
  */
 function countStudent(id: number, board: InterNetBarC): number {
     if (!STUDENTS.includes(id)) return id;
@@ -124,7 +125,7 @@ export function drawCard(board: InterNetBarC): InternetBarCfg {
     const isFree = FREE_OPEN.includes(lastCard);
     let candidates = candidatesFor(board);
     const replace = (id: number) => {
-        if (candidates.includes(id)) candidates = [...strike(candidates, id), cards.Parent];
+        if (candidates.includes(id)) candidates = [...removeOne(candidates, id), cards.Parent];
     };
     if (Jie.pause < JIE_PAUSE) {
         Jie.pause++;
@@ -132,7 +133,7 @@ export function drawCard(board: InterNetBarC): InternetBarCfg {
     }
     if (Wei.drawn >= WEI_LIMIT) replace(cards.Wei);
     const refuse = (id: number, isRefused: boolean) => {
-        if (isRefused) candidates = strike(candidates, id);
+        if (isRefused) candidates = removeOne(candidates, id);
     };
     refuse(cards.ObstaCle, OBSTACLE_FREE.includes(lastCard));
     refuse(cards.Master, isFree || hasManyMasters(board));

@@ -23,7 +23,7 @@ const events = () => school.world.fetchSys('npcEventSys') as unknown as NpcEvent
 const stateOf = (eid: number) => school.world.fetchData(Entity, BehaviorState).get(eid)?.get();
 const time = () => school.world.single(TimelineC).schoolTimeInfo;
 
-/** Lets the school live until something has befallen somebody. */
+/** Runs the school until an event starts, and returns its student. */
 function awaitEvent(until: number): number | undefined {
     while (time().sec < until && events().findEventNpc().length === 0) school.run(SECOND);
     return events().findEventNpc()[0];
@@ -31,8 +31,8 @@ function awaitEvent(until: number): number | undefined {
 
 beforeEach(async () => {
     school = await openSchool();
-    // Whatever can happen happens.
-    vi.spyOn(school.world.single(RandomC).luck, 'nextInt').mockImplementation((least) => least);
+    // Every event that is possible starts.
+    vi.spyOn(school.world.single(RandomC).luck, 'nextInt').mockImplementation((min) => min);
 });
 
 test('a runaway who is caught has to think about it', () => {
@@ -76,8 +76,8 @@ test.each([
     (mood, draw, happens) => {
         while (time().sec < 260) school.run(SECOND);
         vi.spyOn(school.world.single(NpcTotalMoodC), 'info', 'get').mockReturnValue(mood);
-        vi.mocked(school.world.single(RandomC).luck.nextInt).mockImplementation((least, most) =>
-            most === 100_000 ? draw : least,
+        vi.mocked(school.world.single(RandomC).luck.nextInt).mockImplementation((min, max) =>
+            max === 100_000 ? draw : min,
         );
         const timeline = school.world.single(TimelineC);
         while (time().sec < 370 && events().findEventNpc().length === 0) timeline.updateTime(time().sec + 1, 0, 0);
@@ -97,7 +97,7 @@ test('nothing happens before the last guide is over', async () => {
     expect(awaitEvent(380)).toBeUndefined();
 }, 30_000);
 
-/** Pupils don't know yet what to do when they are in love. */
+/** Gives students the behaviour for love, which isn't part of the game's behaviour trees. */
 async function teachLove(students: number[]) {
     const { goPuppyLove, groupEventTime } = StudentCompleteNode;
     const { student } = globalBtLibList[0];
@@ -122,8 +122,8 @@ describe('two who are in love', () => {
         pair = events().choosePair('puppy_love');
         await teachLove(pair);
         events().enterPair('puppy_love', pair, events().chooseMeetingPlace('puppy_love'));
-        // Nothing else happens meanwhile.
-        vi.mocked(school.world.single(RandomC).luck.nextInt).mockImplementation((_, most) => most);
+        // Prevents other events.
+        vi.mocked(school.world.single(RandomC).luck.nextInt).mockImplementation((_, max) => max);
     });
 
     test('meet, stay together for a while and go back to class', () => {

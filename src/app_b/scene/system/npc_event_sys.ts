@@ -117,14 +117,14 @@ export class NpcEventSys {
 
     /** Returns the students with a running event. */
     findEventNpc(): number[] {
-        this.forgetEnded();
+        this.removeEnded();
         return [...this.eventList.keys()];
     }
 
-    private forgetEnded() {
+    private removeEnded() {
         const states = this.all(BehaviorState);
         for (const [eid, event] of this.eventList) {
-            if (!event.goesOn(states.get(eid)?.get())) this.eventList.delete(eid);
+            if (!event.continuesIn(states.get(eid)?.get())) this.eventList.delete(eid);
         }
     }
 
@@ -190,7 +190,7 @@ export class NpcEventSys {
         );
         if (candidates.length === 0) return;
         const eid = candidates[this.world.single(RandomC).luck.nextInt(0, candidates.length - 1)];
-        this.befall(eid, new SingleEvent(type, eid), this.all(BehaviorState), this.all(NpcEventC));
+        this.beginEvent(eid, new SingleEvent(type, eid), this.all(BehaviorState), this.all(NpcEventC));
         if (type === InteractType.TRUANT) this.world.single(MsgCmdC).setmsg(EVENT_TYPE.truant, eid);
     }
 
@@ -199,7 +199,7 @@ export class NpcEventSys {
         return getAllNpcEntityId(NpcType.stu, this.all(NpcTypeC)).filter((eid) => !busy.includes(eid));
     }
 
-    private befall(eid: number, event: BasisEvent, states: Multi<BehaviorState>, events: Multi<NpcEventC>) {
+    private beginEvent(eid: number, event: BasisEvent, states: Multi<BehaviorState>, events: Multi<NpcEventC>) {
         this.eventList.set(eid, event);
         states.get(eid)?.set(event.eventType);
         events.get(eid)?.appear(event.eventType);
@@ -208,7 +208,7 @@ export class NpcEventSys {
     /** Developer command: starts an event of the first student. */
     manualTruancy(states: Multi<BehaviorState>, events: Multi<NpcEventC>, type: string = InteractType.TRUANT) {
         const eid = byNamegetRealEid('school01$p_mod_student011');
-        if (eid) this.befall(eid, new SingleEvent(type, eid), states, events);
+        if (eid) this.beginEvent(eid, new SingleEvent(type, eid), states, events);
         else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('学生1不存在');
     }
 
@@ -226,7 +226,7 @@ export class NpcEventSys {
         const event = new GroupEvent(type, pair, places[0].terrainID);
         for (const [i, eid] of pair.entries()) {
             this.all(NpcFreeDataC).get(eid)?.setBehavior('currentPoint', places[i].terrainID);
-            this.befall(eid, event, this.all(BehaviorState), this.all(NpcEventC));
+            this.beginEvent(eid, event, this.all(BehaviorState), this.all(NpcEventC));
         }
     }
 
@@ -237,7 +237,7 @@ export class NpcEventSys {
     @listenModify(NpcStartWaitEventCmdC)
     startEvent() {
         const { eid = 0 } = this.world.single(NpcStartWaitEventCmdC).getInfo() ?? {};
-        this.forgetEnded();
+        this.removeEnded();
         const event = this.eventList.get(eid);
         if (!(event instanceof GroupEvent)) return;
         if (!event.arriveList.includes(eid)) event.arriveList.push(eid);

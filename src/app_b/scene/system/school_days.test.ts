@@ -38,7 +38,7 @@ beforeEach(async () => {
 const money = () => school.world.single(CurrencyStoreC).hasCurrency();
 const rest = () => new Promise((resolve) => setTimeout(resolve));
 
-/** Lets the clock strike each second up to this one of the day. */
+/** Advances the clock second by second to this time of day. */
 function tickTo(second: number, day = school.world.single(TimelineC).schoolTimeInfo.day) {
     const timeline = school.world.single(TimelineC);
     const time = timeline.schoolTimeInfo;

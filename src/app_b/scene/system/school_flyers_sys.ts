@@ -13,9 +13,9 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 
 const MODULE = 'app_b/scene/system/school_flyers_sys';
 
-const CLERKS = 'fin01_lineup';
+const ENROLMENT_QUEUE = 'fin01_lineup';
 /** Length of the queue for enrolment from which on flyers bring no more students. */
-const CROWD = 24;
+const MAX_QUEUE = 24;
 
 /** Adds flyers over time, and decides whether a flyer brings a student. */
 export class FlyersSys {
@@ -56,8 +56,8 @@ export class FlyersSys {
         ],
     ) {
         flyers.changeTotal(1, false);
-        const line = [...lines.iter().values()].find(({ typeId }) => typeId === CLERKS);
-        const isConvinced = command.level === GOOD_FLYER && (line?.users.length ?? 0) < CROWD;
+        const line = [...lines.iter().values()].find(({ typeId }) => typeId === ENROLMENT_QUEUE);
+        const isConvinced = command.level === GOOD_FLYER && (line?.users.length ?? 0) < MAX_QUEUE;
         result.set(isConvinced, command.id ?? 0);
         // Parents who have just come or are leaving don't react to the result, and in a replay there are none. The
         // student is created here then.

@@ -19,7 +19,7 @@ import { internetMoves } from './internet_play';
 const [open, walk, attack, reveal] = internetMoves;
 const card = (id: number) => initCard(getInternetCfg().get(id));
 
-/** A table with the teacher here, and these cards face up. */
+/** Creates a board with the teacher on this cell, and these cards face up. */
 function table(teacher: Cell, shown: [cell: Cell, id: number][] = [], fields: Partial<InterNetBarC> = {}) {
     const board = Object.assign(new InterNetBarC(), { currIdx: teacher }, fields);
     board.cardList[teacher[0]][teacher[1]] = board.teather;
@@ -28,10 +28,10 @@ function table(teacher: Cell, shown: [cell: Cell, id: number][] = [], fields: Pa
 }
 const at = (board: InterNetBarC, [row, column]: Cell) => board.cardList[row][column]?.id;
 
-/** Which cards can come there. `make` may lay the table differently each time. */
+/** Returns the ids of all cards that can be drawn. `make` creates the board for each draw. */
 const drawn = (make: () => InterNetBarC) => new Set(Array.from({ length: 600 }, () => drawCard(make()).id));
 const middle = (fields: Partial<InterNetBarC>) => drawn(() => table([1, 1], [], fields));
-/** Turns cards over beside the teacher, who stays in the middle. */
+/** Turns over cards beside the teacher, who stays in the middle. Returns their ids. */
 const openMany = (board: InterNetBarC, count: number) =>
     Array.from({ length: count }, () => {
         board.cardList[1][2] = null;

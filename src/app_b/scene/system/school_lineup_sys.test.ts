@@ -17,7 +17,7 @@ const counters = [
     'school01$can01$lineup_byused03',
 ];
 
-/** A school in which anything can happen to anybody at any time. */
+/** Creates a school, and events that can happen to any character at any time. */
 function makeStage() {
     const school = openEmptySchool();
     const { world } = school;
@@ -52,7 +52,7 @@ function makeStage() {
     const pass = (frames: number) => {
         for (let left = frames; left > 0; left -= 12) {
             school.run(12);
-            for (const walker of walkers) walker.look();
+            for (const walker of walkers) walker.step();
         }
     };
     return { school, walkers, events, pass, faults: () => [...findFaults(world)] };

@@ -88,7 +88,7 @@ export class LineUpSys {
         const facility = this.facilities.get(id) as ByUsedC;
         if (!facility.typeId) return;
         for (const line of this.lines.iter().values()) {
-            if (line.typeId === facility.typeId && line.byUsedMap.delete(id)) this.takeBack(line, id, facility);
+            if (line.typeId === facility.typeId && line.byUsedMap.delete(id)) this.returnToQueue(line, id, facility);
         }
     }
 
@@ -117,7 +117,7 @@ export class LineUpSys {
     }
 
     /** Puts the character that was on the way to a removed facility back at the head of the queue. */
-    private takeBack(line: LineUpC, facilityId: number, facility: ByUsedC) {
+    private returnToQueue(line: LineUpC, facilityId: number, facility: ByUsedC) {
         if (line.points.length === 0) return;
         for (const [walker, data] of this.freeData.iter()) {
             if (data.getBehaviorData<number>('byusedId') !== facilityId || facility.users.includes(walker)) continue;
@@ -144,7 +144,7 @@ export class LineUpSys {
         if (!state || !data || ON_THE_WAY.includes(state.get())) return;
         if (!this.behaviors.get(walker)?.tree?.getState()?.includes(line.listenState)) return;
         // Another queue on the way here may already have reserved a facility.
-        this.giveBack(walker);
+        this.release(walker);
         if (line.points.length === 0) specialLine([line, state, data, this.index], line.listenState);
         else dealWithLine(line, this.index, state, data, walker);
     }
@@ -179,7 +179,7 @@ export class LineUpSys {
     @listenModify([Entity, BehaviorState])
     changeMind({ id }: ModifyEvent) {
         const state = this.states.get(id)?.get();
-        if (state !== 'go_lineup' && !ON_THE_WAY.includes(state)) this.giveBack(id);
+        if (state !== 'go_lineup' && !ON_THE_WAY.includes(state)) this.release(id);
     }
 
     @listenDestroy([Entity, NpcFreeDataC])
@@ -187,14 +187,14 @@ export class LineUpSys {
         const data = this.freeData.get(id);
         const facility = this.facilities.get(data?.getBehaviorData<number>('byusedId') ?? 0);
         if (facility) removeByused(facility, id, data);
-        this.giveBack(id);
+        this.release(id);
     }
 
     /**
      * Removes a character from all queues and releases its reservation. A facility in use is released later: when the
      * time is over or the character walks off.
      */
-    private giveBack(walker: number) {
+    private release(walker: number) {
         this.leaveLines(walker);
         const data = this.freeData.get(walker);
         const facilityId = data?.getBehaviorData<number>('byusedId');
@@ -219,7 +219,7 @@ export class LineUpSys {
      * are in use or reserved as taken.
      */
     @listenModify(GlobalSchoolState)
-    keepTaken() {
+    markTaken() {
         for (const line of this.lines.iter().values()) {
             for (const id of line.byUsedMap.keys()) if (isInUse(this.facilities.get(id))) line.byUsedMap.set(id, 0);
         }
@@ -228,11 +228,11 @@ export class LineUpSys {
             const line = this.lines.get(this.facilities.get(id)?.lineUpLink ?? 0);
             if (line?.byUsedMap.has(id)) line.byUsedMap.set(id, 0);
         }
-        for (const line of this.lines.iter().values()) this.letStay(line);
+        for (const line of this.lines.iter().values()) this.requeue(line);
     }
 
     /** Puts characters that still want to queue back into it, in the old order. */
-    private letStay(line: LineUpC) {
+    private requeue(line: LineUpC) {
         for (const walker of line.sentAway) {
             const [state, data] = [this.states.get(walker), this.freeData.get(walker)];
             if (state?.get() === 'go_lineup' && data) dealWithLine(line, this.index, state, data, walker);

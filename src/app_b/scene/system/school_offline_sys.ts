@@ -21,14 +21,14 @@ import { reportFailure } from 'zu_utils/util/failure';
 const MODULE = 'app_b/scene/system/school_offline_sys';
 
 /** Shorter absences aren't counted. */
-const AWAY = 180 * 1000;
+const MIN_AWAY_MS = 180 * 1000;
 
 /** Calls `then` if this frame belongs to the time that the player has missed. */
 function ifAway(frame: FrameTime, then: () => void) {
     save_con
         .readOffTimeAndMoney(frame.count)
         .then((left) => {
-            if (left?.flag && ClientDate.now() - left.time >= AWAY) then();
+            if (left?.flag && ClientDate.now() - left.time >= MIN_AWAY_MS) then();
         })
         .catch((error) => reportFailure(MODULE, error));
 }

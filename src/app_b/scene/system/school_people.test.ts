@@ -46,7 +46,7 @@ const stateOf = (uname: string) =>
         .get(byNamegetRealEid(uname) ?? 0)
         ?.get();
 
-/** The seconds at which somebody of a type came, with the clock from one second to another. */
+/** Returns the seconds at which characters of a type arrive while the clock runs from `from` to `to`. */
 function arrivals(type: number, from: number, to: number) {
     const seconds: number[] = [];
     const timeline = school.world.single(TimelineC);
@@ -237,7 +237,7 @@ describe('what lasts', () => {
     test('a school that stops in a lesson goes on with its subject', async () => {
         const { save } = school;
         const { schoolTimeInfo } = school.world.single(TimelineC);
-        // The last lesson of the second day is maths, as the one before isn't.
+        // The last lesson of the second day is maths, unlike the one before.
         while (schoolTimeInfo.day < 2 || schoolTimeInfo.sec < 425) school.run(62.5);
         const subject = SubjectManage.getCurrSubject();
         await new Promise((resolve) => setTimeout(resolve));

@@ -71,7 +71,7 @@ export class SchoolPurseSys {
     }
 
     @listenModify(PurseCmdC)
-    bringBack() {
+    restoreMoney() {
         const { info } = this.world.single(PurseCmdC);
         if (!info) return;
         const { add, cost, till } = info;
@@ -80,7 +80,7 @@ export class SchoolPurseSys {
     }
 
     @listenModify(LearnedCmdC)
-    remember() {
+    restoreKnowledge() {
         Object.assign(this.world.single(KnowledgeC), this.world.single(LearnedCmdC).info);
     }
 }

@@ -10,8 +10,8 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 
 const STAFF = [NpcType.tea, NpcType.che, NpcType.fin];
 const CANDIDATES = 3;
-/** Game seconds until the list is outdated. */
-const NEW_LIST = 43200;
+/** Game seconds until the list is outdated. The recruitment screen then requests a new one. */
+const LIST_LIFETIME = 43200;
 
 interface Candidate {
     id: number;
@@ -52,7 +52,7 @@ export class SchoolRecruitSys {
 
     /** Draws up to three different candidates, weighted by `adWeight` after an advertisement, else by `weight`. */
     weightCalculation(type: number, table: Iterable<Candidate>, lists: RecruitListStoreC, dice: Rand, isAd: boolean) {
-        lists.time.set(type, NEW_LIST);
+        lists.time.set(type, LIST_LIFETIME);
         const weightOf = (row: Candidate) => (isAd ? row.adWeight : row.weight);
         const rows = [...table].filter((row) => weightOf(row) > 0);
         const total = rows.reduce((sum, row) => sum + weightOf(row), 0);

@@ -20,16 +20,16 @@ let school: School;
 const time = () => school.world.single(TimelineC).schoolTimeInfo;
 const isRunning = () => !school.world.single(RewardStateC).state;
 
-/** Answers how many game seconds it took. */
-function runUntil(isSo: () => boolean, most = 720): number {
+/** Runs the school until the condition is true. Returns how many game seconds that took. */
+function runUntil(condition: () => boolean, max = 720): number {
     const start = getTotalSec(school.world.single(TimelineC));
     const passed = () => getTotalSec(school.world.single(TimelineC)) - start;
-    while (!isSo() && passed() < most) school.run(SECOND / 4);
-    expect(passed()).toBeLessThan(most);
+    while (!condition() && passed() < max) school.run(SECOND / 4);
+    expect(passed()).toBeLessThan(max);
     return passed();
 }
 
-/** Tasks of the three kinds come in turn: asks until it is this one. */
+/** Requests tasks until one of this type comes. The three types take turns. */
 function askFor(type: RewardType) {
     for (let i = 0; i < 5; i++) {
         school.world.single(HandleTaskCmd).deal();
@@ -51,7 +51,7 @@ test('a task comes, lasts its minute though nobody looks, and another follows af
     const { timer } = school.world.single(RewardStateC);
     expect(runUntil(() => !isRunning())).toBe(timer);
     const pause = runUntil(isRunning);
-    // Somebody may wait for a lesson to fall asleep in.
+    // The task may wait for a lesson, in which a student can fall asleep.
     expect(pause).toBeGreaterThanOrEqual(TASK_INTERVAL_TIME);
     expect(pause).toBeLessThan(TASK_INTERVAL_TIME + 35);
 }, 30_000);

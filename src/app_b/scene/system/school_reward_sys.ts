@@ -33,9 +33,9 @@ const ALL_STARS = 5;
 /** Game seconds for which the students celebrate the principal's skill. */
 const CELEBRATION = 5;
 /** Subtracted from the start of a pause that continues the next day, in game seconds. */
-const NIGHT_OFF = 315;
+const OVERNIGHT_OFFSET = 315;
 /** Value of `poupedQues` at which the guide shows the first task. */
-const GUIDED = 1;
+const GUIDE_STEP = 1;
 
 /** States in which a student gets no task. */
 const BUSY = ['go_guide_unlock', InteractType.INJURED, InteractType.TRUANT, 'go_blackroom', 'go_special_leave'];
@@ -88,7 +88,7 @@ export class RewardSys {
             this.world.single(StageRewardStartCmdC).start(false);
         }
         if (!isFree) return;
-        if (this.world.single(NewBieStepStorC).poupedQues === GUIDED) this.beginGuided();
+        if (this.world.single(NewBieStepStorC).poupedQues === GUIDE_STEP) this.beginGuided();
         else if (this.next) this.awaitNext(this.next, now);
         else if (now >= this.taskEnd) this.countPause(sec);
     }
@@ -96,7 +96,7 @@ export class RewardSys {
     /** Whether a task can come or be prepared. The principal's skill runs down here. */
     private isFree(sec: number): boolean {
         const { isNewbie, poupedQues } = this.world.single(NewBieStepStorC);
-        if (sec < FIRSTCLASS && poupedQues === GUIDED) return false;
+        if (sec < FIRSTCLASS && poupedQues === GUIDE_STEP) return false;
         const buff = this.world.single(RewardBuffC);
         if (buff.state) {
             buff.lastTime = Math.max(buff.lastTime - 1, 0);
@@ -124,7 +124,7 @@ export class RewardSys {
         this.taskEnd = 0;
         this.release();
         this.pauseStart ||= sec;
-        if (this.pauseStart > sec) this.pauseStart -= NIGHT_OFF;
+        if (this.pauseStart > sec) this.pauseStart -= OVERNIGHT_OFFSET;
         const left = TASK_INTERVAL_TIME - (sec - this.pauseStart);
         if (left < 0) this.pauseStart = sec;
         else if (left === 0) this.prepare(sec);
@@ -170,7 +170,7 @@ export class RewardSys {
         }
         const isQuestion =
             type === RewardType.SLEEP ? this.world.single(RandomC).luck.nextInt(0, 1) === 0 : type === RewardType.QA;
-        this.next = { type, delay: 0, begin: () => (isQuestion ? this.ask() : this.lose()) };
+        this.next = { type, delay: 0, begin: () => (isQuestion ? this.askQuestion() : this.loseItem()) };
     }
 
     private findStudent(type = RewardType.FIND): number {
@@ -188,7 +188,7 @@ export class RewardSys {
         return free.length > 0 ? free[this.world.single(RandomC).luck.nextInt(0, free.length - 1)] : 0;
     }
 
-    private ask() {
+    private askQuestion() {
         if (this.questions.length === 0) {
             this.questions = this.world.single(RandomC).order.shuffle([...(getMap(RewardQA)?.keys() ?? [])]);
         }
@@ -197,14 +197,14 @@ export class RewardSys {
         this.prompt(RewardType.QA);
     }
 
-    private lose() {
+    private loseItem() {
         const { luck } = this.world.single(RandomC);
         const places = getItemLoc();
         const rows = [...(getMap(find_model)?.values() ?? [])];
-        this.hide(rows[luck.nextInt(0, rows.length - 1)], places[luck.nextInt(0, places.length - 1)]);
+        this.hideItem(rows[luck.nextInt(0, rows.length - 1)], places[luck.nextInt(0, places.length - 1)]);
     }
 
-    private hide({ id, modelName, interact }: find_model, place: string) {
+    private hideItem({ id, modelName, interact }: find_model, place: string) {
         const spot = byNamegetRealPre(place);
         const { x, y, z } = spot ? SceneUtil.getRealPositionByPre(spot) : { x: 0, y: 0, z: 0 };
         StageRewardModelManage.showItem(modelName, [x, y, z]);
@@ -224,7 +224,7 @@ export class RewardSys {
         this.student = this.findStudent();
         Object.assign(this.world.single(RewardStateC), { state: false, timer: TASK_LAST_TIME });
         const first = getMap(find_model, 1);
-        if (first) this.hide(first, getItemLoc()[1]);
+        if (first) this.hideItem(first, getItemLoc()[1]);
     }
 
     // ---- the student of the task

@@ -13,10 +13,10 @@ import { ZUSYS } from 'zu_sys/index';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 
 let school: School;
-let tellApp: (event: string) => void;
+let sendAppEvent: (event: string) => void;
 beforeEach(async () => {
     const listen = vi.spyOn(ZUSYS.Native.App, 'registerAppLifeListener').mockImplementation((listener) => {
-        tellApp = listener;
+        sendAppEvent = listener;
     });
     school = await openSchool();
     listen.mockRestore();
@@ -25,7 +25,7 @@ beforeEach(async () => {
 const frameCount = () => school.world.single(FrameTime).count;
 const written = () => new Promise((resolve) => setTimeout(resolve));
 
-/** The frames of the snapshot and of the log on the device, and whether the log holds anything. */
+/** Returns the frames of the stored snapshot and log, and whether the log contains any commands. */
 async function readDevice() {
     await written();
     const [snapshot, log] = ['snap', 'cmdsave'].map((key) => school.save.get(key) as Uint8Array | undefined);
@@ -146,12 +146,12 @@ describe('the log is written', () => {
 
 test('a hidden school stands still and goes on when it is seen again, unless a dialogue holds the clock', () => {
     const pause = school.world.single(PauseSingle);
-    for (const event of ['onPause', 'onPause']) tellApp(event);
+    for (const event of ['onPause', 'onPause']) sendAppEvent(event);
     expect(pause.isPause).toBe(true);
-    tellApp('onResume');
+    sendAppEvent('onResume');
     expect(pause.isPause).toBe(false);
     pauseFrameTime(true);
-    for (const event of ['onPause', 'onResume']) tellApp(event);
+    for (const event of ['onPause', 'onResume']) sendAppEvent(event);
     expect(pause.isPause).toBe(true);
 });
 

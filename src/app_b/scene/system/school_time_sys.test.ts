@@ -7,7 +7,7 @@ import { appendSystems, calcRun, getRun, init } from 'zu_common/scene/util/init_
 import { now } from 'zu_utils/lang/time';
 import { TimeSys } from './school_time_sys';
 
-/** A world with nothing but a clock, as a save of this frame brings it back. */
+/** Creates a world with nothing but a clock, restored at this frame. */
 function makeClock(frameCount: number) {
     const world = init();
     const timeline = new TimelineC();
@@ -16,11 +16,11 @@ function makeClock(frameCount: number) {
     for (const single of [timeline, new NpcDestroyCmdC()]) world.registerSingle(single);
     world.registerSystem('timeSys', new TimeSys());
     appendSystems(world, '', 'timeSys');
-    const told: number[] = [];
+    const notified: number[] = [];
     const removed: number[] = [];
-    world.fetchData(TimelineC).addModifyListener(() => told.push(getTotalSec(timeline)));
+    world.fetchData(TimelineC).addModifyListener(() => notified.push(getTotalSec(timeline)));
     world.fetchData(NpcDestroyCmdC).addModifyListener(() => removed.push(getTotalSec(timeline)));
-    return { world, frame, timeline, told, removed };
+    return { world, frame, timeline, notified, removed };
 }
 
 test.each([
@@ -44,20 +44,20 @@ test('a clock shows two minutes for a second', () => {
 });
 
 test('every second is told once and in order at sixty times the speed, and a new term sends the students home', () => {
-    const { world, frame, told, removed } = makeClock(1430 * 62.5);
-    expect(told).toEqual([]);
+    const { world, frame, notified, removed } = makeClock(1430 * 62.5);
+    expect(notified).toEqual([]);
     const run = getRun(world, undefined, true, 60);
     for (let time = now(); frame.count < 4400 * 62.5; time += 33) run(time);
-    expect(told).toEqual(told.map((_, i) => 1431 + i));
-    expect(told.length).toBeGreaterThan(2960);
+    expect(notified).toEqual(notified.map((_, i) => 1431 + i));
+    expect(notified.length).toBeGreaterThan(2960);
     expect(removed).toEqual([1441, 4321]);
 });
 
 test('a new school jumps to its first morning without living through the night', () => {
-    const { world, frame, told, timeline } = makeClock(0);
+    const { world, frame, notified, timeline } = makeClock(0);
     expect(timeline.schoolTimeInfo).toEqual({ ter: 1, day: 1, sec: 720 });
     frame.count = 13625;
     frame.maxCount = 13626;
     calcRun(world);
-    expect(told).toEqual([219]);
+    expect(notified).toEqual([219]);
 });

@@ -57,7 +57,7 @@ export enum waitWidgetName {
 type Method = (...args: unknown[]) => void;
 
 /** Game seconds between two payments; half of it while the principal's skill is active. */
-const PAYMENT = 30;
+const PAYMENT_INTERVAL = 30;
 /** Distance of the first payment note from the top of the screen. */
 const NOTES_TOP = 264;
 /** Added to `NOTES_TOP` while a lesson is announced there. */
@@ -106,7 +106,7 @@ export class SchoolUISys {
     /** Shows income and wages as notes at each payment. */
     private economyAddShowTips(sec: number) {
         const { isNewbie, showProfit } = this.world.single(NewBieStepStorC);
-        const interval = this.world.single(RewardBuffC).state ? PAYMENT / 2 : PAYMENT;
+        const interval = this.world.single(RewardBuffC).state ? PAYMENT_INTERVAL / 2 : PAYMENT_INTERVAL;
         if (sec % interval !== 0 && !showProfit) return;
         if (sec > NIGHT || sec < MORNING || isNewbie || this.world.single(PauseSingle).speedRate !== 1) return;
         const economy = this.world.single(EconomyC);

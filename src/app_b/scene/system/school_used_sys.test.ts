@@ -15,7 +15,7 @@ const counter = 'school01$fin01$lineup_byused02';
 const lineOf = (name: string) => byNamegetRealEid(`school01$eventPoint$${name}`)!;
 const states = () => walkers.map(({ state }) => state.get());
 const openCounter = () => loadPreCmd(school.world.single(SpriteCmd), 'lineup_byused', counter);
-/** The place in line that somebody was sent to. */
+/** Returns the position in the queue to which a character was sent. */
 const placeOf = ({ data }: Walker) => {
     const [x, , z] = school.grid.getPositionByTerrainID(data.getBehaviorData<number>('currentPoint')!)!;
     return line.points.findIndex((point) => point[0] === x && point[2] === z);
@@ -24,7 +24,7 @@ const placeOf = ({ data }: Walker) => {
 function pass(seconds: number) {
     for (let frames = seconds * 62.5; frames > 0; frames -= 12) {
         school.run(12);
-        for (const walker of walkers) walker.look();
+        for (const walker of walkers) walker.step();
     }
 }
 
@@ -123,7 +123,7 @@ describe('a facility', () => {
 describe('lines among which nobody waits', () => {
     const ask = (lineName: string, before: string, walker = walkers[0]) => {
         walker.state.set(before);
-        walker.ask(lineOf(lineName));
+        walker.request(lineOf(lineName));
         return walker.state.get();
     };
     const fill = (lineName: string) => {

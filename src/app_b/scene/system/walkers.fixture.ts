@@ -9,7 +9,7 @@ import { LocIndexC, NodeLib, PreferbEntytyIndex, SceneNodeTree } from 'zu_common
 import { MoveCmdC, PreferbEntytyDestroyCmdC, SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
-const USE = 300;
+const USE_FRAMES = 300;
 
 /** Character that goes to a queue, follows its instructions, and then has nothing to do. */
 export class Walker {
@@ -47,10 +47,10 @@ export class Walker {
         const { listenState } = world.fetchData(Entity, LineUpC).get(lineId)!;
         this.state.set(listenState);
         if (onFoot) this.walk(world.fetchData(Entity, LocIndexC).get(lineId)!.value, listenState!);
-        else this.ask(lineId);
+        else this.request(lineId);
     }
 
-    ask(lineId: number) {
+    request(lineId: number) {
         this.label = undefined;
         this.busyUntil = 0;
         this.school.world.fetchData(Entity, AreaEventC).get(lineId)!.value = { srcId: this.id, enter: true };
@@ -68,7 +68,7 @@ export class Walker {
     }
 
     /** Runs one step of the behaviour. May be called at any time. */
-    look() {
+    step() {
         const { world, frame } = this.school;
         if (world.fetchData(Entity, MoveC).get(this.id)!.isMoving || frame.count < this.busyUntil) return;
         const wasUsing = this.busyUntil > 0;
@@ -80,7 +80,7 @@ export class Walker {
             const goal = findPlaceOf(target, world.single(NodeLib), world.single(SceneNodeTree));
             const label = state === 'go_diningroom_eat_ok' ? state : 'go_using';
             if (wasUsing) this.state.set(null);
-            else if (goal === null || goal === this.place) this.busyUntil = frame.count + USE;
+            else if (goal === null || goal === this.place) this.busyUntil = frame.count + USE_FRAMES;
             else this.walk(goal, label);
         } else if (state) this.state.set(null);
     }

@@ -26,7 +26,7 @@ declare module '@babylonjs/core/Meshes/abstractMesh' {
 
 /** Rendering group of progress bars, which are drawn over everything else. */
 const IN_FRONT = 2;
-const AUTO_RETURN = 2000;
+const AUTO_RETURN_MS = 2000;
 
 /** An effect of any kind, with the settings in `effectForms`. */
 export class RenderEffect extends RenderModel {
@@ -54,12 +54,12 @@ export class RenderEffect extends RenderModel {
         this.rdScaling(scale, scale, scale);
         this.rdPosition(...(at as [number, number, number]));
         if (this.model.isLoaded) this.markMeshes();
-        else if (this.form.play === 'once') this.passUnseen(index);
+        else if (this.form.play === 'once') this.endIfLate(index);
         this.start();
     }
 
     /** Ends an effect that plays once if its file is late, so that its owner doesn't wait for the file. */
-    private passUnseen(index: number): void {
+    private endIfLate(index: number): void {
         this.model.ifLate(() => {
             if (this.isInUse && this.rdIndex === index) this.end();
         });
@@ -106,12 +106,12 @@ export class RenderEffect extends RenderModel {
     private start(): void {
         const { play, clips = [this.kind.name] } = this.form;
         clearTimeout(this.returning);
-        if (this.request.autoReturn) this.returning = setTimeout(() => this.recycle(), AUTO_RETURN);
+        if (this.request.autoReturn) this.returning = setTimeout(() => this.recycle(), AUTO_RETURN_MS);
         this.model.restartAllParticle();
         this.ring?.instancedBuffers.a_progress.set(0, 0);
         if (!play && !this.form.clips) return;
-        const goesOn = play === 'loop' && this.model.animation?.isStarted;
-        if (goesOn) this.model.restartAllAnim();
+        const isContinued = play === 'loop' && this.model.animation?.isStarted;
+        if (isContinued) this.model.restartAllAnim();
         else this.play(clips, 0);
     }
 

@@ -9,7 +9,7 @@ import { createRingMaterial, RING_BUFFERS } from '../utils/ring_material';
 const sources = new WeakMap<Scene, Mesh>();
 
 const SIZE = 0.35;
-const REST = Color3.FromHexString('#DCD3EA');
+const EMPTY = Color3.FromHexString('#DCD3EA');
 const FILLED = Color3.FromHexString('#3CC24A');
 const RIM = Color3.FromHexString('#FFFDF6');
 
@@ -19,7 +19,7 @@ function createSource(scene: Scene): Mesh {
     plane.metadata = { instanceID: 'progress' };
     for (const [name, size] of Object.entries(RING_BUFFERS)) plane.registerInstancedBuffer(name, size);
     plane.instancedBuffers.a_progress = Vector2.Zero();
-    for (const name of ['a_color0', 'a_color1', 'a_color2', 'a_color_bg']) plane.instancedBuffers[name] = REST;
+    for (const name of ['a_color0', 'a_color1', 'a_color2', 'a_color_bg']) plane.instancedBuffers[name] = EMPTY;
     plane.setEnabled(false);
     sources.set(scene, plane);
     scene.onDisposeObservable.addOnce(() => sources.delete(scene));
@@ -32,7 +32,7 @@ export const CircleProgress = {
         const ring = (sources.get(scene) ?? createSource(scene)).createInstance(name);
         ring.metadata = { instanceID: 'progress' };
         ring.instancedBuffers.a_progress = Vector2.Zero();
-        ring.instancedBuffers.a_color0 = REST;
+        ring.instancedBuffers.a_color0 = EMPTY;
         ring.instancedBuffers.a_color1 = FILLED;
         ring.instancedBuffers.a_color2 = FILLED;
         ring.instancedBuffers.a_color_bg = RIM;

@@ -1,9 +1,9 @@
-const ROOM = 64;
-const NUMBERS = 3;
+const CAPACITY = 64;
+const FIELDS = 3;
 
 /** Positions of a character in the last frames of the simulation. */
 export class Trail {
-    private readonly steps = new Float64Array(ROOM * NUMBERS);
+    private readonly steps = new Float64Array(CAPACITY * FIELDS);
     private count = 0;
 
     constructor(time: number, x: number, z: number) {
@@ -11,7 +11,7 @@ export class Trail {
     }
 
     private at(step: number): number {
-        return ((step + ROOM) % ROOM) * NUMBERS;
+        return ((step + CAPACITY) % CAPACITY) * FIELDS;
     }
 
     add(time: number, x: number, z: number): void {
@@ -42,7 +42,7 @@ export class Trail {
     /** Writes the position at a time to `out`. Returns whether the trail continues after it. */
     find(time: number, out: { x: number; z: number }): boolean {
         const { steps } = this;
-        const oldest = Math.max(0, this.count - ROOM);
+        const oldest = Math.max(0, this.count - CAPACITY);
         let step = this.count - 1;
         while (step > oldest && steps[this.at(step)] > time) step--;
         const a = this.at(step);

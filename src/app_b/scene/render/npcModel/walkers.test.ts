@@ -3,7 +3,7 @@ import type { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
 import { type Shown, Walkers } from './walkers';
 
 const FRAME = 16;
-/** His lane along x is next to none. */
+/** Id of a character whose lane has almost no offset along x. */
 const ON_HIS_WAY = 17;
 
 let time = performance.now();

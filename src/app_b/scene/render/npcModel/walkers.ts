@@ -36,7 +36,7 @@ interface Walker extends Shown {
 const LEAP = 3;
 /** Time constant for the correction of the displayed time. */
 const CORRECTION_MILLISECONDS = 270;
-const LOST = 250;
+const MAX_LAG_MS = 250;
 const MAX_FRAME_MS = 100;
 const TURN_MILLISECONDS = 70;
 const APART_MILLISECONDS = 250;
@@ -179,7 +179,9 @@ export class Walkers {
         if (!pause.isPause) this.time += passed * pause.speedRate;
         const behind = (frameFrom + frameTo) / 2 - this.time;
         this.time +=
-            Math.abs(behind) > LOST * pause.speedRate ? behind : behind * approach(passed, CORRECTION_MILLISECONDS);
+            Math.abs(behind) > MAX_LAG_MS * pause.speedRate
+                ? behind
+                : behind * approach(passed, CORRECTION_MILLISECONDS);
         this.time = Math.min(this.time, frameTo);
     }
 

@@ -55,10 +55,7 @@ export function beginNewSchool(world: World) {
     world.single(FrameTime).count = FIRST_FRAME;
 }
 
-/**
- * Milliseconds between two saves of the log. Some browsers close a page before its last write is finished: this is the
- * most that can be lost.
- */
+/** Some browsers close a page before its last write is finished: this is the most that can be lost then. */
 const SAVE_INTERVAL_MS = 3000;
 
 /** Saves the log regularly while the clock runs. */

@@ -79,7 +79,7 @@ function zoomStep() {
     getGlobal().clearPermanent(zoomStep);
 }
 
-/** Duration of a whole zoom in milliseconds. A single step by the player takes a part of it. */
+/** Duration of a whole zoom. A single step by the player takes a part of it. */
 const ZOOM_MS = 1089;
 
 function zoomTo(size: number, factor: number) {

@@ -23,7 +23,7 @@ interface Shown {
     label: MixComponent;
     type: string;
     key?: string | number;
-    /** Name of the character above whom it hangs. */
+    /** Name of the character above which the label hangs. */
     owner?: string;
 }
 
@@ -77,8 +77,8 @@ function removeLabel(idx: number) {
 
 /** The labels that hang in the school: over people, over places, and on the ground. */
 export const MixGuiManage = {
-    creatPool(made: RecyclePool) {
-        pool = made;
+    creatPool(recyclePool: RecyclePool) {
+        pool = recyclePool;
     },
 
     /** Called when the school is visible. Shows the names of the rooms that can be built. */

@@ -178,8 +178,8 @@ export const AnimationManage = {
     /** Removes one effect, or all except those in `keep`. Progress bars are always removed. */
     recoveryNpcModelEffectByEid(component: ModelObjC | undefined, name?: string | null, keep?: string[] | null): void {
         for (const [shown, id] of [...(component?.waitRecovery ?? [])]) {
-            const goes = name ? shown === name : shown === BAR || !keep?.includes(shown);
-            if (!goes) continue;
+            const isRemoved = name ? shown === name : shown === BAR || !keep?.includes(shown);
+            if (!isRemoved) continue;
             ParticleModelManage.recoveryPoolEndModel(shown, id);
             component!.clearWaitRecovery(shown);
         }

@@ -132,12 +132,12 @@ export function drawCard(board: InterNetBarC): InternetBarCfg {
         replace(cards.Jie);
     }
     if (Wei.drawn >= WEI_LIMIT) replace(cards.Wei);
-    const refuse = (id: number, isRefused: boolean) => {
+    const removeIf = (id: number, isRefused: boolean) => {
         if (isRefused) candidates = removeOne(candidates, id);
     };
-    refuse(cards.ObstaCle, OBSTACLE_FREE.includes(lastCard));
-    refuse(cards.Master, isFree || hasManyMasters(board));
-    refuse(cards.Boss, isFree);
+    removeIf(cards.ObstaCle, OBSTACLE_FREE.includes(lastCard));
+    removeIf(cards.Master, isFree || hasManyMasters(board));
+    removeIf(cards.Boss, isFree);
 
     let id = countStudent(pick(candidates), board);
     if (!isFree) id = roundFiltering(id, board);

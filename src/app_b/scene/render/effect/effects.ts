@@ -33,7 +33,7 @@ export interface EffectForm {
 }
 
 const findItem: EffectForm = { scale: 2.2, pick: MeshPickEventName.findItem };
-const answer: EffectForm = { play: 'once', isSingle: true };
+const reaction: EffectForm = { play: 'once', isSingle: true };
 
 /** All effects of the school. */
 export const effectForms: Record<(typeof EFFECT_MODELNAME)[keyof typeof EFFECT_MODELNAME], EffectForm> = {
@@ -71,9 +71,9 @@ export const effectForms: Record<(typeof EFFECT_MODELNAME)[keyof typeof EFFECT_M
     eff_building01: { play: 'anew', scale: 2 },
     eff_bar01: { play: 'once', clips: ['eff_bar01_01', 'eff_bar01_02', 'eff_bar01_03'], scale: 2, hasRing: true },
     eff_songqian: { play: 'loop' },
-    eff_dianji_jingkong: answer,
-    eff_dianji_fennu: answer,
-    eff_dianji_kaixin: answer,
+    eff_dianji_jingkong: reaction,
+    eff_dianji_fennu: reaction,
+    eff_dianji_kaixin: reaction,
     mod_finditem01: findItem,
     mod_finditem02: findItem,
     mod_finditem03: findItem,

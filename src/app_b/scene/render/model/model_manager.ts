@@ -31,9 +31,9 @@ export class ModelManager {
     }
 
     get(name: string, followed: Followed, request: RenderRequest): RenderModel | undefined {
-        const made = ModelManager.factoryMap.get(name)?.(this.scene, request);
-        made?.use(++this.uses, followed, this.meshList);
-        return made;
+        const model = ModelManager.factoryMap.get(name)?.(this.scene, request);
+        model?.use(++this.uses, followed, this.meshList);
+        return model;
     }
 }
 
@@ -47,11 +47,11 @@ export class IRenderModelManage {
     }
 
     getRenderModel(name: string, followed?: Followed, option?: unknown, speed?: number, autoReturn?: boolean) {
-        const made = this.modelManager.get(name, followed, { option, speed, autoReturn });
-        if (!made) return undefined;
-        this.modelsOf(name).set(made.rdIndex, made);
-        made.onRecycle = () => this.modelsOf(name).delete(made.rdIndex);
-        return made;
+        const model = this.modelManager.get(name, followed, { option, speed, autoReturn });
+        if (!model) return undefined;
+        this.modelsOf(name).set(model.rdIndex, model);
+        model.onRecycle = () => this.modelsOf(name).delete(model.rdIndex);
+        return model;
     }
 
     /** Loads the file of a render object in advance. */

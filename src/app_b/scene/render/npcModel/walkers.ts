@@ -22,11 +22,11 @@ interface Walker extends Shown {
     /** Direction to turn to while standing, in radians. */
     facing?: number;
     /** Position on the path, without the lane beside it. */
-    way: { x: number; z: number };
+    pathPoint: { x: number; z: number };
     /** Share of the character's lane and delay that is applied. It is 0 while the character does something. */
-    apart: number;
+    laneShare: number;
     /** Share of the lane for which there is space. */
-    room: number;
+    laneSpace: number;
     speed: number;
     /** Called when the character arrives. */
     task?: () => void;
@@ -35,14 +35,14 @@ interface Walker extends Shown {
 /** Distance in world units that nobody walks between two frames. Longer moves are shown as jumps. */
 const LEAP = 3;
 /** Time constant for the correction of the displayed time. */
-const CORRECTION_MILLISECONDS = 270;
+const CORRECTION_MS = 270;
 const MAX_LAG_MS = 250;
 const MAX_FRAME_MS = 100;
-const TURN_MILLISECONDS = 70;
-const APART_MILLISECONDS = 250;
-const PACE_MILLISECONDS = 75;
+const TURN_MS = 70;
+const LANE_SHARE_MS = 250;
+const PACE_MS = 75;
 /** Time constants for returning to the path, which must be quick before a wall, and for stepping aside. */
-const ROOM_MILLISECONDS = [110, 400];
+const LANE_SPACE_MS = [110, 400];
 /** Maximum distance of a lane from the path on open ground, along x and along z. */
 const WIDEST_LANE = 1.15;
 /** Share of the lane that remains indoors and in doors, which are one unit wide. */
@@ -92,7 +92,10 @@ export class Walkers {
     onWalk?: (uname: string, x: number, z: number) => void;
     private readonly walkers = new Map<number, Walker>();
     /** State of characters that have arrived, from which they start again. */
-    private readonly rests = new Map<number, Pick<Walker, 'heading' | 'apart' | 'room' | 'way'>>();
+    private readonly restingStates = new Map<
+        number,
+        Pick<Walker, 'heading' | 'laneShare' | 'laneSpace' | 'pathPoint'>
+    >();
     private frameFrom = 0;
     private frameTo = 0;
     private time = 0;
@@ -106,9 +109,9 @@ export class Walkers {
     ) {}
 
     /** Adds a new simulated position of a character. */
-    move(eid: number, who: Shown, [x, , z]: number[]): void {
-        this.turnFrame();
-        const walker = this.walkerOf(eid, who);
+    move(eid: number, character: Shown, [x, , z]: number[]): void {
+        this.trackFrame();
+        const walker = this.walkerOf(eid, character);
         const { trail } = walker;
         walker.facing = undefined;
         if (trail.distance(x, z) > LEAP * Math.max(1, this.pause.speedRate / 8)) {
@@ -120,34 +123,39 @@ export class Walkers {
     }
 
     /** Turns a character to a direction on the ground once it stands. */
-    turn(eid: number, who: Shown, x: number, z: number): void {
-        if (x !== 0 || z !== 0) this.walkerOf(eid, who).facing = Math.atan2(x, z);
+    turn(eid: number, character: Shown, x: number, z: number): void {
+        if (x !== 0 || z !== 0) this.walkerOf(eid, character).facing = Math.atan2(x, z);
     }
 
     /** Calls `start` as soon as the character is displayed where the simulation has it. */
-    act(eid: number, who: Shown, start?: () => void): void {
-        this.walkerOf(eid, who).task = start;
+    act(eid: number, character: Shown, start?: () => void): void {
+        this.walkerOf(eid, character).task = start;
     }
 
     forget(eid: number): void {
         this.walkers.delete(eid);
-        this.rests.delete(eid);
+        this.restingStates.delete(eid);
     }
 
     private walkerOf(eid: number, { uname, node, model }: Shown): Walker {
         let walker = this.walkers.get(eid);
         if (!walker) {
             const { x, z } = node.position;
-            const rest = this.rests.get(eid) ?? { heading: 0, apart: 0, room: STANDING, way: { x, z } };
-            const trail = new Trail(this.frameFrom, rest.way.x, rest.way.z);
-            walker = { uname, node, model, trail, speed: 0, ...rest, way: { ...rest.way } };
+            const rest = this.restingStates.get(eid) ?? {
+                heading: 0,
+                laneShare: 0,
+                laneSpace: STANDING,
+                pathPoint: { x, z },
+            };
+            const trail = new Trail(this.frameFrom, rest.pathPoint.x, rest.pathPoint.z);
+            walker = { uname, node, model, trail, speed: 0, ...rest, pathPoint: { ...rest.pathPoint } };
             this.walkers.set(eid, walker);
         }
         walker.model = model;
         return walker;
     }
 
-    private turnFrame(): void {
+    private trackFrame(): void {
         const { curTime } = this.frame;
         if (curTime === this.frameTo) return;
         this.frameFrom = this.frameTo;
@@ -160,37 +168,36 @@ export class Walkers {
         const passed = Math.min(MAX_FRAME_MS, time - this.last);
         this.last = time;
         if (this.walkers.size === 0) return;
-        this.turnFrame();
-        this.follow(passed);
-        const shown = passed * this.pause.speedRate;
-        this.catchUp(shown);
-        for (const [eid, walker] of this.walkers) this.showOne(eid, walker, this.pause.isPause ? 0 : shown, shown);
+        this.trackFrame();
+        this.advanceTime(passed);
+        const displayedMs = passed * this.pause.speedRate;
+        this.catchUp(displayedMs);
+        for (const [eid, walker] of this.walkers)
+            this.updateWalker(eid, walker, this.pause.isPause ? 0 : displayedMs, displayedMs);
     }
 
     /** While the school is paused, shows everybody where the simulation has them: a guide may point there. */
-    private catchUp(shown: number): void {
-        const change = this.pause.isPause ? shown : -shown / 2;
+    private catchUp(displayedMs: number): void {
+        const change = this.pause.isPause ? displayedMs : -displayedMs / 2;
         this.caughtUp = Math.max(0, Math.min(DELAYS[1], this.caughtUp + change));
     }
 
     /** Advances the displayed time evenly through the last frames of the simulation. */
-    private follow(passed: number): void {
+    private advanceTime(passed: number): void {
         const { frameFrom, frameTo, pause } = this;
         if (!pause.isPause) this.time += passed * pause.speedRate;
         const behind = (frameFrom + frameTo) / 2 - this.time;
         this.time +=
-            Math.abs(behind) > MAX_LAG_MS * pause.speedRate
-                ? behind
-                : behind * approach(passed, CORRECTION_MILLISECONDS);
+            Math.abs(behind) > MAX_LAG_MS * pause.speedRate ? behind : behind * approach(passed, CORRECTION_MS);
         this.time = Math.min(this.time, frameTo);
     }
 
-    private showOne(eid: number, walker: Walker, lived: number, shown: number): void {
-        const { way, trail, model, node } = walker;
-        const [oldX, oldZ] = [way.x, way.z];
-        const delay = Math.max(0, delayOf(eid) * walker.apart - this.caughtUp);
-        const isOnWay = trail.find(this.time - delay, way);
-        const [dx, dz] = [way.x - oldX, way.z - oldZ];
+    private updateWalker(eid: number, walker: Walker, simulatedMs: number, displayedMs: number): void {
+        const { pathPoint, trail, model, node } = walker;
+        const [oldX, oldZ] = [pathPoint.x, pathPoint.z];
+        const delay = Math.max(0, delayOf(eid) * walker.laneShare - this.caughtUp);
+        const isOnWay = trail.find(this.time - delay, pathPoint);
+        const [dx, dz] = [pathPoint.x - oldX, pathPoint.z - oldZ];
         const isMoving = Math.abs(dx) + Math.abs(dz) > 0.0001;
         if (!isOnWay && walker.task) {
             walker.task();
@@ -200,41 +207,50 @@ export class Walkers {
         const course = isMoving ? Math.atan2(dx, dz) : (walker.facing ?? walker.heading);
         const turn = turnBetween(walker.heading, course);
         const isTurned = Math.abs(turn) < 0.01;
-        walker.heading = isTurned ? course : walker.heading + turn * approach(lived, TURN_MILLISECONDS);
+        walker.heading = isTurned ? course : walker.heading + turn * approach(simulatedMs, TURN_MS);
 
         // Idle people in a queue stay in their lanes; those who do something stand exactly where they do it.
         const wanted = isOnWay || !model?.animation || model.animation.name === WAITING ? 1 : 0;
         const [laneX, laneZ] = [laneOf(eid, 0.618), laneOf(eid, 0.4142)];
         const room = isOnWay ? this.roomFor(walker, laneX, laneZ) : STANDING;
-        walker.room += (room - walker.room) * approach(lived, ROOM_MILLISECONDS[room < walker.room ? 0 : 1]);
-        const isInPlace = Math.abs(wanted - walker.apart) < 0.02 && Math.abs(room - walker.room) < 0.02;
-        walker.apart += (wanted - walker.apart) * approach(lived, APART_MILLISECONDS);
-        const aside = walker.room * walker.apart;
-        const x = way.x + laneX * aside;
-        const z = way.z + laneZ * aside;
+        walker.laneSpace +=
+            (room - walker.laneSpace) * approach(simulatedMs, LANE_SPACE_MS[room < walker.laneSpace ? 0 : 1]);
+        const isInPlace = Math.abs(wanted - walker.laneShare) < 0.02 && Math.abs(room - walker.laneSpace) < 0.02;
+        walker.laneShare += (wanted - walker.laneShare) * approach(simulatedMs, LANE_SHARE_MS);
+        const aside = walker.laneSpace * walker.laneShare;
+        const x = pathPoint.x + laneX * aside;
+        const z = pathPoint.z + laneZ * aside;
         node.position.x = x;
         node.position.z = z;
 
         const root = model?.isLoaded ? model.rootImpl : undefined;
         if (root) {
-            this.dress(walker, root, x, z);
-            if (shown > 0) this.pace(walker, (Math.hypot(dx, dz) / shown) * 1000, shown);
+            this.updateModel(walker, root, x, z);
+            if (displayedMs > 0) this.updatePace(walker, (Math.hypot(dx, dz) / displayedMs) * 1000, displayedMs);
         }
         this.onWalk?.(walker.uname, x, z);
         if (isOnWay || isMoving || !isInPlace || !isTurned || !root) return;
-        this.rests.set(eid, { heading: walker.heading, apart: walker.apart, room: walker.room, way });
+        this.restingStates.set(eid, {
+            heading: walker.heading,
+            laneShare: walker.laneShare,
+            laneSpace: walker.laneSpace,
+            pathPoint,
+        });
         this.walkers.delete(eid);
     }
 
     /** Returns the share of its lane that a character can keep, here and a little further on. */
-    private roomFor({ way, trail, heading }: Walker, laneX: number, laneZ: number): number {
-        if (isIndoors(way.x, way.z)) return NARROW;
-        const [aheadX, aheadZ] = [way.x + Math.sin(heading) * LOOK_AHEAD, way.z + Math.cos(heading) * LOOK_AHEAD];
-        let room = Math.min(1, (trail.distance(way.x, way.z) - ARRIVAL[0]) / (ARRIVAL[1] - ARRIVAL[0]));
+    private roomFor({ pathPoint, trail, heading }: Walker, laneX: number, laneZ: number): number {
+        if (isIndoors(pathPoint.x, pathPoint.z)) return NARROW;
+        const [aheadX, aheadZ] = [
+            pathPoint.x + Math.sin(heading) * LOOK_AHEAD,
+            pathPoint.z + Math.cos(heading) * LOOK_AHEAD,
+        ];
+        let room = Math.min(1, (trail.distance(pathPoint.x, pathPoint.z) - ARRIVAL[0]) / (ARRIVAL[1] - ARRIVAL[0]));
         while (
             room > NARROW &&
             !(
-                isFree(way.x + laneX * room, way.z + laneZ * room) &&
+                isFree(pathPoint.x + laneX * room, pathPoint.z + laneZ * room) &&
                 isFree(aheadX + laneX * room, aheadZ + laneZ * room)
             )
         ) {
@@ -243,15 +259,15 @@ export class Walkers {
         return Math.max(room, NARROW);
     }
 
-    private dress({ heading }: Walker, root: TransformNode, x: number, z: number): void {
+    private updateModel({ heading }: Walker, root: TransformNode, x: number, z: number): void {
         root.rotationQuaternion?.set(0, Math.sin(heading / 2), 0, Math.cos(heading / 2));
         const rig = root.getChildren()[0];
         if (rig instanceof PersonRig) rig.indoors = isIndoors(x, z);
     }
 
     /** Adapts the speed of the walking animation to that of the character. */
-    private pace(walker: Walker, speed: number, shown: number): void {
-        walker.speed += (speed - walker.speed) * approach(shown, PACE_MILLISECONDS);
+    private updatePace(walker: Walker, speed: number, displayedMs: number): void {
+        walker.speed += (speed - walker.speed) * approach(displayedMs, PACE_MS);
         const { animation } = walker.model!;
         if (!animation || !WALKING.test(animation.name)) return;
         const steps = Math.min(FASTEST_STEPS, (walker.speed / USUAL_SPEED) * this.pause.speedRate);

@@ -142,7 +142,7 @@ function invite(world: World, order: number) {
     if (order % 4 === 0) office.giveFlyer();
 }
 
-test('a school that stops at any write comes back as it was then, and nobody in it is stuck', async () => {
+test('a school that is closed at any write is restored as it was, and no character is stuck', async () => {
     const { stops, looks, ...school } = await live({ eachOrder: invite });
     expect(look(school.world).people.filter((uname) => uname.includes('student')).length).toBeGreaterThan(42);
     let again: School = school;
@@ -170,7 +170,7 @@ function openDoors(office: Office) {
     office.buyFacility('school01$can01$can01_table01');
 }
 
-test('a new school comes back as it was, while the guide leads and afterwards', async () => {
+test('a new school is restored as it was, during the guide and afterwards', async () => {
     const begin = beginNewSchool;
     const lead = (world: World, order: number) => {
         const guide = world.single(NewBieStepStorC);

@@ -17,7 +17,7 @@ import { LevelSys } from './system/school_level_sys';
 import { liveSystems, ruleSystems } from './world_content';
 import { beginNewSchool } from './world_init';
 
-test('everything that saves, logs and behaviour trees name is there, and frames run in order', async () => {
+test('all keys that saves, logs and behaviour trees contain are registered, and systems run in order', async () => {
     const { world } = await openSchool();
     const keys = [...save_con.NEED_SAVE_LIST, ...save_con.NEED_SAVE_CMD, ...InitbehaviorListenList];
     expect(keys.filter((key) => !world.fetchByKey(key))).toEqual([]);
@@ -45,7 +45,7 @@ test('no school opens without one of its rules', async () => {
     setup.mockRestore();
 });
 
-test('the rooms of the save stand in their places, and a new one joins them', async () => {
+test('saved rooms stand in their places, and new ones can be added', async () => {
     const { world } = await openSchool();
     const tree = world.single(SceneNodeTree);
     const placeOf = (uname: string) => {
@@ -70,7 +70,7 @@ test('a new player begins at sixteen past seven', async () => {
     expect(world.single(FrameTime).count).toBe(13626);
 });
 
-test('the same seed makes the same school, to the last coin and step', async () => {
+test('the same seed gives the same school, including its money and all positions', async () => {
     const live = async (seed: number) => {
         const { world, run } = await openSchool({ seed });
         run(15_000);
@@ -82,7 +82,7 @@ test('the same seed makes the same school, to the last coin and step', async () 
     expect(await live(6)).not.toBe(first);
 }, 30_000);
 
-test('a school goes, with all that it holds, when the next one opens', async () => {
+test('a school can be garbage-collected when the next one opens', async () => {
     setFlagsFromString('--expose-gc');
     const tidy = runInNewContext('gc') as () => void;
     const past = await openSchool().then(({ world }) => new WeakRef(world));

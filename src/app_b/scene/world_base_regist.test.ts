@@ -7,7 +7,7 @@ import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { calcRun } from 'zu_common/scene/util/init_util';
 
-test('a world can live without a save, a player and a picture', async () => {
+test('a world runs without a save, a player or a screen', async () => {
     loadTables();
     HexUtil.createGridFormatByJson(makeGridDescription());
     const world = await WorldBase.start();

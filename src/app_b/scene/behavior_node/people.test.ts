@@ -48,7 +48,7 @@ function follow(eid: number, seconds: number) {
     return states;
 }
 
-test('the very first pupil pays at the counter, finds the class and misses a desk', async () => {
+test('the very first student pays at the counter, finds the classroom and has no desk', async () => {
     school = await openSchool({ begin: beginNewSchool });
     add('go_counter', NpcType.fin);
     runTo(226);
@@ -64,12 +64,12 @@ test('the very first pupil pays at the counter, finds the class and misses a des
     expect(school.world.fetchData(Entity, NpcFreeDataC).get(student)?.getFreeData('enrolment')).toBe('1');
 }, 30_000);
 
-describe('in a school that runs', () => {
+describe('in a running school', () => {
     beforeEach(async () => {
         school = await openSchool();
     });
 
-    test('who has nothing else to do walks on when the school changes its state', () => {
+    test('a character without a new behaviour keeps walking when the school changes its state', () => {
         const walker = add('go_shop', NpcType.stu, [10, 0, 32]);
         school.run(SECOND * 2);
         school.world.single(GlobalSchoolState).set('cook_meal');
@@ -88,7 +88,7 @@ describe('in a school that runs', () => {
         expect([...doors]).toEqual(['29,5.5', '29,-6.5', '29,-18.5', '25,-21', '13,-21']);
     });
 
-    test('a tap ends an event, and who was sent to think is let out', () => {
+    test('a tap ends an event, and the supervisor lets students out of the Thinking room', () => {
         runTo(230);
         const [sleeper, runaway] = all(NpcType.stu);
         const events = school.world.fetchData(Entity, NpcEventC);
@@ -108,7 +108,7 @@ describe('in a school that runs', () => {
         expect(follow(runaway, 25)).toContain('go_classroom');
     });
 
-    test('who has thought for a minute belongs to the class again', () => {
+    test('a student counts for the class again after a minute in the Thinking room', () => {
         runTo(230);
         const [runaway] = all(NpcType.stu);
         const { stuNum } = school.world.single(KnowledgeC);
@@ -121,12 +121,12 @@ describe('in a school that runs', () => {
         expect(stuNum.get(room)).toContain(runaway);
     });
 
-    test('whoever stands at the head of the line when it wants to enrol is served', () => {
+    test('a newcomer who already stands at the head of the queue is served', () => {
         const newcomer = add('go_enrolment', NpcType.stu, [24.5, 0, 19]);
         expect(follow(newcomer, 10)).toContain('go_enrolmentEnd');
     });
 
-    test('nobody leaves lunch because a desk is improved', () => {
+    test('students stay at lunch when desks are upgraded', () => {
         const students = all(NpcType.stu).length;
         const eaters = new Set<number>();
         const ends = school.world.single(NpcBehaviorEndCmdC);
@@ -142,7 +142,7 @@ describe('in a school that runs', () => {
         expect(eaters.size).toBe(students);
     });
 
-    test('whoever asks for a desk that has been built meanwhile goes and sits there', () => {
+    test('a student whose missing desk has been built meanwhile sits down there', () => {
         const [student] = all(NpcType.stu);
         school.world.fetchData(Entity, NpcFreeDataC).get(student)!.setBehavior('checkBefore', 'go_classroom');
         stateOf(student).set('go_check_error');
@@ -150,7 +150,7 @@ describe('in a school that runs', () => {
         expect(findStranded(school.world)).toEqual([]);
     });
 
-    test('who gets a desk in the noon break sits down at once', () => {
+    test('a student who gets a desk in the noon break sits down at once', () => {
         const office = new Office(school.world);
         office.acceptGift(100_000);
         office.buildRoom('school01$cla06');
@@ -168,7 +168,7 @@ describe('in a school that runs', () => {
         expect(stateOf(student).get()).toBe('go_classroom');
     });
 
-    test('in the free hours pupils sit at all ten computers', () => {
+    test('students use all ten computers in the free hours', () => {
         const office = new Office(school.world);
         office.acceptGift(100_000);
         office.buildRoom('school01$cla06');
@@ -191,7 +191,7 @@ describe('in a school that runs', () => {
         expect(used.size).toBe(10);
     }, 30_000);
 
-    test('whose card says so lets pupils out of the Thinking room as soon as they sit there', () => {
+    test('a card can let students out of the Thinking room as soon as they arrive', () => {
         runTo(230);
         school.world.single(CardCmdSingle).info = { aid: 20_300, num: 1 };
         const [runaway] = all(NpcType.stu);
@@ -201,7 +201,7 @@ describe('in a school that runs', () => {
         expect(follow(runaway, 35)).toContain('go_classroom');
     });
 
-    test('a parent whom a flyer convinces leaves a child, and goes', () => {
+    test('a parent who is convinced by a flyer leaves a child and goes home', () => {
         const parent = add(null, NpcType.par);
         school.run(SECOND * 3);
         const at = placeOf(parent);
@@ -215,7 +215,7 @@ describe('in a school that runs', () => {
         expect(school.world.single(PreferbEntytyIndex).getUnameByEntry(child)).toBeDefined();
     });
 
-    test('a flyer brings a child, and one only, also when the parent has just come', () => {
+    test('a flyer brings exactly one child, also when the parent has just come', () => {
         const parents = [add(null, NpcType.par), add(null, NpcType.par)];
         for (const parent of parents) {
             const count = all(NpcType.stu).length;

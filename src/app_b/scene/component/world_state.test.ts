@@ -18,7 +18,7 @@ function countChanges<T extends object>(single: T) {
     return listener;
 }
 
-test('what holds for all characters overrides what a kind has of its own', () => {
+test('states for all characters override those of a single type', () => {
     cfgMgr.setArr(behavior_conversion_cfg._$info.name, [
         behavior_conversion_cfg.__create([1, 'lesson', 'go_statrClass', stu, '']),
         behavior_conversion_cfg.__create([2, 'leaveSchool', 'hide', stu, '']),
@@ -73,7 +73,7 @@ test('good furniture makes lessons easier', () => {
     expect([emotions.getVariation('par_mood'), emotions.getVariation('happy')]).toEqual([0, 4]);
 });
 
-test('the dice throw the same in the same frame, whatever was thrown before', () => {
+test('random numbers depend on the frame, not on earlier draws', () => {
     const draw = (frameCounts: number[], seed = 1766700000000) => {
         const frame = new FrameTime();
         const random = new RandomC();

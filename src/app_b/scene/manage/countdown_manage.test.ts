@@ -24,7 +24,7 @@ beforeEach(() => {
     for (const screen of Object.keys(shown)) delete shown[screen];
 });
 
-test('a doubled income counts down, and then rests', () => {
+test('a doubled income counts down, and then its cooling time', () => {
     const buff = save_con.world.single(DoubleProfitBuffC);
     Object.assign(buff, { state: true, lastTime: 3661 });
     Object.assign(CountDownManage, { adBuff: true, onCooling: false });
@@ -54,7 +54,7 @@ test.each([
     expect([shown.flyers, CountDownManage.flyersAutoIncreace]).toEqual([text, isCounting]);
 });
 
-test('the market tells when the list that it shows is renewed', () => {
+test('the talent market shows when its list is renewed', () => {
     const { time } = save_con.world.single(RecruitListStoreC);
     time.set(NpcType.tea, 100);
     time.set(NpcType.che, 7);

@@ -9,7 +9,7 @@ import { EffectScene, getEffectPoint, getScreenPoint } from './effect_scene';
 
 vi.mock('zu_gui/main', () => ({ getRoot: () => ({ vdocument: { width: 1024, height: 1920 } }) }));
 
-it('finds what its camera, or another, shows below a place of the GUI', () => {
+it('finds the point that a camera shows at a position of the GUI', () => {
     // The canvas has half as many pixels as the GUI counts.
     const size = { renderWidth: 512, renderHeight: 960 };
     Engine.prepare(new ResTab());

@@ -113,14 +113,14 @@ test.each(['startReward', 'goldBlast', 'EndOfReward'] as const)(
     },
 );
 
-test('a night that was skipped ends though its clock never came', () => {
+test('a skipped night ends even if its clock has never been loaded', () => {
     const done = vi.fn();
     effects.clockbeat();
     effects.clearClock(done);
     expect([done.mock.calls.length, effects.skipNightState]).toEqual([1, false]);
 });
 
-test('a second badge shows as long as the first', async () => {
+test('an effect that is played again is shown for its full time', async () => {
     effects.EndOfReward();
     await arrive();
     made[0].finish();
@@ -134,7 +134,7 @@ test('a second badge shows as long as the first', async () => {
     expect([shown(), uncover.mock.calls.length]).toEqual([[], 1]);
 });
 
-test('whoever waits for the clock to go is told, however many they are', async () => {
+test('every callback that waits for the clock to disappear is called', async () => {
     const calls: string[] = [];
     effects.clockbeat();
     await arrive();

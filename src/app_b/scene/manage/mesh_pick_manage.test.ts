@@ -45,12 +45,12 @@ const tap = (name: string, pick?: Partial<AbstractMesh['_I_PICK']>, parent?: str
 const [CANTEEN, LIBRARY, CLASSROOM] = ['can01', 'lib01', 'cla06'].map((room) => `school01$${room}lock`);
 
 test.each([
-    ['without a guide every lock answers', { isNewbie: false, libraryStep: 0 }, [CANTEEN, LIBRARY, CLASSROOM]],
-    ['the first guide holds all back', { isNewbie: true, cannotClickBuildLand: true }, []],
-    ['and lets one go', { isNewbie: true, cannotClickBuildLand: false }, [CANTEEN]],
-    ['the library’s guide asks for the library', { isNewbie: false, libraryStep: 1 }, [LIBRARY]],
-    ['which is bought only once', { isNewbie: false, libraryStep: 2 }, []],
-    ['afterwards all is free', { isNewbie: false, libraryStep: 99 }, [CANTEEN, CLASSROOM]],
+    ['without a guide every room can be bought', { isNewbie: false, libraryStep: 0 }, [CANTEEN, LIBRARY, CLASSROOM]],
+    ['the first guide blocks all rooms', { isNewbie: true, cannotClickBuildLand: true }, []],
+    ['the first guide then allows only the canteen', { isNewbie: true, cannotClickBuildLand: false }, [CANTEEN]],
+    ['the library guide allows only the library', { isNewbie: false, libraryStep: 1 }, [LIBRARY]],
+    ['the library guide allows the library only once', { isNewbie: false, libraryStep: 2 }, []],
+    ['after the guides all other rooms can be bought', { isNewbie: false, libraryStep: 99 }, [CANTEEN, CLASSROOM]],
 ])('%s', (_name, state, answering) => {
     const answers = [LIBRARY, CLASSROOM, CANTEEN].filter((lock) => {
         Object.assign(guide, state);
@@ -93,7 +93,7 @@ test('the till is emptied into the school’s purse', () => {
     expect([money.hasCurrency() - before, till.colletMoney]).toEqual([75, 0]);
 });
 
-test('a lost thing is found when the guide says so', () => {
+test('a lost item can be found only after the guide has explained it', () => {
     guide.poupedQues = 1;
     tap('item', { pickEventKey: 'pickFindItem', modelName: 'mod_finditem06' });
     expect(opened.splice(0)).toEqual([['app_a-widget-tips-tips', { text: '小朋友，试试点击右边的校长按钮吧' }]]);
@@ -106,7 +106,7 @@ test.each([
     ['fin01', NpcType.fin],
     ['can01', NpcType.che],
     ['cla06', NpcType.tea],
-])('the sign over %s leads to who could work there', (room, npcType) => {
+])('the sign above %s opens the page for hiring its staff', (room, npcType) => {
     tap('sign', { pickEventKey: 'pickRecruitTips', parentName: `school01$${room}` });
     expect(opened).toEqual([['app_c-recruit-client-recruit_details-recruit_details', { npcType }]]);
 });

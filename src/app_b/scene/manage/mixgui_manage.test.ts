@@ -50,7 +50,7 @@ test('labels hang over heads or in their places, and are found again', () => {
     expect(texts()).toEqual([]);
 });
 
-test('there are never more than a hundred', () => {
+test('there are never more than a hundred labels', () => {
     const labels = Array.from({ length: 120 }, (_, i) => hang('dynamicText', String(i)));
     expect(hanging.size).toBe(100);
     MixGuiManage.recycleMixGui(labels[0].props.idx, 'dynamicText');

@@ -42,7 +42,7 @@ beforeAll(() => {
 
 const strengthOf = (name: string) => [...getSkillCfg().values()].find(({ eventName }) => eventName === name)!.value;
 
-describe('what a class master shows when appointed', () => {
+describe('the bonuses that are shown when a class master is appointed', () => {
     it.each<[string, Parameters<typeof teach>[0], (v: number) => { chinese?: number; math?: number }]>([
         ['fundamentalsOfMathematics', [maths], (v) => ({ math: v })],
         ['fundamentalsOfMathematics', [chinese], () => ({})],
@@ -90,7 +90,7 @@ it('chefs and clerks add and save time while they have a skill; an empty list is
     expect([addedBySkill(school, 103002), scaledBySkill(school, 102001)]).toEqual([0, 1]);
 });
 
-it('forgets a skill that has left the tables', () => {
+it('a skill that is no longer in the tables has no effect', () => {
     const school = new SchoolSkillC();
     school.setOtherSkill(102001, ['ableAndEfficient']);
     school.setOtherSkill(102002, ['famousSchoolAndTeacher', 'nobodyKnows']);

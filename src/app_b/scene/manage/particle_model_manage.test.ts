@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { RecoveryPool } from './particle_model_manage';
 
-test('every face is shown, unless time flies', async () => {
+test('all expressions are shown, unless time runs faster', async () => {
     const { world } = await openSchool();
     const shown = new Map<number, object>();
     const getRenderModel = () => {

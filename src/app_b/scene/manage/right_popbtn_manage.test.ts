@@ -27,7 +27,7 @@ afterEach(() => {
     removeWidget(box);
 });
 
-test('each offer has one button, and one that ends leaves the others theirs', () => {
+test('each offer has one button, which keeps its widget when another one closes', () => {
     RightBtnManage.createBtn('rewardTask', undefined, '00:01:00');
     RightBtnManage.createBtn('sendMoney', 'moneyAnim', undefined, true);
     RightBtnManage.createBtn('skipNight', 'moonAnim', undefined, true);
@@ -45,7 +45,7 @@ test('each offer has one button, and one that ends leaves the others theirs', ()
     expect(last?.props.name).toBe('skipNight');
 });
 
-test('what is offered anew while its button slides out has one at once', () => {
+test('an offer that is renewed while its button slides out gets a new one at once', () => {
     RightBtnManage.createBtn('rewardTask', undefined, '00:00:10');
     RightBtnManage.closeBtn('rewardTask');
     stage.pass(200);
@@ -54,7 +54,7 @@ test('what is offered anew while its button slides out has one at once', () => {
     expect([names(), texts(box)]).toEqual([['rewardTask'], ['00:01:00']]);
 });
 
-test('the task counts down, and its end sets the student free', () => {
+test('the task counts down, and its end releases the student', () => {
     const reward = world.single(RewardStateC);
     const [[student, data]] = [...world.fetchComponent(Entity, NpcFreeDataC)!.iter()];
     data.setSpecial('onTask', true);

@@ -23,7 +23,7 @@ const createModel = (name: string) => {
     return model;
 };
 
-test('the piece that is chosen shines, whether it stands already or not', async () => {
+test('the chosen piece is highlighted, whether it is built or not', async () => {
     const { world } = await openSchool();
     const tree = world.single(SceneNodeTree);
     world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');

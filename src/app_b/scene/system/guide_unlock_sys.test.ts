@@ -40,7 +40,7 @@ function miss(eid: number, wish: string) {
 
 const asks = (image: string) => ['go_guide_unlock', image];
 
-test('one student speaks for all without a desk, and each goes on when its desk is built', () => {
+test('only one student per classroom asks for a desk, and goes on when it is built', () => {
     const [first, second] = findStudents('school01$cla02');
     expect([miss(first, 'go_classroom'), miss(second, 'go_classroom')]).toEqual([asks('zhuoyi'), [null, undefined]]);
     expect(miss(findStudents('school01$cla03')[0], 'go_classroom')).toEqual(asks('zhuoyi'));
@@ -50,7 +50,7 @@ test('one student speaks for all without a desk, and each goes on when its desk 
     expect(miss(second, 'go_classroom')).toEqual(asks('zhuoyi'));
 });
 
-test('a wish for the whole school is free again once it has been shown', () => {
+test('a wish for the whole school can be shown again once its student has finished', () => {
     const [first] = findStudents('school01$cla01');
     const [other] = findStudents('school01$cla02');
     expect([miss(first, 'go_shop'), miss(other, 'go_shop')]).toEqual([asks('shop'), [null, undefined]]);
@@ -58,7 +58,7 @@ test('a wish for the whole school is free again once it has been shown', () => {
     expect(miss(other, 'go_shop')).toEqual(asks('shop'));
 });
 
-test('a wish that a bell overtakes is free again, and its student follows the day', () => {
+test('a bell ends a wish: its student follows the schedule, and another one can show it', () => {
     const [first] = findStudents('school01$cla01');
     const [other] = findStudents('school01$cla02');
     miss(first, 'go_shop');
@@ -77,7 +77,7 @@ test.each<[string, (eid: number) => void]>([
     expect(miss(eid, 'go_shop')).toEqual([null, undefined]);
 });
 
-test('at rest a student misses what comes first of all that the classroom lacks', () => {
+test('a resting student asks for the most important facility that the classroom lacks', () => {
     const room = 'school01$cla05';
     const built = school.world.single(DecorationStoreC).getUnlockList();
     const rest = (eid: number) => {
@@ -114,7 +114,7 @@ test('nobody asks for what has just been built', () => {
     expect(miss(late, 'go_rest')).toEqual([null, undefined]);
 });
 
-test('at a bell one of those without a desk asks again, and when the school closes all is forgotten', () => {
+test('at a bell one student without a desk asks again, and when the school closes all wishes are cleared', () => {
     const students = findStudents('school01$cla02');
     for (const eid of students) miss(eid, 'go_classroom');
     const ring = (state: string) => {

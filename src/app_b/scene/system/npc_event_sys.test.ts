@@ -35,7 +35,7 @@ beforeEach(async () => {
     vi.spyOn(school.world.single(RandomC).luck, 'nextInt').mockImplementation((min) => min);
 });
 
-test('a runaway who is caught has to think about it', () => {
+test('a truant who is caught goes to the Thinking room', () => {
     const runaway = awaitEvent(380)!;
     expect(stateOf(runaway)).toBe('play_truant');
     expect(school.world.single(MsgCmdC).getmsg()).toEqual({ msgIndex: 2, id: runaway });
@@ -50,14 +50,14 @@ test('a runaway who is caught has to think about it', () => {
     expect([events().findEventNpc(), interaction?.getWait()]).toEqual([[], null]);
 }, 30_000);
 
-test('a runaway whom nobody stops is gone for the day', () => {
+test('a truant who isn’t caught is away for the day', () => {
     const runaway = awaitEvent(380)!;
     for (let i = 0; i < 60 && stateOf(runaway) === 'play_truant'; i++) school.run(SECOND);
     expect(stateOf(runaway)).toBe('go_special_leave');
     expect(school.world.fetchData(Entity, NpcFreeDataC).get(runaway)?.getSpecialState('isTruancy')).toBe(true);
 }, 30_000);
 
-test('who gets hurt at play plays on after a while, and then it can happen to others', () => {
+test('a student who gets hurt at play recovers after a while', () => {
     while (time().sec < 495) school.run(SECOND);
     const hurt = awaitEvent(540)!;
     expect(stateOf(hurt)).toBe('cou_injured');
@@ -72,7 +72,7 @@ test.each([
     [0, 34_999, true],
     [0, 35_000, false],
 ])(
-    'with a mood of %i a draw of %i lets somebody run away: %s',
+    'with a mood of %i and a random number of %i a student runs away: %s',
     (mood, draw, happens) => {
         while (time().sec < 260) school.run(SECOND);
         vi.spyOn(school.world.single(NpcTotalMoodC), 'info', 'get').mockReturnValue(mood);
@@ -86,7 +86,7 @@ test.each([
     30_000,
 );
 
-test('nothing happens before the last guide is over', async () => {
+test('no events start before the last guide is over', async () => {
     school = await openSchool({
         begin(world) {
             prepareSchool(world);
@@ -110,7 +110,7 @@ async function teachLove(students: number[]) {
     school.run(SECOND);
 }
 
-describe('two who are in love', () => {
+describe('two students in love', () => {
     let pair: number[];
     const states = () => pair.map(stateOf);
     const runUntil = (isReached: () => boolean) => {
@@ -137,7 +137,7 @@ describe('two who are in love', () => {
         expect(states()).toEqual(['go_classroom', 'go_classroom']);
     }, 30_000);
 
-    test('wait in vain for whom the bell has called', () => {
+    test('keep waiting when a bell has called the other one away', () => {
         const [boy, girl] = pair;
         school.world.fetchData(Entity, BehaviorState).get(boy)!.set('go_classroom');
         school.run(30 * SECOND);
@@ -145,7 +145,7 @@ describe('two who are in love', () => {
     }, 30_000);
 });
 
-test('who is in love alone goes back to class after a tap', async () => {
+test('a student who is in love alone goes back to class after a tap', async () => {
     const [student] = events().choosePair('puppy_love');
     await teachLove([student]);
     const states = school.world.fetchData(Entity, BehaviorState);

@@ -68,7 +68,7 @@ describe('flyers', () => {
         [1, 23, true],
         [1, 24, false],
         [2, 0, false],
-    ])('of level %i with %i waiting for the clerk', (level, waiting, isConvinced) => {
+    ])('of level %i with %i newcomers in the queue bring a student: %s', (level, waiting, isConvinced) => {
         const line = [...school.world.fetchData(Entity, LineUpC).iter().values()].find(
             ({ typeId }) => typeId === 'fin01_lineup',
         )!;
@@ -86,13 +86,13 @@ describe('the exam report', () => {
         [3, 2, true],
         [2, 4, true],
         [2, 3, false],
-    ])('in term %i on day %i', (ter, day, isDue) => {
+    ])('is shown in term %i on day %i: %s', (ter, day, isDue) => {
         setTime(ter, day, 645);
         school.world.single(GlobalSchoolState).set('leave_school');
         expect(school.world.single(GraduationShowC).state).toBe(isDue);
     });
 
-    test('pays a tenth when it is read, and is put away in the morning', () => {
+    test('pays a tenth of its points when it is read, and closes in the morning', () => {
         const report = school.world.single(GraduationShowC);
         report.state = true;
         const before = money();
@@ -126,21 +126,24 @@ describe('the time away', () => {
         [4, 2, 4, 1, 48],
         [4, 1, 2, 1, 48],
         [4, 2, 2, 1, 0],
-    ])('of %i minutes in term %i on day %i', async (minutes, ter, day, hours, graduates) => {
-        leave(minutes);
-        const students = school.world.single(NpcStoreC).npcNum.get(NpcType.stu)!;
-        students.splice(0, students.length, ...Array.from({ length: 48 }, (_, i) => i + 1));
-        setTime(ter, day, 644);
-        tickTo(645);
-        await rest();
-        expect(school.world.single(GraduationNumC).info).toBe(graduates);
-        setTime(ter, day, 659);
-        leave(minutes);
-        school.world.single(SalaryStoreC).info = 0;
-        tickTo(661);
-        await rest();
-        expect(school.world.single(SalaryStoreC).info).toBe(hours * getHourlySpend(school.world.single(EconomyC)));
-    });
+    ])(
+        'of %i minutes in term %i on day %i costs %i hours of wages and counts %i graduates',
+        async (minutes, ter, day, hours, graduates) => {
+            leave(minutes);
+            const students = school.world.single(NpcStoreC).npcNum.get(NpcType.stu)!;
+            students.splice(0, students.length, ...Array.from({ length: 48 }, (_, i) => i + 1));
+            setTime(ter, day, 644);
+            tickTo(645);
+            await rest();
+            expect(school.world.single(GraduationNumC).info).toBe(graduates);
+            setTime(ter, day, 659);
+            leave(minutes);
+            school.world.single(SalaryStoreC).info = 0;
+            tickTo(661);
+            await rest();
+            expect(school.world.single(SalaryStoreC).info).toBe(hours * getHourlySpend(school.world.single(EconomyC)));
+        },
+    );
 });
 
 describe('the night', () => {
@@ -201,7 +204,7 @@ describe('the sponsor', () => {
         expect(buttons.closeBtn).toHaveBeenCalledWith('sendMoney');
     });
 
-    test('carries what is left of the pause into the next morning', () => {
+    test('continues a pause the next morning if school ends before it is over', () => {
         setTime(2, 2, 630);
         setNextShowTime();
         tickTo(219, 3);

@@ -41,13 +41,13 @@ const openMany = (board: InterNetBarC, count: number) =>
 
 beforeAll(() => void loadTables());
 
-describe('what lies around the teacher', () => {
-    it('depends on how near the edge is', () => {
+describe('the cards around the teacher', () => {
+    it('depend on how near the edge is', () => {
         const around = (cell: Cell) => candidatesFor(table(cell)).length;
         expect([around([0, 3]), around([0, 1]), around([1, 2])]).toEqual([2, 3, 4]);
     });
 
-    it('holds students once enemies are beaten, and the third is the last', () => {
+    it('include students once enemies are beaten, and the third is the last', () => {
         expect(middle({ enemyNum: 1 })).not.toContain(cards.Student);
         expect(middle({ enemyNum: 2 })).toContain(cards.Student);
         expect(drawn(() => table([0, 1], [], { enemyNum: 3 }))).not.toContain(cards.Student);
@@ -58,7 +58,7 @@ describe('what lies around the teacher', () => {
         }
     });
 
-    it('counts a student who is drawn, also where an enemy takes the place', () => {
+    it('count a drawn student as caught, also if an enemy replaces it', () => {
         const counts = new Set<number>();
         for (let i = 0; i < 600; i++) {
             const board = table([1, 1], [], { enemyNum: 2, stuNum: 1, noEnemy: 4 });
@@ -68,14 +68,14 @@ describe('what lies around the teacher', () => {
         expect(counts).toEqual(new Set([0, 1]));
     });
 
-    it('spares the teacher game masters and the boss behind a tunnel or a gate', () => {
+    it('include no game master or boss after a tunnel or a gate', () => {
         for (const lastCard of [cards.Tunuel, cards.Trans]) {
             const far = middle({ lastCard, rounds: 40, noEnemy: 9 });
             for (const id of [cards.Master, cards.Boss]) expect(far).not.toContain(id);
         }
     });
 
-    it('brings no third game master while two wait for their fight, but late in the game the boss', () => {
+    it('include no third game master while two wait for their fight, but late in the game the boss', () => {
         const busy = () => Object.assign(new InterNetBarC().cardRounds, { Master: { drawn: 2 } });
         expect(drawn(() => table([1, 1], [], { noEnemy: 9, cardRounds: busy() }))).not.toContain(cards.Master);
         expect(drawn(() => table([1, 1], [], { noEnemy: 9, rounds: 30, cardRounds: busy() }))).toEqual(
@@ -83,7 +83,7 @@ describe('what lies around the teacher', () => {
         );
     });
 
-    it('keeps what is rare apart: sisters, chatterboxes, equipment and viruses', () => {
+    it('include sisters, chatterboxes, equipment and viruses only rarely', () => {
         for (let game = 0; game < 60; game++) {
             const came = openMany(table([1, 1]), 30);
             const placesOf = (...ids: number[]) => came.flatMap((id, i) => (ids.includes(id) ? [i] : []));
@@ -149,7 +149,7 @@ describe('moves', () => {
         ]);
     });
 
-    it('wait for chairs to be cleared, and get back the strength that a virus took', () => {
+    it('remove obstacles and end the effect of a virus after some time', () => {
         const { rounds } = card(cards.ObstaCle);
         const board = table([1, 1], [[[3, 3], cards.ObstaCle]]);
         board.limit = [{ cell: [3, 3], left: rounds, id: cards.ObstaCle, attack: 0 }];

@@ -58,7 +58,7 @@ function makeStage() {
     return { school, walkers, events, pass, faults: () => [...findFaults(world)] };
 }
 
-it('never loses a facility, never gives it twice and lets nobody wait before a free one', () => {
+it('never loses a facility, never assigns it twice, and lets nobody wait while one is free', () => {
     const kinds = Object.keys(makeStage().events) as (keyof ReturnType<typeof makeStage>['events'])[];
     const event = fc.record({
         kind: fc.constantFrom(...kinds, 'come', 'come', 'join', 'join', 'join', 'crowd'),
@@ -86,7 +86,7 @@ it.each([
     ['go_playground', 'go_playground_random', 'go_playground_horizontal'],
     ['go_diningroom_eat', 'go_diningroom_eat_ok', 'go_diningroom_eat_ok'],
     ['go_toilet', 'go_rest', 'go_rest'],
-])('of the line for "%s" whoever passes by in "%s" is then in "%s"', (listenState, before, after) => {
+])('a character that passes the queue for "%s" in the state "%s" is then in "%s"', (listenState, before, after) => {
     const { school, walkers, events } = makeStage();
     const lines = school.world.fetchData(Entity, LineUpC).iter();
     const [id, line] = [...lines].find(([, one]) => one.listenState === listenState)!;
@@ -99,7 +99,7 @@ it.each([
     expect(walkers[0].data.getBehaviorData<number>('byusedId') === taken).toBe(before.endsWith('ok'));
 });
 
-it('holds for the real people of the school, three days long', async () => {
+it('queues have no faults during three days of a whole school', async () => {
     const { world, run } = await openSchool({ seed: 7 });
     for (let second = 0; second < 3 * 720; second++) {
         run(62);

@@ -92,7 +92,7 @@ describe('enrolment', () => {
         school.world.single(ContinuedCreateTimeCmdC).start();
     };
 
-    test('lets pupils come at their own pace until there are enough, or until it is closed', () => {
+    test('lets students come at random intervals until there are enough, or until it is closed', () => {
         open(301);
         expect(school.world.single(StuEnrollStoreC).maxStuNum).toBe(8);
         school.world.single(StuEnrollStoreC).maxStuNum = 3;
@@ -130,14 +130,14 @@ describe('enrolment', () => {
             new Office(school.world).dismiss(clerk);
         });
 
-        test('nobody becomes a pupil by waiting over night', () => {
+        test('a newcomer doesn’t become a student by waiting over night', () => {
             until(690);
             const newcomer = bringNewcomer();
             until(240);
             expect(stateOf(newcomer)).toBe('go_lineup');
         });
 
-        test('who was sent home by the bell goes home, also when the game is closed meanwhile', async () => {
+        test('a newcomer who was sent home by the bell goes home, also when the game is closed meanwhile', async () => {
             until(620);
             const newcomer = bringNewcomer();
             until(646);
@@ -151,7 +151,7 @@ describe('enrolment', () => {
 });
 
 describe('the talent market', () => {
-    test('draws three others, by their weights, none of whom works here already', () => {
+    test('draws three different candidates by weight, without those who already work here', () => {
         const rows = [...getSubjectCfg(NpcType.tea).values()];
         const refresh = school.world.single(RefreshRecruitCmdC);
         const teachers = [93012, 92001, 92004, 92003, 92002, 91001, 92005, 91003, 93002, 93001];
@@ -167,7 +167,7 @@ describe('the talent market', () => {
         }
     });
 
-    test('keeps its lists while the game is closed: the guide speaks of who is in them', async () => {
+    test('keeps its lists while the game is closed, since the guide names people from them', async () => {
         const save: Device = new Map();
         school = await openSchool({ save });
         school.world.single(RefreshRecruitCmdC).info = { type: NpcType.che, isAd: false };
@@ -183,7 +183,7 @@ describe('the talent market', () => {
         expect(left()).toEqual(before);
     });
 
-    test('offers fewer where there are no more', () => {
+    test('offers fewer candidates if there are no more', () => {
         const rows = [
             { id: 1, weight: 5, adWeight: 0 },
             { id: 2, weight: 0, adWeight: 1 },
@@ -195,7 +195,7 @@ describe('the talent market', () => {
     });
 });
 
-describe('what lasts', () => {
+describe('lasting effects', () => {
     test('an advertisement doubles the income for 200 seconds', () => {
         school.world.single(DoubleProfitCmdC).trigger();
         const timeline = school.world.single(TimelineC);
@@ -225,7 +225,7 @@ describe('what lasts', () => {
         expect(money()).toBe(before + 200);
     });
 
-    test('a card that has more pieces than its last level takes keeps its effect after a restart', async () => {
+    test('a card with more pieces than its last level needs keeps its effect after a restart', async () => {
         school.world.single(CardCmdSingle).info = { aid: 20_400, num: 999 };
         expect(school.world.single(CardInfoSingle).getCardInfo().get(1040)?.level).toBe(6);
         until(346);
@@ -234,7 +234,7 @@ describe('what lasts', () => {
         expect(school.world.single(BuffC).get(6)).toMatchObject([{ eventName: 'addMoney', money: 1000 }]);
     });
 
-    test('a school that stops in a lesson goes on with its subject', async () => {
+    test('a school that is closed during a lesson continues with the same subject', async () => {
         const { save } = school;
         const { schoolTimeInfo } = school.world.single(TimelineC);
         // The last lesson of the second day is maths, unlike the one before.

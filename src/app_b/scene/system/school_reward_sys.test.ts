@@ -44,7 +44,7 @@ beforeEach(async () => {
     school = await openSchool();
 });
 
-test('a task comes, lasts its minute though nobody looks, and another follows after the pause', () => {
+test('a task ends after a minute without any screen, and the next follows after the pause', () => {
     runUntil(() => time().sec === 300);
     school.world.single(RewardStateC).resetState();
     runUntil(isRunning);
@@ -56,7 +56,7 @@ test('a task comes, lasts its minute though nobody looks, and another follows af
     expect(pause).toBeLessThan(TASK_INTERVAL_TIME + 35);
 }, 30_000);
 
-test('the student who carries the task is left alone until it is over', () => {
+test('the student of a task is protected from events until it is over', () => {
     runUntil(() => time().sec === 400);
     const { npcId, taskId, pos } = askFor(RewardType.FIND);
     const data = school.world.fetchData(Entity, NpcFreeDataC).get(npcId)!;
@@ -84,7 +84,7 @@ test('a restart in the middle of a task releases its student', async () => {
 }, 30_000);
 
 test.each(['is tapped', 'is left alone'])(
-    'who sleeps in class goes on with the lesson when he %s',
+    'a student who sleeps in class continues with the lesson when he %s',
     (how) => {
         runUntil(() => time().sec === 320);
         const { npcId } = askFor(RewardType.SLEEP);
@@ -97,7 +97,7 @@ test.each(['is tapped', 'is left alone'])(
     30_000,
 );
 
-test('who wakes up after the lesson has to sit there no longer', () => {
+test('a student who wakes up after the lesson doesn’t have to stay', () => {
     runUntil(() => time().sec === 346);
     const [student] = getAllNpcEntityId(NpcType.stu, school.world.fetchData(Entity, NpcTypeC));
     const state = school.world.fetchData(Entity, BehaviorState).get(student)!;
@@ -108,7 +108,7 @@ test('who wakes up after the lesson has to sit there no longer', () => {
     expect(state.get()).not.toBe('go_statrClass');
 }, 30_000);
 
-test('a prize pays, gives its star, and asks another question next time', () => {
+test('a reward adds money and a star, and the next question is a different one', () => {
     const before = school.world.single(CurrencyStoreC).hasCurrency();
     const index = school.world.single(StageStoreC).getTaskIndex();
     school.world.single(RewardGetCmdC).setReward(120, 1);

@@ -39,7 +39,7 @@ const give = () => {
 const change = (state: string) => school.world.single(GlobalSchoolState).set(state);
 
 describe('a snapshot', () => {
-    test('is taken when the school changes its state, and the log begins anew with it', async () => {
+    test('is taken when the school changes its state, and clears the log', async () => {
         give();
         school.run(1);
         expect(await readDevice()).toEqual([0, frameCount(), true]);
@@ -69,7 +69,7 @@ describe('a snapshot', () => {
         expect((await readDevice())[0]).toBe(0);
     });
 
-    test('waits for a room that is paid for and does not stand yet', async () => {
+    test('waits for a room that is paid for but not built yet', async () => {
         const { building } = school.world.single(UnlockAreaRoomControlCmdC);
         building.add('school01$cla06');
         change('have_class');
@@ -82,7 +82,7 @@ describe('a snapshot', () => {
         expect((await readDevice())[0]).toBe(frameCount() - 9);
     });
 
-    test('is left out when a guide has begun while it waited', async () => {
+    test('is skipped if a guide has begun while it waited', async () => {
         const { building } = school.world.single(UnlockAreaRoomControlCmdC);
         building.add('school01$cla06');
         change('have_class');
@@ -144,7 +144,7 @@ describe('the log is written', () => {
     });
 });
 
-test('a hidden school stands still and goes on when it is seen again, unless a dialogue holds the clock', () => {
+test('the clock stops in the background and continues afterwards, unless a dialogue has stopped it', () => {
     const pause = school.world.single(PauseSingle);
     for (const event of ['onPause', 'onPause']) sendAppEvent(event);
     expect(pause.isPause).toBe(true);
@@ -155,7 +155,7 @@ test('a hidden school stands still and goes on when it is seen again, unless a d
     expect(pause.isPause).toBe(true);
 });
 
-test('the server hears of each step of the first guide, and need not answer', async () => {
+test('each step of the first guide is sent to the server, which need not answer', async () => {
     const request = vi.spyOn(GateWay, 'request').mockRejectedValue(new Error('offline'));
     const guide = school.world.single(NewBieStepStorC);
     guide.step = 28;

@@ -43,7 +43,7 @@ test('a clock shows two minutes for a second', () => {
     expect([218, 195, 1, 720].map(getGameTime)).toEqual(['07:16', '06:30', '00:02', '00:00']);
 });
 
-test('every second is told once and in order at sixty times the speed, and a new term sends the students home', () => {
+test('at sixty times the speed each second is notified once and in order, and a new term removes the students', () => {
     const { world, frame, notified, removed } = makeClock(1430 * 62.5);
     expect(notified).toEqual([]);
     const run = getRun(world, undefined, true, 60);

@@ -35,7 +35,7 @@ beforeEach(() => {
     walkers = [1, 2, 3, 4].map((idx) => new Walker(school, idx, [21 + idx, 0, 21]));
 });
 
-describe('a line in which people wait', () => {
+describe('a queue', () => {
     beforeEach(() => {
         for (const walker of walkers) {
             walker.join(lineOf('fin01_lineup_start'));
@@ -43,7 +43,7 @@ describe('a line in which people wait', () => {
         }
     });
 
-    it('has a place for each but the last, who is sent home and still listed', () => {
+    it('has a place for all but the last, who is sent home but still listed', () => {
         expect(states()).toEqual(['go_lineup', 'go_lineup', 'go_lineup', 'go_schoolgate']);
         expect(walkers.slice(0, 3).map(placeOf)).toEqual([0, 1, 2]);
         expect(line.users).toEqual(walkers.map(({ id }) => id));
@@ -61,14 +61,14 @@ describe('a line in which people wait', () => {
         expect(line.users.length).toBeLessThan(3);
     });
 
-    it('takes back whom a clerk leaves behind, at its head', () => {
+    it('puts a character whose counter closes back at its head', () => {
         openCounter();
         destroyPreCmd(school.world.single(PreferbEntytyDestroyCmdC), counter);
         expect(line.users).toEqual(walkers.map(({ id }) => id));
         expect([walkers[0].state.get(), placeOf(walkers[0])]).toEqual(['go_lineup', 0]);
     });
 
-    it('closes up behind somebody who goes away or is gone', () => {
+    it('moves up when a character leaves or is removed', () => {
         walkers[0].state.set('play_truant');
         walkers[2].leave();
         expect(line.users).toEqual([walkers[1].id, walkers[3].id]);
@@ -112,7 +112,7 @@ describe('a facility', () => {
         expect([facility.users, line.byUsedMap.get(id)]).toEqual([[0], 1]);
     });
 
-    it('stays taken when the lines are emptied, as long as somebody uses it', () => {
+    it('stays taken when the queues are emptied, as long as somebody uses it', () => {
         sit();
         line.reset();
         school.world.single(GlobalSchoolState).set('have_class');
@@ -120,7 +120,7 @@ describe('a facility', () => {
     });
 });
 
-describe('lines among which nobody waits', () => {
+describe('queues in which nobody waits', () => {
     const ask = (lineName: string, before: string, walker = walkers[0]) => {
         walker.state.set(before);
         walker.request(lineOf(lineName));
@@ -135,18 +135,18 @@ describe('lines among which nobody waits', () => {
         ['can01_lineup_byused_start', 'go_diningroom_eat', 'go_diningroom_eat_ok', 'go_diningroom_eat_err'],
         ['cou01_lineup_start', 'go_playground', 'go_playground_horizontal', 'go_playground_random'],
         ['washbasin_lineup_start', 'go_washbasin', 'go_using', 'go_leave_lineup'],
-    ])('%s answers who asks', (lineName, wish, free, full) => {
+    ])('%s assigns a facility, or refuses when all are taken', (lineName, wish, free, full) => {
         expect(ask(lineName, wish)).toBe(free);
         fill(lineName);
         expect(ask(lineName, wish, walkers[1])).toBe(full);
     });
 
-    it('lets whoever plays already only wish for a place', () => {
+    it('students who already play only start to want a place', () => {
         expect(ask('cou01_lineup_start', 'cou_injured')).toBe('go_playground');
         expect(walkers[0].data.getBehaviorData('byusedId')).toBeFalsy();
     });
 
-    it('answers nobody who asks a line that has to be walked to, or before the first school day has begun', () => {
+    it('ignore requests to queues that have to be walked to, and before the first school day has begun', () => {
         expect(ask('sho_enter', 'go_shop')).toBe('go_shop');
         school = openEmptySchool({ prepared: false });
         expect(ask('washbasin_lineup_start', 'go_washbasin', new Walker(school, 1))).toBe('go_washbasin');

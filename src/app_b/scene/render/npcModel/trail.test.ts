@@ -6,7 +6,7 @@ const placeAt = (trail: Trail, time: number) => {
     return [trail.find(time, place), place.x, place.z];
 };
 
-test('a trail knows every place between its steps, and forgets the oldest', () => {
+test('a trail interpolates between its steps, and drops the oldest', () => {
     const trail = new Trail(0, 0, 0);
     for (let step = 1; step <= 100; step++) trail.add(step * 16, step, -step);
     expect(placeAt(trail, 99 * 16 + 4)).toEqual([true, 99.25, -99.25]);
@@ -14,7 +14,7 @@ test('a trail knows every place between its steps, and forgets the oldest', () =
     expect(placeAt(trail, 0)).toEqual([true, 37, -37]);
 });
 
-test('who has stood for long sets out from there, not from long ago', () => {
+test('a character that has stood for long starts at the current time', () => {
     const trail = new Trail(0, 3, 3);
     trail.stay(10_000);
     trail.add(10_016, 4, 3);

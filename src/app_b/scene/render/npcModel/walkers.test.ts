@@ -14,7 +14,7 @@ test.each([
     [1, 0.15],
     [2, 0.25],
 ])(
-    'when the school stands still, who walks comes to where it has him, and then goes on evenly: with a picture for %i frames',
+    'walkers reach their simulated position during a pause, and then continue evenly: %i simulated frames per displayed one',
     (framesEach, longestStep) => {
         const frame = { curTime: 0 };
         const pause = { isPause: false, speedRate: 1 } as PauseSingle;

@@ -295,7 +295,7 @@ export type SystemPlace = `${string}@${string}`;
 
 /** Systems with the rules of the school. They also run in replays. */
 export const ruleSystems: Record<string, SystemPlace> = {
-    // Must log the money before other systems change it.
+    // Logs the money before other systems change it.
     schoolPurseSys: 'SchoolPurseSys@app_b/scene/system/school_purse_sys',
     schoolFunSys: 'SchoolFunSys@app_b/ecs/system/school_fun_sys',
     schoolLineUpSys: 'SchoolLineUpSys@app_b/scene/system/school_scene_sys',

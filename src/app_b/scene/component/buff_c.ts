@@ -11,7 +11,7 @@ export interface Buff {
     money: number | null;
 }
 
-/** What the player's cards do, by card. */
+/** Effects of the player's cards, by card. */
 export class BuffC {
     buffList = new Map<number, Buff[]>();
     @writeNotify _state = false;
@@ -31,7 +31,7 @@ export class BuffC {
     }
 }
 
-/** On while an advertisement doubles the income. */
+/** Whether an advertisement currently doubles the income. */
 export class AdBuffC {
     @writeNotify state = false;
 }

@@ -76,7 +76,7 @@ export interface EconomyInfo {
     spend: { random: number; regular: number };
 }
 
-/** What the school earns and spends. */
+/** Income and expenses of the school. */
 export class EconomyC {
     data: EconomyInfo = {
         income: {
@@ -161,15 +161,15 @@ export class CardInfoSingle extends Store {
  * rules draw.
  */
 export class RandomC {
-    /** For rules and commands. */
+    /** Used by rules and commands. */
     info!: Rand;
-    /** For the looks of new characters. */
+    /** Used for the looks of new characters. */
     faces!: NewcomerDice;
-    /** For what characters do. */
+    /** Used for the behaviour of characters. */
     life!: Rand;
-    /** For events that only happen while the school is played, not in a replay. */
+    /** Used for events that only happen while the school is played, not in a replay. */
     luck!: Rand;
-    /** For lists that must have the same order at every start. Shuffle them once per run. */
+    /** Used for lists that must have the same order at every start. Shuffle them once per run. */
     order!: Rand;
 
     seed(seed: number, frame: FrameTime) {

@@ -138,7 +138,7 @@ const effects = {
     graspLastStu: nothing,
 };
 
-/** They strike in turns, the teacher first, until one of them can't go on. */
+/** Lets both strike in turns, the teacher first, until one has no health left. Returns the teacher. */
 function attack(teacher: InternetCardInfo, enemy: InternetCardInfo): InternetCardInfo {
     while (teacher.blood > 0 && enemy.blood > 0) {
         enemy.blood -= teacher.aggressivity;

@@ -30,7 +30,7 @@ interface Shown {
 const MAX_LABELS = 100;
 const ABOVE_HEADS = 3;
 
-/** How labels are found again, and their height above a node, by type. */
+/** Key by which labels are found again, and their height above a node, by type. */
 const KINDS: Record<string, { key(anchor: Anchor, text: string | undefined, idx: number): Shown['key']; y: number }> = {
     dynamicText: { key: (_anchor, _text, idx) => idx, y: ABOVE_HEADS },
     staticText: { key: (anchor) => ('node' in anchor ? anchor.eid : undefined), y: ABOVE_HEADS },

@@ -18,7 +18,7 @@ export interface SkillContext {
     achevement: AcheveBindClassC;
     /** Set to calculate the values for the appointment screen, where every subject counts and every chance succeeds. */
     isShow?: boolean;
-    /** What a student is doing. */
+    /** Behaviour state of a student. */
     behaviorState?: string | null;
 }
 

@@ -35,7 +35,7 @@ function calculationBuff(board: InterNetBarC, card: InternetCardInfo, cell: Cell
     });
 }
 
-/** Removes expired obstacles, and gives the teacher back the strength that an expired virus took. */
+/** Removes expired obstacles, and gives the teacher back the strength that an expired weakness took. */
 function ageTimedCards(board: InterNetBarC) {
     const over = board.limit.filter(({ left }) => left <= 0);
     board.limit = board.limit.filter(({ left }) => left > 0);

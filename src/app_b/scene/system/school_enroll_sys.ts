@@ -16,7 +16,7 @@ const BETWEEN_PARENTS = [1, 5] as const;
 
 /** Up to this step of the first guide, students come every `EVEN_PACE` game seconds. */
 const EVEN_PACE_UNTIL = 9;
-/** After that, no students come up to this step. */
+/** From there up to this step, no students come. */
 const NOBODY_UNTIL = 20;
 const EVEN_PACE = 22;
 

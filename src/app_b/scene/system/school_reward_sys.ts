@@ -32,7 +32,10 @@ import { type Class, type Component, Entity, listenModify, type World } from 'zu
 const ALL_STARS = 5;
 /** Game seconds for which the students celebrate the principal's skill. */
 const CELEBRATION = 5;
-/** Subtracted from the start of a pause that continues the next day, in game seconds. */
+/**
+ * Game seconds that are subtracted from the start of a pause while it lies in the future, because a new day has begun
+ * since.
+ */
 const OVERNIGHT_OFFSET = 315;
 /** Value of `poupedQues` at which the guide shows the first task. */
 const GUIDE_STEP = 1;

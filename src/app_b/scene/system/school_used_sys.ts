@@ -14,7 +14,7 @@ export class ByUsedSys {
     declare private behaviors: Multi<BehaviorC>;
     declare private freeData: Multi<NpcFreeDataC>;
     private readonly busy = new Set<number>();
-    /** Frame in which the next use ends. */
+    /** No use ends before this frame. */
     private nextEnd = Number.POSITIVE_INFINITY;
 
     setup(world: World) {

@@ -5,7 +5,7 @@ import { ModelObj } from 'zu_babylon/model_obj';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { ModelRecords } from './model_records';
 
-/** What a render object can be attached to. */
+/** Node or model to which a render object can be attached. */
 export type Followed = TransformNode | ModelObj | null | undefined;
 
 /** Implements methods that a class doesn't support. */
@@ -138,7 +138,7 @@ export class RenderModel extends ModelRecords {
     rdEnable(isEnabled: boolean): void {
         this.model.setEnabled(isEnabled);
         this.model.whenLoaded(() => {
-            // It may have been shown or hidden again while it was loading.
+            // The object may have been shown or hidden again while its model was loading.
             if (this.model.isEnabled !== isEnabled) return;
             for (const mesh of this.meshes) {
                 if (isEnabled) this.meshList?.insert(mesh);

@@ -7,7 +7,7 @@ import { RandomC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_utils/util/ecs';
 
-const STUDENTS = 8;
+const MAX_NEW_STUDENTS = 8;
 
 /** Shortest and longest time between two students, in game seconds. */
 const BETWEEN_STUDENTS = [11, 33] as const;
@@ -34,7 +34,7 @@ export class EnrollSys {
         enrolment.dirty = command.state;
         if (!command.state) return;
         enrolment.nextTime = enrolment.nextCreatePar = timeline.schoolTimeInfo.sec + 1;
-        enrolment.maxStuNum = STUDENTS;
+        enrolment.maxStuNum = MAX_NEW_STUDENTS;
     }
 
     @listenModify(TimelineC)

@@ -3,8 +3,9 @@ import type { TaskCfg } from 'app_c/cfg/task/task.struct';
 import { expect, test } from 'vitest';
 import { taskTables } from './tasks';
 
-/** How many the staff page has places for. */
+/** Number of places in a school with that many classrooms, by character type. */
 const places: Record<number, (classrooms: number) => number> = {
+    [NpcType.stu]: (classrooms) => 8 * classrooms,
     [NpcType.tea]: (classrooms) => 2 * classrooms,
     [NpcType.che]: (classrooms) => Math.ceil(classrooms / 2),
 };
@@ -32,5 +33,5 @@ test('a task asks for nobody whose place still has a padlock', () => {
         asked.push(`${task.npcType} ${v}`);
         expect(places[task.npcType]!(classrooms), task.name).toBeGreaterThanOrEqual(Number(v));
     }
-    expect(asked).toHaveLength(7);
+    expect(asked).toHaveLength(8);
 });

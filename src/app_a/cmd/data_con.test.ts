@@ -548,7 +548,7 @@ describe('what cannot be written', () => {
 
 /** Simulates a browser whose windows are notified of each other's writes, unless they are asleep. */
 function openBrowser() {
-    const kept = new Map<string, string>();
+    const stored = new Map<string, string>();
     const listeners = new Map<string, Set<() => void>>();
     const browser = {
         isAsleep: false,
@@ -560,9 +560,9 @@ function openBrowser() {
     // A channel doesn't reach a sleeping page, and older phones have none.
     vi.stubGlobal('BroadcastChannel', undefined);
     vi.stubGlobal('localStorage', {
-        getItem: (key: string) => kept.get(key) ?? null,
+        getItem: (key: string) => stored.get(key) ?? null,
         setItem(key: string, value: string) {
-            kept.set(key, value);
+            stored.set(key, value);
             if (!browser.isAsleep) browser.dispatch('storage');
         },
     });

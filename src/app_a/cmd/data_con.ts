@@ -103,7 +103,7 @@ const REMINDER_INTERVAL_MS = 30_000;
 const FULL = ['手机没有空间了', '请清理一下手机空间，学校才能开门。', '再试一次'] as const;
 /** Shown when writes hang, or fail for another reason than a lack of space. */
 const WAITING = ['学校还没有存好', '进度还没有存到手机里。请先不要关掉游戏，不然会丢掉进度。', '知道了'] as const;
-const FORGETFUL = ['学校记不住今天', '手机存不下了。请清理一下空间，不然关掉页面，进度就没有了。', '知道了'] as const;
+const NO_SPACE = ['学校记不住今天', '手机存不下了。请清理一下空间，不然关掉页面，进度就没有了。', '知道了'] as const;
 const OPEN_ELSEWHERE = ['学校在别的窗口开门了', '为了不弄丢进度，这里先放假啦', '回到这里继续'] as const;
 
 interface SavedSingle {
@@ -158,11 +158,11 @@ function restore(world: World, snapshot: Uint8Array) {
     const frame = reader.readInt();
     if (!(frame >= 0)) throw new Error(`the snapshot has the invalid frame ${frame}`);
     if (isTruncated(frame)) throw new Error(`the snapshot of frame ${frame} is truncated`);
-    const fresh = encode(world, NEED_SAVE_LIST);
+    const initial = encode(world, NEED_SAVE_LIST);
     try {
         decode(world, NEED_SAVE_LIST, reader);
     } catch (error) {
-        decode(world, NEED_SAVE_LIST, new BonBuffer(fresh));
+        decode(world, NEED_SAVE_LIST, new BonBuffer(initial));
         throw error;
     }
     world.single(FrameTime).count = frame;
@@ -250,7 +250,7 @@ export const save_con = {
      */
     notifyUnsaved(hasNoRoom: boolean) {
         if (!isOpen() || now() < nextReminder) return;
-        const [title, text, label] = hasNoRoom ? FORGETFUL : WAITING;
+        const [title, text, label] = hasNoRoom ? NO_SPACE : WAITING;
         if (nextReminder) toast(hasNoRoom ? UNSAVED : PENDING);
         else showNotice(title, text, label);
         nextReminder = now() + REMINDER_INTERVAL_MS;

@@ -79,12 +79,12 @@ export function popWait(
     process?: Callback,
     back?: number,
 ) {
-    const answered = (value?: unknown) => {
+    const closed = (value?: unknown) => {
         ok?.(value);
         gateOpen = true;
         showNext();
     };
-    queue.push({ priority, opening: [name, props, answered, cancel, process, back] });
+    queue.push({ priority, opening: [name, props, closed, cancel, process, back] });
     queue.sort((a, b) => b.priority - a.priority);
     showNext();
 }

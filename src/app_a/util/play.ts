@@ -16,8 +16,8 @@ export interface Motion {
 }
 
 /**
- * Plays a motion once. A running one with the same name ends without its `done`. If `done` is missing, a parent element
- * can listen to the end.
+ * Plays a motion once. A running one with the same name ends without its `done`. Without `done`, the end event goes to
+ * the parent elements.
  */
 export function play(element: Element, { name, duration, fill = 'both', steps }: Motion, done?: () => void) {
     const frames = new Animation(name);

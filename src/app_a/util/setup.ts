@@ -2,7 +2,7 @@ import { AdManage } from 'app_a/ad/ad';
 import { ErrorMessageCfg } from 'app_a/cfg/errMsgs/error_message.struct';
 import { AdaptationManage } from 'app_a/root/adaptation';
 import { getMap } from 'app_a/util/cfg_map';
-import { DownloadManager, PICTURES } from 'app_a/widget/loading/client/loading';
+import { DownloadManager, START_IMAGES } from 'app_a/widget/loading/client/loading';
 import { NET_STATUS } from 'zu_common/gateway/constant';
 import { setErrorMsg } from 'zu_common/gateway/mqtt_mgr/client_result';
 import { netEventBus } from 'zu_common/gateway/net_status';
@@ -101,7 +101,7 @@ function prepare() {
 
 /** Loads the fonts and the loading screen first, and the school while the player is being signed in. */
 async function beginStage() {
-    await fetchStep('fonts', [...initialFonts(), ...PICTURES]).catch((error) => reportFailure(MODULE, error));
+    await fetchStep('fonts', [...initialFonts(), ...START_IMAGES]).catch((error) => reportFailure(MODULE, error));
     // Ignores errors: `gameNext` loads these files again, and handles them.
     fetchStep('school', initialAssets()).catch(() => {});
     await loadInitialFonts();

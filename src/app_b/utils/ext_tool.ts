@@ -120,23 +120,23 @@ export function dealWithLine(
     data.setBehavior('currentDirection', line.direction ?? null);
 }
 
-interface Answers {
+interface NextStates {
     free: string;
     full: string;
 }
 
-const ANSWERS: Record<string, Answers> = {
+const NEXT_STATES: Record<string, NextStates> = {
     go_playground: { free: 'go_playground_horizontal', full: 'go_playground_random' },
     go_diningroom_eat: { free: 'go_diningroom_eat_ok', full: 'go_diningroom_eat_err' },
 };
-const USUAL_ANSWERS: Answers = { free: 'go_using', full: 'go_leave_lineup' };
+const DEFAULT_NEXT_STATES: NextStates = { free: 'go_using', full: 'go_leave_lineup' };
 
 /** Sends a character to a random free facility of a group without waiting places, such as the playground. */
 export function specialLine(
     [line, behavior, data, index]: [LineUpC, BehaviorState, NpcFreeDataC, PreferbEntytyIndex],
     state = '',
 ) {
-    const { free, full } = ANSWERS[state] ?? USUAL_ANSWERS;
+    const { free, full } = NEXT_STATES[state] ?? DEFAULT_NEXT_STATES;
     const facility = line.randomuBysed((min, max) => schoolDice().life.nextInt(min, max));
     if (facility === undefined) {
         behavior.set(full);

@@ -36,13 +36,13 @@ const PIECES: Record<number, string> = {
     27: 'cla01_desk08',
 };
 
-export interface AskedPiece {
+export interface GuidedPiece {
     room: string;
     nodeName: string;
     uname: string;
 }
 
-export function pieceAt(step: number): AskedPiece | undefined {
+export function pieceAt(step: number): GuidedPiece | undefined {
     const nodeName = PIECES[step];
     if (!nodeName) return undefined;
     const room = `school01$${nodeName.slice(0, 5)}`;

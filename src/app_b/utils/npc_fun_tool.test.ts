@@ -63,12 +63,12 @@ describe('a new character', () => {
         data.setBehavior('currentPoint', 5);
         data.setSpecial('punish', true);
         const uname = 'school01$p_mod_student053';
-        const kept = stores();
-        for (const [i, store] of saved.entries()) kept[i].set(uname, new Map(store.get(uname)));
+        const restored = stores();
+        for (const [i, store] of saved.entries()) restored[i].set(uname, new Map(store.get(uname)));
         const command = new NpcCreateCmdC();
         Object.assign(command.createNpcInitInfo, { idx: 40, pid: 'p_mod_student11', uname });
         const components = new Multi(Entity, NpcFreeDataC);
-        tool.npcAddFreeData(1, NpcType.stu, components, command, ...kept);
+        tool.npcAddFreeData(1, NpcType.stu, components, command, ...restored);
         const back = components.get(1)!;
         expect(back.getFreeData('classDesk')).toBe('school01$cla01$cla01_desk03');
         expect([back.getBehaviorData('currentPoint'), back.getSpecialState('punish')]).toEqual([5, true]);

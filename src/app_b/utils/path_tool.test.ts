@@ -26,8 +26,8 @@ describe('paths', () => {
 
     it('lead from place to place, and nowhere from a place to itself or off the grid', () => {
         const grid = HexUtil.getMGrid()!;
-        const way = ext.getPath(idAt(19, 24), idAt(20, -8.5), 'moveGrid', grid, 512);
-        expect([way[0], way.at(-1)].map((place) => [place![0], place![2]])).toEqual([
+        const path = ext.getPath(idAt(19, 24), idAt(20, -8.5), 'moveGrid', grid, 512);
+        expect([path[0], path.at(-1)].map((place) => [place![0], place![2]])).toEqual([
             [19, 24],
             [20, -8.5],
         ]);

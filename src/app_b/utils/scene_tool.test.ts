@@ -144,14 +144,14 @@ describe('physically based materials', () => {
     registPBRMetallicRoughness();
     registPBRSpecularGlossiness();
     const red = [1, 0, 0];
-    const picture = { index: 0, offset: [0.5, 0], scale: [2, 1], level: 0.8 };
-    const make = async (says: object) => {
+    const texture = { index: 0, offset: [0.5, 0], scale: [2, 1], level: 0.8 };
+    const make = async (config: object) => {
         const texture = new Texture(null, scene);
         const loadTextureInfoAsync = vi.fn(async (_at: string, _info: object, assign: (one: Texture) => void) =>
             assign(texture),
         );
         const loader = { babylonScene: scene, loadTextureInfoAsync } as unknown as GLTFLoader;
-        const material = createZuMaterial(loader, { index: 2, extensions: { ZU_material: says } });
+        const material = createZuMaterial(loader, { index: 2, extensions: { ZU_material: config } });
         return {
             material: material as StandardMaterial,
             loadTextureInfoAsync,
@@ -162,8 +162,8 @@ describe('physically based materials', () => {
         [{ type: 'PBRSpecularGlossiness', glossiness: 1, specularColor: red, diffuseColor: red }, 'diffuseTexture'],
         [{ type: 'PBRMetallicRoughness', metallic: 1, roughness: 0, baseColor: red }, 'baseTexture'],
         [{ type: 'PBR', metallic: 1, roughness: 0, albedoColor: red, reflectivityColor: red }, 'albedoTexture'],
-    ])('have the colours of their configuration: %o', async (says, slot) => {
-        const { material, loadTextureInfoAsync } = await make({ ...says, [slot]: picture, cull: 'off' });
+    ])('have the colours of their configuration: %o', async (config, slot) => {
+        const { material, loadTextureInfoAsync } = await make({ ...config, [slot]: texture, cull: 'off' });
         expect([material.diffuseColor, material.specularColor].map((color) => color.asArray())).toEqual([red, red]);
         expect(material.backFaceCulling).toBe(false);
         expect(loadTextureInfoAsync.mock.calls[0][0]).toBe(`/materials/2/ZU_material/${slot}`);
@@ -172,8 +172,11 @@ describe('physically based materials', () => {
     });
 
     it('can be graded, and rendered inside out', async () => {
-        const says = { type: 'PBR', metallic: 0, roughness: 1, albedoColor: red, reflectivityColor: red };
-        const [plain, inside] = await Promise.all([make(says), make({ ...says, cull: 'front', HSB: [30, 50, 10] })]);
+        const config = { type: 'PBR', metallic: 0, roughness: 1, albedoColor: red, reflectivityColor: red };
+        const [plain, inside] = await Promise.all([
+            make(config),
+            make({ ...config, cull: 'front', HSB: [30, 50, 10] }),
+        ]);
         expect(inside.material.sideOrientation).not.toBe(plain.material.sideOrientation);
         expect(inside.material.imageProcessingConfiguration.colorCurves?.globalSaturation).toBe(50);
     });

@@ -194,8 +194,8 @@ export function judgeGuideType(freeData: NpcData, checked = freeData.get('checkB
     if (!row) return undefined;
     const { k: type, v: target } = row.style;
     const isOpen = type === GuideUnlockKind.COMMON && !target;
-    const wish = isOpen ? getRestUnlockCfg()?.get(wantedIn(freeData.get('classRoom') as string)) : undefined;
-    return { type, target, desc: oneOf((wish ?? row).desc) };
+    const wanted = isOpen ? getRestUnlockCfg()?.get(wantedIn(freeData.get('classRoom') as string)) : undefined;
+    return { type, target, desc: oneOf((wanted ?? row).desc) };
 }
 
 function showFacility(uname: string): void {

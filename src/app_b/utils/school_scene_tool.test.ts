@@ -122,9 +122,9 @@ it('a tap triggers the interaction that a character waits for, and a reset notif
     const interaction = new NpcInteractC();
     interactions.insert(7, interaction);
     interaction.creat('doze_off');
-    const heard: string[] = [];
-    interactions.addModifyListener(() => heard.push(interaction.interactType ?? ''));
+    const notified: string[] = [];
+    interactions.addModifyListener(() => notified.push(interaction.interactType ?? ''));
     tool.eventInteract(7, [interactions]);
     tool.eventInteract(7, [interactions], true);
-    expect([heard, interaction.getWait()]).toEqual([['doze_off'], null]);
+    expect([notified, interaction.getWait()]).toEqual([['doze_off'], null]);
 });

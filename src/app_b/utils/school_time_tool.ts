@@ -18,7 +18,7 @@ function logInvalid(message: string, value: number): null {
 /** Returns the game seconds before a term. The first term is shorter than the others. */
 const startOfTerm = (term: number) => (term > 1 ? (term - 1) * TERM_SECOND - (TERM_SECOND - FIRST_TERM_SECOND) : 0);
 
-/** Converts the total of game seconds to term, day and second. The last second of a day still belongs to it. */
+/** Converts the total of game seconds to term, day and second. The last second of a day still belongs to that day. */
 export function timeAfter(total: number): TimeProcessInfo {
     const ter = Math.max(1, Math.ceil((total - FIRST_TERM_SECOND) / TERM_SECOND) + 1);
     const inTerm = total - startOfTerm(ter);

@@ -4,11 +4,11 @@ import { removeWidget } from 'zu_gui/widget/painter';
 
 test('a message is placed below others that are still shown, and a repeated one over itself', async () => {
     const { show } = await openScreenStage('app_a-widget-tips-tips');
-    const say = (text: string) => show('app_a-widget-tips-tips', { text });
-    const topOf = (tip: ReturnType<typeof say>) => tip.tree!.realNode!.getBoundingClientRect().y;
-    const [help, hired, again] = ['国家补贴 +3', '招募成功', '招募成功'].map(say);
+    const showTip = (text: string) => show('app_a-widget-tips-tips', { text });
+    const topOf = (tip: ReturnType<typeof showTip>) => tip.tree!.realNode!.getBoundingClientRect().y;
+    const [help, hired, again] = ['国家补贴 +3', '招募成功', '招募成功'].map(showTip);
     expect(topOf(hired)).toBeGreaterThan(topOf(help));
     expect(topOf(again)).toBe(topOf(hired));
     removeWidget(help);
-    expect(topOf(say('解锁成功'))).toBe(300);
+    expect(topOf(showTip('解锁成功'))).toBe(300);
 });

@@ -57,7 +57,7 @@ export class NpcMoodVariationCmdC {
     @writeNotify info?: { eid: number; state?: string | null; expression?: string; success?: boolean };
 }
 
-/** Adds a student to the class whose knowledge counts, or removes it. */
+/** Adds a student to those who count for the knowledge of their class, or removes it. */
 export class NpcKnowledgeDirtyCmdC {
     @writeNotify info?: { eid: number; add: boolean };
 }

@@ -26,8 +26,8 @@ export function isVisitor(type: number): boolean {
 }
 
 /**
- * Characters of the school, by name. Loading a save only sets `needLoadNpcType`, the characters to create; `map`, `num`
- * and `npcNum` are filled as these are created.
+ * Characters of the school, by name. Loading a save restores `enrolmentMap`, and the characters to create in
+ * `needLoadNpcType`. The other fields are filled as these are created.
  */
 export class NpcStoreC extends Store {
     @saved(U32) num = 0;

@@ -142,7 +142,7 @@ function alike(sample: unknown): fc.Arbitrary<unknown> {
 test('every store is restored from its encoding', () => {
     const world = livedInSchool();
     for (const [key, Persisted] of Object.entries(persistedStores)) {
-        // This store doesn't restore its fields: the next test covers it.
+        // This store doesn't restore all its fields: the next test covers it.
         if (key === 'npcStoreC') continue;
         const sample = storeOf(world, key) as unknown as Record<string, unknown>;
         const names = (sample.savedFields as { name: string }[]).map(({ name }) => name);

@@ -5,7 +5,7 @@ import { Component, writeNotify } from 'zu_utils/util/ecs';
 
 const MODULE = 'app_b/ecs/component/scene_show_c';
 
-/** Matches the names of parents. Only they and the reward character can be tapped. */
+/** Matches the names of parents. Only their models and that of the reward character can be tapped. */
 export const stuParReg = /\w_teacher\d[23]/;
 const moneyReg = /\w_money/;
 

@@ -244,7 +244,7 @@ export class CardCmdSingle {
     @writeNotify info?: { aid: number; num: number };
 }
 
-/** Requests new buffs for a card, by its id. */
+/** Recalculates the buffs of the card with this id. */
 export class BuffUpdataCmdSingle {
     @writeNotify info?: number;
 }

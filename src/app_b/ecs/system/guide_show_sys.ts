@@ -44,7 +44,7 @@ const ASLEEP = 21;
 /** Steps of the guide on the second morning: one desk each. */
 const DESKS = { first: 22, last: 27 };
 
-type Where = Multi<PositionC>;
+type Positions = Multi<PositionC>;
 
 const isFirstDay = ({ ter, day }: TimeProcessInfo) => ter === 1 && day === 1;
 
@@ -58,20 +58,20 @@ export class GuideTimeSys {
     @write(NewBieStepStorC, PauseSingle)
     loadNextDialogue(
         _event: ModifyEvent,
-        [{ data: timeline }, positions]: [Single<TimelineC>, Where],
+        [{ data: timeline }, positions]: [Single<TimelineC>, Positions],
         [{ data: guide }, { data: clock }]: [Single<NewBieStepStorC>, Single<PauseSingle>],
     ) {
         if (guide.libraryStep === GUIDE_OVER) return;
         const time = timeline.schoolTimeInfo;
         const { sec } = time;
-        const leader = guideNow(guide);
+        const runningGuide = guideNow(guide);
         // The guide to the library is due on the second evening, and starts on the first evening without another guide.
-        if (!leader && !isFirstDay(time) && sec >= EVENSTUDY - 5) {
+        if (!runningGuide && !isFirstDay(time) && sec >= EVENSTUDY - 5) {
             closePopUps();
             Interaction.senceHandleClick();
             talk()?.startDialog(TidGroup.library1, LIBRARY_TALKS);
         }
-        if (leader !== 'first') return;
+        if (runningGuide !== 'first') return;
         if (!isFirstDay(time) && sec >= MORNING + 10 && clock.speedRate !== 1) wakeUp(clock);
         if (guide.step >= ASLEEP) {
             if (!this.isNight || guide.step > ASLEEP || isFirstDay(time) || sec < MORNING + 15) return;
@@ -122,7 +122,7 @@ function askForDesks() {
     });
 }
 
-function followStudents(guide: NewBieStepStorC, sec: number, positions: Where) {
+function followStudents(guide: NewBieStepStorC, sec: number, positions: Positions) {
     const arrival = ARRIVAL[guide.step];
     const isAwaited = guide.step > 4 || !!save_con.world.single(ClassroomBindStoreC).get(CLASSROOM)?.Chinese;
     if (arrival && sec >= arrival.sec && isAwaited) {
@@ -137,7 +137,7 @@ function followStudents(guide: NewBieStepStorC, sec: number, positions: Where) {
     }
 }
 
-function isInCanteen(positions: Where) {
+function isInCanteen(positions: Positions) {
     const eid = byNamegetRealEid(SECOND_STUDENT);
     const [x, y, z] = (eid !== null && positions.get(eid)?.value) || [];
     return x !== undefined && x <= 6 && y === 0 && z < 10;

@@ -71,15 +71,15 @@ export class ModelShowSys {
 
     @listenModify([Entity, PositionC])
     pos({ id }: ModifyEvent) {
-        const who = this.find(id);
-        if (who) this.walkers.move(id, who, this.positions.get(id)!.value);
+        const shown = this.find(id);
+        if (shown) this.walkers.move(id, shown, this.positions.get(id)!.value);
     }
 
     @listenModify([Entity, NpcDirectionC])
     npcToTurn({ id }: ModifyEvent) {
-        const who = this.find(id);
+        const shown = this.find(id);
         const [x, , z] = this.world.fetchData(Entity, NpcDirectionC).get(id)?.value ?? [0, 0, 0];
-        if (who) this.walkers.turn(id, who, x, z);
+        if (shown) this.walkers.turn(id, shown, x, z);
     }
 
     private find(eid: number): Shown | undefined {
@@ -126,7 +126,7 @@ export class ModelShowSys {
 
     /** Repeats the last animation of each character when the school opens, and hides those who are at home. */
     @listenModify(LastLoadSceneModelCmdC)
-    goOn() {
+    resumeAnimations() {
         for (const request of this.world.single(AnimationPlayCmdC).latest.values()) this.perform(request);
         for (const [eid, { model }] of this.components.iter()) {
             if (!this.isAtHome(eid)) continue;
@@ -163,10 +163,10 @@ export class ModelShowSys {
             AnimationManage.playAnimationByPreEid(eid, component, type, name);
             if (component?.model?.isEnabled) component.shadow?.setEnabled(!ON_TOYS.has(name ?? ''));
         };
-        const who = this.find(eid);
+        const shown = this.find(eid);
         // Walking animations start at once. All others wait until the model has reached the character's place.
-        const isLater = !!who && !WALKS.has(name ?? '');
-        if (who) this.walkers.act(eid, who, isLater ? start : undefined);
+        const isLater = !!shown && !WALKS.has(name ?? '');
+        if (shown) this.walkers.act(eid, shown, isLater ? start : undefined);
         if (!isLater) start();
     }
 

@@ -172,8 +172,10 @@ export class NpcLogicSys {
 
     @listenModify(NpcDestroyCmdC)
     destroyNpcPreData() {
-        const gone = this.findTargets(this.world.single(NpcDestroyCmdC).info ?? {}).map((uname) => this.remove(uname));
-        for (const data of gone) if (data) npcRelationPre(data, false);
+        const removed = this.findTargets(this.world.single(NpcDestroyCmdC).info ?? {}).map((uname) =>
+            this.remove(uname),
+        );
+        for (const data of removed) if (data) npcRelationPre(data, false);
     }
 
     private findTargets({ npcType, uname, eid }: { npcType?: number; uname?: string; eid?: number }): string[] {

@@ -21,10 +21,10 @@ import {
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
 
-type Who = [Single<PreferbEntytyIndex>, Multi<NpcTypeC>];
+type NameSources = [Single<PreferbEntytyIndex>, Multi<NpcTypeC>];
 
 /** Returns the name under which a character is saved; undefined for visitors. */
-function nameToSave(eid: number, [{ data: index }, types]: Who): string | undefined {
+function nameToSave(eid: number, [{ data: index }, types]: NameSources): string | undefined {
     return isVisitor(types.get(eid)?.ftype ?? 0) ? undefined : index.getUnameByEntry(eid);
 }
 
@@ -39,7 +39,7 @@ export class NpcStoreSys {
     @write(NpcStoreFreeDataC, NpcStoreBehaviorDataC, NpcStoreSpecialStateC)
     freeDataUpdate(
         { id, field }: ModifyEvent,
-        [index, types, components]: [...Who, Multi<NpcFreeDataC>],
+        [index, types, components]: [...NameSources, Multi<NpcFreeDataC>],
         [{ data: free }, { data: behavior }, { data: special }]: [
             Single<NpcStoreFreeDataC>,
             Single<NpcStoreBehaviorDataC>,
@@ -61,7 +61,7 @@ export class NpcStoreSys {
     @write(NpcStorePositionC)
     positionUpdate(
         { id }: ModifyEvent,
-        [index, types, components]: [...Who, Multi<NpcPositionUpdateCmdC>],
+        [index, types, components]: [...NameSources, Multi<NpcPositionUpdateCmdC>],
         [{ data: store }]: [Single<NpcStorePositionC>],
     ) {
         const uname = nameToSave(id, [index, types]);
@@ -74,7 +74,7 @@ export class NpcStoreSys {
     @write(NpcStoreMoodC)
     moodUpdate(
         { id }: ModifyEvent,
-        [index, types, components]: [...Who, Multi<NpcMoodC>],
+        [index, types, components]: [...NameSources, Multi<NpcMoodC>],
         [{ data: store }]: [Single<NpcStoreMoodC>],
     ) {
         const uname = nameToSave(id, [index, types]);

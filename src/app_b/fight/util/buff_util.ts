@@ -113,15 +113,15 @@ export function buffClose(ext: Ext, holder: number, buff: Buff, group: BuffGroup
 
 /** Removes all buffs for which `keep` returns false. */
 export function clearBuff(ext: Ext, holder: number, group: BuffGroupC, keep: (buff: Buff) => boolean) {
-    const gone = new Set<Buff>();
+    const removed = new Set<Buff>();
     for (const heap of [group.heap, group.roundHeap]) {
         heap?.filter((buff) => {
-            if (!keep(buff)) gone.add(buff);
-            return !gone.has(buff);
+            if (!keep(buff)) removed.add(buff);
+            return !removed.has(buff);
         });
     }
-    for (const buffs of group.map.values()) for (const buff of buffs) if (!keep(buff)) gone.add(buff);
-    for (const buff of gone) {
+    for (const buffs of group.map.values()) for (const buff of buffs) if (!keep(buff)) removed.add(buff);
+    for (const buff of removed) {
         group.delBuff(buff, buff.get(BuffAttrKey.fireType));
         buffClose(ext, holder, buff, group, ActionBuffType.clear);
     }

@@ -67,24 +67,24 @@ test('a failed download offers to try again', async () => {
 test('required files are loaded when the device is online again, and until then the screen shows why it waits', async () => {
     const { show, texts } = await openScreenStage('app_a-widget-loading-client-loading');
     const screen = show('app_a-widget-loading-client-loading') as Loading;
-    const why = '有些东西没有送到学校，请检查网络。';
+    const message = '有些东西没有送到学校，请检查网络。';
     const lost = new Error('offline');
-    const thing = loadWithRetries(
+    const result = loadWithRetries(
         vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockResolvedValue('grid'),
     );
-    const comeBack = () => {
+    const goOnline = () => {
         notifyOnline();
         return vi.advanceTimersByTimeAsync(1000);
     };
     await vi.advanceTimersByTimeAsync(0);
-    expect(texts(screen)).toContain(why);
+    expect(texts(screen)).toContain(message);
     startProgress.report('school', 0.5);
-    expect(texts(screen)).not.toContain(why);
-    await comeBack();
-    expect(texts(screen)).toContain(why);
-    await comeBack();
-    expect(await thing).toBe('grid');
-    expect(texts(screen)).not.toContain(why);
+    expect(texts(screen)).not.toContain(message);
+    await goOnline();
+    expect(texts(screen)).toContain(message);
+    await goOnline();
+    expect(await result).toBe('grid');
+    expect(texts(screen)).not.toContain(message);
 });
 
 test('a second attempt that hangs is reported like the first one, and progress takes the message away', async () => {

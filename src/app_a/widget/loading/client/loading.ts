@@ -17,9 +17,9 @@ const MODULE = 'app_a/widget/loading/client/loading';
 const NAME = 'app_a-widget-loading-client-loading';
 
 /** Images of this screen. */
-export const PICTURES = ['psd/loading.png', 'psd/scenery.jpg'];
+export const START_IMAGES = ['psd/loading.png', 'psd/scenery.jpg'];
 /** Images of the first screens of the school, loaded before these open. */
-const NEXT_PICTURES = ['psd/first.png', 'psd/secretary.png'];
+const SCHOOL_IMAGES = ['psd/first.png', 'psd/secretary.png'];
 
 const HINT_INTERVAL_MS = 3000;
 const STEP_INTERVAL_MS = 16;
@@ -77,7 +77,7 @@ export class Loading extends Widget<Props> {
     override firstPaint() {
         super.firstPaint();
         this.unsubscribe = startProgress.subscribe((share) => this.updateProgress(share));
-        for (const path of NEXT_PICTURES) {
+        for (const path of SCHOOL_IMAGES) {
             this.vdocument.createGUITexture(path).catch((error) => reportFailure(MODULE, error));
         }
         this.hintTimer = setInterval(() => {

@@ -61,7 +61,7 @@ function initialRow(table: string, key: Key): Struct {
     return make(key);
 }
 
-/** The first row of a role table. */
+/** Returns the first row of a role table; null if it is empty. */
 export async function getBaseByDb(tr: Tr, key: Key, table: string, descending: boolean): Promise<unknown> {
     const first = tr.iter(WARE_NAME, table, key, descending, null).next();
     return first.done ? null : first.value[1];

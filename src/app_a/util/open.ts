@@ -59,7 +59,7 @@ export function destory(widget: Parameters<typeof gui.close>[0]) {
     gui.close(widget);
 }
 
-// ---- pop-ups that take turns
+// ---- queue of pop-ups
 
 interface Waiting {
     priority: number;

@@ -64,7 +64,7 @@ export const CreateType = {
     },
 };
 
-// ---- where a character belongs
+// ---- data and places of a character
 
 /** Creates or restores the data of a character. The save shares the maps of the component. */
 export function npcAddFreeData(
@@ -208,7 +208,7 @@ export function initSchoolMoodAccumulation(emotions: EmotionControlC) {
     emotions.setRoom(calculationItemMoodAccumulation(initAreaPlanMoodAccumulation()));
 }
 
-// ---- who is where
+// ---- look-ups of characters
 
 export function getAllNpcEntityId(type: number, types: Multi<NpcTypeC>): number[] {
     return [...types.iter()].filter(([, { ftype }]) => ftype === type).map(([eid]) => eid);

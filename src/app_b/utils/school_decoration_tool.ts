@@ -131,7 +131,7 @@ export function judgeDecorationUnlockCondition(conditions: ReadonlyMap<number, F
     return { can, des: can ? '' : '金币不足' };
 }
 
-/** The sum of each attribute of one kind. */
+/** Returns the sum of each attribute of one kind. */
 export function getDecorationListAttribute(
     rows: FacilityRows,
     kind: number = FACILITIES_ATTRIBUTE_TYPE.income,

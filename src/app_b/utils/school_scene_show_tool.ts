@@ -62,12 +62,12 @@ export function npcShadowModle(instance: PnodeInstance, libs: PreferbModelLibs):
     return name ? libs.getNpcShadowInstanceByUname<ModelObj>(name) : undefined;
 }
 
-// ---- the systems that write on the screen
+// ---- systems that show texts on the screen
 
 export const getUiManageSys = () => save_con.world?.fetchSys('schoolUISys');
 export const getRollSys = () => save_con.world?.fetchSys('schoolRollingSys');
 
-// ---- where to look
+// ---- camera
 
 interface Beside {
     x?: number;

@@ -32,7 +32,7 @@ export function numberConvert(value: number): string {
     return value >= 1e3 ? `${Math.floor(value / 1e3)}贯` : String(value);
 }
 
-/** Keeps the digits before the first separator of thousands. */
+/** Rounds down to the digits before the first thousands separator: 98765 becomes 98000. */
 export function numberFloor(value: number): number {
     const digits = String(BigInt(Math.floor(value)));
     const kept = digits.length % 3 || 3;

@@ -40,7 +40,10 @@ export const BUFF_LAST_TIME = 300;
 /** A right answer pays the school's hourly income this many times. */
 export const RATE = 8;
 
-/** Flyers: the most a school holds, and the pace and bound of those that come by themselves. */
+/**
+ * Maximum number of flyers. Every `AUTO_INCREACE` seconds the school gets a new one, while it has fewer than
+ * `AUTO_LIMIT`.
+ */
 export const FLYERS_LIMIT = 48;
 export const AUTO_INCREACE = 60;
 export const AUTO_LIMIT = 16;

@@ -7,7 +7,7 @@ import { rawByte, Store, saved } from './saved';
 
 const MODULE = 'app_b/ecs/component/npc_store_c';
 
-/** Types whose indexes are kept, in the order of the save. */
+/** Character types whose indexes are saved, in this order. */
 const COUNTED_TYPES = [
     NpcType.stu,
     NpcType.tea,

@@ -236,7 +236,7 @@ export class MarketMoneyC extends Store {
     }
 }
 
-/** Knowledge of the running term, and the most that a term ever reached. */
+/** `total` is the knowledge of the current term, `schoolTotal` the highest that any term has reached. */
 export class KnowledgeC extends Store {
     @saved(U32) @writeNotify schoolTotal = 0;
     @saved(U32) total = 0;

@@ -168,10 +168,7 @@ export function failLoading(failure: string, onAgain: Done) {
 /** Time without progress after which the loading screen offers to try again. */
 const STALL_TIMEOUT_MS = 10_000;
 
-/**
- * Retries `load` until it succeeds, for files that the school can't open without. The loading screen shows why it
- * waits.
- */
+/** Retries loading what the school needs to open, until it succeeds. The loading screen shows why it waits. */
 export async function loadWithRetries<T>(load: () => Promise<T>): Promise<T> {
     let stopTimer = () => {};
     const restartTimer = () => {

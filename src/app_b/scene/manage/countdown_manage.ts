@@ -14,7 +14,7 @@ function show(screen: string, seconds: number) {
     findScreen<Clock>(screen)?.setTime(seconds > 0 ? formatTime(seconds) : '');
 }
 
-/** Shows remaining times on the open screens. The flags are set while their time runs. */
+/** Shows remaining times on the open screens. Each flag is set while its time has to be updated every game second. */
 export const CountDownManage = {
     adBuff: false,
     onCooling: false,

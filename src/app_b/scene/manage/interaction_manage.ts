@@ -180,8 +180,8 @@ export const Interaction = {
     },
 
     /**
-     * Handles a tap. During a guide it counts for the guide's target; otherwise for the mesh that was hit, or the
-     * ground.
+     * Handles a tap. If a guide is waiting for one, it counts for the guide's target; otherwise for the mesh that was
+     * hit, or the ground.
      */
     handleClick({ rayInfo, e }: Scene3DEventInfo<{ event: ScenePointer }>): void {
         if (PageManage.judgeBlock()) return;

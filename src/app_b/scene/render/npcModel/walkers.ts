@@ -50,8 +50,8 @@ const NARROW = 0.2;
 /** Share of the lane that remains where people stand, for example in a queue. */
 const STANDING = 0.12;
 /**
- * Distances from the end of the path between which the lane narrows. People who only move up in a queue stay on the
- * path, too.
+ * Distances from the last simulated position between which the lane narrows, so that people arrive on their path. Those
+ * who only move up in a queue never leave it.
  */
 const ARRIVAL = [1, 1.5];
 const LOOK_AHEAD = 1.1;

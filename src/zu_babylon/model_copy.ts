@@ -69,8 +69,8 @@ export const copyModel = ({ name, rootImpl, animationMap }: Copied): Imported =>
         skeletons: [],
         particleSystems: createParticles(root),
         // Targets that aren't nodes, such as materials, are shared and stay the same.
-        animationGroups: [...animationMap].map(([called, group]) =>
-            ownMoments(group.clone(called, (target) => copies.get(target) ?? target)),
+        animationGroups: [...animationMap].map(([groupName, group]) =>
+            ownMoments(group.clone(groupName, (target) => copies.get(target) ?? target)),
         ),
     };
 };

@@ -112,7 +112,7 @@ describe('a model', () => {
         setUp(before);
         await Promise.all([before.loadPromise, after.loadPromise]);
         setUp(after);
-        const told = ({ rootImpl, animation }: ModelObj) => {
+        const stateOf = ({ rootImpl, animation }: ModelObj) => {
             const { position, rotationQuaternion, scaling } = rootImpl!;
             const [playing] = animation!.animatables;
             return [
@@ -120,8 +120,8 @@ describe('a model', () => {
                 [rootImpl!.isEnabled(), animation!.name, playing.fromFrame, playing.toFrame, playing.speedRatio],
             ];
         };
-        expect(told(before)).toEqual(told(after));
-        expect(told(before)[1]).toEqual([false, 'close', 1, 2, 2]);
+        expect(stateOf(before)).toEqual(stateOf(after));
+        expect(stateOf(before)[1]).toEqual([false, 'close', 1, 2, 2]);
         expect(before.rootImpl!.getChildMeshes()[0].position.z).toBe(3);
     });
 
@@ -145,21 +145,21 @@ describe('a model', () => {
     it('notifies listeners when an animation reaches a named moment', async () => {
         const gltf = door();
         Object.assign((gltf as { animations?: object[] }).animations![0], { extras: { moments: { ajar: 1 } } });
-        files.set('3d/models/told.gltf', encode(gltf));
-        const one = model('told');
+        files.set('3d/models/event.gltf', encode(gltf));
+        const one = model('event');
         one.setAnim({ animName: 'open' });
-        const [heard, ofCopy] = [vi.fn(), vi.fn()];
+        const [listener, ofCopy] = [vi.fn(), vi.fn()];
         const copy = one.clone('copy')!;
         copy.setAnim({ animName: 'open' });
         await copy.addAnimationEventListen('ajar', ofCopy);
-        for (const name of ['ajar', 'ajar', 'shut']) await one.addAnimationEventListen(name, heard);
+        for (const name of ['ajar', 'ajar', 'shut']) await one.addAnimationEventListen(name, listener);
         expect(vi.mocked(console.warn).mock.calls.slice(-2)).toEqual([
             ['再次相同监听 AnimationEvent - ajar, 被忽略'],
             ['AnimationEvent Not Found - shut'],
         ]);
         const pass = (seconds: number) => one.animation!.animatables[0]._animate(seconds * 1000);
         [10, 10.5, 11.5, 11.8].map(pass);
-        expect(heard).toHaveBeenCalledOnce();
+        expect(listener).toHaveBeenCalledOnce();
         expect(ofCopy).not.toHaveBeenCalled();
     });
 
@@ -257,8 +257,8 @@ describe('a model', () => {
         const one = model('late', { skeletonAnimOptimize: true });
         const copy = one.clone('copy')!;
         copy.setPosition([1, 2, 3]);
-        const told: string[] = [];
-        for (const each of [one, copy]) each.whenLoaded(({ name }) => told.push(name));
+        const loadedNames: string[] = [];
+        for (const each of [one, copy]) each.whenLoaded(({ name }) => loadedNames.push(name));
         await Promise.all(
             [one, copy].map(({ loadPromise }) => expect(loadPromise).rejects.toThrow('no file 3d/models/late.gltf')),
         );
@@ -267,7 +267,7 @@ describe('a model', () => {
         files.set('3d/models/late.sklai', encodePoseTable(poses));
         await Promise.all([one.loadPromise, copy.loadPromise]);
         await vi.waitFor(() => expect(Crowd.of(scene.impl).table?.bones).toEqual(['hips']), 5000);
-        expect([told, copy.rootImpl!.position.asArray()]).toEqual([
+        expect([loadedNames, copy.rootImpl!.position.asArray()]).toEqual([
             ['late', 'copy'],
             [1, 2, 3],
         ]);
@@ -505,7 +505,7 @@ describe('a load without a promise', () => {
         LoaderTool.loadScene(whole);
         LoaderTool.insertMesh(none);
         await vi.waitFor(() => {
-            for (const told of [mesh.loaded, effect.loaded, whole.appened]) expect(told).toHaveBeenCalledOnce();
+            for (const callback of [mesh.loaded, effect.loaded, whole.appened]) expect(callback).toHaveBeenCalledOnce();
             expect(console.error).toHaveBeenCalledWith('a/none.gltf failed:', expect.anything());
         });
     });
@@ -515,12 +515,12 @@ describe('a geometry that was not loaded from a file', () => {
     it('is shared like any other, and notifies its listeners once it is complete', async () => {
         const { loader } = Engine;
         const shape = new Geometry('box', scene.impl, loader, 3);
-        const heard = vi.fn();
-        shape.addAttrsOKListen(heard);
-        expect(heard).not.toHaveBeenCalled();
+        const listener = vi.fn();
+        shape.addAttrsOKListen(listener);
+        expect(listener).not.toHaveBeenCalled();
         shape.attrsOKCall();
-        shape.addAttrsOKListen(heard);
-        expect(heard).toHaveBeenCalledTimes(2);
+        shape.addAttrsOKListen(listener);
+        expect(listener).toHaveBeenCalledTimes(2);
         loader.createGeometry(shape);
         expect(await loader.loadGeometry('box3', () => Promise.reject(new Error('built again')))).toBe(shape);
     });
@@ -529,16 +529,16 @@ describe('a geometry that was not loaded from a file', () => {
 describe('a child model', () => {
     it('is attached as soon as both models are loaded', async () => {
         const [desk, lamp] = [model('desk'), scene.insertMesh('lamp')];
-        const told: unknown[] = [];
+        const results: unknown[] = [];
         desk.setChildModelOpt({ model: lamp, transform: { position: [0, 1, 0] } });
         desk.setChildModelOpt({
             modelOpt: { fileName: 'door' },
-            successCall: (entry) => told.push(entry.model?.isLoaded),
+            successCall: (entry) => results.push(entry.model?.isLoaded),
         });
         await desk.loadPromise;
         expect(lamp.rootImpl).toBeUndefined();
         await lamp.loadAsync({ fileName: 'desk' });
-        await vi.waitFor(() => expect(told).toEqual([true]));
+        await vi.waitFor(() => expect(results).toEqual([true]));
         const child = desk.childOptList[1].model!;
         expect([lamp.rootImpl!.parent, child.rootImpl!.parent]).toEqual([desk.rootImpl, desk.rootImpl]);
         expect(lamp.rootImpl!.position.y).toBe(1);

@@ -184,9 +184,9 @@ export class ModelObj implements INodeObj {
     animEventMap?: Map<string, Moment>;
     private parentNode?: Node | null;
     private animationStart?: AnimationStart;
-    private arrive!: () => void;
+    private resolveArrival!: () => void;
     private readonly arrival = new Promise<void>((done) => {
-        this.arrive = done;
+        this.resolveArrival = done;
     });
     /** Number of particles that each system emits at once when it starts. */
     private readonly bursts = new Map<IParticleSystem, number>();
@@ -196,12 +196,12 @@ export class ModelObj implements INodeObj {
         readonly scene: SceneStruct,
         options: IModelOpt = {},
     ) {
-        this.takeOptions(options);
+        this.setOptions(options);
         this.insertedCall = options.insertedCall;
         if (options.fileName) this.startLoad();
     }
 
-    private takeOptions(options: IModelOpt): void {
+    private setOptions(options: IModelOpt): void {
         this.option = options;
         this.parent = options.parent;
         this.rayID = options.rayID;
@@ -231,7 +231,7 @@ export class ModelObj implements INodeObj {
         if (this.fileName) {
             this.loadPromise = failed(ALREADY_LOADING);
         } else {
-            this.takeOptions(options);
+            this.setOptions(options);
             this.startLoad();
         }
         return this.loadPromise!;
@@ -246,7 +246,7 @@ export class ModelObj implements INodeObj {
     private loadUntilReady(load: () => Promise<void>, source?: ModelObj): void {
         const whole = async () => {
             await load();
-            this.arrive();
+            this.resolveArrival();
             return this;
         };
         this.loadPromise = loadWithRetries(
@@ -293,14 +293,14 @@ export class ModelObj implements INodeObj {
      */
     private async loadPoses(): Promise<void> {
         if (!this.skeletonAnimOptimize) return;
-        const take = async () => {
+        const attempt = async () => {
             [this.sklaiPath, this.sklaiData] = await this.loadSklai();
             if (!this.sklaiData) throw new Error(`no poses for ${this.name}`);
             this.analySkin();
         };
         const areMissing = () => isWanted(this) && !Crowd.of(this.scene.impl).table;
         await new Promise<void>((resolve) => {
-            retry(take, areMissing, () => resolve())
+            retry(attempt, areMissing, () => resolve())
                 .then(resolve, resolve)
                 .then(() => this.isShown && this.updateAttached());
         });
@@ -330,7 +330,7 @@ export class ModelObj implements INodeObj {
         }
         this.isLoaded = true;
         this.rootImpl = root;
-        for (const node of nodes) this.takeNode(node);
+        for (const node of nodes) this.registerNode(node);
         this.animation = animationGroups[0];
         for (const group of animationGroups) this.animationMap.set(group.name, group);
         if (this.initialWhileAnimChange) this.animationStart = new AnimationStart(animationGroups);
@@ -346,7 +346,7 @@ export class ModelObj implements INodeObj {
         this.insertedCall?.(this);
     }
 
-    private takeNode(node: TransformNode): void {
+    private registerNode(node: TransformNode): void {
         this.meshMap.set(node.id, node);
         node.rayID = this.rayID;
         const { material } = node as AbstractMesh;
@@ -591,7 +591,7 @@ export class ModelObj implements INodeObj {
     private async loadAsCopy(source: ModelObj, rayID: number): Promise<void> {
         await source.loadPromise;
         const hasRequest = !!this.animOpt;
-        this.takeOptions({ ...source.option, rayID, initialWhileAnimChange: false });
+        this.setOptions({ ...source.option, rayID, initialWhileAnimChange: false });
         this.animDefault &&= !hasRequest;
         if (source.isDisposed) throw new Error(`${source.name} was disposed before ${this.name} was copied from it`);
         if (source.isDeformable) await this.load();

@@ -87,9 +87,9 @@ it('a scene passes the picked model to its pointer listeners', () => {
     CreateBox('box', { size: 2 }, scene.impl).rayID = 7;
     scene.active();
     scene.impl.render();
-    const heard: unknown[] = [];
-    const hear = (kind: string) => (info: Scene3DEventInfo) => heard.push([kind, info.rayInfo.rayID]);
-    for (const kind of ['Down', 'Move', 'Up', 'Click'] as const) scene[`add${kind}Listen`](hear(kind));
+    const events: unknown[] = [];
+    const record = (kind: string) => (info: Scene3DEventInfo) => events.push([kind, info.rayInfo.rayID]);
+    for (const kind of ['Down', 'Move', 'Up', 'Click'] as const) scene[`add${kind}Listen`](record(kind));
     const [middle, corner] = [
         [scene.engine.getRenderWidth() / 2, scene.engine.getRenderHeight() / 2],
         [1, 1],
@@ -98,7 +98,7 @@ it('a scene passes the picked model to its pointer listeners', () => {
         const event = { clientX, clientY, pointerId: 1, button: 0, buttons: 1, preventDefault() {} };
         for (const kind of ['Move', 'Down', 'Up', 'Click'] as const) scene[`onPointer${kind}`](event);
     }
-    expect(heard).toEqual(
+    expect(events).toEqual(
         [7, undefined].flatMap((rayID) => ['Move', 'Down', 'Up', 'Click'].map((kind) => [kind, rayID])),
     );
 });

@@ -63,7 +63,7 @@ class CrowdPlugin extends MaterialPluginBase {
         this._enable(true);
     }
 
-    /** A getter, since the base class needs it before any field is set. */
+    /** A getter, since the constructor of the base class already needs it. */
     private get crowd(): Crowd {
         return Crowd.of(this._material.getScene());
     }

@@ -123,7 +123,7 @@ export class PersonRig extends TransformNode {
         node.position.set(pose[4], pose[5], pose[6]);
     }
 
-    /** Animations call this each frame. A new row moves no node, so the world matrices stay valid. */
+    /** Ignores `crowdRow`, which animations set each frame: it moves no node, so the world matrices stay valid. */
     override markAsDirty(property?: string): Node {
         return property === 'crowdRow' ? this : super.markAsDirty(property);
     }

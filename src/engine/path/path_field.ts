@@ -1,7 +1,9 @@
 import { costOf, DIAGONAL, STEPS, type StepGraph } from './step_graph';
 
 const COSTS = STEPS.map((_, step) => costOf(step));
-/** Queued costs differ by at most one diagonal step, so this many buckets can be used in rotation. */
+/**
+ * Number of buckets in the queue. Queued costs differ by at most one diagonal step, so the buckets are reused in turn.
+ */
 const BUCKETS = DIAGONAL + 1;
 const buckets: number[][] = Array.from({ length: BUCKETS }, () => []);
 let costs = new Int32Array(0);

@@ -24,7 +24,7 @@ export class RepeatCache<T> {
     }
 
     private slotOf(key: number): number {
-        // A prime, so that keys in a row and keys in a column both spread.
+        // Modulo a prime, so that keys in a row and keys in a column are both spread over the slots.
         return (key % 1_000_003) & (this.size - 1);
     }
 }

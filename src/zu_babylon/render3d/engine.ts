@@ -51,9 +51,9 @@ export class Engine extends StockEngine {
      * Stores the requested URL instead of that of the loaded variant, so that the next request finds and shares the
      * texture.
      */
-    override createTexture(...wanted: Parameters<StockEngine['createTexture']>): InternalTexture {
-        const texture = super.createTexture(...wanted);
-        const [url] = wanted;
+    override createTexture(...request: Parameters<StockEngine['createTexture']>): InternalTexture {
+        const texture = super.createTexture(...request);
+        const [url] = request;
         if (url) texture.url = url;
         return texture;
     }

@@ -164,8 +164,8 @@ class ModelFormat implements IGLTFLoaderExtension {
         primitive: IMeshPrimitive,
         assign: (made: AbstractMesh) => void,
     ): Promise<AbstractMesh> {
-        const load = (called: string, done: (made: Mesh) => void) =>
-            this.loader._loadMeshPrimitiveAsync(context, called, node, mesh, primitive, (made) => {
+        const load = (meshName: string, done: (made: Mesh) => void) =>
+            this.loader._loadMeshPrimitiveAsync(context, meshName, node, mesh, primitive, (made) => {
                 this.setMaterial(made as Mesh, primitive);
                 done(made as Mesh);
             });

@@ -98,22 +98,22 @@ test('the second of two concurrent transactions is rejected: by version, by lock
 });
 
 test('a deletion in a table that never had a row changes nothing, but notifies listeners', () => {
-    const told = vi.fn();
-    db.addTabListener('a', told);
+    const listener = vi.fn();
+    db.addTabListener('a', listener);
     write(item('a', 1));
-    expect(told).toHaveBeenCalledWith([item('a', 1)]);
+    expect(listener).toHaveBeenCalledWith([item('a', 1)]);
     expect(mgr.read_sync((tr) => tr.query_sync([item('a', 1)]))).toEqual([item('a', 1)]);
     expect(rows('a')).toEqual([]);
 });
 
 test('table definitions change at once and notify listeners', () => {
-    const told = vi.fn();
-    db.addListener(told);
+    const listener = vi.fn();
+    db.addListener(listener);
     const tr = mgr.transaction_sync();
     tr.alter_sync(WARE, 'a', 'new');
     tr.alter_sync(WARE, 'b');
     tr.rollback_sync();
-    expect(told.mock.calls).toEqual([
+    expect(listener.mock.calls).toEqual([
         [{ meta: 'new', old: '_init', tab: 'a' }],
         [{ meta: undefined, old: '_init', tab: 'b' }],
     ]);

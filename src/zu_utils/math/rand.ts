@@ -74,7 +74,7 @@ export interface TwisterState {
     index: number;
 }
 
-/** A Mersenne Twister. Callers rely on the wrong name. */
+/** A Mersenne Twister. The name is wrong, but part of the interface. */
 export class RC4 implements Generator<TwisterState> {
     private data: Uint32Array = new Uint32Array(TWISTER_SIZE);
     private index = TWISTER_SIZE;

@@ -1,4 +1,4 @@
-/** Maps the progress of an animation. 0 gives 0 and 1 gives 1. */
+/** Easing function: maps the progress of an animation from 0 to 1. Starts at 0 and ends at 1. */
 export type Easing = (t: number) => number;
 
 /** Returns the value at time `t` of an animation from one number to another. */

@@ -42,19 +42,19 @@ test('queues messages while there is no connection, up to the buffer size', asyn
 });
 
 test('traces the state of the connection', async () => {
-    const heard: string[] = [];
-    for (const [name, status] of Object.entries(NET_STATUS)) netEventBus.add(status, () => void heard.push(name));
+    const states: string[] = [];
+    for (const [name, status] of Object.entries(NET_STATUS)) netEventBus.add(status, () => void states.push(name));
     const socket = new MqttSocket('127.0.0.1', server.port, 'followed');
     socket.trace = traceHandle;
-    const comesBack: boolean[] = [];
-    socket.onConnectionLost = ({ reconnect }) => comesBack.push(reconnect);
+    const reconnects: boolean[] = [];
+    socket.onConnectionLost = ({ reconnect }) => reconnects.push(reconnect);
     await connect(socket);
     server.dropConnections();
-    await vi.waitFor(() => expect(heard).toEqual(['PING', 'DISCONNECT', 'RECONNECTING', 'PING']), WAIT);
-    heard.length = 0;
+    await vi.waitFor(() => expect(states).toEqual(['PING', 'DISCONNECT', 'RECONNECTING', 'PING']), WAIT);
+    states.length = 0;
     socket.disconnect();
-    await vi.waitFor(() => expect(heard).toEqual(['OFFLINE', 'DISCONNECT']), WAIT);
-    expect(comesBack).toEqual([true, false]);
+    await vi.waitFor(() => expect(states).toEqual(['OFFLINE', 'DISCONNECT']), WAIT);
+    expect(reconnects).toEqual([true, false]);
 });
 
 test('reports the result of subscribing and unsubscribing', async () => {

@@ -27,8 +27,8 @@ export class MqttRpc {
         const id = this.nextId();
         const frame = this.serialize(arg, timeout, id).getBuffer();
         this.client.publish(topic, frame, 0, true);
-        const giveUp = () => this.settle(id, undefined, new Error(`no reply to ${topic}`));
-        const timer = setTimeout(giveUp, Math.max(replyTimeout, MIN_REPLY_TIMEOUT_MS));
+        const onTimeout = () => this.settle(id, undefined, new Error(`no reply to ${topic}`));
+        const timer = setTimeout(onTimeout, Math.max(replyTimeout, MIN_REPLY_TIMEOUT_MS));
         this.wait.set(id, { reply, timer });
         return frame;
     }

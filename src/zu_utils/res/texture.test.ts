@@ -106,10 +106,10 @@ test('a picture that the cache cannot load is loaded from its URL', async () => 
 
 test('a texture that was destroyed before its picture was loaded is never uploaded', async () => {
     const texture = new ZuTexture();
-    const told = vi.fn();
-    Object.assign(texture, { onloaded: told, onerror: told });
+    const callback = vi.fn();
+    Object.assign(texture, { onloaded: callback, onerror: callback });
     texture.src = 'a.png';
     texture.destroy();
     await new Promise((resolve) => setTimeout(resolve));
-    expect([uploads(), told.mock.calls]).toEqual([[], []]);
+    expect([uploads(), callback.mock.calls]).toEqual([[], []]);
 });

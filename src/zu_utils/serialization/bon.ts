@@ -1,5 +1,5 @@
 import { utf8Decode } from 'zu_utils/util/util';
-import { pickUtf8 } from './bon/short_text';
+import { decodeShortText } from './bon/short_text';
 import {
     ARRAY_TYPE,
     BINARY,
@@ -33,7 +33,7 @@ export type { BonWritable } from './bon/writer';
 export interface BonReadable<T> {
     bonDecode(buffer: BonBuffer): T;
 }
-/** Finds the class of a framed record by its name hash. */
+/** Finds the class of an encoded record by its name hash. */
 export interface TypeMap {
     getConstructor(hash: number): BonReadable<unknown>;
 }
@@ -132,29 +132,29 @@ export class BonBuffer extends BonWriter {
     }
 
     readU8(): number {
-        return this.u8[this.take(1)];
+        return this.u8[this.advance(1)];
     }
 
     readU16(): number {
-        return this.view.getUint16(this.take(2), true);
+        return this.view.getUint16(this.advance(2), true);
     }
 
     readU32(): number {
-        return this.view.getUint32(this.take(4), true);
+        return this.view.getUint32(this.advance(4), true);
     }
 
     readPInt(): number {
-        const first = this.u8[this.take(1)];
+        const first = this.u8[this.advance(1)];
         if (first < 0x80) return first;
         if (first >= 0xe0) throw new Error(`invalid pint:${first}`);
         this.head--;
         return first < 0xc0
-            ? this.view.getUint16(this.take(2)) - 0x8000
-            : this.view.getUint32(this.take(4)) - 0xc0000000;
+            ? this.view.getUint16(this.advance(2)) - 0x8000
+            : this.view.getUint32(this.advance(4)) - 0xc0000000;
     }
 
     /** Moves `head` past the next bytes and returns their start. */
-    private take(size: number): number {
+    private advance(size: number): number {
         const start = this.head;
         if (start + size > this.tail) throw new Error(`read overflow: ${start}`);
         this.head = start + size;
@@ -181,8 +181,8 @@ export class BonBuffer extends BonWriter {
         if (tag >= BINARY) return this.decodeBinary(tag);
         if (tag >= TEXT) return this.decodeText(tag);
         if (tag >= NEGATIVE) return this.decodeInt(tag);
-        if (tag === F64) return this.view.getFloat64(this.take(8), true);
-        if (tag === F32) return this.view.getFloat32(this.take(4), true);
+        if (tag === F64) return this.view.getFloat64(this.advance(8), true);
+        if (tag === F32) return this.view.getFloat32(this.advance(4), true);
         if (tag > ONE) throw new Error(`unused type :${tag}`);
         return SIMPLE_VALUES[tag];
     }
@@ -200,7 +200,7 @@ export class BonBuffer extends BonWriter {
     private decodeSize(width: number): number | Uint8Array {
         if (width < 4) return this.readLength(width);
         const bytes = width === 4 ? 8 : 16;
-        const start = this.take(bytes);
+        const start = this.advance(bytes);
         const low = this.view.getUint32(start, true);
         const high = this.view.getUint32(start + 4, true);
         const upperEmpty = width === 4 || this.u8.subarray(start + 8, start + bytes).every((byte) => byte === 0);
@@ -222,15 +222,15 @@ export class BonBuffer extends BonWriter {
 
     private decodeText(tag: number): string {
         const length = this.decodeLength(tag, TEXT);
-        const start = this.take(length);
+        const start = this.advance(length);
         const end = start + length;
-        if (length <= SHORT) return pickUtf8(this.u8, start, end);
+        if (length <= SHORT) return decodeShortText(this.u8, start, end);
         return utf8Decode(this.u8.subarray(start, end));
     }
 
     private decodeBinary(tag: number): Uint8Array {
         const length = this.decodeLength(tag, BINARY);
-        const start = this.take(length);
+        const start = this.advance(length);
         return this.u8.slice(start, start + length);
     }
 

@@ -174,8 +174,8 @@ class FrameLoop {
         const { permanents } = this;
         for (let i = permanents.length - 1; i >= 0; i--) this.run(permanents[i].func, permanents[i].args);
         this.after.runOldestFirst(this.run);
-        const keepsUp = start < this.dueTime + this.interval;
-        this.dueTime = keepsUp ? this.dueTime + this.interval : start + 1;
+        const isOnTime = start < this.dueTime + this.interval;
+        this.dueTime = isOnTime ? this.dueTime + this.interval : start + 1;
         this.cost = this.clock - start;
         this.add(this.current.frame, this.cost);
     }

@@ -18,7 +18,7 @@ export class Heap<T> {
 
     insert(element: T) {
         this.array.push(element);
-        this.rise(element, this.array.length - 1);
+        this.siftUp(element, this.array.length - 1);
     }
 
     pop(): T | undefined {
@@ -36,10 +36,10 @@ export class Heap<T> {
         const removed = array[index];
         const last = array.pop() as T;
         if (index < array.length) {
-            if (index > 0 && cmp(last, array[(index - 1) >> 1]) < 0) this.rise(last, index);
-            else this.sink(last, index);
+            if (index > 0 && cmp(last, array[(index - 1) >> 1]) < 0) this.siftUp(last, index);
+            else this.siftDown(last, index);
         }
-        this.left(removed);
+        this.onRemoved(removed);
         return removed;
     }
 
@@ -47,10 +47,10 @@ export class Heap<T> {
         const kept: T[] = [];
         for (const element of this.array) {
             if (test(element)) kept.push(element);
-            else this.left(element);
+            else this.onRemoved(element);
         }
         this.array = kept;
-        for (let i = kept.length - 1; i >= 0; i--) this.sink(kept[i], i);
+        for (let i = kept.length - 1; i >= 0; i--) this.siftDown(kept[i], i);
     }
 
     findIndex(test: (element: T, index: number, array: T[]) => boolean, thisArg?: unknown) {
@@ -58,40 +58,40 @@ export class Heap<T> {
     }
 
     clear() {
-        for (const element of this.array) this.left(element);
+        for (const element of this.array) this.onRemoved(element);
         this.array.length = 0;
     }
 
     /** Writes an element into its slot. */
-    protected place(element: T, index: number) {
+    protected setAt(element: T, index: number) {
         this.array[index] = element;
     }
 
     /** Called when an element has left the heap. */
-    protected left(_element: T) {}
+    protected onRemoved(_element: T) {}
 
-    private rise(element: T, from: number) {
+    private siftUp(element: T, from: number) {
         const { array, cmp } = this;
         let index = from;
         while (index > 0) {
             const parent = (index - 1) >> 1;
             if (cmp(element, array[parent]) >= 0) break;
-            this.place(array[parent], index);
+            this.setAt(array[parent], index);
             index = parent;
         }
-        this.place(element, index);
+        this.setAt(element, index);
     }
 
-    private sink(element: T, from: number) {
+    private siftDown(element: T, from: number) {
         const { array, cmp } = this;
         const { length } = array;
         let index = from;
         for (let child = 2 * index + 1; child < length; child = 2 * index + 1) {
             if (child + 1 < length && cmp(array[child + 1], array[child]) < 0) child++;
             if (cmp(element, array[child]) <= 0) break;
-            this.place(array[child], index);
+            this.setAt(array[child], index);
             index = child;
         }
-        this.place(element, index);
+        this.setAt(element, index);
     }
 }

@@ -11,12 +11,12 @@ export class IndexHeap<T extends Indexed> extends Heap<T> {
         if (element._heapIndex >= 0) this.removeByIndex(element._heapIndex);
     }
 
-    protected override place(element: T, index: number) {
-        super.place(element, index);
+    protected override setAt(element: T, index: number) {
+        super.setAt(element, index);
         element._heapIndex = index;
     }
 
-    protected override left(element: T) {
+    protected override onRemoved(element: T) {
         element._heapIndex = -1;
     }
 }

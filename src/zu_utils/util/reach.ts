@@ -8,14 +8,14 @@ import { reportFailure } from './failure';
 export interface Reachable {}
 
 const self = 'zu_utils/util/reach';
-const isThere = (name: string) => globalThis._$zu?._modules.get(name)?.isDef;
+const isDefined = (name: string) => globalThis._$zu?._modules.get(name)?.isDef;
 
 /**
  * Returns the exports of a module that the caller may not import. A headless school has none of these modules; if the
  * game itself is loaded, a missing one is reported as an error.
  */
 export function reach<Name extends keyof Reachable>(name: Name): Reachable[Name] | undefined {
-    if (!isThere(name) && !isThere(self)) return undefined;
+    if (!isDefined(name) && !isDefined(self)) return undefined;
     try {
         return _$zu.require(name) as Reachable[Name];
     } catch (error) {

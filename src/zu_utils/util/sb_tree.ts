@@ -153,7 +153,7 @@ export class Tree<K, V> {
     set(key: K, value: V): Tree<K, V> {
         const found = this.find(key);
         if (found && found.value === value) return this;
-        return this.with(this.put(this.root, { key, value }));
+        return this.with(this.insertNode(this.root, { key, value }));
     }
 
     delete(key: K): Tree<K, V> {
@@ -162,7 +162,7 @@ export class Tree<K, V> {
 
     remove(key: K): (Entry<K, V> & { tree: Tree<K, V> }) | undefined {
         const found = this.find(key);
-        return found && { key: found.key, value: found.value, tree: this.with(this.cut(this.root, key)) };
+        return found && { key: found.key, value: found.value, tree: this.with(this.deleteNode(this.root, key)) };
     }
 
     /** Calls a function with the entry's value. Its result determines whether the entry is kept, deleted or changed. */
@@ -204,24 +204,26 @@ export class Tree<K, V> {
         return undefined;
     }
 
-    private put(node: Branch<K, V>, entry: Entry<K, V>): Node<K, V> {
+    private insertNode(node: Branch<K, V>, entry: Entry<K, V>): Node<K, V> {
         if (!node) return join(entry, undefined, undefined);
         const order = this.cmp(entry.key, node.key);
         if (order === 0) return join(entry, node.left, node.right);
         const [left, right] =
-            order > 0 ? [node.left, this.put(node.right, entry)] : [this.put(node.left, entry), node.right];
+            order > 0
+                ? [node.left, this.insertNode(node.right, entry)]
+                : [this.insertNode(node.left, entry), node.right];
         const next = join(node, left, right);
         if (next.size === node.size) return next;
         return order > 0 ? balanceRight(next) : balanceLeft(next);
     }
 
-    private cut(node: Branch<K, V>, key: K): Branch<K, V> {
+    private deleteNode(node: Branch<K, V>, key: K): Branch<K, V> {
         if (!node) return undefined;
         const order = this.cmp(key, node.key);
         if (order === 0) return merge(node.left, node.right);
         return order > 0
-            ? balanceLeft(join(node, node.left, this.cut(node.right, key)))
-            : balanceRight(join(node, this.cut(node.left, key), node.right));
+            ? balanceLeft(join(node, node.left, this.deleteNode(node.right, key)))
+            : balanceRight(join(node, this.deleteNode(node.left, key), node.right));
     }
 
     /** Creates an iterator. Its value at the end is null, also if `next` is called again. */

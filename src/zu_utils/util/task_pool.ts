@@ -29,7 +29,7 @@ class TaskQueue {
     size = 0;
 
     append(task: Task) {
-        const node = TaskQueue.take(task);
+        const node = TaskQueue.createNode(task);
         if (this.tail) this.tail.next = node;
         else this.head = node;
         this.tail = node;
@@ -37,7 +37,7 @@ class TaskQueue {
     }
 
     prepend(task: Task) {
-        const node = TaskQueue.take(task);
+        const node = TaskQueue.createNode(task);
         node.next = this.head;
         this.head = node;
         this.tail ??= node;
@@ -58,7 +58,7 @@ class TaskQueue {
         TaskQueue.spare = node;
     }
 
-    private static take(task: Task): Node {
+    private static createNode(task: Task): Node {
         const node: Node = TaskQueue.spare ?? { args: undefined, priority: 0, type: TaskType.SYNC };
         TaskQueue.spare = node.next;
         node.next = undefined;

@@ -30,20 +30,20 @@ test('reads and writes values by path, and creates missing containers', () => {
 });
 
 test('reports differences in the order of the larger side, and counts common keys', () => {
-    const told = vi.fn();
+    const callback = vi.fn();
     const [x, y] = [
         { x: 1, y: 2 },
         { y: 3, z: 4 },
     ];
-    expect(mapDiff(new Map(Object.entries(x)), new Map(Object.entries(y)), told, 'ctx')).toBe(1);
-    expect(told.mock.calls).toEqual([
+    expect(mapDiff(new Map(Object.entries(x)), new Map(Object.entries(y)), callback, 'ctx')).toBe(1);
+    expect(callback.mock.calls).toEqual([
         ['ctx', 'x', 1, undefined],
         ['ctx', 'y', 2, 3],
         ['ctx', 'z', undefined, 4],
     ]);
-    told.mockClear();
-    expect(objDiff<unknown, null>({ _$a: 1, a: 1 }, 1, { a: 1, b: 2, c: 3 }, 3, told, null)).toBe(1);
-    expect(told.mock.calls.map(([, key]) => key)).toEqual(['b', 'c']);
+    callback.mockClear();
+    expect(objDiff<unknown, null>({ _$a: 1, a: 1 }, 1, { a: 1, b: 2, c: 3 }, 3, callback, null)).toBe(1);
+    expect(callback.mock.calls.map(([, key]) => key)).toEqual(['b', 'c']);
 });
 
 test('edits return a copy and leave the array unchanged', () => {

@@ -72,13 +72,13 @@ test('glyphs are drawn green with a red outline on a blue background', () => {
 test('calls back once a picture is loaded', () => {
     const image = { width: 3, height: 4, src: '' } as HTMLImageElement;
     vi.spyOn(ZUSYS, 'createImage').mockReturnValue(image);
-    const told = vi.fn();
+    const callback = vi.fn();
     const atom = getAtomnumber('ui/a.png');
     for (const source of ['ui/b.jpg', atom]) {
-        utils.loadImage(source, told);
+        utils.loadImage(source, callback);
         image.onload!({} as Event);
     }
-    expect([image.src, ...told.mock.calls]).toEqual([
+    expect([image.src, ...callback.mock.calls]).toEqual([
         'ui/a.png',
         [0, -1, 0, 'ui/b.jpg', 3, 4, image],
         [1, -1, 0, atom, 3, 4, image],

@@ -14,8 +14,8 @@ import type { Texture } from './textures';
 export type Area = { x: number; y: number; width: number; height: number };
 
 /**
- * Where a surface is drawn. Areas are in pixels from the lower left corner of the target, which is cleared with `clear`
- * first.
+ * Where a surface is drawn. Areas are in pixels from the lower left corner of the target; `clear` is the background
+ * colour, if any.
  */
 export type View = {
     port: Area;
@@ -37,8 +37,8 @@ export class Painter {
     private mask: MaskTexture;
     /** Render targets by index in `LAYER_TEXTURES`. */
     private layers: { target: Offscreen; picture: Texture }[] = [];
-    private arrays: OES_vertex_array_object | null;
-    private instances: ANGLE_instanced_arrays | null;
+    private vaoExtension: OES_vertex_array_object | null;
+    private instancingExtension: ANGLE_instanced_arrays | null;
     private canSmooth: boolean;
     private buffers = new WeakMap<Surface, Buffers>();
 
@@ -52,8 +52,8 @@ export class Painter {
         this.programs = new Programs(gl);
         this.glyphs = new GlyphPages(gl, atlas, canvas);
         this.mask = new MaskTexture(gl, this.programs);
-        this.arrays = gl.getExtension('OES_vertex_array_object');
-        this.instances = gl.getExtension('ANGLE_instanced_arrays');
+        this.vaoExtension = gl.getExtension('OES_vertex_array_object');
+        this.instancingExtension = gl.getExtension('ANGLE_instanced_arrays');
         this.canSmooth = gl.getExtension('OES_standard_derivatives') !== null;
     }
 
@@ -73,7 +73,7 @@ export class Painter {
 
     draw(surface: Surface, view: View) {
         const { gl } = this;
-        this.arrays?.bindVertexArrayOES(null); // or our attributes would go into the 3D engine's vertex array object
+        this.vaoExtension?.bindVertexArrayOES(null); // or our attributes would go into the 3D engine's vertex array object
         this.glyphs.flush();
         gl.disable(gl.DEPTH_TEST);
         gl.disable(gl.CULL_FACE);
@@ -156,7 +156,7 @@ export class Painter {
         const start = base * VERTEX;
         for (let i = 0; i < 4; i++) {
             gl.enableVertexAttribArray(i);
-            this.instances?.vertexAttribDivisorANGLE(i, 0);
+            this.instancingExtension?.vertexAttribDivisorANGLE(i, 0);
         }
         gl.vertexAttribPointer(0, 2, gl.FLOAT, false, VERTEX, start);
         gl.vertexAttribPointer(1, 2, gl.FLOAT, false, VERTEX, start + 8);

@@ -28,21 +28,21 @@ const UNIFORMS = [
 /** Compiles the registered sources, each combination of switches when it is first needed. */
 export class Programs {
     private sources = new Map<string, string>();
-    private made = new Map<string, Program>();
+    private compiled = new Map<string, Program>();
 
     constructor(private gl: WebGLRenderingContext) {}
 
     set(name: string, source: string) {
         this.sources.set(name, source);
-        this.made.clear();
+        this.compiled.clear();
     }
 
     get(name: string, switches: string): Program {
         const key = `${name} ${switches}`;
-        let program = this.made.get(key);
+        let program = this.compiled.get(key);
         if (!program) {
             program = this.link(name, switches);
-            this.made.set(key, program);
+            this.compiled.set(key, program);
         }
         return program;
     }
@@ -50,7 +50,7 @@ export class Programs {
     private link(name: string, switches: string): Program {
         const { gl } = this;
         const program = gl.createProgram()!;
-        const head = switches
+        const defines = switches
             .split(' ')
             .filter(Boolean)
             .map((name) => `#define ${name}\n`)
@@ -62,7 +62,7 @@ export class Programs {
             const shader = gl.createShader(kind)!;
             const source = this.sources.get(`${name}_${end}`);
             if (source === undefined) throw new Error(`GUI shader is not registered: ${name}_${end}`);
-            gl.shaderSource(shader, withHead(source, head));
+            gl.shaderSource(shader, insertDefines(source, defines));
             gl.compileShader(shader);
             gl.attachShader(program, shader);
             gl.deleteShader(shader);
@@ -87,8 +87,8 @@ export class Programs {
 }
 
 /** Inserts the defines after the `#extension` lines, which must come first. */
-function withHead(source: string, head: string) {
+function insertDefines(source: string, defines: string) {
     const lines = source.split('\n');
     const isExtension = (line: string) => line.startsWith('#extension');
-    return [...lines.filter(isExtension), head, ...lines.filter((line) => !isExtension(line))].join('\n');
+    return [...lines.filter(isExtension), defines, ...lines.filter((line) => !isExtension(line))].join('\n');
 }

@@ -21,7 +21,7 @@ function play(atlas: Atlas, screens: { size: number; chars: string }[]) {
             return cell;
         });
         atlas.shown.delete(shown);
-        atlas.keep(next);
+        atlas.markUsed(next);
         shown = next;
         for (const cell of cells) {
             expect(cell.u + cell.w <= SIZE && cell.v + cell.h <= SIZE).toBe(true);

@@ -59,7 +59,7 @@ export class Atlas {
         const y = Math.ceil(ink.up * size) + pad;
         const w = Math.max(1, Math.min(this.size, x + Math.ceil(ink.right * size) + pad));
         const h = Math.max(1, Math.min(this.size, y + Math.ceil(ink.down * size) + pad));
-        const shelf = this.room(w, h);
+        const shelf = this.findShelf(w, h);
         const cell = { u: shelf.filled, v: shelf.y, w, h, dx: -x, dy: -y, shelf };
         shelf.filled += w + GAP;
         shelf.drop.push(() => glyphs.cells.delete(char));
@@ -69,7 +69,7 @@ export class Atlas {
     }
 
     /** Marks the shelves in a surface's new display list as used. */
-    keep(shelves: Set<Shelf>) {
+    markUsed(shelves: Set<Shelf>) {
         this.clock++;
         for (const shelf of shelves) shelf.used = this.clock;
     }
@@ -82,7 +82,7 @@ export class Atlas {
         this.epoch++;
     }
 
-    private room(width: number, height: number): Shelf {
+    private findShelf(width: number, height: number): Shelf {
         const tall = Math.min(this.size, Math.ceil(height / STEP) * STEP);
         const fits = (shelf: Shelf) => shelf.filled + width <= this.size;
         for (const more of [0, STEP * 2]) {
@@ -91,13 +91,13 @@ export class Atlas {
                 if (open) return open;
             }
             if (more) break;
-            const fresh = this.pages.map((page) => this.below(page, tall)).find(Boolean);
+            const fresh = this.pages.map((page) => this.addShelf(page, tall)).find(Boolean);
             if (fresh) return fresh;
         }
-        return this.reuse(tall) ?? this.below(this.open(), tall)!;
+        return this.reuse(tall) ?? this.addShelf(this.addPage(), tall)!;
     }
 
-    private below(page: Page, height: number): Shelf | undefined {
+    private addShelf(page: Page, height: number): Shelf | undefined {
         const last = page.shelves.at(-1);
         const y = last ? last.y + last.height + GAP : 0;
         if (y + height > this.size) return undefined;
@@ -106,7 +106,7 @@ export class Atlas {
         return shelf;
     }
 
-    private open(): Page {
+    private addPage(): Page {
         const page = { shelves: [], handle: null };
         this.pages.push(page);
         return page;

@@ -75,7 +75,7 @@ export class Display {
         this.batches.start(this.width, this.height);
         this.walk(root, identity(), 1, NO_CLIP, null);
         this.atlas.shown.delete(shown);
-        this.atlas.keep(this.shelves);
+        this.atlas.markUsed(this.shelves);
     }
 
     private walk(node: GuiNode, above: Affine, opacity: number, clip: Clip, tone: Tone | null) {
@@ -136,7 +136,7 @@ export class Display {
     }
 
     private paint(node: GuiNode, at: Affine, opacity: number, isAligned: boolean, clip: Clip, tone: Tone | null) {
-        this.place(node, at, opacity, isAligned, clip, tone);
+        this.addMeshes(node, at, opacity, isAligned, clip, tone);
         if (!node.kids.length) return;
         const inner = node.clipped ? this.intersectClip(clip, at, innerBoxOf(node), isAligned) : clip;
         for (const kid of paintOrder(node)) this.walk(kid, at, opacity, inner, tone);
@@ -150,7 +150,7 @@ export class Display {
         );
     }
 
-    private place(node: GuiNode, at: Affine, opacity: number, isAligned: boolean, clip: Clip, tone: Tone | null) {
+    private addMeshes(node: GuiNode, at: Affine, opacity: number, isAligned: boolean, clip: Clip, tone: Tone | null) {
         if (!node.meshes.length) return;
         const canSnap = isAligned && at.b === 0 && at.a > 0 && Math.abs(at.a - at.d) < 1e-6;
         const box = canSnap && Math.abs(at.a - this.scale) < 1e-6 ? snap(node) : at;

@@ -116,7 +116,7 @@ export class GuiNode {
     invalidate(what: number) {
         this.stale |= what;
         this.surface.stale |= what;
-        if (what & MOVE) this.surface.movers.add(this);
+        if (what & MOVE) this.surface.movedNodes.add(this);
         this.invalidatePaintBounds();
         if (what & LAYOUT) for (let up: GuiNode | null = this; up?.settled; up = up.parent) up.settled = false;
     }

@@ -51,10 +51,10 @@ export type Slice = { edges: Box; fill: boolean; repeatX: number; repeatY: numbe
 
 const REPEAT = { stretch: 0, repeat: 1, round: 2, space: 3 };
 
-type Run = { from: number; to: number; start: number; end: number };
+type Tile = { from: number; to: number; start: number; end: number };
 
 /** Returns the tiles between two corners: their range in the box (`from`, `to`) and in the picture (`start`, `end`). */
-function runs(from: number, to: number, start: number, end: number, tile: number, repeat: number): Run[] {
+function tilesBetween(from: number, to: number, start: number, end: number, tile: number, repeat: number): Tile[] {
     const room = to - from;
     if (room <= 0) return [];
     const count = tile > 0 ? room / tile : 1;
@@ -110,11 +110,18 @@ export function drawSliced(
     const tileX = (natural[1] > 0 ? t / natural[1] : 1) * (us[2] - us[1]) * picture.width;
     const tileY = (natural[0] > 0 ? l / natural[0] : 1) * (vs[2] - vs[1]) * picture.height;
     for (let j = 0; j < 3; j++) {
-        const down = runs(rows[j], rows[j + 1], vs[j], vs[j + 1], tileY, j === 1 ? slice.repeatY : REPEAT.stretch);
+        const down = tilesBetween(
+            rows[j],
+            rows[j + 1],
+            vs[j],
+            vs[j + 1],
+            tileY,
+            j === 1 ? slice.repeatY : REPEAT.stretch,
+        );
         for (let i = 0; i < 3; i++) {
             if (i === 1 && j === 1 && !slice.fill) continue;
             const repeat = i === 1 ? slice.repeatX : REPEAT.stretch;
-            const across = runs(columns[i], columns[i + 1], us[i], us[i + 1], tileX, repeat);
+            const across = tilesBetween(columns[i], columns[i + 1], us[i], us[i + 1], tileX, repeat);
             for (const y of down) {
                 for (const x of across) mesh.quad(x.from, y.from, x.to, y.to, x.start, y.start, x.end, y.end);
             }

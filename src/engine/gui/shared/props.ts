@@ -13,7 +13,7 @@ type Prop = { init: Values; put(node: GuiNode, values: Values): number };
 type N = readonly number[];
 type Box = [number, number, number, number];
 
-const look = (stale: number, init: Values, write: (node: GuiNode, values: N) => void): Prop => ({
+const styleProp = (stale: number, init: Values, write: (node: GuiNode, values: N) => void): Prop => ({
     init,
     put(node, values) {
         write(node, values as N);
@@ -21,7 +21,7 @@ const look = (stale: number, init: Values, write: (node: GuiNode, values: N) => 
     },
 });
 
-const flex = (set: (flex: GuiNode['flex'], values: never) => void, init: Values): Prop => ({
+const layoutProp = (set: (flex: GuiNode['flex'], values: never) => void, init: Values): Prop => ({
     init,
     put(node, values) {
         set(node.flex, values as never);
@@ -30,17 +30,17 @@ const flex = (set: (flex: GuiNode['flex'], values: never) => void, init: Values)
 });
 
 /** A layout property that can be a percentage of the parent's size and affects how the node's content is measured. */
-const shared = (set: Parameters<typeof flex>[0], init: Values): Prop => ({
+const relativeProp = (set: Parameters<typeof layoutProp>[0], init: Values): Prop => ({
     init,
     put(node, values) {
         set(node.flex, values as never);
-        if (values[0] === PERCENT) node.surface.sharing.add(node);
+        if (values[0] === PERCENT) node.surface.percentNodes.add(node);
         return LAYOUT;
     },
 });
 
 /** A text property, ignored by other nodes. `affectsLayout`: it moves characters. */
-const text = (affectsLayout: boolean, init: Values, write: (text: Text, values: N) => void): Prop => ({
+const textProp = (affectsLayout: boolean, init: Values, write: (text: Text, values: N) => void): Prop => ({
     init,
     put(node, values) {
         if (!node.text) return 0;
@@ -50,8 +50,8 @@ const text = (affectsLayout: boolean, init: Values, write: (text: Text, values: 
     },
 });
 
-const border = (edge: number): Prop =>
-    look(LAYOUT | MESH, [0], (node, [width]) => {
+const borderProp = (edge: number): Prop =>
+    styleProp(LAYOUT | MESH, [0], (node, [width]) => {
         node.flex.setBorder(borderEdges[edge], width);
         node.borders[edge] = width;
     });
@@ -87,64 +87,64 @@ const each = <T extends string>(names: readonly T[], prop: (name: T, at: number)
 
 /** Style properties by name. Enumerations are numbers from 0. */
 export const props: Record<string, Prop> = {
-    ...each(places, (name) => flex(flexSetters[name], [0, Number.NaN])),
-    ...each(limits, (name) => shared(flexSetters[name], [0, Number.NaN])),
-    ...each(paddings, (name) => shared(flexSetters[name], [0, 0])),
-    ...each(codes, (name) => flex(flexSetters[name], [0])),
-    ...each(['width', 'height'] as const, (name) => flex(flexSetters[name], [AUTO, 0])),
+    ...each(places, (name) => layoutProp(flexSetters[name], [0, Number.NaN])),
+    ...each(limits, (name) => relativeProp(flexSetters[name], [0, Number.NaN])),
+    ...each(paddings, (name) => relativeProp(flexSetters[name], [0, 0])),
+    ...each(codes, (name) => layoutProp(flexSetters[name], [0])),
+    ...each(['width', 'height'] as const, (name) => layoutProp(flexSetters[name], [AUTO, 0])),
     ...each(
         sides.map((side) => `margin${side}` as const),
-        (name) => flex(flexSetters[name], [0, 0]),
+        (name) => layoutProp(flexSetters[name], [0, 0]),
     ),
     ...each(
         sides.map((side) => `border${side}`),
-        (_, edge) => border(edge),
+        (_, edge) => borderProp(edge),
     ),
-    position: look(LAYOUT, [0], (node, values) => {
+    position: styleProp(LAYOUT, [0], (node, values) => {
         flexSetters.position(node.flex, values);
         node.absolute = values[0] === 1;
         // its siblings move
         node.parent?.invalidate(LAYOUT);
     }),
-    display: look(LAYOUT | PLACE, [0], (node, values) => {
+    display: styleProp(LAYOUT | PLACE, [0], (node, values) => {
         flexSetters.display(node.flex, values);
         node.displayed = values[0] === 0;
     }),
 
-    visibility: look(PLACE, [1], (node, [on]) => (node.visible = !!on)),
-    overflow: look(PLACE, [0], (node, [on]) => (node.clipped = !!on)),
-    opacity: look(PLACE, [1], (node, [share]) => (node.opacity = Math.max(0, Math.min(1, share)))),
-    enable: look(0, [0], (node, [code]) => (node.enable = code)),
-    zIndex: look(PLACE, [0], (node, [z]) => {
+    visibility: styleProp(PLACE, [1], (node, [on]) => (node.visible = !!on)),
+    overflow: styleProp(PLACE, [0], (node, [on]) => (node.clipped = !!on)),
+    opacity: styleProp(PLACE, [1], (node, [share]) => (node.opacity = Math.max(0, Math.min(1, share)))),
+    enable: styleProp(0, [0], (node, [code]) => (node.enable = code)),
+    zIndex: styleProp(PLACE, [0], (node, [z]) => {
         node.z = z;
         if (node.parent) node.parent.painted = null;
     }),
 
-    translateX: look(MOVE, [0, 0], (node, [pixels, share]) => {
+    translateX: styleProp(MOVE, [0, 0], (node, [pixels, share]) => {
         node.moveX = pixels;
         node.moveXShare = share;
     }),
-    translateY: look(MOVE, [0, 0], (node, [pixels, share]) => {
+    translateY: styleProp(MOVE, [0, 0], (node, [pixels, share]) => {
         node.moveY = pixels;
         node.moveYShare = share;
     }),
-    rotate: look(MOVE, [0], (node, [degrees]) => (node.turn = degrees)),
-    scale: look(MOVE, [1, 1], (node, [x, y]) => {
+    rotate: styleProp(MOVE, [0], (node, [degrees]) => (node.turn = degrees)),
+    scale: styleProp(MOVE, [1, 1], (node, [x, y]) => {
         node.scaleX = x;
         node.scaleY = y;
     }),
-    transformOrigin: look(PLACE, [1, 0.5, 1, 0.5], (node, [unitX, x, unitY, y]) => {
+    transformOrigin: styleProp(PLACE, [1, 0.5, 1, 0.5], (node, [unitX, x, unitY, y]) => {
         node.originX = x;
         node.originY = y;
         node.originXIsShare = unitX === 1;
         node.originYIsShare = unitY === 1;
     }),
 
-    backgroundColor: look(MESH, [0, 0, 0, 0], (node, [r, g, b, a]) => (node.background = ink(r, g, b, a))),
-    background: look(MESH, [], (node, values) => (node.gradient = gradient(values))),
-    borderRadius: look(MESH, [0, 0], (node, [radius]) => (node.radius = radius)),
-    borderColor: look(MESH, [0, 0, 0, 0], (node, [r, g, b, a]) => (node.borderColor = ink(r, g, b, a))),
-    boxShadow: look(MESH, [0, 0, 0, 0, 0, 0, 0, 0], (node, values) => (node.shadow = shadow(values))),
+    backgroundColor: styleProp(MESH, [0, 0, 0, 0], (node, [r, g, b, a]) => (node.background = ink(r, g, b, a))),
+    background: styleProp(MESH, [], (node, values) => (node.gradient = gradient(values))),
+    borderRadius: styleProp(MESH, [0, 0], (node, [radius]) => (node.radius = radius)),
+    borderColor: styleProp(MESH, [0, 0, 0, 0], (node, [r, g, b, a]) => (node.borderColor = ink(r, g, b, a))),
+    boxShadow: styleProp(MESH, [0, 0, 0, 0, 0, 0, 0, 0], (node, values) => (node.shadow = shadow(values))),
 
     backgroundImage: {
         init: [''],
@@ -162,35 +162,35 @@ export const props: Record<string, Prop> = {
             return MESH;
         },
     },
-    imageClip: look(MESH, [0, 0, 1, 1], (node, values) => (node.clip = values.slice(0, 4) as Box)),
-    objectFit: look(MESH, [0], (node, [fit]) => (node.fit = fit)),
-    borderImageClip: look(MESH, [0, 0, 1, 1], (node, values) => (node.frameClip = values.slice(0, 4) as Box)),
-    borderImageSlice: look(MESH, [0, 0, 0, 0, 0], (node, values) => {
+    imageClip: styleProp(MESH, [0, 0, 1, 1], (node, values) => (node.clip = values.slice(0, 4) as Box)),
+    objectFit: styleProp(MESH, [0], (node, [fit]) => (node.fit = fit)),
+    borderImageClip: styleProp(MESH, [0, 0, 1, 1], (node, values) => (node.frameClip = values.slice(0, 4) as Box)),
+    borderImageSlice: styleProp(MESH, [0, 0, 0, 0, 0], (node, values) => {
         node.slice = { ...node.slice, edges: values.slice(0, 4) as Box, fill: !!values[4] };
     }),
-    borderImageRepeat: look(MESH, [0, 0], (node, [x, y]) => {
+    borderImageRepeat: styleProp(MESH, [0, 0], (node, [x, y]) => {
         node.slice = { ...node.slice, repeatX: x, repeatY: y };
     }),
-    filter: look(PLACE, [0, 0, 0], (node, [h, s, i]) => (node.tone = h || s || i ? [h, s, i] : null)),
+    filter: styleProp(PLACE, [0, 0, 0], (node, [h, s, i]) => (node.tone = h || s || i ? [h, s, i] : null)),
 
-    color: text(false, [0, 0, 0, 1], (t, [r, g, b, a]) => (t.color = ink(r, g, b, a))),
-    textGradient: text(false, [], (t, values) => (t.gradient = gradient(values))),
-    textStroke: text(false, [0, 0, 0, 0, 1], (t, [width, r, g, b, a]) => {
+    color: textProp(false, [0, 0, 0, 1], (t, [r, g, b, a]) => (t.color = ink(r, g, b, a))),
+    textGradient: textProp(false, [], (t, values) => (t.gradient = gradient(values))),
+    textStroke: textProp(false, [0, 0, 0, 0, 1], (t, [width, r, g, b, a]) => {
         t.strokeWidth = width;
         t.strokeColor = ink(r, g, b, a);
     }),
-    textShadow: text(false, [0, 0, 0, 0, 0, 0, 0], (t, [x, y, blur, ...color]) => {
+    textShadow: textProp(false, [0, 0, 0, 0, 0, 0, 0], (t, [x, y, blur, ...color]) => {
         t.shadow = shadow([x, y, blur, 0, ...color]);
     }),
-    textAlign: text(false, [0], (t, [code]) => (t.align = code)),
-    textIndent: text(true, [0], (t, [indent]) => (t.indent = indent)),
-    fontSize: text(true, [16], (t, [size]) => (t.size = size)),
-    fontStyle: text(true, [0], (t, [style]) => (t.style = style)),
-    fontWeight: text(true, [500], (t, [weight]) => (t.weight = weight)),
-    letterSpacing: text(true, [0], (t, [space]) => (t.letterSpacing = space)),
-    wordSpacing: text(true, [0], (t, [space]) => (t.wordSpacing = space)),
-    lineHeight: text(true, [0], (t, [height]) => (t.lineHeight = height)),
-    whiteSpace: text(true, [0], (t, [code]) => (t.whiteSpace = code)),
+    textAlign: textProp(false, [0], (t, [code]) => (t.align = code)),
+    textIndent: textProp(true, [0], (t, [indent]) => (t.indent = indent)),
+    fontSize: textProp(true, [16], (t, [size]) => (t.size = size)),
+    fontStyle: textProp(true, [0], (t, [style]) => (t.style = style)),
+    fontWeight: textProp(true, [500], (t, [weight]) => (t.weight = weight)),
+    letterSpacing: textProp(true, [0], (t, [space]) => (t.letterSpacing = space)),
+    wordSpacing: textProp(true, [0], (t, [space]) => (t.wordSpacing = space)),
+    lineHeight: textProp(true, [0], (t, [height]) => (t.lineHeight = height)),
+    whiteSpace: textProp(true, [0], (t, [code]) => (t.whiteSpace = code)),
     fontFamily: {
         init: [''],
         put(node, [family]) {

@@ -26,9 +26,9 @@ export class Surface {
     readonly root: GuiNode;
     stale = LAYOUT | MESH | PLACE;
     /** Nodes whose transform was written since the last `update`. */
-    readonly movers = new Set<GuiNode>();
+    readonly movedNodes = new Set<GuiNode>();
     /** Nodes with limits or paddings in percent of the parent's size. */
-    readonly sharing = new Set<GuiNode>();
+    readonly percentNodes = new Set<GuiNode>();
     /**
      * The relayout boundary (`relayoutBoundaryOf`) that contains all changed texts, if a layout of this box is enough.
      */
@@ -85,7 +85,7 @@ export class Surface {
     destroy(node: GuiNode): GuiNode[] {
         if (node === this.root) return [];
         detach(node);
-        const gone: GuiNode[] = [];
+        const removed: GuiNode[] = [];
         const free = (one: GuiNode) => {
             for (const kid of one.kids) {
                 one.flex.removeChild(kid.flex);
@@ -94,12 +94,12 @@ export class Surface {
             this.pictures.hold('', one.source);
             this.pictures.hold('', one.frame);
             one.flex.free();
-            this.sharing.delete(one);
+            this.percentNodes.delete(one);
             this.nodes[one.id] = undefined;
-            gone.push(one);
+            removed.push(one);
         };
         free(node);
-        return gone;
+        return removed;
     }
 
     setText(node: GuiNode, content: string) {
@@ -119,7 +119,7 @@ export class Surface {
 
     /** Restricts the next layout to the card, button or bar around a text, if its size is fixed. */
     private relayout(node: GuiNode) {
-        const boundary = this.stale & LAYOUT || this.sharing.size ? undefined : relayoutBoundaryOf(node);
+        const boundary = this.stale & LAYOUT || this.percentNodes.size ? undefined : relayoutBoundaryOf(node);
         if (!boundary || (this.relayoutBoundary && this.relayoutBoundary !== boundary)) {
             node.invalidate(LAYOUT);
             return;
@@ -137,7 +137,7 @@ export class Surface {
             return;
         }
         relayoutBoundary?.invalidate(LAYOUT);
-        for (const node of this.sharing) measureAgain(node);
+        for (const node of this.percentNodes) measureAgain(node);
         this.root.flex.calculateLayout(this.width, this.height);
         this.readLayout(this.root);
         this.stale &= ~LAYOUT;
@@ -224,7 +224,7 @@ export class Surface {
     /** Updates layout, display list and vertices. Returns whether the surface must be drawn again. */
     update(): boolean {
         this.layout();
-        this.settleMoves();
+        this.checkTransforms();
         if (!this.stale && !this.display.needsRebuild) return false;
         this.rescale(Math.abs(this.root.scaleX) || 1);
         this.display.build(this.root);
@@ -234,11 +234,11 @@ export class Surface {
         return true;
     }
 
-    private settleMoves() {
+    private checkTransforms() {
         if (!(this.stale & MOVE)) return;
         this.stale &= ~MOVE;
-        for (const node of this.movers) if (node.hasMoved()) this.stale |= PLACE;
-        this.movers.clear();
+        for (const node of this.movedNodes) if (node.hasMoved()) this.stale |= PLACE;
+        this.movedNodes.clear();
     }
 
     /** Marks all meshes as stale: smoothed edges and glyphs depend on the number of screen pixels per unit. */

@@ -93,7 +93,7 @@ export class Text {
         this.epoch = this.fonts.epoch;
         this.linesFor = -1;
         this.face = this.fonts.face(this.family, this.weight, this.style);
-        this.chars = Array.from(this.tidy());
+        this.chars = Array.from(this.normalizeBlanks());
         this.pens.length = 1;
         let pen = 0;
         for (const char of this.chars) {
@@ -102,7 +102,7 @@ export class Text {
         }
     }
 
-    private tidy() {
+    private normalizeBlanks() {
         const text = this.content.replace(/\r\n?/g, '\n').replace(/\t/g, ' ');
         if (this.whiteSpace === WHITE.pre || this.whiteSpace === WHITE.preWrap) return text;
         if (this.whiteSpace === WHITE.preLine)
@@ -130,24 +130,24 @@ export class Text {
         const { chars, pens } = this;
         const lines: Line[] = [];
         let first = 0;
-        let chance = 0;
+        let breakPoint = 0;
         const indent = () => (lines.length ? 0 : this.indent);
         const cut = (end: number, next: number) => {
             let last = end;
             while (last > first && chars[last - 1] === ' ' && this.whiteSpace !== WHITE.pre) last--;
             lines.push({ first, end: last, width: pens[last] - pens[first] + indent() });
             first = next;
-            chance = next;
+            breakPoint = next;
         };
         for (let i = 0; i < chars.length; i++) {
             if (chars[i] === '\n') {
                 cut(i, i + 1);
                 continue;
             }
-            if (i > first && breaks(chars[i - 1], chars[i])) chance = i;
+            if (i > first && breaks(chars[i - 1], chars[i])) breakPoint = i;
             const width = pens[i + 1] - pens[first] + indent() - this.letterSpacing;
             if (width > room + SLACK && i > first && chars[i] !== ' ')
-                cut(chance > first ? chance : i, chance > first ? chance : i);
+                cut(breakPoint > first ? breakPoint : i, breakPoint > first ? breakPoint : i);
         }
         cut(chars.length, chars.length);
         return lines;

@@ -18,7 +18,7 @@ export class Vertices {
     /** Floats and indices in use. */
     filled = 0;
     indices = 0;
-    private inks = new Uint32Array(this.floats.buffer);
+    private colorView = new Uint32Array(this.floats.buffer);
     /** Number of the current `write`, to recognise meshes from the last one. */
     private list = 1;
 
@@ -63,12 +63,12 @@ export class Vertices {
         if (floats <= this.floats.length && indices <= this.index.length) return;
         this.list++; // the new buffers are empty, so all meshes must be written again
         this.floats = new Float32Array(floats * 2);
-        this.inks = new Uint32Array(this.floats.buffer);
+        this.colorView = new Uint32Array(this.floats.buffer);
         this.index = new Uint16Array(indices * 2);
     }
 
     private place({ mesh, at, opacity, isSnapped }: MeshInstance, point: number) {
-        const { floats, inks } = this;
+        const { floats, colorView } = this;
         const { points, colors, extra, kind, cellScale, written } = mesh;
         copy(at, written.at);
         written.opacity = opacity;
@@ -95,8 +95,8 @@ export class Vertices {
             }
             floats[to + 2] = points[from + 2];
             floats[to + 3] = points[from + 3];
-            inks[to + 4] = dim(colors[i], opacity);
-            inks[to + 5] = extra;
+            colorView[to + 4] = dim(colors[i], opacity);
+            colorView[to + 5] = extra;
         }
     }
 }

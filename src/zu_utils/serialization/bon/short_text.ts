@@ -9,7 +9,7 @@ function isSurrogate(unit: number, first: number): boolean {
 }
 
 /** Writes the text as UTF-8 into the bytes and returns its end. */
-export function placeUtf8(text: string, u8: Uint8Array, start: number): number {
+export function encodeShortText(text: string, u8: Uint8Array, start: number): number {
     let at = start;
     for (let i = 0; i < text.length; i++) {
         let code = text.charCodeAt(i);
@@ -39,7 +39,7 @@ export function placeUtf8(text: string, u8: Uint8Array, start: number): number {
 /**
  * Reads UTF-8. Converts ASCII and characters of three bytes, such as Chinese; all other texts go to the host's decoder.
  */
-export function pickUtf8(u8: Uint8Array, start: number, end: number): string {
+export function decodeShortText(u8: Uint8Array, start: number, end: number): string {
     let text = '';
     let at = start;
     while (at < end) {

@@ -17,8 +17,8 @@ export const BINARY = 111;
 export const CONTAINER = 180;
 export const INVALID = 249;
 /**
- * Maximum length of texts, binaries and containers that is part of the tag. Longer ones have four more tags, followed
- * by the length.
+ * Texts, binaries and containers up to this length have it in their tag. Longer ones have one of four more tags,
+ * followed by the length.
  */
 export const SHORT = 64;
 

@@ -1,5 +1,5 @@
 import { utf8Encode } from 'zu_utils/util/util';
-import { placeUtf8 } from './short_text';
+import { encodeShortText } from './short_text';
 import {
     ARRAY_TYPE,
     BINARY,
@@ -246,7 +246,7 @@ export class BonWriter {
     private writeShortText(text: string): boolean {
         this.reserve(1 + text.length * 3);
         const start = this.tail + 1;
-        const end = placeUtf8(text, this.u8, start);
+        const end = encodeShortText(text, this.u8, start);
         if (end - start > SHORT) return false;
         this.u8[this.tail] = TEXT + end - start;
         this.tail = end;

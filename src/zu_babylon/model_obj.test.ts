@@ -202,7 +202,7 @@ describe('a model', () => {
         }
     });
 
-    it('of a person ignores objects on bones that people lack, even if attached before the poses were loaded', async () => {
+    it('of a person ignores objects on missing bones, even if attached before the poses were loaded', async () => {
         const nodes = [{ name: 'body', mesh: 0, extras: { person: true } }];
         files.set('3d/models/folk.gltf', encode(triangle('folk', { nodes })));
         files.set(

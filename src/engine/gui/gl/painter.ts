@@ -73,7 +73,7 @@ export class Painter {
 
     draw(surface: Surface, view: View) {
         const { gl } = this;
-        this.vaoExtension?.bindVertexArrayOES(null); // or our attributes would go into the 3D engine's vertex array object
+        this.vaoExtension?.bindVertexArrayOES(null); // keeps our attributes out of the 3D engine's vertex array
         this.glyphs.flush();
         gl.disable(gl.DEPTH_TEST);
         gl.disable(gl.CULL_FACE);

@@ -23,6 +23,7 @@ export const BONE_LIMIT = 24;
  */
 const VARIANTS = 8;
 export type Shown = [number, number, number, number];
+/** Combines a slot and a variant into one number. */
 export const showOf = (slot: number, variant: number): number => slot * VARIANTS + variant;
 
 /** Rotation of joints in radians about x, y and z (`turns`), and translation of the whole body (`moved`). */

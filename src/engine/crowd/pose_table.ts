@@ -29,14 +29,17 @@ export type BonePose = Float32Array;
 export const POSE_VALUES = 8;
 
 /** Values are rounded to multiples of this: the difference is invisible, and the file compresses better. */
-const STEP = 16;
+const ROUNDING_STEP = 16;
 
 const isTurn = (value: number) => value < 4;
 
 export const writePose = (texels: Uint8Array, at: number, pose: BonePose): void => {
     for (let i = 0; i < POSE_VALUES; i++) {
         const share = isTurn(i) ? (pose[i] + 1) / 2 : (pose[i] + 2) / 4;
-        const stored = Math.min(65535, Math.round((Math.min(1, Math.max(0, share)) * 65535) / STEP) * STEP);
+        const stored = Math.min(
+            65535,
+            Math.round((Math.min(1, Math.max(0, share)) * 65535) / ROUNDING_STEP) * ROUNDING_STEP,
+        );
         texels[at + i * 2] = stored >> 8;
         texels[at + i * 2 + 1] = stored & 255;
     }

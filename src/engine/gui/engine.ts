@@ -22,7 +22,7 @@ export type Host = {
     restore(): void;
 };
 
-const PAGE = 2048;
+const ATLAS_PAGE_SIZE = 2048;
 /** Replaces the GPU where there is no WebGL context. */
 export const headlessUploader: Uploader = { upload: () => ({}), blank: () => ({}), release: () => undefined };
 
@@ -39,7 +39,7 @@ export class Engine {
 
     constructor(gl: WebGLRenderingContext | null, host: Host) {
         this.ruler = gl ? pageRuler(host.canvas()) : roughRuler;
-        this.atlas = new Atlas(PAGE);
+        this.atlas = new Atlas(ATLAS_PAGE_SIZE);
         this.uploader = gl ? new Textures(gl, host.restore) : headlessUploader;
         const request: Request = (source, done, fail) => this.request?.(source, done, fail);
         const { cache, keyOf, retry, report } = host;

@@ -10,13 +10,13 @@ export { Res } from './res';
 const MODULE = 'zu_utils/res/res_mgr';
 const { KeyWords } = ZUSYS.Env;
 
-const DEFAULT_TOTAL = 60 * 2 ** 20;
-const DEFAULT_TIMEOUT = 60;
-const DEFAULT_MIN = 5 * 2 ** 20;
-const DEFAULT_MAX = 10 * 2 ** 20;
+const DEFAULT_TOTAL_BYTES = 60 * 2 ** 20;
+const DEFAULT_TIMEOUT_S = 60;
+const DEFAULT_MIN_BYTES = 5 * 2 ** 20;
+const DEFAULT_MAX_BYTES = 10 * 2 ** 20;
 
 /** Shared cache of images, sounds and files. */
-export const RES_MGR = new ResMgr(ZUSYS.Env.get<number>(KeyWords.ResCacheTotalSize) || DEFAULT_TOTAL);
+export const RES_MGR = new ResMgr(ZUSYS.Env.get<number>(KeyWords.ResCacheTotalSize) || DEFAULT_TOTAL_BYTES);
 
 type Load<T> = (tab: ResTab, kind: Kind<T>, name: string, ...args: never[]) => Promise<T>;
 
@@ -57,9 +57,9 @@ export function register<T>(
     }
     const resType = new ResType([
         {
-            timeout: timeout || limitOf(kind, KeyWords.ResTimeout) || DEFAULT_TIMEOUT,
-            min_capacity: min || limitOf(kind, KeyWords.ResCacheSize) || DEFAULT_MIN,
-            max_capacity: max || limitOf(kind, KeyWords.ResCacheMaxSize) || DEFAULT_MAX,
+            timeout: timeout || limitOf(kind, KeyWords.ResTimeout) || DEFAULT_TIMEOUT_S,
+            min_capacity: min || limitOf(kind, KeyWords.ResCacheSize) || DEFAULT_MIN_BYTES,
+            max_capacity: max || limitOf(kind, KeyWords.ResCacheMaxSize) || DEFAULT_MAX_BYTES,
         },
     ]);
     RES_MGR.registerRes(resType);

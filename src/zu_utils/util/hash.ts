@@ -273,7 +273,7 @@ export function calcHashCount(text: string, count: number): string {
     return result;
 }
 
-const HASH_BATCH = 10000;
+const HASHES_PER_BATCH = 10000;
 
 export function calcHashTime(text: string, ms: number): { r: string; count: number; time: number } {
     const start = now();
@@ -281,8 +281,8 @@ export function calcHashTime(text: string, ms: number): { r: string; count: numb
     let count = 0;
     let time = 0;
     while (time < ms) {
-        r = calcHashCount(r, HASH_BATCH);
-        count += HASH_BATCH;
+        r = calcHashCount(r, HASHES_PER_BATCH);
+        count += HASHES_PER_BATCH;
         time = now() - start;
     }
     return { r, count, time };

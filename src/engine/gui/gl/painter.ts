@@ -4,7 +4,7 @@ import type { Batch, Tone } from '../shared/batches';
 import { LAYER_TEXTURES } from '../shared/display';
 import { COLOR, IMAGE, SHADOW, TEXT } from '../shared/mesh';
 import type { Surface } from '../shared/surface';
-import { VERTEX } from '../shared/vertices';
+import { BYTES_PER_VERTEX } from '../shared/vertices';
 import { GlyphPages } from './glyph_page';
 import { IDENTITY, MaskTexture } from './mask';
 import { Offscreen } from './offscreen';
@@ -153,15 +153,15 @@ export class Painter {
 
     private bindAttributes(base: number) {
         const { gl } = this;
-        const start = base * VERTEX;
+        const start = base * BYTES_PER_VERTEX;
         for (let i = 0; i < 4; i++) {
             gl.enableVertexAttribArray(i);
             this.instancingExtension?.vertexAttribDivisorANGLE(i, 0);
         }
-        gl.vertexAttribPointer(0, 2, gl.FLOAT, false, VERTEX, start);
-        gl.vertexAttribPointer(1, 2, gl.FLOAT, false, VERTEX, start + 8);
-        gl.vertexAttribPointer(2, 4, gl.UNSIGNED_BYTE, true, VERTEX, start + 16);
-        gl.vertexAttribPointer(3, 4, gl.UNSIGNED_BYTE, true, VERTEX, start + 20);
+        gl.vertexAttribPointer(0, 2, gl.FLOAT, false, BYTES_PER_VERTEX, start);
+        gl.vertexAttribPointer(1, 2, gl.FLOAT, false, BYTES_PER_VERTEX, start + 8);
+        gl.vertexAttribPointer(2, 4, gl.UNSIGNED_BYTE, true, BYTES_PER_VERTEX, start + 16);
+        gl.vertexAttribPointer(3, 4, gl.UNSIGNED_BYTE, true, BYTES_PER_VERTEX, start + 20);
     }
 
     private paint(batch: Batch, project: Float32Array, smooth: boolean) {

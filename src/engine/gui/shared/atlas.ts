@@ -24,7 +24,7 @@ export type Glyphs = { face: Face; size: number; stroke: number; blur: number; c
 
 /** Texels between cells and between shelves. */
 export const GAP = 1;
-const STEP = 4;
+const SHELF_HEIGHT_STEP = 4;
 
 /** Allocates cells for glyphs on shelves of fixed height. Reuses the shelves that haven't been shown for longest. */
 export class Atlas {
@@ -83,9 +83,9 @@ export class Atlas {
     }
 
     private findShelf(width: number, height: number): Shelf {
-        const tall = Math.min(this.size, Math.ceil(height / STEP) * STEP);
+        const tall = Math.min(this.size, Math.ceil(height / SHELF_HEIGHT_STEP) * SHELF_HEIGHT_STEP);
         const fits = (shelf: Shelf) => shelf.filled + width <= this.size;
-        for (const more of [0, STEP * 2]) {
+        for (const more of [0, SHELF_HEIGHT_STEP * 2]) {
             for (const page of this.pages) {
                 const open = page.shelves.find((s) => s.height >= tall && s.height <= tall + more && fits(s));
                 if (open) return open;
@@ -137,7 +137,7 @@ export class Atlas {
         const rest = page.shelves[to].y + page.shelves[to].height - y - height;
         for (const old of page.shelves.slice(from, to + 1)) for (const drop of old.drop) drop();
         const shelf: Shelf = { page, y, height, filled: 0, used: this.clock, drop: [] };
-        const spare = rest > GAP + STEP * 2;
+        const spare = rest > GAP + SHELF_HEIGHT_STEP * 2;
         const parts = spare
             ? [shelf, { ...shelf, y: y + height + GAP, height: rest - GAP, used: 0, drop: [] }]
             : [shelf];

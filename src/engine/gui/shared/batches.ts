@@ -23,7 +23,7 @@ export type Batch = {
     count: number;
 };
 
-const CELL = 32;
+const GRID_CELL_SIZE = 32;
 /** Indices have 16 bits. */
 const MAX_POINTS = 65536;
 
@@ -47,8 +47,8 @@ export class Batches {
     start(width: number, height: number) {
         this.width = width;
         this.height = height;
-        this.columns = Math.ceil(width / CELL);
-        const cells = this.columns * Math.ceil(height / CELL);
+        this.columns = Math.ceil(width / GRID_CELL_SIZE);
+        const cells = this.columns * Math.ceil(height / GRID_CELL_SIZE);
         if (this.grid.length !== cells) this.grid = new Int16Array(cells);
         this.grid.fill(-1);
         this.list = [];
@@ -64,10 +64,10 @@ export class Batches {
         if (x0 >= x1 || y0 >= y1) return;
         if (x0 === bounds[0] && y0 === bounds[1] && x1 === bounds[2] && y1 === bounds[3]) box = null;
         const { grid, columns, list } = this;
-        x0 = Math.max(0, Math.floor(x0 / CELL));
-        y0 = Math.max(0, Math.floor(y0 / CELL));
-        x1 = Math.min(columns - 1, Math.floor(x1 / CELL));
-        y1 = Math.min(grid.length / columns - 1, Math.floor(y1 / CELL));
+        x0 = Math.max(0, Math.floor(x0 / GRID_CELL_SIZE));
+        y0 = Math.max(0, Math.floor(y0 / GRID_CELL_SIZE));
+        x1 = Math.min(columns - 1, Math.floor(x1 / GRID_CELL_SIZE));
+        y1 = Math.min(grid.length / columns - 1, Math.floor(y1 / GRID_CELL_SIZE));
         let covered = 0;
         for (let y = y0; y <= y1; y++) {
             const end = y * columns + x1;

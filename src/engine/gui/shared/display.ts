@@ -12,7 +12,7 @@ import {
 import type { Atlas, Shelf } from './atlas';
 import { type Batch, Batches, type Clip, type Tone } from './batches';
 import { tint } from './gradient';
-import { IMAGE, Mesh, POINT } from './mesh';
+import { IMAGE, Mesh, NUMBERS_PER_POINT } from './mesh';
 import { EMPTY_BOX, type GuiNode, MESH, paintOrder } from './node';
 import { buildMeshes } from './node_meshes';
 import { innerBoxOf, paintBoundsOf } from './paint_bounds';
@@ -126,7 +126,7 @@ export class Display {
         const [width, height] = turned ? [x + h, y + w] : [x + w, y + h];
         const mesh = new Mesh(IMAGE, LAYER_TEXTURES[sheet], box);
         mesh.quad(...box);
-        for (let i = 0; i < mesh.points.length; i += POINT) {
+        for (let i = 0; i < mesh.points.length; i += NUMBERS_PER_POINT) {
             const [px, py] = [mesh.points[i], mesh.points[i + 1]];
             mesh.points[i + 2] = (turned ? x + h - py : x + px) / width;
             mesh.points[i + 3] = (turned ? y + w - px : y + h - py) / height;

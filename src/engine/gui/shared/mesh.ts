@@ -7,10 +7,10 @@ export const TEXT = 2;
 /** A blurred shadow. Its shader needs positions in the node's units, so each shadow has its own draw call. */
 export const SHADOW = 3;
 
-const TEXT_ROOM = 32;
+const TEXT_VERTEX_STEP = 32;
 
 /** Numbers per point: x and y in the node's units, u and v in the texture, and for text an offset in screen pixels. */
-export const POINT = 6;
+export const NUMBERS_PER_POINT = 6;
 
 /** Where and how a mesh was last written into the vertex buffer. `list` counts the calls of `Vertices.write`. */
 export type Written = {
@@ -57,7 +57,7 @@ export class Mesh {
      * meshes.
      */
     get room() {
-        return this.kind === TEXT ? Math.ceil(this.size / TEXT_ROOM) * TEXT_ROOM : this.size;
+        return this.kind === TEXT ? Math.ceil(this.size / TEXT_VERTEX_STEP) * TEXT_VERTEX_STEP : this.size;
     }
 
     point(x: number, y: number, u = 0, v = 0, share = 1, px = 0, py = 0) {
@@ -77,8 +77,8 @@ export class Mesh {
     /** Adds a point interpolated between two others. */
     between(from: number, to: number, share: number) {
         const at = (field: number) => {
-            const a = this.points[from * POINT + field];
-            return a + (this.points[to * POINT + field] - a) * share;
+            const a = this.points[from * NUMBERS_PER_POINT + field];
+            return a + (this.points[to * NUMBERS_PER_POINT + field] - a) * share;
         };
         const alpha = this.shares[from] + (this.shares[to] - this.shares[from]) * share;
         return this.point(at(0), at(1), at(2), at(3), alpha, at(4), at(5));
@@ -86,7 +86,7 @@ export class Mesh {
 
     /** Position of a point in the node's units, including the pixel offset of glyphs. */
     placeOf(point: number): [number, number] {
-        const i = point * POINT;
+        const i = point * NUMBERS_PER_POINT;
         const pixel = this.cellScale ? 1 / this.cellScale : 0;
         return [this.points[i] + this.points[i + 4] * pixel, this.points[i + 1] + this.points[i + 5] * pixel];
     }

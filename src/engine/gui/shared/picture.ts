@@ -1,5 +1,5 @@
 import type { Box } from './affine';
-import { type Mesh, POINT } from './mesh';
+import { type Mesh, NUMBERS_PER_POINT } from './mesh';
 import { fillBox } from './shapes';
 
 /** A loaded picture. `handle` is its texture. */
@@ -38,7 +38,7 @@ export function drawPicture(mesh: Mesh, box: Box, uv: Box, radius: number, scale
     const first = mesh.size;
     fillBox(mesh, box, radius, scale, 0.5 / scale);
     for (let i = first; i < mesh.size; i++) {
-        const at = i * POINT;
+        const at = i * NUMBERS_PER_POINT;
         const x = (mesh.points[at] - box[0]) / (box[2] - box[0]);
         const y = (mesh.points[at + 1] - box[1]) / (box[3] - box[1]);
         mesh.points[at + 2] = uv[0] + (uv[2] - uv[0]) * Math.min(1, Math.max(0, x));

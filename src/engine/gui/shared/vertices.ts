@@ -1,11 +1,11 @@
 import { copy } from './affine';
 import type { Batch, MeshInstance } from './batches';
 import { alphaOf, type Ink } from './color';
-import { POINT, SHADOW, type Written } from './mesh';
+import { NUMBERS_PER_POINT, SHADOW, type Written } from './mesh';
 
 /** Bytes per vertex: position 8, texture coordinates 8, colour 4, extra 4. */
-export const VERTEX = 24;
-const WORDS = VERTEX / 4;
+export const BYTES_PER_VERTEX = 24;
+const WORDS_PER_VERTEX = BYTES_PER_VERTEX / 4;
 const MAX_POINTS = 65536;
 
 /**
@@ -28,7 +28,7 @@ export class Vertices {
             (sum, b) => sum + b.instances.reduce((n, use) => n + use.mesh.index.length, 0),
             0,
         );
-        this.reserve(points * WORDS, corners);
+        this.reserve(points * WORDS_PER_VERTEX, corners);
         this.list++;
         const out = this.index;
         let point = 0;
@@ -56,7 +56,7 @@ export class Vertices {
             batch.count = at - batch.from;
         }
         this.indices = at;
-        this.filled = point * WORDS;
+        this.filled = point * WORDS_PER_VERTEX;
     }
 
     private reserve(floats: number, indices: number) {
@@ -77,8 +77,8 @@ export class Vertices {
         const pixel = cellScale ? 1 / cellScale : 0;
         // rounds the pen position to whole pixels and moves the glyph with it
         const snap = isSnapped && cellScale > 0;
-        for (let i = 0, to = point * WORDS; i < colors.length; i++, to += WORDS) {
-            const from = i * POINT;
+        for (let i = 0, to = point * WORDS_PER_VERTEX; i < colors.length; i++, to += WORDS_PER_VERTEX) {
+            const from = i * NUMBERS_PER_POINT;
             let x = points[from];
             let y = points[from + 1];
             if (snap) {

@@ -13,7 +13,7 @@ const values = readOptions({
     host: { type: 'string', default: process.env.HOST ?? '127.0.0.1' },
     port: { type: 'string', default: process.env.PORT ?? '8080' },
     site: { type: 'string', default: 'dist' },
-    /** Keeps accounts and roles. */
+    /** Folder of accounts and roles. */
     data: { type: 'string', default: '.data' },
     /** The origin of a game page that another server serves, "https://school.example"; there can be several. */
     page: { type: 'string', multiple: true },
@@ -31,7 +31,7 @@ const builds = !values['no-build'] || !existsSync(join(values.site, '.files.json
 if (builds) checkOwner(values.site);
 const files = new FileService(values.site, !values['no-build']);
 
-/** Where browsers find a server that listens on every address of this machine. */
+/** Returns the addresses under which browsers reach the server, also if it listens on all addresses of this machine. */
 const reachableAddresses = (address: string) => {
     const { hostname, port } = new URL(address);
     if (!['0.0.0.0', '[::]'].includes(hostname)) return [address];
@@ -39,7 +39,7 @@ const reachableAddresses = (address: string) => {
     return own.filter(({ family }) => family === 'IPv4').map((entry) => `http://${entry.address}:${port}`);
 };
 
-/** Everything that runs behind the game, in starting order. */
+/** All parts of the server, in starting order. */
 const services: Service[] = [
     // Before the build, which takes a minute the first time: an unusable data folder is reported at once.
     new PlayerService(values.data),
@@ -55,7 +55,7 @@ const open = async () => {
     return web.listen(values.host, Number(values.port));
 };
 
-/** What the user can do about an error at the start. */
+/** Returns what the user can do about an error at the start. */
 const adviceFor = ({ code, syscall, path }: NodeJS.ErrnoException) => {
     if (syscall === 'listen' || syscall === 'getaddrinfo') {
         return '. Choose an address of this machine with --host (0.0.0.0 for all of them), or another --port.';

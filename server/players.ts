@@ -10,7 +10,7 @@ import type { RequestHandler, Web } from './web';
 /** New accounts, and sign-ins without delay, per minute and address. Enough for a whole school at once. */
 const MAX_IN_MINUTE = 300;
 
-/** All that the game needs for its players: accounts over HTTP, calls and tables over a WebSocket. */
+/** Everything for the players: accounts over HTTP, calls and tables over a WebSocket. */
 export class PlayerService implements Service {
     readonly name = 'players';
     private gateway?: Gateway;

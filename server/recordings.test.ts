@@ -26,7 +26,7 @@ function formOf(file: string) {
 const upload = (file: string, headers: Record<string, string> = {}) =>
     fetch(`${address}/upload`, { method: 'POST', body: formOf(file), headers });
 
-/** The page of a host whose name leads to this machine. */
+/** Uploads like a page whose host name leads to this machine. */
 async function uploadAs(host: string) {
     const form = new Response(formOf('gui_cmd/cmd_1.gui_cmd.json'));
     const headers = { host, origin: `http://${host}`, 'content-type': form.headers.get('content-type')! };

@@ -8,8 +8,8 @@ const name = /^\/?gui_cmd\/(cmd_\d{1,5}\.gui_cmd\.json)$/;
 const MAX_RECORDING_BYTES = 64 * 1024 * 1024;
 
 /**
- * A developer records on the machine that keeps the recording, and knows it by no other name: one of a foreign page can
- * lead here too, and its browser takes that page for the game's.
+ * Whether the request comes from this machine under one of its local names. The name of a foreign page can lead here
+ * too (DNS rebinding), and the browser takes that page for the game's own.
  */
 const isLocalRequest = ({ socket, headers }: IncomingMessage) =>
     /^(::ffff:)?127\.|^::1$/.test(socket.remoteAddress ?? '') &&
@@ -26,7 +26,7 @@ async function read(request: IncomingMessage): Promise<Uint8Array<ArrayBuffer> |
     return Buffer.concat(pieces);
 }
 
-/** Keeps what developers record of the GUI, and gives it back to be played. */
+/** Stores the GUI recordings of developers, and serves them for replay. */
 export class RecordingService implements Service {
     readonly name = 'recordings';
 

@@ -14,7 +14,9 @@ import {
 import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
-/** A new name lasts when its folder is on the disk as well. Windows sees to that by itself. */
+/**
+ * Writes the entries of a folder to disk: a new file could lose its name in a power cut. Windows does this by itself.
+ */
 const syncFolder = async (folder: string) => {
     if (process.platform === 'win32') return;
     const handle = await open(folder);
@@ -22,9 +24,9 @@ const syncFolder = async (folder: string) => {
 };
 
 /**
- * A folder of small JSON records, one file each. A file is written whole or not at all, and nothing is kept in memory
- * but what is on its way to the disk: a power cut takes nothing that was `saved`, two servers can share the folder,
- * whoever deletes it begins anew, and a change costs the same however many there are.
+ * A folder of small JSON records, one file each. Files are replaced atomically, and only unsaved changes are kept in
+ * memory. So no power cut loses what was `saved`, servers can share a folder, it can be deleted at any time, and
+ * writing takes equally long however many records there are.
  */
 export class RecordFolder<T extends object> {
     private readonly unsaved = new Map<string, T>();
@@ -49,23 +51,23 @@ export class RecordFolder<T extends object> {
         }
     }
 
-    /** Everybody here reads it at once. Of many changes that come together the disk gets the last. */
+    /** Changes a record, for `read` at once. Only the last of several quick changes is written to disk. */
     write(key: string, record: T): void {
         this.unsaved.set(key, record);
         if (this.nextFlush) return;
         this.nextFlush = this.flush(this.currentFlush);
-        // Whoever waits until all is saved hears of it.
+        // Avoids an unhandled rejection: `saved` reports the error.
         this.nextFlush.catch(() => {});
     }
 
-    /** Resolves when the disk has all that was written until now, and fails when it couldn't take it. */
+    /** Resolves once all earlier changes are on disk, and rejects if they couldn't be written. */
     async saved(): Promise<void> {
         await (this.nextFlush ?? this.currentFlush);
     }
 
-    /** False when there is a record of this key already; it stays. */
+    /** Returns false if the key already has a record, which stays unchanged. */
     add(key: string, record: T): boolean {
-        // One that was cut off is set aside here, and leaves its name to others.
+        // Also moves a damaged record aside, which makes its key available again.
         if (this.read(key)) return false;
         mkdirSync(this.folder, { recursive: true });
         const draft = this.draftOf(key);
@@ -82,7 +84,7 @@ export class RecordFolder<T extends object> {
         return true;
     }
 
-    /** The record of this key; the first question makes it. */
+    /** Returns the record of this key, and creates it on first use. */
     readOrMake(key: string, make: () => T): T {
         const known = this.read(key);
         if (known) return known;
@@ -118,7 +120,7 @@ export class RecordFolder<T extends object> {
         }
     }
 
-    /** Servers in containers can have the same process id. */
+    /** Returns a random name for a temporary file: servers in containers can have the same process id. */
     private draftOf(key: string): string {
         return `${this.fileOf(key)}.${randomUUID()}`;
     }
@@ -129,16 +131,16 @@ export class RecordFolder<T extends object> {
     }
 }
 
-/** Looking through a folder takes the longer the more is in it, and everybody waits meanwhile. */
+/** Listing a large folder is slow, and blocks all players. */
 const CLEANUP_INTERVAL_MS = 60000;
 
-/** Names that are good once, an empty file each, until their time is over. */
+/** Names that can be used once, stored as empty files until they expire. */
 export class UsedNames {
     private lastCleanup = Number.NEGATIVE_INFINITY;
 
     constructor(private readonly folder: string) {}
 
-    /** False when the name is taken. */
+    /** Returns false if the name is already used. */
     add(name: string, until: number, now: number): boolean {
         mkdirSync(this.folder, { recursive: true });
         if (now - this.lastCleanup >= CLEANUP_INTERVAL_MS) this.removeExpired(now);

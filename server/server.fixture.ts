@@ -11,7 +11,7 @@ import type { Token } from './login/tokens';
 
 let users = 100000;
 
-/** The game's server as far as players meet it, on a port of its own. */
+/** Opens a gateway on a free port, with accounts and roles. */
 export const openServer = async (options: { folder?: string; capacity?: number; now?: () => number } = {}) => {
     const { folder = mkdtempSync(join(tmpdir(), 'players-')) } = options;
     const login = new LoginService(join(folder, 'accounts'), options.now);
@@ -20,7 +20,7 @@ export const openServer = async (options: { folder?: string; capacity?: number; 
     const http = createServer();
     const connections = new Set<Socket>();
     http.on('upgrade', (request, socket, head) => gateway.upgrade(request, socket, head));
-    http.on('connection', (line) => connections.add(line));
+    http.on('connection', (socket) => connections.add(socket));
     await new Promise<void>((done) => {
         http.listen(0, '127.0.0.1', done);
     });
@@ -31,7 +31,7 @@ export const openServer = async (options: { folder?: string; capacity?: number; 
         gateway,
         port: (http.address() as AddressInfo).port,
 
-        /** An account as the first start of a player leaves it. */
+        /** Returns a new visitor's account, as the first start of the game creates it. */
         newAccount(): SsoClient {
             const client = new SsoClient('localhost', 1, false);
             const player = { login_type: LoginType.VISITORS, user: String(users++), salt: 'saltsalt' };
@@ -41,13 +41,13 @@ export const openServer = async (options: { folder?: string; capacity?: number; 
             return Object.assign(client, player, { hash_count: 10, uuid, overtime, serSign: sign });
         },
 
-        /** From now on nothing that is said on the open lines is read at their other ends. */
+        /** Sends nothing more over the open connections, as if their clients had stopped reading. */
         stopReading() {
-            for (const line of connections) line.cork();
+            for (const socket of connections) socket.cork();
         },
 
         dropConnections() {
-            for (const line of connections) line.destroy();
+            for (const socket of connections) socket.destroy();
             connections.clear();
         },
 

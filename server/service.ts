@@ -1,6 +1,6 @@
 import type { Web } from './web';
 
-/** One of the things that run behind the game. */
+/** A part of the server that handles requests below certain paths. */
 export interface Service {
     name: string;
     /** Registers the service's paths; the port opens when all services have started. */

@@ -5,46 +5,46 @@ import { Web } from './web';
 
 const open = async () => {
     const web = new Web();
-    const asked: string[] = [];
+    const requested: string[] = [];
     web.onRequest('/', ({ url }, response) => {
-        asked.push(url!);
+        requested.push(url!);
         response.end(url);
     });
     const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
-    const line = connect({ port: Number(port), host: hostname, allowHalfOpen: true });
-    const ask = (path: string, headers = '') => `GET ${path} HTTP/1.1\r\nhost: a\r\n${headers}\r\n`;
-    const heard = () => new Promise<string>((done) => line.once('data', (data) => done(String(data))));
-    return { web, line, asked, ask, heard };
+    const socket = connect({ port: Number(port), host: hostname, allowHalfOpen: true });
+    const requestFor = (path: string, headers = '') => `GET ${path} HTTP/1.1\r\nhost: a\r\n${headers}\r\n`;
+    const received = () => new Promise<string>((done) => socket.once('data', (data) => done(String(data))));
+    return { web, socket, requested, requestFor, received };
 };
 
 it('answers a line that asks for a few things at once, and ends one that asks for thousands', async () => {
-    const { web, line, asked, ask } = await open();
-    let heard = '';
-    line.on('data', (data) => {
-        heard += data;
+    const { web, socket, requested, requestFor } = await open();
+    let received = '';
+    socket.on('data', (data) => {
+        received += data;
     });
     for (let round = 1; round <= 5; round++) {
-        line.write(ask('/few').repeat(10));
-        await expect.poll(() => heard.split('/few').length - 1).toBe(round * 10);
+        socket.write(requestFor('/few').repeat(10));
+        await expect.poll(() => received.split('/few').length - 1).toBe(round * 10);
     }
     const closed = new Promise((done) =>
-        line
+        socket
             .on('error', () => {})
             .on('end', done)
             .on('close', done),
     );
-    line.write(ask(`/many${'y'.repeat(10_000)}`).repeat(1000));
+    socket.write(requestFor(`/many${'y'.repeat(10_000)}`).repeat(1000));
     await closed;
-    expect(asked.length).toBeLessThan(100);
+    expect(requested.length).toBeLessThan(100);
     await web.close();
 });
 
 it('keeps no line that it has refused, though the other end stays open', async () => {
-    const { web, line, ask, heard } = await open();
-    line.write(ask('/nothing', 'connection: upgrade\r\nupgrade: websocket\r\n'));
-    expect(await heard()).toContain('403');
+    const { web, socket, requestFor, received } = await open();
+    socket.write(requestFor('/nothing', 'connection: upgrade\r\nupgrade: websocket\r\n'));
+    expect(await received()).toContain('403');
     await web.close();
-    line.destroy();
+    socket.destroy();
 });
 
 it('handles at most 256 unfinished requests of one address, and those of others meanwhile', async () => {
@@ -54,19 +54,19 @@ it('handles at most 256 unfinished requests of one address, and those of others 
     web.onRequest('/unread', () => void unfinished++);
     const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
     const open = (localAddress: string) => connect({ port: Number(port), host: hostname, localAddress });
-    const ask = (path: string) => `GET ${path} HTTP/1.1\r\nhost: a\r\n\r\n`;
+    const requestFor = (path: string) => `GET ${path} HTTP/1.1\r\nhost: a\r\n\r\n`;
     const statusFor = async (localAddress: string) => {
-        const line = open(localAddress);
-        line.write(ask('/'));
-        const [answer] = await once(line, 'data');
-        line.destroy();
+        const socket = open(localAddress);
+        socket.write(requestFor('/'));
+        const [answer] = await once(socket, 'data');
+        socket.destroy();
         return Number(String(answer).split(' ')[1]);
     };
     const greedy = Array.from({ length: 40 }, () => open('127.0.0.2'));
-    for (const line of greedy) line.write(ask('/unread').repeat(15));
+    for (const socket of greedy) socket.write(requestFor('/unread').repeat(15));
     await expect.poll(() => unfinished).toBe(256);
     expect([await statusFor('127.0.0.2'), await statusFor('127.0.0.3')]).toEqual([503, 200]);
-    for (const line of greedy) line.destroy();
+    for (const socket of greedy) socket.destroy();
     await expect.poll(() => statusFor('127.0.0.2')).toBe(200);
     expect(unfinished).toBe(256);
     await web.close();
@@ -78,20 +78,20 @@ it('refuses more than 2000 connections of one address, until some are closed', a
     const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
     const open = (localAddress = '127.0.0.2') =>
         connect({ port: Number(port), host: hostname, localAddress }).on('error', () => {});
-    const isServed = async (line: Socket) => {
-        line.write('GET / HTTP/1.1\r\nhost: a\r\n\r\n');
-        return new Promise<boolean>((done) => line.once('data', () => done(true)).once('close', () => done(false)));
+    const isServed = async (socket: Socket) => {
+        socket.write('GET / HTTP/1.1\r\nhost: a\r\n\r\n');
+        return new Promise<boolean>((done) => socket.once('data', () => done(true)).once('close', () => done(false)));
     };
-    const lines: Socket[] = [];
+    const sockets: Socket[] = [];
     // In groups that fit into the system's queue of new connections.
-    while (lines.length < 2010) {
+    while (sockets.length < 2010) {
         const group = Array.from({ length: 30 }, () => open());
-        await Promise.all(group.map((line) => once(line.resume(), 'connect')));
-        lines.push(...group);
+        await Promise.all(group.map((socket) => once(socket.resume(), 'connect')));
+        sockets.push(...group);
     }
-    await expect.poll(() => lines.filter(({ destroyed }) => destroyed).length, { timeout: 20_000 }).toBe(10);
+    await expect.poll(() => sockets.filter(({ destroyed }) => destroyed).length, { timeout: 20_000 }).toBe(10);
     expect(await isServed(open('127.0.0.3'))).toBe(true);
-    for (const line of lines) line.destroy();
+    for (const socket of sockets) socket.destroy();
     await expect.poll(() => isServed(open())).toBe(true);
     await web.close();
 });

@@ -11,7 +11,7 @@ export const hostNameOf = (url: string) => (URL.canParse(url) ? new URL(url).hos
 
 const pathOf = (request: IncomingMessage) => (request.url ?? '/').split('?')[0];
 
-/** Of all prefixes that fit, the longest decides. */
+/** Returns the handler of the longest matching prefix. */
 const findHandler = <T>(handlers: Map<string, T>, path: string) => {
     let best: string | undefined;
     for (const prefix of handlers.keys()) {
@@ -43,7 +43,7 @@ class OpenLimit {
     }
 }
 
-/** The one port of the game: each service answers below its own paths. */
+/** HTTP server of the game. Each service handles the requests below its own paths. */
 export class Web {
     private readonly requests = new Map<string, RequestHandler>();
     private readonly upgrades = new Map<string, UpgradeHandler>();
@@ -63,18 +63,18 @@ export class Web {
             if (!this.connectionsOfAddress.admits(socket.remoteAddress, socket)) socket.destroy();
         });
         this.server.on('upgrade', (request, socket, head) => {
-            // A line that breaks before it is taken over is nobody's loss.
+            // The connection can break before a handler takes it over.
             socket.on('error', () => socket.destroy());
             const handler = findHandler(this.upgrades, pathOf(request));
             if (handler && this.isFromOwnPage(request)) handler(request, socket, head);
-            // Nobody reads this line any more, and so nobody would hear of its end.
+            // Nothing reads the socket after an upgrade request, so its end would go unnoticed.
             else socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n', () => socket.destroy());
         });
     }
 
     /**
-     * Browsers let any page on the net speak to this machine. The game's own may stand on another port, or where the
-     * server was told; who isn't a page names no origin.
+     * Whether a request comes from a game page, or from no page: then it has no `origin`. Browsers let any website send
+     * requests to this machine. The game's page may be served by another port, or by one of `pages`.
      */
     isFromOwnPage({ headers: { origin, host } }: IncomingMessage): boolean {
         return !origin || this.pages.includes(origin) || hostNameOf(origin) === hostNameOf(`http://${host}`);

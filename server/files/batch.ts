@@ -8,7 +8,7 @@ const readName = (text: string, at: number) => {
 };
 
 /**
- * The paths that a batch request names. A folder is written as its files in groups of one suffix, `png(a:b)json(c)`,
+ * Returns the paths in a batch request. A folder is written as its files in groups of one suffix, `png(a:b)json(c)`,
  * then ":" and its sub-folders, `icon(png(d):)`.
  */
 export const parseTree = (tree: string): string[] => {
@@ -44,7 +44,9 @@ export const parseTree = (tree: string): string[] => {
     return paths;
 };
 
-/** One parameter of the raw query: the tree's brackets and colons must not be unescaped before it is taken apart. */
+/**
+ * Returns a parameter without decoding it: escaped brackets and colons belong to file names, not to the tree's syntax.
+ */
 export const rawParameter = (query: string, name: string) =>
     query
         .split('&')
@@ -53,7 +55,7 @@ export const rawParameter = (query: string, name: string) =>
 
 export const hashOfSigns = (signs: string[]) => signs.reduce((hash, sign) => BaseTools.strHash(sign, hash), 0);
 
-/** What stands before each file of a batch: length and bytes of its name, and the length of what follows. */
+/** Header of each file in a batch: length and bytes of its path, and the length of its content. */
 export const headerOf = (path: string, size: number) => {
     const name = Buffer.from(path);
     const head = Buffer.alloc(2 + name.length + 4);

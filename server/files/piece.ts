@@ -2,9 +2,9 @@ import { promisify } from 'node:util';
 import { constants, crc32, deflateRaw } from 'node:zlib';
 import { signOf } from '../../tools/build/site';
 
-/** Bytes for players. All who ask for them share them, and their packed form, however slowly they take them. */
+/** Content of a served file. All requests share its bytes and their compressed form. */
 export class Piece {
-    /** What precedes this file in a batch. */
+    /** Header of this file in a batch. */
     head?: Piece;
     private compressed?: Promise<Buffer>;
     private ownSign?: string;
@@ -27,7 +27,7 @@ export class Piece {
 
 const MIN_COMPRESSED_BYTES = 256;
 
-/** Ends with a whole byte, so that more can follow in the same file. */
+/** Returns deflate blocks that end on a byte boundary, so that further blocks can follow. */
 const compress = async (plain: Buffer): Promise<Buffer> => {
     if (plain.length > MIN_COMPRESSED_BYTES) {
         return promisify(deflateRaw)(plain, { level: 5, finishFlush: constants.Z_SYNC_FLUSH });
@@ -44,7 +44,7 @@ const gzipHeader = Buffer.from([0x1f, 0x8b, 8, 0, 0, 0, 0, 0, 0, 0xff]);
 const finalBlock = Buffer.from([3, 0]);
 const TRAILER_BYTES = 8;
 
-/** Whoever reads slowly, or not at all, costs no work but for what they have taken. */
+/** Yields the parts of a gzip file on demand: a client that stops reading causes no further work. */
 function* gzipParts(pieces: Piece[], packed: Buffer[]) {
     yield gzipHeader;
     let sum = 0;
@@ -58,7 +58,7 @@ function* gzipParts(pieces: Piece[], packed: Buffer[]) {
     yield Buffer.concat([finalBlock, end]);
 }
 
-/** One gzip file that holds all pieces. */
+/** Joins all pieces into one gzip file. */
 export const gzip = async (pieces: Piece[]) => {
     const packed = await Promise.all(pieces.map((piece) => piece.compress()));
     const length = gzipHeader.length + totalLength(packed) + finalBlock.length + TRAILER_BYTES;

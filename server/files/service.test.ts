@@ -32,8 +32,8 @@ beforeAll(async () => {
 
 afterAll(() => web.close());
 
-/** Sends the path as it stands: browsers and `fetch` would tidy it first. */
-const ask = (path: string) =>
+/** Sends the path unchanged: browsers and `fetch` would normalize it first. */
+const fetchUnchanged = (path: string) =>
     new Promise<{ status?: number; text: string }>((resolve, reject) => {
         const { hostname, port } = new URL(address);
         request({ hostname, port, path }, (response) => {
@@ -64,7 +64,7 @@ it.each([
     ['/batch?f=json(a)&h=1', 409],
     ['/batch?f=json(a:nothing)&h=1', 409],
 ])('answers %s with %i', async (path, status) => {
-    const answer = await ask(path);
+    const answer = await fetchUnchanged(path);
     expect(answer.status).toBe(status);
     expect(answer.text).not.toContain('secret');
 });
@@ -98,34 +98,34 @@ it('keeps one copy of a file for all who ask and never read', async () => {
     writeFileSync(join(site, 'large.bin'), Buffer.alloc(size));
     const before = process.memoryUsage().arrayBuffers;
     const { hostname, port } = new URL(address);
-    const lines = Array.from({ length: 100 }, () => connect(Number(port), hostname).pause());
+    const sockets = Array.from({ length: 100 }, () => connect(Number(port), hostname).pause());
     // Any number of slashes leads to the same file.
-    for (const [i, line] of lines.entries())
-        line.write(`GET ${'/'.repeat(i + 1)}large.bin HTTP/1.1\r\nhost: a\r\n\r\n`);
+    for (const [i, socket] of sockets.entries())
+        socket.write(`GET ${'/'.repeat(i + 1)}large.bin HTTP/1.1\r\nhost: a\r\n\r\n`);
     await fetch(`${address}/large.bin`, { method: 'HEAD' });
     await fetch(`${address}/large.bin`, { method: 'HEAD' });
     expect(process.memoryUsage().arrayBuffers - before).toBeLessThan(10 * size);
-    for (const line of lines) line.destroy();
+    for (const socket of sockets) socket.destroy();
 });
 
 it('prints what pages report, but no flood of it', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout'] });
-    const told = vi.spyOn(console, 'error').mockReturnValue();
+    const logged = vi.spyOn(console, 'error').mockReturnValue();
     const report = (text: string) => fetch(`${address}/errlog?e=${text}&c=2`);
     await report('first%1b[2J%0asecond');
-    expect(told.mock.calls).toEqual([['In the page (2x): first[2J\nsecond']]);
+    expect(logged.mock.calls).toEqual([['In the page (2x): first[2J\nsecond']]);
     for (let i = 0; i < 300; i++) expect((await report('long'.repeat(2000))).status).toBe(200);
-    expect(told.mock.calls.join().length).toBeLessThan(100_000);
-    told.mockClear();
+    expect(logged.mock.calls.join().length).toBeLessThan(100_000);
+    logged.mockClear();
     vi.advanceTimersByTime(60_000);
     await report('next');
-    expect(told).toHaveBeenCalledOnce();
+    expect(logged).toHaveBeenCalledOnce();
     vi.useRealTimers();
-    told.mockRestore();
+    logged.mockRestore();
 });
 
 describe('pages that follow edits', () => {
-    const versionNow = async () => /data-version="(\w+)"/.exec((await ask('/')).text)![1];
+    const versionNow = async () => /data-version="(\w+)"/.exec((await fetchUnchanged('/')).text)![1];
 
     /** The first message to a page that was opened with `version`, or that lost its connection after `lastMessage`. */
     const firstMessage = async (version: string, lastMessage?: string) => {
@@ -174,11 +174,11 @@ it('gives out nothing under the sign of what a build has just replaced', async (
     writeFileSync(join(site, 'd.json'), '[]');
     const files: SiteFile[] = JSON.parse(readFileSync(join(site, '.files.json'), 'utf8'));
     const signOf = (name: string) => files.find(({ path }) => path === `${name}.json`)!.sign;
-    const askFor = (name: string) => ask(`/batch?f=json(${name})&h=${hashOfSigns([signOf(name)])}`);
-    expect([(await askFor('c')).status, (await askFor('d')).status]).toEqual([200, 409]);
-    const keeps = async (name: string) =>
+    const requestBatch = (name: string) => fetchUnchanged(`/batch?f=json(${name})&h=${hashOfSigns([signOf(name)])}`);
+    expect([(await requestBatch('c')).status, (await requestBatch('d')).status]).toEqual([200, 409]);
+    const isCachedForever = async (name: string) =>
         (await fetch(`${address}/${name}.json?${signOf(name)}`)).headers.get('cache-control')!.includes('immutable');
-    expect([await keeps('c'), await keeps('d')]).toEqual([true, false]);
+    expect([await isCachedForever('c'), await isCachedForever('d')]).toEqual([true, false]);
 
     const shop = new Web();
     new FileService(site).start(shop);

@@ -27,7 +27,6 @@ const contentTypes: Record<string, string> = {
 };
 
 const compressedFormats = /\.(png|jpe?g|webp|woff2?|mp3|ogg|mp4)$/;
-/** Lines. */
 const MAX_REPORT_LINES = 8;
 const MAX_LINE_LENGTH = 500;
 const MAX_REPORTS_PER_MINUTE = 100;
@@ -50,19 +49,21 @@ const decode = (rawPath: string) => {
     }
 };
 
-/** Serves the built game: single files, and packs of many files in one answer. */
+/** Serves the built game: single files, and batches of many files in one response. */
 export class FileService implements Service {
     readonly name = 'files';
     private readonly root: string;
     private readonly pages?: LivePages;
     private list = new Map<string, SiteFile>();
     private listModified = 0;
-    /** Of this build's files. Thousands can ask for one before the first has taken it. */
+    /**
+     * Files of the current build, shared by all requests: thousands can ask for one before the first has received it.
+     */
     private readonly cache = new Map<string, Promise<Piece | undefined>>();
 
     constructor(
         folder: string,
-        /** Whether open pages hear of changes. */
+        /** Whether to notify open pages of changed files. */
         live = false,
     ) {
         this.root = resolve(folder);
@@ -80,12 +81,12 @@ export class FileService implements Service {
         this.pages?.stop();
     }
 
-    /** Tells every open page which files have changed. */
+    /** Notifies all open pages of changed files. */
     announce(changed: string[]) {
         this.pages?.announce(changed);
     }
 
-    /** Errors of the pages that are open, so that whoever runs the game sees them too. */
+    /** Logs errors of open pages, so that they appear in the terminal too. */
     private printReport(request: IncomingMessage, response: ServerResponse) {
         response.writeHead(200, { 'content-type': 'image/gif', 'cache-control': 'no-store' }).end(emptyGif);
         // Any client can send reports: they must not fill the log.
@@ -108,9 +109,9 @@ export class FileService implements Service {
         const copy = await this.read(path || 'index.html');
         if (!copy) return void response.writeHead(404).end();
         const isPage = path === '' || path.endsWith('.html');
-        // A build writes the files first, and then the list of their signs.
+        // Compares with the sign of the content: while a build is being written, the list still has the old signs.
         const signed = isSign(query) && query === copy.sign;
-        // The new file isn't what an older game means. Pages of those who work on the game are told of it.
+        // An outdated page must not load new files. Pages with live updates may: they are notified of the change.
         if (!signed && isSign(query) && !this.pages) return void response.writeHead(409).end(outdatedPage);
         const pieces = isPage && this.pages ? [copy, new Piece(Buffer.from(this.pages.tag))] : [copy];
         const headers = {
@@ -139,7 +140,7 @@ export class FileService implements Service {
         if (files.includes(undefined) || String(hash) !== rawParameter(query, 'h')) return refuse();
         // Listed files belong to the build: resolving their real paths for many requests would keep the disk busy.
         const copies = await Promise.all(paths.map((path) => this.readCached(join(this.root, path))));
-        // What a build has just written isn't on the list yet.
+        // A running build may have written new files that aren't on the list yet.
         if (copies.some((copy, i) => copy && copy.sign !== files[i]?.sign)) return refuse();
         const pieces = copies.flatMap((copy, i) => {
             if (!copy) return [];
@@ -150,7 +151,7 @@ export class FileService implements Service {
         await this.send(request, response, pieces, headers, false);
     }
 
-    /** Call `files` first, once per request: it drops the copies of older builds. */
+    /** Call `files` first, once per request: it clears the cache after each build. */
     private async read(path: string): Promise<Piece | undefined> {
         const known = this.cache.get(join(this.root, path));
         if (known) return known;
@@ -204,11 +205,11 @@ export class FileService implements Service {
             ...headers,
             'content-length': length,
             'x-content-type-options': 'nosniff',
-            // The files are nobody's secret, and the game's page may come from another server.
+            // The files are public, and the game's page may come from another server.
             'access-control-allow-origin': '*',
         });
         if (request.method === 'HEAD') return void response.end();
-        // Whoever leaves before the end has what they wanted.
+        // Ignores clients that disconnect early.
         await pipeline(parts, response).catch(() => {});
     }
 }

@@ -19,7 +19,9 @@ const mapOf = (site: string, bundle: string) => {
 const place = /https?:\/\/[^\s/]+\/(\w+)\/\1\.js(?:\?\w+)?:(\d+):(\d+)/g;
 const loaderLine = /^.*src\/zu_sys\/util\/loader\.ts.*\n?/gm;
 
-/** A page's stack with the places in the sources, without the steps of the module loader. */
+/**
+ * Replaces the positions in a page's stack trace by those in the sources, and removes the lines of the module loader.
+ */
 export const traceToSources = (stack: string, site: string) =>
     stack
         .replace(place, (address, bundle, line, column) => {

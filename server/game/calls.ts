@@ -6,10 +6,10 @@ import { AdInfo, AdResult, RoleAdDb, RoleDb, RoleGuideDb, RoleOnlineDb } from 'a
 import type { AuthRecord } from 'zu_common/sso/sso_client';
 import type { Role, Roles } from './roles';
 
-/** Who calls: an account whose connection has been proven. */
+/** The account that makes a call over an authenticated connection. */
 export interface Player {
     uuid: string;
-    /** Tells the player that a row of theirs has changed. */
+    /** Sends the player a changed row of their role. */
     push(row: object): void;
 }
 
@@ -18,10 +18,10 @@ type GameCall = (player: Player, arg: unknown) => unknown;
 const MAX_AD_KINDS = 32;
 const MAX_AD_KIND_LENGTH = 64;
 
-/** What a player can follow, each for their own role. */
+/** Tables to which a player can subscribe, each for their own role. */
 export const roleTables = [RoleDb, RoleAdDb, RoleGuideDb, RoleOnlineDb].map(({ _$info }) => _$info.name);
 
-/** The game's own calls, by the names that the client sends them under. */
+/** Remote calls of the game, by the topic under which the client sends them. */
 export const gameCalls = (roles: Roles, read: (auth: string) => AuthRecord | undefined): Record<string, GameCall> => ({
     [loginCalls.proofreadServerTime]: (_player, clientTime) => {
         const time = Date.now();

@@ -2,7 +2,10 @@ import { randomInt } from 'node:crypto';
 import { RecordFolder } from '../records';
 
 const MAX_ROLE_ID = 2 ** 31;
-/** Each start of the game signs one, with a clock that may be hours ahead. */
+/**
+ * Number of remembered sign-ins. Each start of the game makes one, and if the device's clock is ahead, it can be
+ * replayed hours later.
+ */
 const MAX_SHOWN = 32;
 
 export interface Role {
@@ -12,7 +15,9 @@ export interface Role {
     offlineTime: number;
     guideId: number;
     ads: Record<string, { success: number; fail: number }>;
-    /** When the records were signed that its player has logged in with, the latest first. They open no line any more. */
+    /**
+     * Timestamps of the signed records that `login` calls contained, newest first. They no longer open a connection.
+     */
     shown?: number[];
 }
 
@@ -24,12 +29,12 @@ export class Roles {
         this.records = new RecordFolder(folder);
     }
 
-    /** Nothing for who hasn't played yet. */
+    /** Returns undefined for an account that hasn't played yet. */
     find(uuid: string): Role | undefined {
         return this.records.read(uuid);
     }
 
-    /** The role of an account; its first question makes it. */
+    /** Returns the role of an account, and creates it on first use. */
     of(uuid: string): Role {
         return this.records.readOrMake(uuid, () => ({
             rid: randomInt(1, MAX_ROLE_ID),
@@ -52,7 +57,7 @@ export class Roles {
         return role;
     }
 
-    /** Resolves when the disk has all that was changed until now. */
+    /** Resolves once all earlier changes are on disk. */
     saved(): Promise<void> {
         return this.records.saved();
     }

@@ -1,7 +1,4 @@
-/**
- * The open lines of each player, the oldest first. Nobody has so many that others find no place. Whoever isn't known
- * shares the lines of strangers.
- */
+/** Open connections by player, oldest first. Connections without an account share one limit. */
 export class Connections<T> {
     private readonly byPlayer = new Map<string | undefined, T[]>();
 
@@ -10,17 +7,17 @@ export class Connections<T> {
         private readonly maxAnonymous: number,
     ) {}
 
-    /** Gives the line that has to end for the new one. */
-    open(player: string | undefined, line: T): T | undefined {
+    /** Adds a connection. Beyond the limit, returns the oldest one, which must be closed. */
+    open(player: string | undefined, connection: T): T | undefined {
         const max = player === undefined ? this.maxAnonymous : this.maxPerPlayer;
-        const connections = [...(this.byPlayer.get(player) ?? []), line];
+        const connections = [...(this.byPlayer.get(player) ?? []), connection];
         const oldest = connections.length > max ? connections.shift() : undefined;
         this.byPlayer.set(player, connections);
         return oldest;
     }
 
-    close(player: string | undefined, line: T): void {
-        const rest = this.byPlayer.get(player)?.filter((other) => other !== line);
+    close(player: string | undefined, connection: T): void {
+        const rest = this.byPlayer.get(player)?.filter((other) => other !== connection);
         if (rest?.length) this.byPlayer.set(player, rest);
         else this.byPlayer.delete(player);
     }

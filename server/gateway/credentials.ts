@@ -6,15 +6,15 @@ import type { UsedNames } from '../records';
 
 const CLOCK_TOLERANCE_MS = 60000;
 
-/** A record whose every field is there and of its kind. */
+/** An `AuthRecord` whose fields are all present and of the right type. */
 type CompleteRecord = AuthRecord & { token: Required<AuthRecord['token']> };
 
 const isComplete = (auth: Partial<AuthRecord> | null): auth is CompleteRecord => {
     const { token, timestamp, app, sign } = auth ?? {};
-    const { uuid, overtime, pk, sign: seal } = token ?? {};
+    const { uuid, overtime, pk, sign: tokenSign } = token ?? {};
     return (
         [timestamp, overtime].every((time) => Number.isSafeInteger(time)) &&
-        [uuid, pk, seal, app, sign].every((text) => typeof text === 'string')
+        [uuid, pk, tokenSign, app, sign].every((text) => typeof text === 'string')
     );
 };
 
@@ -27,17 +27,17 @@ const parse = (text: string): CompleteRecord | undefined => {
     }
 };
 
-/** Lets each signed record in once, and only while it is fresh. */
+/** Checks the signed records that clients send as passwords. Each is accepted once, and only while it is fresh. */
 export class Credentials {
     constructor(
         private readonly tokens: Tokens,
         private readonly roles: Roles,
-        /** Kept over restarts: what was used before one is no less used after it. */
+        /** Sign-ins that were already used. Stored on disk, so that they can't be replayed after a restart. */
         private readonly used: UsedNames,
         private readonly now: () => number = Date.now,
     ) {}
 
-    /** The account behind an MQTT password; nothing when it proves none. */
+    /** Returns the account that an MQTT password proves, or undefined if it proves none. */
     accountOf(password: string): string | undefined {
         const auth = this.read(password);
         if (!auth || !this.isFresh(auth)) return undefined;
@@ -45,7 +45,7 @@ export class Credentials {
         return this.roles.find(uuid)?.shown?.includes(auth.timestamp) || !this.use(auth) ? undefined : uuid;
     }
 
-    /** A record that the owner of its account has signed, whenever that was. */
+    /** Parses a record and verifies its signatures, but not its age. */
     read(text: string): CompleteRecord | undefined {
         const auth = parse(text);
         if (!auth) return undefined;
@@ -60,7 +60,7 @@ export class Credentials {
         return Math.abs(timestamp - now) <= CLOCK_TOLERANCE_MS && token.overtime >= now;
     }
 
-    /** False when it has been used before. */
+    /** Returns false if the record has been used before. */
     private use({ timestamp, token }: CompleteRecord): boolean {
         const name = createHash('sha256').update(`${token.pk}@${timestamp}`).digest('hex');
         return this.used.add(name, Math.min(timestamp + CLOCK_TOLERANCE_MS, token.overtime), this.now());

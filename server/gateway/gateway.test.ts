@@ -23,7 +23,7 @@ const start = async (options: Parameters<typeof openServer>[0] = {}) => {
 const WAIT = { timeout: 20000, interval: 5 };
 const games: { disconnect(): void }[] = [];
 
-/** The game's side, fresh as after a start of the page. */
+/** Opens a new client, as after the page has loaded. */
 const openGame = async (account?: SsoClient) => {
     vi.resetModules();
     const { ZUSYS: own } = await import('zu_sys/index');
@@ -33,18 +33,18 @@ const openGame = async (account?: SsoClient) => {
     const { netEventBus } = await import('zu_common/gateway/net_status');
     const { LoginData } = await import('app_a/struct/login.struct');
     const { AdResult, RoleAdDb, RoleGuideDb } = await import('app_a/struct/sdb_role.struct');
-    const heard: string[] = [];
-    for (const status of Object.values(NET_STATUS)) netEventBus.add(status, () => void heard.push(status));
+    const received: string[] = [];
+    for (const status of Object.values(NET_STATUS)) netEventBus.add(status, () => void received.push(status));
     games.push(GateWay);
 
-    const until = (status: string) => vi.waitFor(() => expect(heard).toContain(status), WAIT);
+    const until = (status: string) => vi.waitFor(() => expect(received).toContain(status), WAIT);
     const signIn = async (): Promise<number> => {
         GateWay.connect();
         await until(NET_STATUS.AUTH);
         const auth = JSON.stringify(await account!.getAuth('school'));
         return (await GateWay.request(loginCalls.login, new LoginData({ auth, firstLogin: true }))) as number;
     };
-    return { GateWay, heard, until, signIn, AdResult, RoleAdDb, RoleGuideDb };
+    return { GateWay, received, until, signIn, AdResult, RoleAdDb, RoleGuideDb };
 };
 
 afterEach(async () => {
@@ -54,10 +54,10 @@ afterEach(async () => {
 
 it('lets a player in, keeps their role, and tells them of each change once, also after the line was cut', async () => {
     await start();
-    const { GateWay, heard, signIn, until, AdResult, RoleAdDb, RoleGuideDb } = await openGame(server.newAccount());
+    const { GateWay, received, signIn, until, AdResult, RoleAdDb, RoleGuideDb } = await openGame(server.newAccount());
     const rid = await signIn();
     expect(rid).toBeGreaterThan(0);
-    expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.AUTH]);
+    expect(received).toEqual([NET_STATUS.GOOD, NET_STATUS.AUTH]);
 
     const info = (await GateWay.request(loginCalls.getRoleInfo, rid)) as RoleInfo;
     expect(info.role).toMatchObject({ rid, password: '' });
@@ -72,11 +72,11 @@ it('lets a player in, keeps their role, and tells them of each change once, also
     await vi.waitFor(() => expect(rows).toEqual([expect.objectContaining({ rid, guideId: 7 })]), WAIT);
     expect(others).toHaveBeenCalledOnce();
 
-    heard.length = 0;
+    received.length = 0;
     rows.length = 0;
     server.dropConnections();
     await until(NET_STATUS.AUTH);
-    expect(heard).toEqual([NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
+    expect(received).toEqual([NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
     await GateWay.request(adCalls.recordWatchAdData, new AdResult({ adType: 'offline', state: true }));
     await vi.waitFor(() => expect(rows).toHaveLength(1), WAIT);
     expect(await GateWay.request(guideCalls.readGuide)).toBe(7);
@@ -106,7 +106,7 @@ it('leaves no password of the role on the device', async () => {
     await vi.waitFor(() => expect(kept()).toMatchObject({ account: 'renamed', password: '' }), WAIT);
 });
 
-/** A player's game with the role's rows kept beside the server's. */
+/** Opens a signed-in client that has a local copy of its role's rows. */
 const openMirror = async () => {
     await start();
     const account = server.newAccount();
@@ -117,16 +117,16 @@ const openMirror = async () => {
     const key = GateWay.getEncodePrimaryKey();
     const table = { ware: 'logfile', tab: RoleGuideDb._$info.name, key };
     const rowOf = (guideId: number) => new RoleGuideDb({ rid, guideId });
-    const heard: (number | undefined)[] = [];
-    GateWay.sub({ subStruct: RoleGuideDb, subFn: (row: { guideId: number } | null) => heard.push(row?.guideId) });
+    const received: (number | undefined)[] = [];
+    GateWay.sub({ subStruct: RoleGuideDb, subFn: (row: { guideId: number } | null) => received.push(row?.guideId) });
     GateWay.initProxy(rid, 1, [{ ...table, value: rowOf(1) }]);
     await GateWay.request(guideCalls.readGuide);
     return {
         ...game,
-        heard,
+        received,
         change: (step: number) =>
             GateWay.env!.dbMgr.write_sync((tr) => tr.modify_sync([{ ...table, value: rowOf(step) }])),
-        /** A push, and all that it sets off. */
+        /** Pushes a row, and waits until the client has handled it. */
         push: async (step: number) => {
             server.gateway.push(account.uuid!, rowOf(step));
             await GateWay.request(guideCalls.readGuide);
@@ -135,7 +135,7 @@ const openMirror = async () => {
 };
 
 it('takes each change made here for one push to come, and what then differs from the server', async () => {
-    const { GateWay, heard, change, push, RoleGuideDb } = await openMirror();
+    const { GateWay, received, change, push, RoleGuideDb } = await openMirror();
     const { find, register, unregister } = await import('zu_common/store/store');
     const followed: number[] = [];
     const follow = ({ guideId }: { guideId: number }) => void followed.push(guideId);
@@ -144,12 +144,12 @@ it('takes each change made here for one push to come, and what then differs from
     change(3);
     await push(2);
     await push(3);
-    expect([heard, find(RoleGuideDb)]).toEqual([[2, 3], expect.objectContaining({ guideId: 3 })]);
+    expect([received, find(RoleGuideDb)]).toEqual([[2, 3], expect.objectContaining({ guideId: 3 })]);
     change(4);
     await push(9);
     unregister(RoleGuideDb, follow);
     await push(10);
-    expect([heard.slice(2), followed]).toEqual([
+    expect([received.slice(2), followed]).toEqual([
         [4, 9, 10],
         [2, 3, 4, 9],
     ]);
@@ -185,7 +185,7 @@ it('shows the player what a code means, and sends no call again that was refused
     const popNew = vi.fn();
     provide('zu_gui/main', { popNew });
     await signIn();
-    // Every value is a code here.
+    // Treats every value as an error code.
     setErrorMsg({ get: () => '金币不足' } as unknown as Map<unknown, string>);
     await expect(GateWay.request(getRandom)).rejects.toMatchObject({ value: expect.any(String) });
     expect(popNew).toHaveBeenCalledWith('zu_common-ui-tips-tips', { text: '金币不足' });
@@ -204,11 +204,11 @@ it('shows the player what a code means, and sends no call again that was refused
 
 it('stays closed when it is closed while the account is signing', async () => {
     await start();
-    const { GateWay, heard } = await openGame(server.newAccount());
+    const { GateWay, received } = await openGame(server.newAccount());
     const attempt = GateWay.connect();
     GateWay.disconnect();
     await attempt;
-    expect([GateWay.mqtt!.getClient(), heard]).toEqual([undefined, []]);
+    expect([GateWay.mqtt!.getClient(), received]).toEqual([undefined, []]);
 });
 
 it('gives nothing to who proves nothing', async () => {
@@ -224,7 +224,7 @@ it('gives nothing to who proves nothing', async () => {
     forged.GateWay.connect();
     await forged.until(NET_STATUS.DO_RELOGIN);
     expect(await forged.GateWay.request(guideCalls.readGuide)).toBeNull();
-    expect(forged.heard).not.toContain(NET_STATUS.AUTH);
+    expect(forged.received).not.toContain(NET_STATUS.AUTH);
 });
 
 it('takes a signed record once, so that a copy of it opens nothing', async () => {
@@ -251,25 +251,25 @@ it('keeps a player in line until there is room', async () => {
     first.GateWay.disconnect();
     await second.until(NET_STATUS.AUTH);
     const { GOOD, LINE_ING, LINE_QUEUE, LINE_OVER, AUTH } = NET_STATUS;
-    expect(second.heard).toEqual([GOOD, LINE_ING, LINE_QUEUE, LINE_OVER, AUTH]);
+    expect(second.received).toEqual([GOOD, LINE_ING, LINE_QUEUE, LINE_OVER, AUTH]);
 });
 
 it('lets a device in whose clock is wrong', async () => {
     await start({ now: () => Date.now() + 3_600_000 });
-    const { GateWay, heard, until } = await openGame(server.newAccount());
+    const { GateWay, received, until } = await openGame(server.newAccount());
     GateWay.connect();
     await until(NET_STATUS.AUTH);
-    expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
+    expect(received).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
 });
 
 it('tells a device whose clock is wrong that its account is gone', async () => {
     await start({ now: () => Date.now() + 3_600_000 });
     const account = server.newAccount();
     account.serSign = 'of another server';
-    const { GateWay, heard, until } = await openGame(account);
+    const { GateWay, received, until } = await openGame(account);
     GateWay.connect();
     await until(NET_STATUS.DO_RELOGIN);
-    expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.DO_RELOGIN]);
+    expect(received).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.DO_RELOGIN]);
 });
 
 it('goes on trying when the first connection cannot even be signed', async () => {
@@ -280,19 +280,19 @@ it('goes on trying when the first connection cannot even be signed', async () =>
         account.getAuth = getAuth;
         return Promise.reject(new Error('the login service is away'));
     };
-    const { GateWay, heard, until } = await openGame(account);
+    const { GateWay, received, until } = await openGame(account);
     GateWay.connect();
     await until(NET_STATUS.AUTH);
-    expect(heard).toEqual([NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
+    expect(received).toEqual([NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
 });
 
 it('reconnects when a connection no longer answers', async () => {
     await start();
-    const { GateWay, heard, until } = await openGame(server.newAccount());
+    const { GateWay, received, until } = await openGame(server.newAccount());
     GateWay.connect();
     GateWay.once('onSuccessObservable', () => server.stopReading());
     await until(NET_STATUS.AUTH);
-    expect(heard).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
+    expect(received).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
 });
 
 it('replies to a call only once its change is on disk', async () => {

@@ -21,33 +21,38 @@ import { Queue } from './queue';
 interface GatewayOptions {
     tokens: Tokens;
     roles: Roles;
-    /** Where it is noted which sign-ins have been used. */
+    /** Folder for replay protection: each signed sign-in is accepted once. */
     folder: string;
-    /** Players at once; the others wait in line. */
+    /** Maximum number of signed-in connections that may play at once; the rest are queued. */
     capacity?: number;
     now?: () => number;
 }
 
 const MAX_PACKET_BYTES = 64 * 1024;
-/** Per minute and connection. A game sends about ten packets at the start, and then one for each step of the guide. */
+/**
+ * Maximum number per minute and connection. A game sends about ten packets at the start, and then one for each step of
+ * the guide.
+ */
 const MAX_PACKETS = 500;
 const MAX_CLIENT_ID_LENGTH = 128;
-/** Of one player: open windows, and lines that broke without a word. */
+/** Maximum number of connections per account: open windows, plus dead ones that haven't timed out yet. */
 const MAX_CONNECTIONS = 8;
-/** Who has proven nothing only hears so, and goes. */
+/**
+ * Maximum number of connections without a valid sign-in. They can only call getRandom, getTimestamp and getAuthState.
+ */
 const MAX_ANONYMOUS_CONNECTIONS = 256;
-/** Requests are answered and go nowhere else: nobody can follow a topic below this one. */
+/** Replaces the topic of every received message. No client may subscribe to it, so the broker forwards nothing. */
 const DISCARD_TOPIC = '$calls';
 const EMPTY_PAYLOAD = Buffer.alloc(0);
 const CALL_HEADER_BYTES = 6;
-/** Tells a client to come again later. */
+/** Return code of MQTT's CONNACK: the client retries later. */
 const SERVER_UNAVAILABLE = 3;
-/** A message to somebody who has left is nobody's loss: they ask again when they are back. */
+/** Ignores delivery errors: the receiver has disconnected, and resubscribes when it reconnects. */
 const ignore = (): void => {};
 
 const topicOf = (table: string, { rid }: Role): string => `logfile.${table}.${encodeKey(rid)}`;
 
-/** `id` names the call that is answered. */
+/** With `id`, the message is the reply to that call. */
 const messageOf = (topic: string, value: unknown, id?: number): PublishPacket => {
     const buffer = new BonBuffer();
     buffer.writeU8(0);
@@ -59,7 +64,9 @@ const messageOf = (topic: string, value: unknown, id?: number): PublishPacket =>
     return { cmd: 'publish', topic, payload: Buffer.from(buffer.getBuffer()), qos: 0, retain: false, dup: false };
 };
 
-/** A disk that is full, or a machine out of open files, costs the player this line and not all of them the server. */
+/**
+ * Turns an exception (disk full, too many open files) into one refused or closed connection instead of a server crash.
+ */
 const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?: T) => void): void => {
     let result: T;
     try {
@@ -71,12 +78,15 @@ const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?
     done(null, result);
 };
 
-/** The game server's side of the line: MQTT over WebSockets, remote calls by topic, tables pushed to their owner. */
+/**
+ * Game gateway: MQTT over WebSocket. A client makes a remote call by publishing to the topic of that name; changed rows
+ * are pushed to their owner.
+ */
 export class Gateway {
     private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_PACKET_BYTES });
     private readonly accounts = new WeakMap<Client, string>();
     private readonly connections = new Connections<Client>(MAX_CONNECTIONS, MAX_ANONYMOUS_CONNECTIONS);
-    /** What a client may follow, while one of its packets is read: a packet can name thousands of topics. */
+    /** Allowed topics by client, cached while one SUBSCRIBE packet is checked: it can list thousands of topics. */
     private readonly allowedTopics = new Map<Client, string[]>();
     private readonly queue: Queue<Client>;
     private readonly calls: ReturnType<typeof gameCalls>;
@@ -109,7 +119,8 @@ export class Gateway {
         broker.authorizeSubscribe = (client, subscription, done) => {
             guard(() => (this.maySubscribe(client, subscription.topic) ? subscription : null), done);
         };
-        // All answers and news pass here, and what nobody reads would be kept.
+        // Called for every outgoing message. Closes clients that don't read, since their unread messages would fill the
+        // memory.
         broker.authorizeForward = (client, packet) => {
             if ((client.conn as Duplex).writableLength <= MAX_PACKET_BYTES) return packet;
             client.close();
@@ -126,7 +137,7 @@ export class Gateway {
     }
 
     static async open(options: GatewayOptions): Promise<Gateway> {
-        // Nobody waits for those who take their time to read.
+        // `concurrency: 0` removes the limit on simultaneous deliveries, so a slow client can't hold up the others.
         const broker = await Aedes.createBroker({ maxClientsIdLength: MAX_CLIENT_ID_LENGTH, concurrency: 0 });
         return new Gateway(broker, options);
     }
@@ -135,7 +146,7 @@ export class Gateway {
     upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
         this.sockets.handleUpgrade(request, socket, head, (webSocket) => {
             const stream = createWebSocketStream(webSocket, {
-                // The broker writes a packet in several parts.
+                // Joins the parts in which the broker writes a packet into one WebSocket message.
                 writev: (parts, done) => webSocket.send(Buffer.concat(parts.map(({ chunk }) => chunk)), done),
             });
             const meter = new PacketMeter(MAX_PACKET_BYTES, MAX_PACKETS);
@@ -157,12 +168,16 @@ export class Gateway {
         });
     }
 
-    /** Who proves nothing is connected all the same, and learns from the first call that no other is open to them. */
+    /**
+     * Also accepts clients without a valid sign-in: they need it to fetch a random challenge and their sign-in state.
+     * Game calls return null for them.
+     */
     private admit(client: Client, account?: string): void {
         if (account) this.accounts.set(client, account);
-        // Who takes the name of another connection ends it: only its own player may.
+        // The broker closes an existing connection with the same client id. The id contains the account, so a client
+        // can only replace its own.
         client.id = account ? `${account} ${client.id}` : randomUUID();
-        // Nothing is kept for a line that is over, whatever its client asks for.
+        // Forces a clean session: subscriptions must not survive a disconnect.
         client.clean = true;
     }
 
@@ -176,12 +191,12 @@ export class Gateway {
             const answer = await this.call(client, packet.topic, buffer);
             if (answer !== undefined) this.send(client, '$r', answer, id);
         } catch {
-            // Bytes that are no call: whoever speaks like that is no game.
+            // Malformed call: not a game client, so close the connection.
             client.close();
         }
     }
 
-    /** What a call brings along is read only when its sender may make it. */
+    /** Decodes the argument only after the caller has been authorised. */
     private call(client: Client, name: string, buffer: BonBuffer): unknown {
         if (name === getAuthState) return this.authState(client);
         if (name === getTimestamp) return this.now();
@@ -195,7 +210,7 @@ export class Gateway {
     private async play(name: string, player: Player, arg: unknown): Promise<unknown> {
         try {
             const answer = this.calls[name](player, arg);
-            // What has been answered holds, also after a power cut.
+            // Replies only once the data is on disk: a confirmed change must survive a power cut.
             await this.options.roles.saved();
             return answer;
         } catch (error) {
@@ -223,12 +238,12 @@ export class Gateway {
         client.publish(messageOf(topic, value, id), ignore);
     }
 
-    /** Tells a player that a row of theirs has changed. */
+    /** Sends a changed row to the player who owns it. */
     push(uuid: string, row: object): void {
         this.broker.publish(messageOf(topicOf(tableOf(row), this.options.roles.of(uuid)), row), ignore);
     }
 
-    /** Players follow the rows of their own role, and nothing else. */
+    /** Players may only subscribe to the rows of their own role. */
     private maySubscribe(client: Client, topic: string): boolean {
         const uuid = this.accounts.get(client);
         if (!uuid) return false;

@@ -1,4 +1,4 @@
-/** Lets so many in at once; the others wait in the order in which they came. */
+/** Admits up to `capacity` clients at once; the others wait in the order in which they came. */
 export class Queue<T> {
     private readonly admitted = new Set<T>();
     private readonly waiting = new Set<T>();
@@ -6,16 +6,19 @@ export class Queue<T> {
 
     constructor(
         private readonly capacity: number,
-        /** Tells somebody their place in the line, counted from 1; 0 means that it is their turn. */
+        /** Sends a client its place in the queue, counted from 1; 0 means that it has been admitted. */
         private readonly notify: (client: T, place: number) => void,
-        private readonly addressOf: (guest: T) => string | undefined,
-        /** Closes the connection of a guest whose place is given to somebody else. */
-        private readonly dismiss: (guest: T) => void,
-        /** All hear at once of what has changed in so many milliseconds: a thousand can leave in one of them. */
-        private readonly pause = 1000,
+        private readonly addressOf: (client: T) => string | undefined,
+        /** Closes the connection of a client whose place is given to another. */
+        private readonly dismiss: (client: T) => void,
+        /**
+         * Milliseconds for which changes of places are collected before they are sent: a thousand clients can leave in
+         * that time.
+         */
+        private readonly noticeDelay = 1000,
     ) {}
 
-    /** True when the guest is in. */
+    /** Returns whether the client is admitted. */
     enter(client: T): boolean {
         if (this.admitted.has(client)) return true;
         if (this.waiting.has(client)) return false;
@@ -32,19 +35,22 @@ export class Queue<T> {
         }
         this.waiting.add(client);
         const place = this.waiting.size;
-        // Who doesn't know yet that there is a line wouldn't hear it.
+        // Sent after the reply to the client's call, from which it learns that there is a queue.
         setImmediate(() => this.waiting.has(client) && this.notify(client, place));
         return false;
     }
 
-    /** Returns the latest guest of an address with more than a tenth of all places, unless the newcomer's has as many. */
+    /**
+     * Returns the latest client of an address that holds more than a tenth of all places, unless the newcomer's address
+     * holds as many.
+     */
     private findReplaceable(newcomer: T): T | undefined {
         const share = this.capacity / 10;
         const counts = new Map<string | undefined, number>();
-        const countOf = (guest: T) => counts.get(this.addressOf(guest)) ?? 0;
-        for (const guest of this.admitted) counts.set(this.addressOf(guest), countOf(guest) + 1);
+        const countOf = (client: T) => counts.get(this.addressOf(client)) ?? 0;
+        for (const client of this.admitted) counts.set(this.addressOf(client), countOf(client) + 1);
         return countOf(newcomer) < share
-            ? [...this.admitted].reverse().find((guest) => countOf(guest) > share)
+            ? [...this.admitted].reverse().find((client) => countOf(client) > share)
             : undefined;
     }
 
@@ -56,7 +62,7 @@ export class Queue<T> {
             this.admitted.add(next);
             this.notify(next, 0);
         }
-        if (this.waiting.size) this.timer ??= setTimeout(this.notifyPlaces, this.pause).unref();
+        if (this.waiting.size) this.timer ??= setTimeout(this.notifyPlaces, this.noticeDelay).unref();
     }
 
     private notifyPlaces = () => {

@@ -51,16 +51,16 @@ const call = (client: MqttClient, name: string, value: unknown = null) => {
     client.publish(name, Buffer.from(buffer.getBuffer()));
 };
 
-const ask = (client: MqttClient, name: string, value: unknown = null) =>
+const request = (client: MqttClient, name: string, value: unknown = null) =>
     new Promise<unknown>((answer, fail) => {
         client.once('message', (_topic, payload) => answer(new BonBuffer(new Uint8Array(payload), 6).read()));
-        const cut = () => fail(new Error('the line is cut'));
-        client.once('close', cut).once('message', () => client.off('close', cut));
+        const onClose = () => fail(new Error('the line is cut'));
+        client.once('close', onClose).once('message', () => client.off('close', onClose));
         call(client, name, value);
     });
 
-const isLetIn = async (password: string) =>
-    ((await ask(await connect(password), getAuthState)) as { auth_state: boolean }).auth_state;
+const isSignedIn = async (password: string) =>
+    ((await request(await connect(password), getAuthState)) as { auth_state: boolean }).auth_state;
 
 const rowOf = ({ uuid }: SsoClient) => `logfile.${RoleGuideDb._$info.name}.${encodeKey(server.roles.of(uuid!).rid)}`;
 
@@ -80,32 +80,32 @@ test('whatever stands in a password, or in a call, the server answers the next o
     const text = fc.oneof(spoil, fc.json(), fc.string());
     await fc.assert(
         fc.asyncProperty(text, async (password) => {
-            expect(await isLetIn(password)).toBe(false);
+            expect(await isSignedIn(password)).toBe(false);
         }),
         { numRuns: 150, examples: [[JSON.stringify({ ...auth, token: { ...auth.token, sign: {} } })]] },
     );
     const player = await connect(await signed(account));
     await fc.assert(
         fc.asyncProperty(text, async (record) => {
-            expect(await ask(player, login, new LoginData({ auth: record, firstLogin: false }))).toBe(0);
+            expect(await request(player, login, new LoginData({ auth: record, firstLogin: false }))).toBe(0);
         }),
         { numRuns: 100 },
     );
-    expect(await isLetIn(await signed(account))).toBe(true);
+    expect(await isSignedIn(await signed(account))).toBe(true);
 });
 
 test('a record that was signed once opens nothing again: not after a restart, and not when it came in a call', async () => {
     const account = server.newAccount();
     const password = await signed(account);
     const player = await connect(password);
-    // An account's records are told apart by the millisecond in which they were signed.
+    // Records of one account differ only by the millisecond in which they were signed.
     await new Promise((done) => setTimeout(done, 2));
     const record = await signed(account);
-    expect(await ask(player, login, new LoginData({ auth: record, firstLogin: true }))).toBeGreaterThan(0);
+    expect(await request(player, login, new LoginData({ auth: record, firstLogin: true }))).toBeGreaterThan(0);
     const { folder } = server;
     await server.close();
     server = await openServer({ folder });
-    expect([await isLetIn(password), await isLetIn(record), await isLetIn(await signed(account))]).toEqual([
+    expect([await isSignedIn(password), await isSignedIn(record), await isSignedIn(await signed(account))]).toEqual([
         false,
         false,
         true,
@@ -124,7 +124,7 @@ test('a disk that fails costs one sign-in; a folder that somebody has deleted is
     report.mockRestore();
     rmSync(server.folder, { recursive: true });
     const player = await connect(await signed(account));
-    expect(await ask(player, readGuide)).toBe(0);
+    expect(await request(player, readGuide)).toBe(0);
 });
 
 test('a token ends with its time', async () => {
@@ -132,22 +132,22 @@ test('a token ends with its time', async () => {
     const week = 7 * 24 * 3600 * 1000;
     server = await openServer({ now: () => Date.now() - week - 1000 });
     const account = server.newAccount();
-    // Whoever has found the token and the key can't renew it.
+    // Prevents the client from renewing its token.
     account.updateAuth = async () => true;
     await server.close();
     server = await openServer({ folder: server.folder });
-    expect(await isLetIn(await signed(account))).toBe(false);
+    expect(await isSignedIn(await signed(account))).toBe(false);
 });
 
 test('nobody hears of the rows of others, or ends their line by taking its name', async () => {
     const account = server.newAccount();
     const player = await connect(await signed(account), 'panda');
-    expect(await ask(player, readGuide)).toBe(0);
+    expect(await request(player, readGuide)).toBe(0);
     const thief = server.newAccount();
     const other = await connect(await signed(thief), 'panda');
     await connect('nothing', 'panda');
-    expect(await ask(other, readGuide)).toBe(0);
-    expect([await ask(player, readGuide), player.connected]).toEqual([0, true]);
+    expect(await request(other, readGuide)).toBe(0);
+    expect([await request(player, readGuide), player.connected]).toEqual([0, true]);
 
     const refused = 128;
     const follow = async (topic: string) => {
@@ -164,48 +164,48 @@ test('one player never takes the places of all others', async () => {
     const own: MqttClient[] = [];
     for (let i = 0; i < 12; i++) {
         own.push(await connect(await signed(greedy)));
-        expect(await ask(own[i], readGuide)).toBe(0);
+        expect(await request(own[i], readGuide)).toBe(0);
     }
-    expect(await isLetIn(await signed(server.newAccount()))).toBe(true);
+    expect(await isSignedIn(await signed(server.newAccount()))).toBe(true);
     await expect.poll(() => own.map(({ connected }) => connected)).toEqual(own.map((_, i) => i >= 4));
 });
 
 test('a connection that reads nothing is closed when too much waits for it, and holds up no other', async () => {
     const account = server.newAccount();
     const follower = await connect(await signed(account));
-    expect(await ask(follower, readGuide)).toBe(0);
+    expect(await request(follower, readGuide)).toBe(0);
     await follower.subscribeAsync(rowOf(account));
     server.stopReading();
     const player = await connect(await signed(account));
     const row = new RoleGuideDb({ rid: server.roles.of(account.uuid!).rid, guideId: 1 });
     for (let round = 0; round < 50 && follower.connected; round++) {
         for (let i = 0; i < 1000; i++) server.gateway.push(account.uuid!, row);
-        expect(await ask(player, readGuide)).toBe(0);
+        expect(await request(player, readGuide)).toBe(0);
     }
     expect(follower.connected).toBe(false);
 });
 
 test('a connection that sends more packets than any game is closed before they are handled', async () => {
-    const line = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
-    await new Promise((done) => line.on('open', done));
+    const socket = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
+    await new Promise((done) => socket.on('open', done));
     let received = 0;
-    line.on('message', (bytes: Buffer) => {
+    socket.on('message', (bytes: Buffer) => {
         received += bytes.length;
     });
-    const pings = (count: number) => line.send(Buffer.concat(Array(count).fill(generate({ cmd: 'pingreq' }))));
-    line.send(generate({ cmd: 'connect', protocolId: 'MQIsdp', protocolVersion: 3, clientId: 'a', keepalive: 0 }));
+    const pings = (count: number) => socket.send(Buffer.concat(Array(count).fill(generate({ cmd: 'pingreq' }))));
+    socket.send(generate({ cmd: 'connect', protocolId: 'MQIsdp', protocolVersion: 3, clientId: 'a', keepalive: 0 }));
     await expect.poll(() => received).toBe(4);
     pings(200);
     await expect.poll(() => received).toBe(404);
     pings(30_000);
-    await new Promise((done) => line.on('close', done));
+    await new Promise((done) => socket.on('close', done));
     expect(received).toBe(404);
 });
 
 test('a packet that names thousands of rows takes no more reading than one', async () => {
     const account = server.newAccount();
     const player = await connect(await signed(account));
-    expect(await ask(player, readGuide)).toBe(0);
+    expect(await request(player, readGuide)).toBe(0);
     const others = Array.from({ length: 1000 }, (_, i) => `${rowOf(account)}${i}`);
     const read = vi.spyOn(server.roles, 'find');
     const refusal = await player.subscribeAsync([...others, rowOf(account)]).catch((error) => error);
@@ -218,7 +218,7 @@ test('of the lines that prove nothing the oldest end when many others come', asy
     const others = await Promise.all(Array.from({ length: 300 }, () => connect('nothing')));
     await expect.poll(() => first.connected).toBe(false);
     expect(others.filter(({ connected }) => connected).length).toBeGreaterThan(200);
-    expect(await isLetIn(await signed(server.newAccount()))).toBe(true);
+    expect(await isSignedIn(await signed(server.newAccount()))).toBe(true);
 });
 
 test('records of the future leave no notes, and open nothing when their time has come', async () => {
@@ -229,25 +229,25 @@ test('records of the future leave no notes, and open nothing when their time has
     const before = notes();
     const record = JSON.stringify(await account.getAuth('school', later));
     for (const auth of [record, JSON.stringify(await account.getAuth('school', later + 1))])
-        expect(await ask(player, login, new LoginData({ auth, firstLogin: false }))).toBeGreaterThan(0);
+        expect(await request(player, login, new LoginData({ auth, firstLogin: false }))).toBeGreaterThan(0);
     expect(notes()).toBe(before);
     const { folder } = server;
     await server.close();
     server = await openServer({ folder, now: () => later });
-    expect([await isLetIn(record), await isLetIn(JSON.stringify(await account.getAuth('school', later + 2)))]).toEqual([
-        false,
-        true,
-    ]);
+    expect([
+        await isSignedIn(record),
+        await isSignedIn(JSON.stringify(await account.getAuth('school', later + 2))),
+    ]).toEqual([false, true]);
 });
 
 test('a packet that calls itself too long is not waited for', async () => {
-    const line = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
-    const closed = new Promise((done) => line.on('close', done));
-    line.on('error', () => {});
-    await new Promise((done) => line.on('open', done));
+    const socket = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
+    const closed = new Promise((done) => socket.on('close', done));
+    socket.on('error', () => {});
+    await new Promise((done) => socket.on('open', done));
     // 128 MiB of a CONNECT, of which the first bytes are here.
-    line.send(Buffer.from([0x10, 0x80, 0x80]));
-    line.send(Buffer.from([0x80, 0x40, 0, 6]));
+    socket.send(Buffer.from([0x10, 0x80, 0x80]));
+    socket.send(Buffer.from([0x80, 0x40, 0, 6]));
     await closed;
 });
 
@@ -258,25 +258,25 @@ test('of packets that are never brought to their end, the server keeps nothing',
         collect();
         return process.memoryUsage().arrayBuffers;
     };
-    const line = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
-    await new Promise((done) => line.on('open', done));
-    const say = (packet: Packet) => line.send(generate(packet));
-    const heard = (count: number) =>
+    const socket = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
+    await new Promise((done) => socket.on('open', done));
+    const send = (packet: Packet) => socket.send(generate(packet));
+    const received = (count: number) =>
         new Promise<void>((done) => {
-            line.on('message', () => --count || done());
+            socket.on('message', () => --count || done());
         });
-    const welcome = heard(1);
-    say({ cmd: 'connect', protocolId: 'MQIsdp', protocolVersion: 3, clientId: 'a', clean: false, keepalive: 0 });
+    const welcome = received(1);
+    send({ cmd: 'connect', protocolId: 'MQIsdp', protocolVersion: 3, clientId: 'a', clean: false, keepalive: 0 });
     await welcome;
     const before = held();
     const [count, size] = [200, 60_000];
-    const taken = heard(count);
+    const taken = received(count);
     const payload = Buffer.alloc(size);
     for (let messageId = 1; messageId <= count; messageId++)
-        say({ cmd: 'publish', topic: 'anything', payload, messageId, qos: 2, dup: false, retain: false });
+        send({ cmd: 'publish', topic: 'anything', payload, messageId, qos: 2, dup: false, retain: false });
     await taken;
     await expect.poll(held).toBeLessThan(before + (count * size) / 4);
-    line.terminate();
+    socket.terminate();
 });
 
 test("other pages of a player's browser can't speak to the server of this machine", async () => {
@@ -286,8 +286,8 @@ test("other pages of a player's browser can't speak to the server of this machin
     const address = await web.listen('127.0.0.1', 0);
     const open = (origin?: string) =>
         new Promise((answer) => {
-            const line = new WebSocket(`${address.replace('http', 'ws')}/mqtt`, { origin });
-            line.on('open', () => answer(true)).on('error', () => answer(false));
+            const socket = new WebSocket(`${address.replace('http', 'ws')}/mqtt`, { origin });
+            socket.on('open', () => answer(true)).on('error', () => answer(false));
         });
     const others = ['https://example.com', 'https://school.example.com', 'null'];
     expect(await Promise.all(others.map(open))).toEqual([false, false, false]);
@@ -303,7 +303,7 @@ test('one address makes only so many accounts and quick sign-ins, while its play
     await players.start(web);
     const address = await web.listen('127.0.0.1', 0);
     const answered: string[] = [];
-    const ask = (request: string, localAddress = '127.0.0.2') =>
+    const request = (request: string, localAddress = '127.0.0.2') =>
         new Promise((done) => {
             const query = 'login_type=1&user=panda&salt=x&hash_count=10&pk=04&sign=0123456789abcdef';
             get(`${address}/api/sso/${request}?${query}`, { localAddress }, (response) => {
@@ -312,11 +312,11 @@ test('one address makes only so many accounts and quick sign-ins, while its play
                 done(response.statusCode);
             });
         });
-    for (let i = 0; i < 300; i++) expect([await ask('register'), await ask('login')]).toEqual([200, 200]);
-    const statuses = [ask('register'), ask('random'), ask('register', '127.0.0.3')];
+    for (let i = 0; i < 300; i++) expect([await request('register'), await request('login')]).toEqual([200, 200]);
+    const statuses = [request('register'), request('random'), request('register', '127.0.0.3')];
     expect(await Promise.all(statuses)).toEqual([429, 200, 200]);
-    const delayed = ask('login');
-    for (let i = 0; i < 5; i++) expect(await ask('login', '127.0.0.3')).toBe(200);
+    const delayed = request('login');
+    for (let i = 0; i < 5; i++) expect(await request('login', '127.0.0.3')).toBe(200);
     expect(await delayed).toBe(200);
     expect(answered.at(-1)).toBe('login 127.0.0.2');
     await players.stop();

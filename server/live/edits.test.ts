@@ -5,8 +5,8 @@ import { bundleModules } from '../../tools/code/bundle';
 import { broken } from '../../tools/code/modules';
 import { compile } from '../../tools/code/transform';
 import { type Edits, KnownCode } from './edits';
-import { takeCode } from './page/code';
-import { Unused } from './page/unused';
+import { prepareEdits } from './page/code';
+import { UnusedChanges } from './page/unused';
 
 type Sources = Record<string, string>;
 
@@ -19,8 +19,8 @@ const bundle = async (sources: Sources) => {
 };
 
 const take = (edits: Edits) => {
-    const unused = new Unused();
-    takeCode(edits, unused)();
+    const unused = new UnusedChanges();
+    prepareEdits(edits, unused)();
     return unused;
 };
 
@@ -42,7 +42,7 @@ const rates = 'export const step = 1; export const twice = () => step * 2;';
 
 let count = 0;
 
-/** A page with both modules, and something that lives in them. */
+/** Loads both modules, and creates objects of their classes. */
 const openPage = async () => {
     const name = `edits${count++}`;
     const sources: Sources = { [`${name}/clock`]: clock.replace('NAME', name), [`${name}/rates`]: rates };
@@ -69,7 +69,7 @@ const openPage = async () => {
 
 type Page = Awaited<ReturnType<typeof openPage>>;
 
-// Each time the clock has shown 2 before the edit.
+// The clock shows 2 before each edit.
 it.each<[string, [from: string, to: string, module?: string], (page: Page) => unknown, unknown]>([
     ['a method', ['speed * step', 'speed * 5'], ({ clock }) => clock.tick(), 12],
     ['a method that calls the one above', ['* 10', '* 100'], ({ loud }) => loud.tick(), 200],

@@ -1,18 +1,20 @@
 interface Edit {
-    /** Registers the module as it is now, in pages where it hasn't run yet. */
+    /** Code that registers the new module, for pages in which it hasn't run yet. */
     whole?: string;
-    /** Changes the running module, in the scope of its code. There is none where more has changed than it can take in. */
+    /**
+     * Code that changes the running module, evaluated in its scope. Missing if pages must reload to apply the change.
+     */
     script?: string;
 }
 
-/** What pages run to get new code, by the names of modules. */
+/** Code that open pages run to update themselves, by module name. */
 export type Edits = Record<string, Edit>;
 
 interface Module {
     name: string;
-    /** Texts of what it declares, imports and exports, by name. */
+    /** Source text of each declaration, import and export, by name. */
     declared: Map<string, string>;
-    /** What it does besides, in order. */
+    /** All other top-level statements, in order. */
     actions: string[];
 }
 
@@ -23,13 +25,13 @@ const moduleEnd = '}));';
 const declaration = /^(?:(?:async )?function\*? |class |let |var )([\w$]+)\b/;
 const importing = /^var ([\w$]+) = import(\d+);$/;
 const exporting = /^exports\["(.+?)"\] = ([\w$]+);$/;
-/** Comments that have lines of their own. */
+/** Comments on lines of their own. */
 const comments = /^\s*(?:\/\/.*|\/\*(?:[^*]|\*(?!\/))*\*\/)$/gm;
 
-/** Stands in for a module that couldn't be compiled. */
+/** Whether a module couldn't be compiled: its code then only throws the error. */
 const isBroken = (section: string) => section.split('\n')[1]?.startsWith('throw new Error(');
 
-/** The statements at the top of a module: each begins at the start of a line. */
+/** Returns the top-level statements of a module. Each begins on an unindented line. */
 const cut = (lines: string[]) => {
     const statements: string[] = [];
     for (const line of lines) {
@@ -43,13 +45,15 @@ const cut = (lines: string[]) => {
 const read = (section: string): Module => {
     const lines = section.replace(comments, '').split('\n');
     const [, name, names] = moduleHead.exec(section)!;
-    const needs: string[] = JSON.parse(names).slice(3);
+    const dependencies: string[] = JSON.parse(names).slice(3);
     const module: Module = { name: JSON.parse(name), declared: new Map(), actions: [] };
     for (const statement of cut(lines.slice(1, lines.lastIndexOf(moduleEnd)))) {
         const [, imported, index] = importing.exec(statement) ?? [];
         const key = imported ?? declaration.exec(statement)?.[1] ?? exporting.exec(statement)?.[0];
-        // The number of an import changes with those before it.
-        const text = imported ? `let ${imported} = require(${JSON.stringify(needs[Number(index)])});` : statement;
+        // Names the module instead of its index, which changes with the imports before it.
+        const text = imported
+            ? `let ${imported} = require(${JSON.stringify(dependencies[Number(index)])});`
+            : statement;
         if (key === undefined) module.actions.push(text);
         else module.declared.set(key, text);
     }
@@ -60,13 +64,13 @@ const isFunction = (text: string) => /^(?:async )?function\b|^let [\w$]+ = (?:as
 const hasMembers = (text: string) => /^class |^let [\w$]+ = (?:class\b|\{)/.test(text);
 
 const pureCalls = /\b(?:(?:Math|Number|Object|String)\.\w+|new (?:Map|Set)(?=\(\[))\(/g;
-/** A value that can be worked out again: no other code runs for it. */
+/** Whether a value can be computed again without side effects: it calls only known pure functions. */
 const isPlain = (text: string) => /^let [\w$]+ = /.test(text) && !/[\w$)\]]\(/.test(text.replace(pureCalls, '('));
 
 const mentions = (text: string, name: string) =>
     new RegExp(`(?<![\\w$.])${name.replace(/[$.]/g, '\\$&')}\\b`).test(text);
 
-/** The value of a declaration, without the name that it gives. */
+/** Returns the value of a declaration without its name. */
 const valueOf = (text: string) =>
     text
         .replace(/^let [\w$]+ = /, '')
@@ -79,15 +83,18 @@ const exportsOf = ({ declared }: Module, name: string) =>
         return own === name ? [{ line, exported }] : [];
     });
 
-/** Gives a name of the module its new value, also for those who import it. */
+/** Returns code that assigns a value to a name of the module and exports it again. */
 const assign = (module: Module, name: string, value: string) =>
     [`${name} = ${value};`, ...exportsOf(module, name).map(({ line }) => line)].join(' ');
 
-/** A function that does so, and tells which value there is. */
+/** Returns code of a function that assigns a value, if it gets one, and returns the current value. */
 const placeOf = (module: Module, name: string) =>
     `(now = ${name}) => { ${assign(module, name, 'now')} return ${name}; }`;
 
-/** Lines that tell when code that reads `name` runs; nothing when something has read it for good. */
+/**
+ * Returns code that reports when a function that reads `name` runs. Returns undefined if the module reads it while
+ * loading.
+ */
 const watch = (module: Module, name: string, change: string): string[] | undefined => {
     if (module.actions.some((text) => mentions(text, name))) return undefined;
     const lines: string[] = [];
@@ -103,50 +110,56 @@ const watch = (module: Module, name: string, change: string): string[] | undefin
 const isSame = (some: string[], others: string[]) =>
     some.length === others.length && some.every((text, i) => text === others[i]);
 
-/** Code that runs already looks for this name in vain: it can't see what is declared later. */
+/** Whether unchanged code refers to a new name. Running code can't see variables that are declared later. */
 const isAwaited = ({ declared }: Module, name: string, old: Module) =>
     [...declared].some(([key, text]) => key !== name && old.declared.get(key) === text && mentions(text, name));
 
-/** What a script declares must be in sight of the next one. Stacks and the browser's tools name it like the module. */
+/**
+ * Wraps the changes of a module into a script. The next script runs in its scope, through `module.edit`. `sourceURL`
+ * names it in stack traces and developer tools.
+ */
 const scriptOf = (name: string, lines: string[]) =>
     `((live) => {\n${lines.join('\n')}\nmodule.edit = (code) => eval(code);\n})\n//# sourceURL=edits/${name}.js`;
 
-/** A module with the helpers of its bundle; the last one of a bundle has its closing line, too. */
-const wholeOf = (name: string, opening: string, section: string) =>
-    `${opening}${section.slice(0, section.lastIndexOf(moduleEnd))}${moduleEnd}\n})();\n//# sourceURL=edits/${name}.js`;
+/**
+ * Returns one module as a script, with the helpers of its bundle. Cuts off the bundle's last line, which follows its
+ * last module.
+ */
+const wholeOf = (name: string, helpers: string, section: string) =>
+    `${helpers}${section.slice(0, section.lastIndexOf(moduleEnd))}${moduleEnd}\n})();\n//# sourceURL=edits/${name}.js`;
 
-/** The game's code as open pages have it. */
+/** The code that open pages have. */
 export class KnownCode {
-    /** Texts of the modules by name, and what stands before them in each bundle by its path. */
+    /** Source text by module name, and the helpers before the first module by path of the bundle. */
     private readonly sections = new Map<string, string>();
     private lines = new Map<string, string[]>();
 
-    /** Takes in bundles, and tells how pages get their code. Gives nothing where they have to begin anew. */
+    /** Returns the edits that bring open pages to these bundles, or undefined if the pages must reload. */
     update(bundles: (readonly [path: string, text: string])[]): Edits | undefined {
         this.lines = new Map();
-        const changed: { name: string; before?: string; section: string; opening: string }[] = [];
-        let isOpenedAnew = false;
+        const changed: { name: string; before?: string; section: string; helpers: string }[] = [];
+        let hasNewHelpers = false;
         for (const [path, text] of bundles) {
-            const [opening, ...modules] = text.split(moduleStart);
-            isOpenedAnew ||= opening !== this.sections.get(path);
-            this.sections.set(path, opening);
+            const [helpers, ...modules] = text.split(moduleStart);
+            hasNewHelpers ||= helpers !== this.sections.get(path);
+            this.sections.set(path, helpers);
             for (const section of modules) {
                 const name = JSON.parse(moduleHead.exec(section)![1]);
                 const before = this.sections.get(name);
-                // Pages go on with what they have until the mistake is mended.
+                // Pages keep the old code until the error is fixed.
                 if (before === section || (before !== undefined && isBroken(section))) continue;
                 this.sections.set(name, section);
-                changed.push({ name, before, section, opening });
+                changed.push({ name, before, section, helpers });
             }
         }
-        if (isOpenedAnew) return undefined;
+        if (hasNewHelpers) return undefined;
         const refused = changed.filter(({ before, section }) => !before || !this.change(read(before), read(section)));
         const edits: Edits = {};
         for (const [name, lines] of this.lines) edits[name] = { script: scriptOf(name, lines) };
         for (const one of changed) {
-            const { name, opening, section } = one;
+            const { name, helpers, section } = one;
             const script = refused.includes(one) ? undefined : scriptOf(name, this.lines.get(name) ?? []);
-            edits[name] = { whole: wholeOf(name, opening, section), script };
+            edits[name] = { whole: wholeOf(name, helpers, section), script };
         }
         return edits;
     }
@@ -155,7 +168,7 @@ export class KnownCode {
         this.lines.set(module, [...(this.lines.get(module) ?? []), ...lines]);
     }
 
-    /** False when more has changed than a running module can take in. */
+    /** Adds the edits for a running module. Returns false if it can't be changed without a reload. */
     private change(old: Module, now: Module): boolean {
         if (!isSame(old.actions, now.actions)) return false;
         for (const [name, text] of now.declared) {
@@ -174,7 +187,7 @@ export class KnownCode {
         return true;
     }
 
-    /** A value works through the code that reads it, here and wherever it is imported. */
+    /** Changes a value, and watches the functions that read it, also in modules that import it. */
     private changeValue(module: Module, name: string, value: string): boolean {
         const change = JSON.stringify(`${module.name} ${name}`);
         const own = watch(module, name, change);

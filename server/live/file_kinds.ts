@@ -4,18 +4,18 @@ export const isPicture = (path: string) => /^(psd|res_3d\/images)\/\w+\.(png|jpg
 export const isModel = (path: string) => path.endsWith('.gltf');
 export const isPoses = (path: string) => path.endsWith('.sklai');
 
-/** What the 3D layer reads. */
+/** Whether the 3D layer reads the file. */
 export const isModelData = (path: string) => isModel(path) || isPoses(path) || path.endsWith('.mesh.bin');
 
 const isTable = (path: string) => path.endsWith('.jcfg');
 const isFont = (path: string) => path.startsWith('res_3d/font/');
 
-/** What takes a while to read. */
+/** Whether the file takes long to decode. */
 export const isSlow = (path: string) => isFont(path) || isPicture(path) || isModelData(path);
 
-/** What pages take one by one. */
+/** Whether pages can replace the file alone. */
 export const isReplaceable = (path: string) => isTable(path) || isSlow(path);
 
-/** The folder of the package whose screens need the file: all of them come together. */
+/** Returns the folder of the package whose screens use the file. Its templates and styles are replaced together. */
 export const screensOf = (path: string) =>
     /^(\w+\/)(?:templates\.js|combine(?:_img)?\.(?:dcss|kcss|widcfg))$/.exec(path)?.[1];

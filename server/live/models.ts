@@ -11,28 +11,28 @@ interface Gltf {
 
 interface Known {
     outline: string;
-    /** The files in which its shapes lie. */
+    /** Paths of the files that hold its geometry. */
     shapes: string[];
 }
 
-const placeless = (node: object) => ({ ...node, translation: undefined, rotation: undefined, scale: undefined });
+const withoutTransform = (node: object) => ({ ...node, translation: undefined, rotation: undefined, scale: undefined });
 
-/** What a model is made of, without the shapes and places of its parts and the keys of its clips. */
+/** Returns the structure of a model, without geometry, transforms and keyframes. */
 const outlineOf = ({ nodes, meshes, materials, animations }: Gltf) =>
     JSON.stringify([
-        nodes?.map(placeless),
+        nodes?.map(withoutTransform),
         meshes,
         materials,
         animations?.map(({ name, channels }) => [name, channels]),
     ]);
 
-/** The game's models as open pages have them. */
+/** The models that open pages have. */
 export class KnownModels {
     private readonly models = new Map<string, Known>();
 
     constructor(private readonly read: (path: string) => string) {}
 
-    /** Tells which models look different with these files. Gives nothing when one has other parts than before. */
+    /** Returns the models that these files change, or undefined if the structure of one differs. */
     update(changed: string[]): string[] | undefined {
         let isRebuilt = false;
         for (const path of changed.filter(isModel)) {

@@ -10,7 +10,7 @@ import { isBundle, isReplaceable, isTemplates, screensOf } from './file_kinds';
 import { KnownModels } from './models';
 import type { LiveUpdate } from './page/main';
 
-/** News without anything: the page begins anew. */
+/** Message that makes a page reload. */
 const restart = 'data: null\n\n';
 
 const isIgnored = (path: string) => path.startsWith('maps/');
@@ -19,21 +19,21 @@ const indexPath = 'index.html';
 /** A page that missed more messages than this while it was loading or disconnected is restarted. */
 const MAX_KEPT_MESSAGES = 20;
 
-/** Templates that couldn't be compiled say so in their place. */
-const mistake = /throw new Error\(["'`](src\/[\w/.-]+\.tpl)/g;
+/** Finds templates that couldn't be compiled: their code only throws the error. */
+const templateErrors = /throw new Error\(["'`](src\/[\w/.-]+\.tpl)/g;
 
-/** The pages that are open while somebody works on the game: they hear of each change, and take in what they can. */
+/** Open pages during development. They receive each change, and apply it without a reload if they can. */
 export class LivePages {
     private readonly open = new Set<ServerResponse>();
     private readonly code = new KnownCode();
     private readonly models = new KnownModels((path) => this.read(path));
-    /** Templates that had a mistake already when the server was started. */
+    /** Templates that already had errors when the server was started. */
     private brokenAtStart = new Set<string>();
-    /** What pages haven't got because of a mistake in it. */
+    /** Changed files that weren't sent yet, because a template of the same package has an error. */
     private heldBack: string[] = [];
     private indexPage = '';
     private script = '';
-    /** The last messages to open pages, each with the version of the game that it leads to. The first is never sent. */
+    /** Last messages to open pages, each with the version of the game that it leads to. The first is never sent. */
     private messages: { version: string; text: string }[] = [];
 
     constructor(
@@ -74,17 +74,17 @@ export class LivePages {
         this.open.clear();
     }
 
-    /** What a page needs to hear of changes. */
+    /** Script element that makes a page receive changes. */
     get tag() {
         return `<script src="/live.js" data-version="${this.messages.at(-1)?.version}"></script>\n`;
     }
 
     announce(changed: string[]) {
-        const news = this.updateFor([...this.heldBack, ...changed]);
+        const update = this.updateFor([...this.heldBack, ...changed]);
         const version = this.version();
-        const text = news ? `id: ${version}\ndata: ${JSON.stringify(news)}\n\n` : restart;
+        const text = update ? `id: ${version}\ndata: ${JSON.stringify(update)}\n\n` : restart;
         // Older pages can't catch up after a restart message.
-        this.messages = [...(news ? this.messages.slice(-MAX_KEPT_MESSAGES) : []), { version, text }];
+        this.messages = [...(update ? this.messages.slice(-MAX_KEPT_MESSAGES) : []), { version, text }];
         for (const response of this.open) response.write(text);
     }
 
@@ -96,9 +96,9 @@ export class LivePages {
         return missed.join('') || '\n';
     }
 
-    /** What pages need to get in step; nothing when they have to begin anew. */
+    /** Returns the update for open pages, or undefined if they must reload. */
     private updateFor(changed: string[]): LiveUpdate | undefined {
-        // A file that is gone, such as a page of pictures, is simply not asked for any more.
+        // Ignores deleted files, such as a page of an atlas: updated pages no longer request them.
         const seen = changed.filter((path) => !isIgnored(path) && path !== indexPath && this.list().has(path));
         const models = this.models.update(seen);
         const edits = this.code.update(seen.filter(isBundle).map((path) => [path, this.read(path)]));
@@ -122,14 +122,14 @@ export class LivePages {
         return readFileSync(join(this.root, path), 'utf8');
     }
 
-    /** The page names the sign of the first bundle, which changes with the code. */
+    /** Ignores signs: the page contains that of the first bundle, which changes with the code. */
     private hasIndexChanged() {
         const before = this.indexPage;
         this.indexPage = this.read(indexPath).replace(/\?\w{24}/g, '');
         return this.indexPage !== before;
     }
 
-    private errorsIn = (path: string) => [...this.read(path).matchAll(mistake)].map(([, file]) => file);
+    private errorsIn = (path: string) => [...this.read(path).matchAll(templateErrors)].map(([, file]) => file);
 
     private hasNoErrors = (folder: string) =>
         [...this.list().keys()]

@@ -2,12 +2,12 @@ import { randomBytes } from 'node:crypto';
 
 const MAX_CODES = 10000;
 
-/** Codes that stand for something: each is good once, for a while. */
+/** Values by code. Each code is valid once, for a limited time. */
 export class OneTimeCodes<T> {
     private readonly entries = new Map<string, { value: T; until: number }>();
 
     constructor(
-        private readonly lifetime: number,
+        private readonly lifetimeMs: number,
         private readonly now: () => number,
     ) {}
 
@@ -17,10 +17,10 @@ export class OneTimeCodes<T> {
         return code;
     }
 
-    /** Under a name of the caller's own; a later value takes the place of an earlier one. */
+    /** Stores a value under a code of the caller, and replaces an earlier one. */
     keep(code: string, value: T): void {
         if (this.entries.size >= MAX_CODES) this.removeExpired();
-        this.entries.set(code, { value, until: this.now() + this.lifetime });
+        this.entries.set(code, { value, until: this.now() + this.lifetimeMs });
     }
 
     peek(code: string): T | undefined {

@@ -1,9 +1,11 @@
 import { OneTimeCodes } from './one_time_codes';
-import type { AskPlatform } from './platforms';
+import type { VerifyProof } from './platforms';
 
 const CODE_LIFETIME_MS = 300000;
 
-/** Stands in for the platforms where there are none: a login there gives a code, and the service asks what it is worth. */
+/**
+ * Replaces the login platforms in tests: a login returns a code, which the login service exchanges for the user's name.
+ */
 export class StandInPlatforms {
     private readonly logins: OneTimeCodes<{ platform: string; clientId: string; user: string }>;
 
@@ -15,11 +17,11 @@ export class StandInPlatforms {
         return this.logins.issue({ platform, clientId, user });
     }
 
-    readonly ask: AskPlatform = (platform, clientId, proof) => {
+    readonly ask: VerifyProof = (platform, clientId, proof) => {
         const login = this.logins.consume(codeIn(proof));
         return login?.platform === platform && login.clientId === clientId ? login.user : undefined;
     };
 }
 
-/** Some platforms give their code alone, others within a record. */
+/** Some platforms send the code alone, others within a JSON record. */
 const codeIn = (proof: string): string => /"access_token":"(\w+)"/.exec(proof)?.[1] ?? proof;

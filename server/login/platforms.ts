@@ -1,6 +1,6 @@
 import { LoginType } from 'zu_common/sso/sso_client';
 
-/** Platforms by their paths: the kind of account that each vouches for. */
+/** Kind of account by the platform's name in the request path. */
 export const platformKinds: Record<string, string> = {
     steam: LoginType.STEAM,
     wx: LoginType.WX,
@@ -14,5 +14,8 @@ export const platformKinds: Record<string, string> = {
     aiwan: LoginType.AI_WAN,
 };
 
-/** Asks a platform who has logged in there; nothing when it doesn't know the proof, or gave it to another game. */
-export type AskPlatform = (platform: string, clientId: string, proof: string) => string | undefined;
+/**
+ * Returns the user that a platform names for a proof of login, or undefined if it doesn't know the proof or gave it to
+ * another game.
+ */
+export type VerifyProof = (platform: string, clientId: string, proof: string) => string | undefined;

@@ -2,7 +2,7 @@ import { randomBytes, randomUUID } from 'node:crypto';
 import { LoginType } from 'zu_common/sso/sso_client';
 import { RecordFolder } from '../records';
 import { OneTimeCodes } from './one_time_codes';
-import { type AskPlatform, platformKinds } from './platforms';
+import { platformKinds, type VerifyProof } from './platforms';
 import { isPublicKey, isSignedBy, Tokens } from './tokens';
 
 interface Account {
@@ -22,13 +22,13 @@ const NOT_REGISTERED = 'NOT_REG';
 const WRONG_CREDENTIAL = '-1003';
 const BAD_REQUEST = '-1001';
 const NAME_TAKEN = '-1002';
-/** Phone codes come by text message, and this server sends none. */
+/** For kinds of login that this server can't check. Phone codes, for example, need text messages. */
 const NOT_OFFERED = '-1004';
 
 const CHALLENGE_LIFETIME_MS = 60000;
 const MAX_HASH_ROUNDS = 100000;
 const MAX_PROOF_LENGTH = 4096;
-/** Anybody may take a free name of these kinds. All others belong to whom somebody else vouches for. */
+/** Kinds of account that anyone can register. The others belong to users whom a platform confirms. */
 const FREE_KINDS: string[] = [LoginType.VISITORS, LoginType.ACCOUNT];
 const PLATFORM_KINDS = Object.values(platformKinds);
 
@@ -41,19 +41,19 @@ const PARAMETER_FORMATS: Record<string, RegExp> = {
     pk: /^[0-9a-f]{130}$/,
 };
 
-/** Accounts of players: a name, the public key that proves it, and no password at all. */
+/** Accounts of players: a name, and the public key that verifies its owner. There are no passwords. */
 export class LoginService {
     readonly tokens: Tokens;
     private readonly accounts: RecordFolder<Account>;
-    /** What the owner of an account has to sign next. */
+    /** Random text by account, which the owner signs to log in. */
     private readonly challenges: OneTimeCodes<string>;
-    /** Accounts whose owners a platform has vouched for. */
+    /** Accounts whose owners a platform has confirmed, by one-time code. */
     private readonly sessions: OneTimeCodes<string>;
 
     constructor(
         folder: string,
         private readonly now: () => number = Date.now,
-        private readonly askPlatform?: AskPlatform,
+        private readonly verifyProof?: VerifyProof,
     ) {
         this.challenges = new OneTimeCodes(CHALLENGE_LIFETIME_MS, now);
         this.sessions = new OneTimeCodes(CHALLENGE_LIFETIME_MS, now);
@@ -62,7 +62,7 @@ export class LoginService {
         this.tokens = new Tokens(secrets.readOrMake('tokens', () => ({ secret: Tokens.newSecret() })).secret);
     }
 
-    /** The answer to a request, or nothing when the path is not one of this service. */
+    /** Returns the response to a request, or undefined if the path isn't one of this service. */
     answer(path: string, query: Query): Answer | undefined {
         if (path.startsWith(EXCHANGE_PATH)) return this.exchange(path.slice(EXCHANGE_PATH.length), query);
         const requests: Record<string, { required: string[]; run: (query: Query) => Answer }> = {
@@ -84,14 +84,15 @@ export class LoginService {
         return sound ? request.run(query) : { return_code: BAD_REQUEST };
     }
 
-    /** Resolves when the disk has all accounts that were answered until now: only then the answer may be given. */
+    /** Resolves once all new accounts and keys are on disk. Responses must wait for that. */
     saved(): Promise<void> {
         return this.accounts.saved();
     }
 
     private random({ login_type, user }: Query): Answer {
         const key = keyOf(login_type, user);
-        // Anybody can ask in anybody's name: who is just signing keeps what they were given.
+        // Keeps an unused challenge: anyone can request one for this account, and a new one would make the owner's
+        // login fail.
         const random = this.challenges.peek(key) ?? randomBytes(16).toString('hex');
         const account = this.accounts.read(key);
         if (!account) return { return_code: NOT_REGISTERED, random };
@@ -117,13 +118,13 @@ export class LoginService {
         return this.issueToken(account);
     }
 
-    /** Whoever has logged in at a platform gets a code that is good for one new key. */
+    /** Exchanges a platform's proof of login for a code that allows one new key. */
     private exchange(platform: string, { clientId = '', code, identityToken }: Query): Answer | undefined {
         if (!Object.hasOwn(platformKinds, platform)) return undefined;
-        if (!this.askPlatform) return { return_code: NOT_OFFERED };
+        if (!this.verifyProof) return { return_code: NOT_OFFERED };
         const proof = code ?? identityToken ?? '';
         if (!proof || proof.length > MAX_PROOF_LENGTH) return { return_code: BAD_REQUEST };
-        const user = this.askPlatform(platform, clientId, proof);
+        const user = this.verifyProof(platform, clientId, proof);
         if (!user) return { return_code: WRONG_CREDENTIAL };
         return { return_code: OK, id: user, session: this.sessions.issue(keyOf(platformKinds[platform], user)) };
     }

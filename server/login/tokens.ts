@@ -11,7 +11,7 @@ export interface Token {
 
 const TOKEN_LIFETIME_MS = 7 * 24 * 3600 * 1000;
 
-/** Whether a DER signature in hexadecimal is that of the public key under the text. */
+/** Whether `signature`, in DER and hexadecimal, is the public key's signature of `text`. */
 export const isSignedBy = (publicKey: string, text: string, signature: string): boolean => {
     try {
         const digest = sha256(utf8ToBytes(text));
@@ -34,7 +34,7 @@ export const isPublicKey = (text: string): boolean => {
     }
 };
 
-/** Hands out tokens that only the holder of the secret can make, and knows its own again. */
+/** Issues tokens that are signed with the server's secret, and verifies them. */
 export class Tokens {
     constructor(private readonly secret: string) {}
 

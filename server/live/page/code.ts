@@ -1,18 +1,18 @@
 import type { Module } from 'zu_sys/util/loader';
 import type { Edits } from '../edits';
-import type { Unused } from './unused';
+import type { UnusedChanges } from './unused';
 
 // biome-ignore lint/suspicious/noExplicitAny: any function of the game can have changed
 export type Code = ((...args: any[]) => unknown) & { now?: Code };
 type Holder = Record<string, Code>;
 
-/** Gives a name its new value, if there is one, and tells which it has. */
+/** Accesses a variable or property that holds a function: assigns a new one, if given, and returns the current one. */
 type Place = (now?: Code) => Code;
 
-/** A function that waits for its first call is known by the one behind it. */
+/** Returns the function behind the wrapper that `watch` has put around it. */
 export const behind = (code: Code) => code.now ?? code;
 
-/** A class keeps its functions in two places. */
+/** Returns the objects that hold the functions of a value. A class has two: its prototype and itself. */
 const holdersOf = (value: unknown) =>
     (typeof value === 'function' ? [value.prototype, value] : [value]) as [Holder, ...Holder[]];
 
@@ -21,7 +21,7 @@ const functionsOf = (holder: Holder) =>
         .filter(([name, { value }]) => name !== 'constructor' && typeof value === 'function')
         .map(([name, { value }]): [name: string, code: Code] => [name, value]);
 
-/** Stays as visible as it is: who goes through an object finds what was there before. */
+/** Keeps the attributes of the property, so that code that iterates over the object finds the same keys. */
 const placeIn =
     (holder: Holder, name: string): Place =>
     (now = holder[name]) => {
@@ -29,7 +29,7 @@ const placeIn =
         return now;
     };
 
-/** What a class does besides having functions: its constructor, and what it extends. */
+/** Returns the source of a class without its methods: its constructor, and what it extends. */
 const outlineOf = (value: unknown) =>
     holdersOf(value)
         .flatMap(functionsOf)
@@ -37,22 +37,22 @@ const outlineOf = (value: unknown) =>
         .replace(/\/\*.*?\*\//gs, '')
         .replace(/\s+/g, ' ');
 
-/** What the scripts call that change a module. Whatever the running game can't take in throws. */
+/** Functions for the scripts that change a module. They throw if the running game can't apply a change. */
 class LiveCode {
-    constructor(private readonly unused: Unused) {}
+    constructor(private readonly unused: UnusedChanges) {}
 
     change(name: string) {
         this.unused.add(name);
     }
 
     replace(now: Code, place: Place, owner?: unknown) {
-        // Nobody will use a form that is older.
+        // The replaced function is never called again, so it must not count as unused.
         this.unused.use(behind(place()));
         this.unused.add(now, owner);
         this.watch(now, now, place);
     }
 
-    /** Puts code where it tells of its first call: what changed with it is in use then. */
+    /** Wraps a function until its first call, which marks `change` as used. */
     watch(change: unknown, code: Code, place: Place) {
         const { unused } = this;
         const first: Code = function (this: unknown, ...args) {
@@ -71,7 +71,7 @@ class LiveCode {
         }
     }
 
-    /** An object or a class gets what has changed in its declaration; all that lives goes on with it. */
+    /** Copies the changed members into an object or a class, which stays the same object for all its users. */
     refill(value: unknown, before: unknown, now: unknown) {
         const isClass = typeof value === 'function';
         if (isClass && outlineOf(before) !== outlineOf(now)) throw new Error('a class is made in another way');
@@ -79,7 +79,7 @@ class LiveCode {
         for (const [i, holder] of holdersOf(now).entries()) {
             for (const [name, code] of functionsOf(holder)) {
                 if (String(last[i][name]) === String(code)) continue;
-                // What decorators have noted on the old one.
+                // Keeps the properties that decorators have set on the old function.
                 if (Object.hasOwn(known[i], name)) Object.assign(code, behind(known[i][name]));
                 else Object.defineProperty(known[i], name, Object.getOwnPropertyDescriptor(holder, name)!);
                 this.replace(code, placeIn(known[i], name), isClass ? value : undefined);
@@ -99,8 +99,8 @@ const hasRun = (name: string) => {
     return module?.isDef === true && !module.buildFunc;
 };
 
-/** Registers anew what hasn't run yet, and gives the step that changes the modules that have. */
-export const takeCode = (edits: Edits, unused: Unused) => {
+/** Replaces modules that haven't run yet, and returns the function that changes those that have. */
+export const prepareEdits = (edits: Edits, unused: UnusedChanges) => {
     const running = Object.entries(edits).filter(([name]) => hasRun(name));
     const refused = running.find(([name, { script }]) => !script || !(_$zu._modules.get(name) as OpenModule).edit);
     if (refused) throw new Error(`${refused[0]} has done its work at the start`);

@@ -2,17 +2,17 @@ import type * as SceneData from 'app_b/constant/scene_data';
 import type { Kind } from 'zu_utils/res/res';
 import type * as Resources from 'zu_utils/res/res_mgr';
 
-/** A module of the running game. */
+/** Returns a module of the running game. */
 export const game = <M>(name: string) => _$zu.require(name) as M;
 
-/** The scene of the school, and all that stands in it. */
+/** Returns the scene of the school and its list of meshes. */
 export const school = () => {
     const { sceneStruct, recycle } = game<typeof SceneData>('app_b/constant/scene_data').SchoolScene;
     if (!sceneStruct || !recycle) throw new Error('the school is not open yet');
     return { scene: sceneStruct.impl, meshList: recycle.activeSceneMeshesOpt };
 };
 
-/** What the game has kept of a file is replaced; the next who asks for it gets the new one. */
+/** Replaces a cached resource, if the game has it. Later requests get the new one. */
 export const replaceCached = async <T>(kind: Kind<T>, path: string, load: () => T | Promise<T>) => {
     const tab = new (game<typeof Resources>('zu_utils/res/res_mgr').ResTab)();
     const kept = tab.get(kind, path);

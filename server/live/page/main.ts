@@ -7,7 +7,7 @@ import { RES_FILE } from 'zu_utils/res/kinds';
 import type * as Config from 'zu_utils/util/cfg';
 import type { Edits } from '../edits';
 import { isModelData, isPicture, isPoses, isSlow } from '../file_kinds';
-import { takeCode } from './code';
+import { prepareEdits } from './code';
 import { game, replaceCached } from './game';
 import { renewModels, renewPoses } from './models';
 import { readPictures } from './pictures';
@@ -21,35 +21,36 @@ import {
     screensOf,
 } from './screens';
 import { renewTables } from './tables';
-import { Unused } from './unused';
+import { UnusedChanges } from './unused';
 
-/** What has changed since the last news; without it the page has to begin anew. */
+/** Changes since the last message. The server sends null instead if the page must reload. */
 export interface LiveUpdate {
-    /** All that has changed, for whoever hasn't asked for it yet: the servers give out nothing under the old signs. */
+    /** Signs of all changed files. The server refuses requests with the old ones. */
     signs: DependEntry[];
     files: DependEntry[];
     edits: Edits;
-    /** Folders of packages whose screens have other templates or styles. */
+    /** Folders of packages with changed templates or styles. */
     screens: string[];
-    /** Those whose parts have other shapes, places or clips. */
+    /** Models whose geometry, transforms or animations have changed. */
     models: string[];
 }
 
-/** The game has some work for each picture, and some for each second of its clock. */
+/** Time in which a running game draws a few frames. */
 const FRAME_WAIT_MS = 100;
+/** Playing time after which all running code has been used: some runs only once per second. */
 const USE_TIMEOUT_MS = 1200;
-/** While a picture takes longer than this, or the page is hidden, the game has no chance to use anything. */
+/** Longest time that a single frame counts for: during a slow one, or in a hidden page, the game doesn't run. */
 const MAX_FRAME_MS = 120;
-/** One that takes longer has failed without a word, and an edit may mend it. */
+/** A start that takes longer has failed silently, and an edit may fix it. */
 const START_TIMEOUT_MS = 60_000;
 
-/** Of all changes since the page was opened. */
-const unused = new Unused();
+/** Unused changes since the page was opened. */
+const unused = new UnusedChanges();
 let lastUpdate = 0;
 
 const pause = (time: number) => new Promise((done) => setTimeout(done, time));
 
-/** Whoever took an edit in the middle of it would have to begin once more. */
+/** Waits until the game has started: an edit during the start would force a reload. */
 const waitForStart = async () => {
     const rootNow = () =>
         _$zu._modules.get('zu_gui/main')?.isDef ? game<typeof Gui>('zu_gui/main').getRoot() : undefined;
@@ -70,8 +71,8 @@ const fetchFile = async ([path, , sign]: DependEntry): Promise<[string, Uint8Arr
     return [path, new Uint8Array(await response.arrayBuffer())];
 };
 
-/** The game leaves modules and files to its idle time. Here somebody waits for them. */
-const atOnce = async (work: () => Promise<unknown>) => {
+/** Runs `work` without waiting for idle time, to which the game defers the loading of modules and files. */
+const withoutIdleDelay = async (work: () => Promise<unknown>) => {
     const { exec } = _$zu;
     _$zu.exec = (func) => func();
     try {
@@ -96,7 +97,7 @@ const applyModels = async (bytes: Map<string, Uint8Array>, models: string[]) => 
 };
 
 const applyUpdate = async ({ signs, files, edits, screens, models }: LiveUpdate) => {
-    // From here on the wait for the last edit is over: it would take this one for unused.
+    // Cancels the check of the previous update, which would report this one as unused.
     const turn = ++lastUpdate;
     const { ZUSYS } = game<typeof System>('zu_sys/index');
     ZUSYS.Depend.Extend(signs);
@@ -104,13 +105,13 @@ const applyUpdate = async ({ signs, files, edits, screens, models }: LiveUpdate)
     const root = game<typeof Gui>('zu_gui/main').getRoot();
     const { cfgMap, handleBinMap } = game<typeof Loads>('zu_sys/load/cfg_tools');
     if (!root || !screensOf(root).length) throw new Error('no screen is open');
-    const changeCode = takeCode(edits, unused);
+    const changeCode = prepareEdits(edits, unused);
     ZUSYS.Depend.Extend(files);
     const bytes = new Map(await Promise.all(files.map(fetchFile)));
     for (const path of bytes.keys()) cfgMap.delete(path);
     const pick = (isWanted: (path: string) => boolean) => new Map([...bytes].filter(([path]) => isWanted(path)));
     const [pictures, tablesAndScreens] = [pick(isPicture), pick((path) => !isSlow(path))];
-    // What takes its time comes first: all else has to change between two frames.
+    // Loads slow files first: all others have to change between two frames.
     await handleBinMap(pick(isSlow));
     const [showPictures] = await Promise.all([
         readPictures([...pictures.keys()], root.vdocument),
@@ -118,7 +119,7 @@ const applyUpdate = async ({ signs, files, edits, screens, models }: LiveUpdate)
         loadFonts(ZUSYS, files),
     ]);
     screens.forEach(forgetScreens);
-    const takeIn = () => atOnce(() => handleBinMap(tablesAndScreens));
+    const takeIn = () => withoutIdleDelay(() => handleBinMap(tablesAndScreens));
     await renewTables(game<typeof Config>('zu_utils/util/cfg').cfgMgr, takeIn, unused);
     await showPictures();
     changeCode();
@@ -132,7 +133,7 @@ const applyUpdate = async ({ signs, files, edits, screens, models }: LiveUpdate)
     checkUse(turn);
 };
 
-/** What the game doesn't use now did its work at the start. */
+/** Reloads the page if the game doesn't use a change: such code only runs at the start. */
 const checkUse = async (turn: number) => {
     if (!unused.isEmpty) await playFor(USE_TIMEOUT_MS);
     if (!unused.isEmpty && turn === lastUpdate) restart('nothing on the screen uses what has changed');
@@ -143,7 +144,7 @@ const restart = (reason: unknown) => {
     location.reload();
 };
 
-/** At once, also while an earlier edit waits for the start to end: that fetches files, too. */
+/** Runs at once, even while an earlier edit waits for the start: that requests files by their signs, too. */
 const updateSigns = ({ signs }: LiveUpdate) => {
     const system = 'zu_sys/index';
     if (_$zu._modules.get(system)?.isDef) game<typeof System>(system).ZUSYS.Depend.Extend(signs);
@@ -152,9 +153,9 @@ const updateSigns = ({ signs }: LiveUpdate) => {
 let work: Promise<unknown> = Promise.resolve();
 
 new EventSource(`/changes?${document.currentScript!.dataset.version}`).onmessage = ({ data }) => {
-    const news = JSON.parse(data) as LiveUpdate | null;
-    if (news) {
-        updateSigns(news);
-        work = work.then(() => applyUpdate(news)).catch(restart);
+    const update = JSON.parse(data) as LiveUpdate | null;
+    if (update) {
+        updateSigns(update);
+        work = work.then(() => applyUpdate(update)).catch(restart);
     } else restart('too much has changed');
 };

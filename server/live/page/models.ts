@@ -20,16 +20,19 @@ const isMesh = (node: TransformNode): node is AbstractMesh => 'geometry' in node
 const nodesOf = (scene: Scene, files: string[]) =>
     [...scene.transformNodes, ...scene.meshes].filter(({ metadata }) => files.includes(metadata?.file));
 
-/** The same for a part of a model in all its copies. */
+/** Returns the key of a part, which is the same in all copies of the model. */
 const partOf = ({ metadata }: TransformNode) => `${metadata.file} ${metadata.gltf}`;
 
 const clipOf = ({ name, targetedAnimations }: AnimationGroup) =>
     `${targetedAnimations[0]?.target.metadata?.file} ${name}`;
 
-/** The same in every scene. By it a geometry is found that is kept after its last model has gone, or a person's. */
+/**
+ * Returns the name of a geometry, which is the same in every scene. It also identifies geometries without a node:
+ * cached ones, and those of people.
+ */
 const nameOf = ({ id }: Geometry) => id.split('@')[0];
 
-/** The vertices of a geometry, in buffers that outlive its scene. What belongs to instances stays behind. */
+/** Copies the vertices of a geometry into buffers that outlive its scene. Leaves out the data of instances. */
 const verticesOf = (geometry: Geometry) => {
     const { VertexBuffer } = game<typeof Buffers>('@babylonjs/core/Buffers/buffer');
     return Object.entries(geometry.getVertexBuffers() ?? {}).flatMap(([kind, buffer]) => {
@@ -40,7 +43,7 @@ const verticesOf = (geometry: Geometry) => {
     });
 };
 
-/** Gives a geometry another shape, and with it those that draw its vertices at many places. */
+/** Replaces the vertices of a geometry, and of all others that share them. */
 const reshape = (old: Geometry, fresh: Geometry) => {
     const positions = old.getVertexBuffer('position');
     const sharing = old.getScene().geometries.filter((one) => one.getVertexBuffer('position') === positions);
@@ -68,7 +71,7 @@ const keysOf = (animation: Animation) => animation.getKeys().map(({ frame, value
 
 const tracksOf = ({ targetedAnimations }: AnimationGroup) => targetedAnimations.map(({ animation }) => animation);
 
-/** A clip that goes on and on begins anew; the others change with their next run. */
+/** Replaces changed keyframes. Looping animations restart, the others change when they are played next. */
 const retime = (scene: Scene, patterns: Scene) => {
     const fresh = new Map(patterns.animationGroups.map((clip) => [clipOf(clip), clip]));
     // Copies of a model share their keys: all are compared before one is changed.
@@ -83,7 +86,10 @@ const retime = (scene: Scene, patterns: Scene) => {
     }
 };
 
-/** What stands still is drawn from lists, which hear of a mesh when it comes to rest. */
+/**
+ * Makes static meshes dynamic during `change`: the lists from which they are drawn are only updated when a mesh becomes
+ * static.
+ */
 const whileDynamic = (nodes: TransformNode[], change: () => void) => {
     const { meshList } = school();
     const still = nodes.filter(isMesh).filter((mesh) => mesh.isWorldMatrixFrozen);
@@ -98,13 +104,13 @@ const whileDynamic = (nodes: TransformNode[], change: () => void) => {
     }
 };
 
-/** Makes what comes from these files in the school like their import into another scene. */
+/** Updates the school's models to `patterns`, a scene into which their files have just been imported. */
 const follow = (scene: Scene, patterns: Scene, files: string[]) => {
     const nodes = nodesOf(scene, files);
     const parts = new Map(nodesOf(patterns, files).map((node) => [partOf(node), node]));
     const named = new Map(patterns.geometries.map((geometry) => [nameOf(geometry), geometry]));
     const shapes = new Map(scene.geometries.map((old) => [old, named.get(nameOf(old))]));
-    // Parts that several files share are named after the one that came first.
+    // A geometry in several files is named after the one that was loaded first, so it is found by its mesh.
     for (const mesh of nodes.filter(isMesh)) shapes.set(mesh.geometry!, (parts.get(partOf(mesh)) as Mesh).geometry!);
     whileDynamic(nodes, () => {
         for (const [old, pattern] of shapes) if (pattern) reshape(old, pattern);
@@ -113,7 +119,7 @@ const follow = (scene: Scene, patterns: Scene, files: string[]) => {
     retime(scene, patterns);
 };
 
-/** Gives models in the school the shapes, places and clips that their files have now. They have the same parts. */
+/** Updates geometry, transforms and animations of models in the school. Their structure must be unchanged. */
 export const renewModels = async (files: string[]) => {
     const { scene } = school();
     const isKnown = (file: string) =>
@@ -133,7 +139,7 @@ export const renewModels = async (files: string[]) => {
     game<typeof Shadows>('zu_common/scene/oc_and_dl_shadow_opt').OrthCameraAndDirectLightShadowOptimize.dirty();
 };
 
-/** Everybody goes on with the movement of the moment, in its new poses. */
+/** Replaces the poses of all people, who continue their current movement. */
 export const renewPoses = (file: Uint8Array) => {
     const { decodePoseTable } = game<typeof Poses>('engine/crowd/pose_table');
     game<typeof Crowds>('engine/crowd/crowd').Crowd.of(school().scene).usePoses(decodePoseTable(file));

@@ -5,7 +5,10 @@ import { RES_IMAGE } from 'zu_utils/res/kinds';
 import type * as Resources from 'zu_utils/res/res_mgr';
 import { game, replaceCached, school } from './game';
 
-/** Textures of one address share what lies on the graphics card: all let go of it before one asks again. */
+/**
+ * Reloads the textures of a file. They share one GPU texture, so all must release it before the first requests it
+ * again.
+ */
 const renewTextures = (path: string) => {
     const textures = (school().scene.textures as Texture[]).filter(({ url }) => url === path);
     for (const texture of textures) texture.releaseInternalTexture();
@@ -13,8 +16,8 @@ const renewTextures = (path: string) => {
 };
 
 /**
- * Reads new pictures, and gives the step that shows them in place of the old ones, on the screens and in the school.
- * That takes no time: pictures may have other places on their page now, and screens have to change with it.
+ * Loads new images, and returns the function that shows them on the screens and in the school. That is quick: images
+ * may have moved within their atlas, and the screens have to change with it.
  */
 export const readPictures = async (paths: string[], document: Document) => {
     const { loadImage } = game<typeof System>('zu_sys/index').ZUSYS.ResLoadTool;

@@ -21,8 +21,8 @@ class Page {
 
 it('tells what a widget does when it is made from what waits for a tap', () => {
     const { prototype } = Page;
-    const ofBeginning = [prototype.create, prototype.read, prototype.count, prototype.firstPaint];
-    expect(ofBeginning.map((code) => runsOnCreate(Page, code))).toEqual([true, true, true, true]);
+    const onCreate = [prototype.create, prototype.read, prototype.count, prototype.firstPaint];
+    expect(onCreate.map((code) => runsOnCreate(Page, code))).toEqual([true, true, true, true]);
     const later = [prototype.hear, prototype.click, prototype.answer];
     expect(later.map((code) => runsOnCreate(Page, code))).toEqual([false, false, false]);
 });

@@ -8,7 +8,7 @@ type Realm = typeof globalThis & { cacheMap: Map<string, unknown> };
 
 const isOfScreen = /\.(cfg|wcss)$/;
 
-/** Forgets what a package's screens are made of, so that its files can come again. */
+/** Removes the templates and styles of a package from the caches, so that new ones can be loaded. */
 export const forgetScreens = (folder: string) => {
     const { cacheMap } = globalThis as Realm;
     for (const path of [...cacheMap.keys()]) {
@@ -19,7 +19,7 @@ export const forgetScreens = (folder: string) => {
     }
 };
 
-/** All that are open. */
+/** Returns all open screens. */
 export const screensOf = (root: Root) =>
     [...root.groupMap.values()].flatMap(({ screens }) => screens.map(({ link }) => link!));
 
@@ -28,13 +28,16 @@ const isWidget = (owner: unknown): owner is typeof Widgets.Widget => {
     return (owner as typeof Widgets.Widget).prototype instanceof base;
 };
 
-/** Whether screens may show what has changed there. Other classes, like those of systems, do their work by themselves. */
+/**
+ * Whether a change can affect what screens show: it belongs to a widget, or to no class. Other classes, such as
+ * systems, run without a repaint.
+ */
 export const concernsScreens = (owner: unknown) => owner === undefined || isWidget(owner);
 
 const createMethods = ['create', 'firstPaint', 'attach', 'setProps', 'setState'];
 const ownCall = /\bthis\.(\w+)\(/g;
 
-/** Whether a function belongs to what a widget does when it is made. All else waits for a tap, a notice or a paint. */
+/** Whether a function runs while a widget is created. All others wait for a tap, a message or a repaint. */
 export const runsOnCreate = ({ prototype }: { prototype: object }, change: Code) => {
     const names = new Set(createMethods);
     for (const name of names) {
@@ -44,14 +47,17 @@ export const runsOnCreate = ({ prototype }: { prototype: object }, change: Code)
     return names.has(change.name);
 };
 
-/** Whether no open widget has begun with an older form: the screens were painted anew, but they themselves are still there. */
+/**
+ * Whether a repaint has applied the change to all widgets. It creates the widgets on open screens again, but not the
+ * screens themselves.
+ */
 export const isRefreshedByRepaint = (root: Root) => (owner: unknown, change: unknown) =>
     isWidget(owner) &&
     !(runsOnCreate(owner, change as Code) && screensOf(root).some((screen) => screen instanceof owner));
 
 const LOADING = 'app_a-widget-loading-client-loading';
 
-/** Whether the game is on its way to its first screen. One that has failed there says so, and waits for an edit. */
+/** Whether the game is still starting. False once the start has failed: an edit may fix that. */
 export const isStarting = (root?: Root) => {
     if (document.querySelector('.notice')) return false;
     const screens = root ? screensOf(root) : [];
@@ -59,7 +65,7 @@ export const isStarting = (root?: Root) => {
     return !screens.length || (loading !== undefined && !(loading.props as { failure?: string }).failure);
 };
 
-/** Makes all that stands on the open screens anew: the widgets there begin as they would on a new screen. */
+/** Repaints all open screens. The widgets on them are created again. */
 export const paintScreens = (root: Root) => {
     for (const group of root.groupMap.values()) {
         for (const node of group.screens) {
@@ -71,7 +77,7 @@ export const paintScreens = (root: Root) => {
     }
 };
 
-/** The same for the labels in the school. Their frames keep their places in the atlas. */
+/** Repaints the labels in the school. They keep their places in the atlas. */
 export const paintLabels = () => {
     const { atlas } = game<typeof Labels>('zu_common/mix_render/mix_gui_babylon').MixGUIBabylon;
     for (const frame of atlas?.widgets ?? []) for (const label of frame.children) label.paint(true);

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { Cfg } from 'zu_utils/util/cfg';
 import { renewTables } from './tables';
-import { Unused } from './unused';
+import { UnusedChanges } from './unused';
 
 const open = () => {
     const cfg = new Cfg();
@@ -16,7 +16,7 @@ it('changes the rows that the game holds, and knows when it has looked at them',
     const { cfg, load } = open();
     await load('sweep')();
     const held = cfg.get('tasks')!.get(0) as { name: string; pays: number[] };
-    const unused = new Unused();
+    const unused = new UnusedChanges();
     await renewTables(cfg, load('rake'), unused);
     expect(held.pays).toEqual([1]);
     expect(unused.isEmpty).toBe(false);
@@ -29,7 +29,7 @@ it('adds rows to the table that the game holds, and knows when it has looked at 
     const { cfg, load } = open();
     await load('sweep')();
     const held = cfg.get('tasks')!;
-    const unused = new Unused();
+    const unused = new UnusedChanges();
     await renewTables(cfg, load('sweep', [{ name: 'rake', pays: [2] }]), unused);
     expect([held.size, unused.isEmpty]).toEqual([2, false]);
     expect((held.get(1) as { name: string }).name).toBe('rake');
@@ -39,5 +39,5 @@ it('adds rows to the table that the game holds, and knows when it has looked at 
 it('refuses rows that go: the game may hold them', async () => {
     const { cfg, load } = open();
     await load('sweep', [{ name: 'rake' }])();
-    await expect(renewTables(cfg, load('sweep'), new Unused())).rejects.toThrow('lost rows');
+    await expect(renewTables(cfg, load('sweep'), new UnusedChanges())).rejects.toThrow('lost rows');
 });

@@ -1,8 +1,8 @@
 import type { Cfg } from 'zu_utils/util/cfg';
-import type { Unused } from './unused';
+import type { UnusedChanges } from './unused';
 
-/** Reads tables anew with `load`, and brings what has changed into the tables and rows that the game knows. */
-export const renewTables = async (cfg: Cfg, load: () => Promise<unknown>, unused: Unused) => {
+/** Loads tables again with `load`, and copies the changes into the tables and rows that the game holds. */
+export const renewTables = async (cfg: Cfg, load: () => Promise<unknown>, unused: UnusedChanges) => {
     const before = new Map(cfg.map);
     await load();
     for (const [name, table] of cfg.map) {

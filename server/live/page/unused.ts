@@ -9,11 +9,11 @@ export const isSame = (some: unknown, others: unknown) =>
     some === others || JSON.stringify(some, toComparable) === JSON.stringify(others, toComparable);
 
 /**
- * What has changed in the running game and hasn't been looked at since. An edit is on the screen only when the game has
- * used it: whatever stays here has done its work before, and needs a new start.
+ * Changes that the running game hasn't used yet. Code or data that stays unused is only read at the start, so the page
+ * must reload to show the edit.
  */
-export class Unused {
-    /** Each with the class to which it belongs. */
+export class UnusedChanges {
+    /** The class to which each change belongs, if any. */
     private readonly changes = new Map<unknown, unknown>();
 
     get isEmpty() {
@@ -28,17 +28,17 @@ export class Unused {
         this.changes.delete(change);
     }
 
-    /** The classes that wait for something; undefined stands for what belongs to none. */
+    /** Classes of the unused changes; undefined stands for changes outside classes. */
     get owners() {
         return [...this.changes.values()];
     }
 
-    /** Whoever is made from now on has the change from the start. */
-    useOwned(hasNoOlder: (owner: unknown, change: unknown) => boolean) {
-        for (const [change, owner] of this.changes) if (owner && hasNoOlder(owner, change)) this.changes.delete(change);
+    /** Marks a class's change as used if no object works with the old code: new ones get the new code. */
+    useOwned(isApplied: (owner: unknown, change: unknown) => boolean) {
+        for (const [change, owner] of this.changes) if (owner && isApplied(owner, change)) this.changes.delete(change);
     }
 
-    /** Writes values into an object that others hold too. The first look at one of them tells that they are in use. */
+    /** Writes values into an object that other code holds too. The first read of one marks the change as used. */
     write(object: object, values: object) {
         const change = {};
         this.add(change);
@@ -54,7 +54,7 @@ export class Unused {
         }
     }
 
-    /** Brings those fields in step that differ between `before` and `now`. */
+    /** Writes the fields that differ between `before` and `now`. */
     update(object: object, before: object, now: object) {
         for (const [field, value] of Object.entries(now)) {
             if (!isSame((before as Row)[field], value)) this.write(object, { [field]: value });

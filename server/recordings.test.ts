@@ -38,7 +38,7 @@ async function uploadAs(host: string) {
     });
 }
 
-it('keeps a recording and gives it back', async () => {
+it('stores a recording and serves it', async () => {
     const answer = await upload('gui_cmd/cmd_3.gui_cmd.json', { origin: 'http://127.0.0.1:9000' });
     expect([answer.status, await answer.text()]).toEqual([200, 'gui_cmd/cmd_3.gui_cmd.json']);
     expect(answer.headers.get('access-control-allow-origin')).toBe('http://127.0.0.1:9000');
@@ -46,12 +46,12 @@ it('keeps a recording and gives it back', async () => {
     expect((await fetch(`${address}/gui_cmd/cmd_4.gui_cmd.json`)).status).toBe(404);
 });
 
-it('knows this machine by its own names', async () => {
+it('accepts uploads under all local names of this machine', async () => {
     expect(await Promise.all(['localhost:8080', '127.0.0.1', '[::1]:80'].map(uploadAs))).toEqual([200, 200, 200]);
     rmSync(join(root, 'kept', 'cmd_1.gui_cmd.json'));
 });
 
-it('writes nowhere else, and for nobody else', async () => {
+it('rejects other file names, and uploads from other hosts', async () => {
     const outside = ['gui_cmd/../../cmd_1.gui_cmd.json', '../cmd_1.gui_cmd.json', 'gui_cmd/a.js', 'gui_cmd/cmd_.json'];
     for (const file of outside) expect((await upload(file)).status).toBe(400);
     const stranger = { origin: 'https://example.com' };

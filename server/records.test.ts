@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { RecordFolder, UsedNames } from './records';
 
-test('two servers that write the same record at the same time leave a whole one, and no drafts', async () => {
+test('two servers can write the same record at the same time, and leave no temporary files', async () => {
     const folder = mkdtempSync(join(tmpdir(), 'records-'));
     const servers = [0, 1].map(() => new RecordFolder<{ step: number }>(folder));
     for (let step = 1; step <= 20; step++) {
@@ -15,7 +15,7 @@ test('two servers that write the same record at the same time leave a whole one,
     expect(readdirSync(folder)).toEqual(['panda.json']);
 });
 
-test('a record that the disk refuses is told, and forgotten; the next one has its own chance', async () => {
+test('a failed write is reported and dropped, and the next one can succeed', async () => {
     const folder = join(mkdtempSync(join(tmpdir(), 'records-')), 'roles');
     const records = new RecordFolder<{ step: number }>(folder);
     writeFileSync(folder, 'in the way');
@@ -31,7 +31,7 @@ test('a record that the disk refuses is told, and forgotten; the next one has it
     expect(new RecordFolder(folder).read('panda')).toEqual({ step: 3 });
 });
 
-test('a name whose file was cut off is free again', () => {
+test('the name of a truncated record is available again', () => {
     const folder = mkdtempSync(join(tmpdir(), 'records-'));
     const records = new RecordFolder<{ step: number }>(folder);
     writeFileSync(join(folder, 'panda.json'), '{"st');
@@ -41,7 +41,7 @@ test('a name whose file was cut off is free again', () => {
     warn.mockRestore();
 });
 
-test('used names go once a minute, so that many of them delay no sign-in', () => {
+test('expired names are removed only once a minute, so that many of them delay no sign-in', () => {
     const folder = mkdtempSync(join(tmpdir(), 'used-'));
     const used = new UsedNames(folder);
     expect([used.add('a', 10, 0), used.add('b', 1e6, 20), used.add('b', 1e6, 30)]).toEqual([true, true, false]);

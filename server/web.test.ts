@@ -17,7 +17,7 @@ const open = async () => {
     return { web, socket, requested, requestFor, received };
 };
 
-it('answers a line that asks for a few things at once, and ends one that asks for thousands', async () => {
+it('accepts a few requests at once on one connection, and closes one that sends thousands', async () => {
     const { web, socket, requested, requestFor } = await open();
     let received = '';
     socket.on('data', (data) => {
@@ -39,7 +39,7 @@ it('answers a line that asks for a few things at once, and ends one that asks fo
     await web.close();
 });
 
-it('keeps no line that it has refused, though the other end stays open', async () => {
+it('closes a refused connection even if the client keeps its end open', async () => {
     const { web, socket, requestFor, received } = await open();
     socket.write(requestFor('/nothing', 'connection: upgrade\r\nupgrade: websocket\r\n'));
     expect(await received()).toContain('403');

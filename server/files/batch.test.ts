@@ -24,13 +24,13 @@ const name = fc
     .filter((text) => !/^\.|\.$/.test(text));
 
 describe('the tree of a batch request', () => {
-    it('is written as agreed', () => {
+    it('groups files by folder and suffix', () => {
         const files = ['ui/a.png', 'ui/b.png', 'ui/icon/c.png', 'ui/d.json', 'top/x.png'];
         const [{ url }] = request(files.map((path) => [path, 1]));
         expect(url).toBe(':top(png(x):)ui(png(b:a)json(d):icon(png(c):))');
     });
 
-    it('names every file exactly once, however it is cut', () => {
+    it('contains every file exactly once, in however many requests', () => {
         const paths = fc.uniqueArray(fc.array(name, { minLength: 1, maxLength: 4 }).map((parts) => parts.join('/')));
         fc.assert(
             fc.property(paths, fc.integer({ min: 200, max: 400 }), (all, limit) => {
@@ -53,7 +53,7 @@ describe('the tree of a batch request', () => {
         expect(counts(files(2, 2 ** 24))).toEqual([1, 1]);
     });
 
-    it.each(['png(a', 'png)', ':a(b('])('is refused when broken: %s', (tree) => {
+    it.each(['png(a', 'png)', ':a(b('])('is rejected if malformed: %s', (tree) => {
         expect(() => parseTree(tree)).toThrow();
     });
 });

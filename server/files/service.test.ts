@@ -69,7 +69,7 @@ it.each([
     expect(answer.text).not.toContain('secret');
 });
 
-it('packs files one by one, and sends them as one', async () => {
+it('joins files that were compressed one by one into one gzip response', async () => {
     const made = mkdtempSync(join(tmpdir(), 'files-'));
     const contents = ['short', 'long '.repeat(5000), randomBytes(90_000).toString('hex')];
     for (const [i, content] of contents.entries()) writeFileSync(join(made, `${i}.json`), content);
@@ -93,7 +93,7 @@ it('packs files one by one, and sends them as one', async () => {
     await own.close();
 });
 
-it('keeps one copy of a file for all who ask and never read', async () => {
+it('keeps one copy of a file for all clients that request it and never read', async () => {
     const size = 2 ** 22;
     writeFileSync(join(site, 'large.bin'), Buffer.alloc(size));
     const before = process.memoryUsage().arrayBuffers;
@@ -108,7 +108,7 @@ it('keeps one copy of a file for all who ask and never read', async () => {
     for (const socket of sockets) socket.destroy();
 });
 
-it('prints what pages report, but no flood of it', async () => {
+it('logs the errors that pages report, but limits their length and number', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout'] });
     const logged = vi.spyOn(console, 'error').mockReturnValue();
     const report = (text: string) => fetch(`${address}/errlog?e=${text}&c=2`);
@@ -124,7 +124,7 @@ it('prints what pages report, but no flood of it', async () => {
     logged.mockRestore();
 });
 
-describe('pages that follow edits', () => {
+describe('pages with live updates', () => {
     const versionNow = async () => /data-version="(\w+)"/.exec((await fetchUnchanged('/')).text)![1];
 
     /** The first message to a page that was opened with `version`, or that lost its connection after `lastMessage`. */
@@ -157,7 +157,7 @@ describe('pages that follow edits', () => {
         expect(await firstMessage(opened, await versionNow())).toBe('');
     });
 
-    it('restart after a change that they can only load from the start', async () => {
+    it('reload after a change that they cannot apply', async () => {
         const opened = await versionNow();
         await publish('unknown.json', '{}');
         expect(await firstMessage(opened)).toBe('data: null');
@@ -167,7 +167,7 @@ describe('pages that follow edits', () => {
     });
 });
 
-it('gives out nothing under the sign of what a build has just replaced', async () => {
+it('does not serve a new file under the sign of the old one', async () => {
     const made = mkdtempSync(join(tmpdir(), 'files-'));
     for (const name of ['c', 'd']) writeFileSync(join(made, `${name}.json`), '{}');
     await assemble([made], site);

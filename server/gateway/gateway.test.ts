@@ -52,7 +52,7 @@ afterEach(async () => {
     await server.close();
 });
 
-it('lets a player in, keeps their role, and tells them of each change once, also after the line was cut', async () => {
+it('signs a player in, stores their role, and pushes each change once, also after a reconnect', async () => {
     await start();
     const { GateWay, received, signIn, until, AdResult, RoleAdDb, RoleGuideDb } = await openGame(server.newAccount());
     const rid = await signIn();
@@ -83,7 +83,7 @@ it('lets a player in, keeps their role, and tells them of each change once, also
     expect(rows).toHaveLength(1);
 });
 
-it('leaves no password of the role on the device', async () => {
+it('stores no password of the role on the device', async () => {
     await start();
     const account = server.newAccount();
     const { GateWay, until } = await openGame(account);
@@ -134,7 +134,7 @@ const openMirror = async () => {
     };
 };
 
-it('takes each change made here for one push to come, and what then differs from the server', async () => {
+it('skips the push that confirms a local change, and takes over what differs on the server', async () => {
     const { GateWay, received, change, push, RoleGuideDb } = await openMirror();
     const { find, register, unregister } = await import('zu_common/store/store');
     const followed: number[] = [];
@@ -156,7 +156,7 @@ it('takes each change made here for one push to come, and what then differs from
     expect(GateWay.getData(RoleGuideDb)).toMatchObject({ guideId: 10 });
 });
 
-it('lets the game answer first where it can, and the server hear of it afterwards', async () => {
+it('replies to a call locally if it can, and sends it to the server afterwards', async () => {
     const { GateWay } = await openMirror();
     const { recordGuide } = guideCalls;
     const [module] = recordGuide.split('.');
@@ -169,7 +169,7 @@ it('lets the game answer first where it can, and the server hear of it afterward
     await vi.waitFor(async () => expect(await GateWay.request(guideCalls.readGuide)).toBe(7), WAIT);
 });
 
-it('shows the player what a code means, and sends no call again that was refused', async () => {
+it('shows the text of an error code, and does not repeat a refused call', async () => {
     await start();
     const { GateWay, signIn } = await openGame(server.newAccount());
     const { setErrorMsg } = await import('zu_common/gateway/mqtt_mgr/client_result');
@@ -202,7 +202,7 @@ it('shows the player what a code means, and sends no call again that was refused
     expect(await get('offline_rpc_list')).toHaveLength(2);
 });
 
-it('stays closed when it is closed while the account is signing', async () => {
+it('stays closed if it is closed while the sign-in is being signed', async () => {
     await start();
     const { GateWay, received } = await openGame(server.newAccount());
     const attempt = GateWay.connect();
@@ -211,7 +211,7 @@ it('stays closed when it is closed while the account is signing', async () => {
     expect([GateWay.mqtt!.getClient(), received]).toEqual([undefined, []]);
 });
 
-it('gives nothing to who proves nothing', async () => {
+it('returns null to game calls without a valid sign-in', async () => {
     await start();
     const stranger = await openGame();
     stranger.GateWay.connect();
@@ -227,7 +227,7 @@ it('gives nothing to who proves nothing', async () => {
     expect(forged.received).not.toContain(NET_STATUS.AUTH);
 });
 
-it('takes a signed record once, so that a copy of it opens nothing', async () => {
+it('accepts a signed record once, so that a copy of it cannot sign in', async () => {
     await start();
     const account = server.newAccount();
     const record = await account.getAuth('school');
@@ -241,7 +241,7 @@ it('takes a signed record once, so that a copy of it opens nothing', async () =>
     expect(await thief.GateWay.request(guideCalls.readGuide)).toBeNull();
 });
 
-it('keeps a player in line until there is room', async () => {
+it('queues a player until a place is free', async () => {
     await start({ capacity: 1 });
     const first = await openGame(server.newAccount());
     await first.signIn();
@@ -254,7 +254,7 @@ it('keeps a player in line until there is room', async () => {
     expect(second.received).toEqual([GOOD, LINE_ING, LINE_QUEUE, LINE_OVER, AUTH]);
 });
 
-it('lets a device in whose clock is wrong', async () => {
+it('signs a device with a wrong clock in', async () => {
     await start({ now: () => Date.now() + 3_600_000 });
     const { GateWay, received, until } = await openGame(server.newAccount());
     GateWay.connect();
@@ -262,7 +262,7 @@ it('lets a device in whose clock is wrong', async () => {
     expect(received).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.AUTH]);
 });
 
-it('tells a device whose clock is wrong that its account is gone', async () => {
+it('reports an unknown account to a device with a wrong clock', async () => {
     await start({ now: () => Date.now() + 3_600_000 });
     const account = server.newAccount();
     account.serSign = 'of another server';
@@ -272,7 +272,7 @@ it('tells a device whose clock is wrong that its account is gone', async () => {
     expect(received).toEqual([NET_STATUS.GOOD, NET_STATUS.DISCONNECT, NET_STATUS.GOOD, NET_STATUS.DO_RELOGIN]);
 });
 
-it('goes on trying when the first connection cannot even be signed', async () => {
+it('retries if the first sign-in cannot be signed', async () => {
     await start();
     const account = server.newAccount();
     const { getAuth } = account;

@@ -72,7 +72,7 @@ const guard = <T>(work: () => T, done: (error: AuthenticateError | null, result?
     try {
         result = work();
     } catch (error) {
-        logError('a player was turned away', error);
+        logError('A client could not sign in or subscribe', error);
         return void done(Object.assign(error as Error, { returnCode: SERVER_UNAVAILABLE }));
     }
     done(null, result);

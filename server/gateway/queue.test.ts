@@ -4,7 +4,7 @@ import { Queue } from './queue';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('lets guests in as places fall free, in the order in which they came', () => {
+it('admits clients as places become free, in the order in which they came', () => {
     const notices: [string, number][] = [];
     const queue = new Queue<string>(
         1,
@@ -29,7 +29,7 @@ it('lets guests in as places fall free, in the order in which they came', () => 
     expect([queue.enter('b'), queue.enter('d')]).toEqual([true, false]);
 });
 
-it('tells everybody once what many who leave together change', () => {
+it('sends each waiting client its new place once when many leave together', () => {
     const notify = vi.fn();
     const queue = new Queue<number>(1000, notify, () => 'home', vi.fn());
     for (let client = 0; client < 5000; client++) queue.enter(client);

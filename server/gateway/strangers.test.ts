@@ -54,7 +54,7 @@ const call = (client: MqttClient, name: string, value: unknown = null) => {
 const request = (client: MqttClient, name: string, value: unknown = null) =>
     new Promise<unknown>((answer, fail) => {
         client.once('message', (_topic, payload) => answer(new BonBuffer(new Uint8Array(payload), 6).read()));
-        const onClose = () => fail(new Error('the line is cut'));
+        const onClose = () => fail(new Error('the connection was closed'));
         client.once('close', onClose).once('message', () => client.off('close', onClose));
         call(client, name, value);
     });
@@ -66,7 +66,7 @@ const rowOf = ({ uuid }: SsoClient) => `logfile.${RoleGuideDb._$info.name}.${enc
 
 const signed = async (account: SsoClient) => JSON.stringify(await account.getAuth('school'));
 
-test('whatever stands in a password, or in a call, the server answers the next one', async () => {
+test('a malformed password or call does not stop the server', async () => {
     const account = server.newAccount();
     const auth = await account.getAuth('school');
     const fields = [...Object.keys(auth), ...Object.keys(auth.token).map((name) => `token.${name}`)];
@@ -94,7 +94,7 @@ test('whatever stands in a password, or in a call, the server answers the next o
     expect(await isSignedIn(await signed(account))).toBe(true);
 });
 
-test('a record that was signed once opens nothing again: not after a restart, and not when it came in a call', async () => {
+test('a signed record cannot sign in twice: not after a restart, and not if it was sent in a call', async () => {
     const account = server.newAccount();
     const password = await signed(account);
     const player = await connect(password);
@@ -112,7 +112,7 @@ test('a record that was signed once opens nothing again: not after a restart, an
     ]);
 });
 
-test('a disk that fails costs one sign-in; a folder that somebody has deleted is made anew', async () => {
+test('a disk error fails one sign-in; a deleted folder is created again', async () => {
     const account = server.newAccount();
     const used = join(server.folder, 'used');
     rmSync(used, { recursive: true, force: true });
@@ -127,7 +127,7 @@ test('a disk that fails costs one sign-in; a folder that somebody has deleted is
     expect(await request(player, readGuide)).toBe(0);
 });
 
-test('a token ends with its time', async () => {
+test('a token expires', async () => {
     await server.close();
     const week = 7 * 24 * 3600 * 1000;
     server = await openServer({ now: () => Date.now() - week - 1000 });
@@ -139,7 +139,7 @@ test('a token ends with its time', async () => {
     expect(await isSignedIn(await signed(account))).toBe(false);
 });
 
-test('nobody hears of the rows of others, or ends their line by taking its name', async () => {
+test("a player cannot subscribe to others' rows, or close their connection by using its client id", async () => {
     const account = server.newAccount();
     const player = await connect(await signed(account), 'panda');
     expect(await request(player, readGuide)).toBe(0);
@@ -157,7 +157,7 @@ test('nobody hears of the rows of others, or ends their line by taking its name'
     expect([await follow(rowOf(thief)), await follow(rowOf(account)), await follow('#')]).toEqual([true, false, false]);
 });
 
-test('one player never takes the places of all others', async () => {
+test('one player cannot take all places', async () => {
     await server.close();
     server = await openServer({ capacity: 9 });
     const greedy = server.newAccount();
@@ -170,7 +170,7 @@ test('one player never takes the places of all others', async () => {
     await expect.poll(() => own.map(({ connected }) => connected)).toEqual(own.map((_, i) => i >= 4));
 });
 
-test('a connection that reads nothing is closed when too much waits for it, and holds up no other', async () => {
+test('a connection that does not read is closed when too much data is pending, and delays no other', async () => {
     const account = server.newAccount();
     const follower = await connect(await signed(account));
     expect(await request(follower, readGuide)).toBe(0);
@@ -202,7 +202,7 @@ test('a connection that sends more packets than any game is closed before they a
     expect(received).toBe(404);
 });
 
-test('a packet that names thousands of rows takes no more reading than one', async () => {
+test('a packet with thousands of topics reads the role only once', async () => {
     const account = server.newAccount();
     const player = await connect(await signed(account));
     expect(await request(player, readGuide)).toBe(0);
@@ -213,7 +213,7 @@ test('a packet that names thousands of rows takes no more reading than one', asy
     expect(read).toHaveBeenCalledOnce();
 });
 
-test('of the lines that prove nothing the oldest end when many others come', async () => {
+test('the oldest connections without a sign-in are closed when there are too many', async () => {
     const first = await connect('nothing');
     const others = await Promise.all(Array.from({ length: 300 }, () => connect('nothing')));
     await expect.poll(() => first.connected).toBe(false);
@@ -221,7 +221,7 @@ test('of the lines that prove nothing the oldest end when many others come', asy
     expect(await isSignedIn(await signed(server.newAccount()))).toBe(true);
 });
 
-test('records of the future leave no notes, and open nothing when their time has come', async () => {
+test('records with a future time take no disk space, and cannot sign in when that time has come', async () => {
     const account = server.newAccount();
     const player = await connect(await signed(account));
     const later = Date.now() + 3_600_000;
@@ -240,7 +240,7 @@ test('records of the future leave no notes, and open nothing when their time has
     ]).toEqual([false, true]);
 });
 
-test('a packet that calls itself too long is not waited for', async () => {
+test('a packet that announces too great a length closes the connection at once', async () => {
     const socket = new WebSocket(`ws://127.0.0.1:${server.port}/mqtt`, 'mqttv3.1');
     const closed = new Promise((done) => socket.on('close', done));
     socket.on('error', () => {});
@@ -251,7 +251,7 @@ test('a packet that calls itself too long is not waited for', async () => {
     await closed;
 });
 
-test('of packets that are never brought to their end, the server keeps nothing', async () => {
+test('the server stores no packets whose delivery is never completed', async () => {
     setFlagsFromString('--expose-gc');
     const collect: () => void = runInNewContext('gc');
     const held = () => {
@@ -279,7 +279,7 @@ test('of packets that are never brought to their end, the server keeps nothing',
     socket.terminate();
 });
 
-test("other pages of a player's browser can't speak to the server of this machine", async () => {
+test('other websites in the browser cannot connect to a server on this machine', async () => {
     const web = new Web(['https://School.example/game/index.html', 'app://school/']);
     const players = new PlayerService(server.folder);
     await players.start(web);
@@ -297,7 +297,7 @@ test("other pages of a player's browser can't speak to the server of this machin
     await web.close();
 });
 
-test('one address makes only so many accounts and quick sign-ins, while its players and all others get in', async () => {
+test('new accounts and quick sign-ins are limited per address, while all players can still sign in', async () => {
     const web = new Web();
     const players = new PlayerService(server.folder);
     await players.start(web);

@@ -80,17 +80,17 @@ it.each<[string, [from: string, to: string, module?: string], (page: Page) => un
         7,
     ],
     [
-        'a function that others know',
+        'an exported function',
         ['return show(', "return 'ab ' + show("],
         (page) => page.modules.tell(page.clock),
         'ab 4 Uhr',
     ],
-    ['one for the module alone', [' Uhr', ' h'], (page) => page.modules.tell(page.clock), '4 h'],
+    ['a function of the module', [' Uhr', ' h'], (page) => page.modules.tell(page.clock), '4 h'],
     ['an object with a state', ['this.open++', 'this.open + 5'], ({ modules }) => modules.Shop.sell(), 6],
     ['a value in an object', ['size: 3', 'size: 4'], ({ modules }) => [modules.Shop.size, modules.Shop.open], [4, 1]],
     ['a number', ['speed = 2', 'speed = 3'], ({ clock }) => clock.tick(), 5],
     ['a number of another module', ['step = 1', 'step = 4', 'rates'], ({ clock }) => clock.tick(), 10],
-])('brings %s into the running game', async (_what, [from, to, module], look, seen) => {
+])('applies %s to the running game', async (_what, [from, to, module], look, seen) => {
     const page = await openPage();
     const edits = await page.edit(from, to, module);
     const unused = take(edits!);
@@ -99,7 +99,7 @@ it.each<[string, [from: string, to: string, module?: string], (page: Page) => un
     expect(unused.isEmpty).toBe(true);
 });
 
-it('lets an edit build on the one before', async () => {
+it('applies an edit that uses the previous one', async () => {
     const { clock, edit } = await openPage();
     take((await edit('{ step }', '{ step, twice }'))!);
     take((await edit('export function', 'const more = () => 2 * twice();\nexport function'))!);
@@ -109,7 +109,7 @@ it('lets an edit build on the one before', async () => {
     expect(clock.tick()).toBe(12);
 });
 
-it('takes in a module that is written step by step, and used at last', async () => {
+it('applies a new module that is written in several edits before it is used', async () => {
     const { clock, edit } = await openPage();
     take((await edit('', '', 'wind'))!);
     take((await edit('', 'export const winds = [1];\nwinds.push(2);', 'wind'))!);
@@ -119,7 +119,7 @@ it('takes in a module that is written step by step, and used at last', async () 
     expect(clock.tick()).toBe(9);
 });
 
-it('asks for a new start when running code gets the name that it lacked', async () => {
+it('requires a reload when a missing name that running code uses is declared', async () => {
     const { clock, edit } = await openPage();
     take((await edit('speed * step', 'speed * lacking'))!);
     expect(() => clock.tick()).toThrow('lacking');
@@ -127,12 +127,12 @@ it('asks for a new start when running code gets the name that it lacked', async 
     expect(() => take(edits!)).toThrow('at the start');
 });
 
-it('has nothing to do when only a comment is another one', async () => {
+it('ignores changed comments', async () => {
     const { edit } = await openPage();
     expect(take((await edit('tick() {', '/** Now. */\ntick() { // soon\n'))!).isEmpty).toBe(true);
 });
 
-it('goes on with the last good code until a mistake is mended', async () => {
+it('keeps the last valid code until a syntax error is fixed', async () => {
     const { clock, edit } = await openPage();
     expect(await edit('speed * step', 'speed *')).toEqual({});
     take((await edit('speed *', 'speed * 3'))!);
@@ -140,14 +140,18 @@ it('goes on with the last good code until a mistake is mended', async () => {
 });
 
 it.each([
-    ['what a module does at the start', 'listeners.push(() => {});', 'listeners.push(() => {}, () => {});'],
-    ['a value that the start has read', 'const listeners: (() => void)[] = [];', 'const listeners = [() => {}];'],
-])('asks for a new start after a change of %s', async (_what, from, to) => {
+    ['a top-level statement', 'listeners.push(() => {});', 'listeners.push(() => {}, () => {});'],
+    [
+        'a value that a top-level statement has read',
+        'const listeners: (() => void)[] = [];',
+        'const listeners = [() => {}];',
+    ],
+])('requires a reload after a change of %s', async (_what, from, to) => {
     const edits = await (await openPage()).edit(from, to);
     expect(() => take(edits!)).toThrow('at the start');
 });
 
-it('asks for a new start when living objects were made in another way', async () => {
+it('requires a reload when existing objects were constructed differently', async () => {
     const edits = await (await openPage()).edit('time = 0', 'time = 5');
-    expect(() => take(edits!)).toThrow('made in another way');
+    expect(() => take(edits!)).toThrow('constructor');
 });

@@ -15,14 +15,14 @@ const open = () => {
     return { files, models };
 };
 
-it('finds all models whose shapes lie in a file', () => {
+it('finds all models that use a geometry file', () => {
     expect(open().models.update(['mod/child.mesh.bin'])).toEqual(['mod/ann.gltf', 'mod/bob.gltf']);
 });
 
 it.each([
-    ['takes a part that has moved', { nodes: [{ ...top, translation: [0, 1, 0] }] }, ['v2/desk.gltf']],
-    ['refuses a further part', { nodes: [top, { name: 'lamp' }] }, undefined],
-    ['refuses another material', { nodes: [top], materials: [{ name: 'GLOW' }] }, undefined],
+    ['accepts a part that has moved', { nodes: [{ ...top, translation: [0, 1, 0] }] }, ['v2/desk.gltf']],
+    ['requires a reload for a new part', { nodes: [top, { name: 'lamp' }] }, undefined],
+    ['requires a reload for another material', { nodes: [top], materials: [{ name: 'GLOW' }] }, undefined],
 ])('%s', (_what, desk, renewed) => {
     const { files, models } = open();
     files['v2/desk.gltf'] = desk;

@@ -44,7 +44,7 @@ describe('the login service', () => {
         expect(login(player(), challenge.random)).toMatchObject({ return_code: '0' });
     });
 
-    it('takes each challenge once, while it is fresh, from the right key only, whoever asks meanwhile', () => {
+    it('accepts each challenge once, before it expires, from the right key only, even if another was requested', () => {
         register(player());
         const challenge = () => service.answer('/api/sso/random', account)!.random;
         const used = challenge();
@@ -59,13 +59,13 @@ describe('the login service', () => {
 
     it.each([
         ['a name that is a path', { ...account, user: '../x' }],
-        ['a name without end', { ...account, user: 'x'.repeat(65) }],
+        ['a name that is too long', { ...account, user: 'x'.repeat(65) }],
         ['no name', { login_type: '1' }],
     ])('refuses %s', (_what, query) => {
         expect(service.answer('/api/sso/random', query as never)).toEqual({ return_code: '-1001' });
     });
 
-    it('refuses a key that is no point of the curve, and knows no other path', () => {
+    it('rejects a key that is not on the curve, and ignores other paths', () => {
         const pk = `04${'1'.repeat(128)}`;
         const query = { ...account, salt: 'x', hash_count: '10', pk };
         expect(service.answer('/api/sso/register', query)).toEqual({ return_code: '-1001' });
@@ -73,7 +73,7 @@ describe('the login service', () => {
         expect(service.answer('constructor', {})).toBeUndefined();
     });
 
-    it('keeps no password and no private key', () => {
+    it('stores no password and no private key', () => {
         const client = player();
         register(client);
         const kept = readFileSync(join(folder, '1-123456.json'), 'utf8');
@@ -82,7 +82,7 @@ describe('the login service', () => {
     });
 });
 
-describe('accounts of outside platforms', () => {
+describe('accounts of other platforms', () => {
     const platforms = new StandInPlatforms(() => time);
     const key = { salt: 'saltsalt', hash_count: '10', pk: player().publicKey! };
     const qq = { login_type: '5', user: 'panda' };
@@ -94,7 +94,7 @@ describe('accounts of outside platforms', () => {
         service = new LoginService(folder, () => time, platforms.ask);
     });
 
-    it('open to whom the platform vouches for: once, soon, and no other account', () => {
+    it('get a new key if the platform confirms the user: once, before the code expires, and for no other account', () => {
         const log = () => exchange(platforms.logIn('qq', 'school', 'panda')).session;
         const session = log();
         expect([reset(session), reset(session)]).toEqual(['0', '-1003']);
@@ -104,7 +104,7 @@ describe('accounts of outside platforms', () => {
         expect([reset(late), reset(undefined)]).toEqual(['-1003', '-1003']);
     });
 
-    it('take no proof of another game or platform, an old one, or none', () => {
+    it('reject a proof of another game or platform, an expired one, or none', () => {
         const old = platforms.logIn('qq', 'school', 'panda');
         time += 300001;
         const others = [old, platforms.logIn('qq', 'casino', 'panda'), platforms.logIn('wx', 'school', 'panda'), 'x'];
@@ -115,7 +115,7 @@ describe('accounts of outside platforms', () => {
         expect(exchange(platforms.logIn('qq', 'school', 'panda'))).toEqual({ return_code: '-1004' });
     });
 
-    it("can't be taken by a mere registration", () => {
+    it('cannot be registered without a platform', () => {
         expect(service.answer('/api/sso/register', { ...qq, ...key })).toEqual({ return_code: '-1004' });
         expect(reset('x', { login_type: '2', user: 'abcdef' })).toBe('-1004');
     });

@@ -74,7 +74,8 @@ class LiveCode {
     /** Copies the changed members into an object or a class, which stays the same object for all its users. */
     refill(value: unknown, before: unknown, now: unknown) {
         const isClass = typeof value === 'function';
-        if (isClass && outlineOf(before) !== outlineOf(now)) throw new Error('a class is made in another way');
+        if (isClass && outlineOf(before) !== outlineOf(now))
+            throw new Error('the constructor or base class of a class has changed');
         const [known, last] = [holdersOf(value), holdersOf(before)];
         for (const [i, holder] of holdersOf(now).entries()) {
             for (const [name, code] of functionsOf(holder)) {
@@ -103,7 +104,7 @@ const hasRun = (name: string) => {
 export const prepareEdits = (edits: Edits, unused: UnusedChanges) => {
     const running = Object.entries(edits).filter(([name]) => hasRun(name));
     const refused = running.find(([name, { script }]) => !script || !(_$zu._modules.get(name) as OpenModule).edit);
-    if (refused) throw new Error(`${refused[0]} has done its work at the start`);
+    if (refused) throw new Error(`${refused[0]} has changed code that only runs at the start`);
     for (const [name, { whole }] of Object.entries(edits)) {
         if (!whole || hasRun(name)) continue;
         _$zu._modules.delete(name);

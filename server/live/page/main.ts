@@ -67,7 +67,7 @@ const playFor = async (time: number) => {
 
 const fetchFile = async ([path, , sign]: DependEntry): Promise<[string, Uint8Array]> => {
     const response = await fetch(`/${path}?${sign}`);
-    if (!response.ok) throw new Error(`${path} cannot be had`);
+    if (!response.ok) throw new Error(`${path} could not be loaded`);
     return [path, new Uint8Array(await response.arrayBuffer())];
 };
 
@@ -136,7 +136,7 @@ const applyUpdate = async ({ signs, files, edits, screens, models }: LiveUpdate)
 /** Reloads the page if the game doesn't use a change: such code only runs at the start. */
 const checkUse = async (turn: number) => {
     if (!unused.isEmpty) await playFor(USE_TIMEOUT_MS);
-    if (!unused.isEmpty && turn === lastUpdate) restart('nothing on the screen uses what has changed');
+    if (!unused.isEmpty && turn === lastUpdate) restart('nothing uses the changed code or data');
 };
 
 const restart = (reason: unknown) => {

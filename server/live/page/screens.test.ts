@@ -19,7 +19,7 @@ class Page {
     answer() {}
 }
 
-it('tells what a widget does when it is made from what waits for a tap', () => {
+it('distinguishes the functions that run while a widget is created from event handlers', () => {
     const { prototype } = Page;
     const onCreate = [prototype.create, prototype.read, prototype.count, prototype.firstPaint];
     expect(onCreate.map((code) => runsOnCreate(Page, code))).toEqual([true, true, true, true]);

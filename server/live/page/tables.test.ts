@@ -12,7 +12,7 @@ const open = () => {
     return { cfg, load };
 };
 
-it('changes the rows that the game holds, and knows when it has looked at them', async () => {
+it('changes the rows that the game holds, and notices when they are read', async () => {
     const { cfg, load } = open();
     await load('sweep')();
     const held = cfg.get('tasks')!.get(0) as { name: string; pays: number[] };
@@ -25,7 +25,7 @@ it('changes the rows that the game holds, and knows when it has looked at them',
     expect(cfg.get('tasks')!.get(0)).toBe(held);
 });
 
-it('adds rows to the table that the game holds, and knows when it has looked at them', async () => {
+it('adds rows to the table that the game holds, and notices when they are read', async () => {
     const { cfg, load } = open();
     await load('sweep')();
     const held = cfg.get('tasks')!;
@@ -36,7 +36,7 @@ it('adds rows to the table that the game holds, and knows when it has looked at 
     expect(unused.isEmpty).toBe(true);
 });
 
-it('refuses rows that go: the game may hold them', async () => {
+it('rejects a table that has lost rows: the game may hold them', async () => {
     const { cfg, load } = open();
     await load('sweep', [{ name: 'rake' }])();
     await expect(renewTables(cfg, load('sweep'), new UnusedChanges())).rejects.toThrow('lost rows');

@@ -5,13 +5,13 @@ interface Answer {
 const failed = { cpu: { count: -1, time: -1 }, memory: { count: -1, time: -1 } };
 const TIMEOUT_MS = 1500;
 
-/** How fast the device is, measured beside the page so that nothing stands still. */
+/** Measures the speed of the device in a worker, so that the page doesn't freeze. */
 export const testBenchLevel = (script = window.winit.benchmark) =>
     new Promise<Answer>((resolve, reject) => {
         const fail = () => reject(failed);
         try {
             const worker = new Worker(script);
-            // The game doesn't wait for a measurement that can't be had.
+            // A device that can't be measured must not hold up the game.
             const timer = setTimeout(fail, TIMEOUT_MS);
             const end = (settle: () => void) => {
                 clearTimeout(timer);

@@ -1,8 +1,8 @@
 import { testBenchLevel } from './benchmark';
-import { hasGraphicsCard } from './graphics';
+import { hasGpu } from './graphics';
 
 interface Device {
-    /** The browser that was asked. */
+    /** User agent of the browser that was measured. */
     agent: string;
     benchLevelTest: Awaited<ReturnType<typeof testBenchLevel>>;
     /** Whether edges are drawn smoothly. */
@@ -11,7 +11,7 @@ interface Device {
 
 const key = 'device';
 
-const recall = (): Device | undefined => {
+const readStored = (): Device | undefined => {
     try {
         const device: Device | null = JSON.parse(localStorage.getItem(key) ?? 'null');
         return device?.agent === navigator.userAgent ? device : undefined;
@@ -20,7 +20,7 @@ const recall = (): Device | undefined => {
     }
 };
 
-const keep = (device: Device) => {
+const store = (device: Device) => {
     try {
         localStorage.setItem(key, JSON.stringify(device));
     } catch (error) {
@@ -28,15 +28,18 @@ const keep = (device: Device) => {
     }
 };
 
-/** What the device can do. Whoever comes back needn't wait for the measurement: it serves the next start. */
+/**
+ * Returns what the device can do. If a result is stored, returns that at once; the new measurement serves the next
+ * start.
+ */
 export const readDevice = async (script: string): Promise<Device> => {
-    const known = recall();
+    const known = readStored();
     const measure = async () => {
         const test = testBenchLevel(script).catch((failed) => failed);
-        const antialias = known?.antialias ?? hasGraphicsCard();
+        const antialias = known?.antialias ?? hasGpu();
         const device = { agent: navigator.userAgent, benchLevelTest: await test, antialias };
         // Other work can only make a device look slower than it is.
-        if (device.benchLevelTest.cpu.count > (known?.benchLevelTest.cpu.count ?? 0)) keep(device);
+        if (device.benchLevelTest.cpu.count > (known?.benchLevelTest.cpu.count ?? 0)) store(device);
         return device;
     };
     const measured = measure();

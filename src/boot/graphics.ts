@@ -1,7 +1,7 @@
 const software = /swiftshader|llvmpipe|software|basic render/i;
 
-/** Whether pictures are drawn by a graphics card. Without one smooth edges would take half of the time. */
-export const hasGraphicsCard = () => {
+/** Whether a GPU draws the frames. Without one, antialiasing would take half of the time. */
+export const hasGpu = () => {
     const gl = document.createElement('canvas').getContext('webgl');
     const names = gl?.getExtension('WEBGL_debug_renderer_info');
     const name = names && gl?.getParameter(names.UNMASKED_RENDERER_WEBGL);

@@ -1,4 +1,4 @@
-/** Players need no log. What fails is still said. */
+/** Disables logs and warnings for players. Errors are still logged. */
 export const quieten = () => {
     console.log = () => {};
     console.warn = () => {};

@@ -9,18 +9,18 @@ it('waits for a window that somebody can see, and fits the game to no other', as
     vi.useFakeTimers();
     vi.stubGlobal('window', new EventTarget());
     vi.stubGlobal('document', {});
-    const { followWindow, whenSeen } = await import('./resize');
+    const { followWindow, whenVisible } = await import('./resize');
     const change = async (width: number) => {
         size.width = width;
         window.dispatchEvent(new Event('resize'));
         await vi.advanceTimersByTimeAsync(1000);
     };
-    const seen = vi.fn();
-    whenSeen().then(seen);
+    const onVisible = vi.fn();
+    whenVisible().then(onVisible);
     await change(0);
-    expect(seen).not.toBeCalled();
+    expect(onVisible).not.toBeCalled();
     await change(390);
-    expect(seen).toBeCalled();
+    expect(onVisible).toBeCalled();
     followWindow();
     await change(0);
     expect(resetSize).not.toBeCalled();

@@ -1,27 +1,27 @@
 import { ZUSYS } from 'zu_sys/index';
 import { screenSize } from 'zu_sys/render/frame';
 
-const settleTime = 150;
+const RESIZE_DELAY_MS = 150;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** Pages in the background may have no size before somebody looks at them. */
-const isSeen = () => Object.values(screenSize()).every(Boolean);
+/** Whether the window has a size. A page in the background may have none until it is shown. */
+const isVisible = () => Object.values(screenSize()).every(Boolean);
 
-/** Settles as soon as the game has a window to be fitted to. */
-export const whenSeen = () =>
+/** Resolves as soon as the window has a size. */
+export const whenVisible = () =>
     new Promise<void>((resolve) => {
-        const look = () => {
-            if (!isSeen()) return;
-            window.removeEventListener('resize', look);
+        const check = () => {
+            if (!isVisible()) return;
+            window.removeEventListener('resize', check);
             resolve();
         };
-        window.addEventListener('resize', look);
-        look();
+        window.addEventListener('resize', check);
+        check();
     });
 
 const fit = async () => {
-    if (!isSeen()) return;
-    // The keyboard of a phone makes the window smaller only for as long as somebody types.
+    if (!isVisible()) return;
+    // A phone's keyboard makes the window smaller only while the player types.
     if (document.activeElement?.matches('input, textarea')) return;
     if ((await ZUSYS.resetSize(true)) === undefined) return;
     ZUSYS.Module.getModuleExport('zu_gui/main')?.resetSize?.(ZUSYS.Env.get('adaptiveResult'), false);
@@ -29,10 +29,10 @@ const fit = async () => {
 
 /** Keeps the game fitted to the window, also if it has changed since the start read its size. */
 export const followWindow = () => {
-    const settle = () => {
+    const fitLater = () => {
         clearTimeout(timer);
-        timer = setTimeout(fit, settleTime);
+        timer = setTimeout(fit, RESIZE_DELAY_MS);
     };
-    window.addEventListener('resize', settle);
-    settle();
+    window.addEventListener('resize', fitLater);
+    fitLater();
 };

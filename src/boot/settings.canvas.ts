@@ -1,7 +1,7 @@
 import { makeEnv } from '../game_env';
 import { serverOf } from './server';
 
-/** What a host without a page adds to the settings: where the game's server is, and how the progress looks. */
+/** Settings for hosts without a web page: the address of the game server, and the look of the progress bar. */
 export const canvasSettings = (domains: string[]) => {
     const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };
     const load_bar = { canvas, bgurl: 'zu_sys/ui_1.jpg' };

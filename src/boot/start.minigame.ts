@@ -8,15 +8,15 @@ import { offerUpdate } from './update.minigame';
 import { findVersion } from './versions.minigame';
 import { startGame } from './winit';
 
-/** The host forgets to tidy up by itself while the game is busy. */
-const tidyTime = 1500;
+/** The host doesn't collect garbage by itself while the game is busy. */
+const GC_INTERVAL_MS = 1500;
 
 const MiB = 1024 * 1024;
 
-/** What the package's entry says of itself. */
+/** Settings from the package's entry script. */
 interface Entry {
     domains: string[];
-    /** Those that the host brings in one by one; none when the entry has run all of them. */
+    /** Packages that the host loads one by one; empty if the entry script has loaded all of them. */
     subpackages: { name: string; root: string }[];
 }
 
@@ -35,5 +35,5 @@ const start = async () => {
     return startGame(env, findVersion, undefined, offerUpdate);
 };
 
-setInterval(() => wx.triggerGC(), tidyTime);
+setInterval(() => wx.triggerGC(), GC_INTERVAL_MS);
 tryToStart(start);

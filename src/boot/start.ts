@@ -3,7 +3,7 @@ import { screenSize } from 'zu_sys/render/frame';
 import { makeEnv } from '../game_env';
 import { readDevice } from './device';
 import { quieten } from './quiet';
-import { followWindow, whenSeen } from './resize';
+import { followWindow, whenVisible } from './resize';
 import { serverOf } from './server';
 import { tryToStart } from './try_to_start';
 import { findVersion } from './versions';
@@ -11,9 +11,9 @@ import { startGame } from './winit';
 
 const barColors = { text_color: '#7B5A3D', bar_bgcolor: '#ECD9B4', bar_color: '#FFBD2B' };
 
-/** What a browser adds to the settings: where the servers are, and how the progress looks. */
+/** Settings for browsers: the address of the game server, and the look of the progress bar. */
 const browserSettings = (domains = [location.origin]) => ({
-    // Scripts come like all other files, and are kept with them for the next start.
+    // Scripts are downloaded like all other files, and cached for the next start.
     cfg_suffixs: ['js'],
     ...serverOf(domains),
     platform_type: 'browser',
@@ -24,14 +24,14 @@ const browserSettings = (domains = [location.origin]) => ({
 });
 
 const start = async () => {
-    await whenSeen();
+    await whenVisible();
     const { env: given, benchmark } = window.winit;
     const common = makeEnv(document.querySelector('canvas'));
     const own = browserSettings(given?.domains as string[] | undefined);
     const cfg_suffixs = [...common.cfg_suffixs, ...own.cfg_suffixs];
     const env = { ...common, ...own, cfg_suffixs, ...given };
     if (!env.debug) quieten();
-    // The question for the version goes out before the device is looked at.
+    // Measures the device only after the request for the version has been sent.
     const measured = Promise.resolve().then(async () => {
         const { benchLevelTest, antialias } = await readDevice(benchmark);
         return { benchLevelTest, antialias, ...given };

@@ -1,7 +1,7 @@
 import { showNotice } from 'zu_sys/render/notice';
 
-/** In milliseconds. A package that takes longer is used at a later start. */
-const LONGEST_WAIT = 60_000;
+/** A package that takes longer to download is used at a later start. */
+const UPDATE_TIMEOUT_MS = 60_000;
 
 const updates = wx.getUpdateManager?.();
 
@@ -16,12 +16,12 @@ const isReady = new Promise<boolean>((done) => {
     updates.onUpdateFailed(() => done(false));
 });
 
-/** Tells the player that there is a newer game, and how to get it. */
+/** Shows the player that there is a newer game, and how to get it. */
 export const offerUpdate = async () => {
     wx.showLoading({ title: '正在更新游戏', mask: true });
     const canUpdate = await Promise.race([
         isReady,
-        new Promise<false>((done) => setTimeout(done, LONGEST_WAIT, false)),
+        new Promise<false>((done) => setTimeout(done, UPDATE_TIMEOUT_MS, false)),
     ]);
     wx.hideLoading();
     if (canUpdate) {

@@ -1,7 +1,9 @@
 import { FileSys } from 'zu_sys/wx/filesys.minigame';
 import { requestVersion } from './versions';
 
-/** The list is too long for the host's key/value store: it has a file, and the store the name of its version. */
+/**
+ * Like `findVersion` of browsers, but stores the file list in a file: it is too long for the host's key/value store.
+ */
 export const findVersion = (name: string, domains: string[], root: string, versionPath: string, form?: string) => {
     const file = `${name}/.depend`;
     const key = `${name}_version`;
@@ -14,7 +16,7 @@ export const findVersion = (name: string, domains: string[], root: string, versi
             return { version, list: JSON.parse(await FileSys.readFile<string>(file, 'utf8')) };
         },
         async write({ version, list }) {
-            // Until the new list is whole the old name must not stand for it.
+            // Removes the old version first, since it must not refer to a list that is only partly written.
             localStorage.removeItem(key);
             await FileSys.writeFile(file, JSON.stringify(list), 'utf8');
             localStorage.setItem(formKey, version.form ?? '');

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { type Known, requestVersion, type Version } from './versions';
 
-/** What the server answers to each path. */
+/** Responses of the server by path. */
 let served: Record<string, unknown>;
 
 vi.mock('./load_json', () => ({
@@ -25,9 +25,9 @@ it.each<[string, string | undefined, Version | undefined, Known | undefined | Er
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     served = version ? { version, b: after.list } : {};
     const write = vi.fn(async () => {});
-    const asked = requestVersion({ read: async () => before, write }, [], '/', 'version', form);
-    if (result instanceof Error) await expect(asked).rejects.toThrow(result.message);
-    else expect((await asked)?.list).toEqual(result?.list);
+    const request = requestVersion({ read: async () => before, write }, [], '/', 'version', form);
+    if (result instanceof Error) await expect(request).rejects.toThrow(result.message);
+    else expect((await request)?.list).toEqual(result?.list);
     expect(write).toBeCalledTimes(result === after ? 1 : 0);
 });
 

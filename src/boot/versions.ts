@@ -14,18 +14,18 @@ export interface Known {
     list: DependEntry[];
 }
 
-/** Where a host keeps what it knew at the last start. */
+/** Stores the version and the file list for the next start. */
 interface Memory {
     read(): Promise<Known | undefined>;
     write(known: Known): Promise<unknown>;
 }
 
-const keptKey = 'list';
-const versionTimeout = 8000;
-const listTimeout = 10000;
+const STORE_KEY = 'list';
+const VERSION_TIMEOUT_MS = 8000;
+const LIST_TIMEOUT_MS = 10000;
 
-/** Past every cache on the way. */
-const fresh = (path: string) => `${path}?${Math.random()}`;
+/** Adds a random query, so that no cache answers the request. */
+const uncached = (path: string) => `${path}?${Math.random()}`;
 
 /**
  * Returns the server's version and its file list; without a connection those of the last start. Returns undefined if the
@@ -40,7 +40,7 @@ export const requestVersion = async (
     versionPath: string,
     form?: string,
 ): Promise<Known | undefined> => {
-    const response: Promise<Version> = loadJson(domains, fresh(root + versionPath), versionTimeout);
+    const response: Promise<Version> = loadJson(domains, uncached(root + versionPath), VERSION_TIMEOUT_MS);
     response.catch(() => {});
     const known = await memory.read().catch(() => undefined);
     try {
@@ -48,7 +48,7 @@ export const requestVersion = async (
         if (form && version.form && version.form !== form) return undefined;
         const isKnown = known?.version.depend === version.depend && known.version.form === version.form;
         if (isKnown) return { version, list: known.list };
-        const list: DependEntry[] = await loadJson(domains, fresh(root + version.depend), listTimeout);
+        const list: DependEntry[] = await loadJson(domains, uncached(root + version.depend), LIST_TIMEOUT_MS);
         memory.write({ version, list }).catch((error) => console.warn('the file list cannot be kept', error));
         return { version, list };
     } catch (error) {
@@ -71,8 +71,8 @@ const openStore = async (name: string) => {
 export const findVersion = (name: string, domains: string[], root: string, versionPath: string) => {
     const store = openStore(`${name}_version`);
     const memory = {
-        read: async () => (await store).read<Known>(keptKey),
-        write: async (known: Known) => (await store).write(keptKey, known),
+        read: async () => (await store).read<Known>(STORE_KEY),
+        write: async (known: Known) => (await store).write(STORE_KEY, known),
     };
     return requestVersion(memory, domains, root, versionPath);
 };

@@ -29,20 +29,20 @@ it('shows scripts beside the game its settings, and how to start it', async () =
     expect(main).toBeCalledWith(winit.env, list);
     expect(winit.env).toMatchObject({ name: 'school-preview2', version: found.version, antialias: true });
 
-    const told = vi.fn();
-    const ask = (path: string) =>
+    const results = vi.fn();
+    const load = (path: string) =>
         new Promise<void>((done) => {
-            const tell = (...values: unknown[]) => {
-                told(...values);
+            const onResult = (...values: unknown[]) => {
+                results(...values);
                 done();
             };
-            winit.loadJson!(['http://a'], path, 100, tell, tell);
+            winit.loadJson!(['http://a'], path, 100, onResult, onResult);
         });
-    await ask('/a.json');
-    await ask('/b.json');
-    expect(told.mock.calls).toEqual([[{ a: 1 }], ['http://a/b.json', new Error('no such file')]]);
-    const printed = vi.spyOn(console, 'error').mockImplementation(() => {});
+    await load('/a.json');
+    await load('/b.json');
+    expect(results.mock.calls).toEqual([[{ a: 1 }], ['http://a/b.json', new Error('no such file')]]);
+    const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
     winit.loadFail!('http://a/b.json', 'gone');
-    expect(printed).toBeCalledWith('gone, http://a/b.json');
+    expect(logged).toBeCalledWith('gone, http://a/b.json');
     vi.unstubAllGlobals();
 });

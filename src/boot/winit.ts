@@ -15,7 +15,7 @@ type FindVersion = (
     form?: string,
 ) => Promise<Known | undefined>;
 
-/** The start for scripts beside the game: they answer through functions, as all of them can. */
+/** Functions for scripts outside the game. They return results through callbacks, which all scripts can use. */
 const calls = {
     loadJson(
         domains: string[],
@@ -30,13 +30,13 @@ const calls = {
     loadFail: (address: string, error: unknown) => console.error(`${error}, ${address}`),
 };
 
-/** What the host's first script and the game tell each other; stays for the whole run. */
+/** Data and functions that the host's first script and the game share during the whole run. */
 export interface Winit extends Partial<typeof calls> {
     env?: Record<string, unknown>;
     benchmark: string;
-    /** Asks for the version, and goes on with `next`. */
+    /** Requests the version, then calls `next`. */
     start?(): Promise<boolean>;
-    /** Starts the game with the list of its files; false on a device that can't run it. */
+    /** Starts the game with the list of its files. Resolves with false on a device that can't run it. */
     next?(list: DependEntry[], times?: number[]): Promise<boolean>;
 }
 

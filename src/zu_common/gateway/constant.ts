@@ -1,4 +1,4 @@
-/** The connection holder's observables, by the names of its fields. */
+/** Names of the observables of `MqttClientMgr`. */
 export const NET_EVENT = {
     connect: 'onSuccessObservable',
     disconnect: 'onConLoseObservable',
@@ -22,7 +22,7 @@ export const NET_STATUS = {
 } as const;
 export type NetStatus = (typeof NET_STATUS)[keyof typeof NET_STATUS];
 
-/** What the version counters count: pushes from the server, and changes made here. */
+/** Kinds of version counters: pushes from the server, and local changes. */
 export const DB_VERSION = 'DB_Version';
 export const CDB_VERSION = 'CDB_Version';
 

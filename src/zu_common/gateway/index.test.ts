@@ -9,7 +9,7 @@ const attempts = vi.fn();
 let hanging: { onSuccess(): void; onFailure(): void }[] | undefined;
 
 vi.mock('zu_utils/net/mqtt_c', () => ({
-    /** Finds no server. */
+    /** Never reaches a server. */
     Client: class {
         connected = false;
         constructor(...[, , , , outcome]: [string, number, string, undefined, NonNullable<typeof hanging>[0]]) {
@@ -29,13 +29,13 @@ it('tries again as soon as somebody asks for it, also after it has given up', as
     ZUSYS.Env.set('remoteBase', 'localhost');
     GateWay.connect();
     await vi.advanceTimersByTimeAsync(3 * 60 * 60 * 1000);
-    const given = attempts.mock.calls.length;
+    const attemptsMade = attempts.mock.calls.length;
     await vi.advanceTimersByTimeAsync(60 * 60 * 1000);
-    expect(attempts).toHaveBeenCalledTimes(given);
+    expect(attempts).toHaveBeenCalledTimes(attemptsMade);
     GateWay.reconnectNow();
-    expect(attempts).toHaveBeenCalledTimes(given + 1);
+    expect(attempts).toHaveBeenCalledTimes(attemptsMade + 1);
     await vi.advanceTimersByTimeAsync(1500);
-    expect(attempts).toHaveBeenCalledTimes(given + 2);
+    expect(attempts).toHaveBeenCalledTimes(attemptsMade + 2);
     vi.useRealTimers();
 });
 

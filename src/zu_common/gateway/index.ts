@@ -26,7 +26,7 @@ const RECONNECT_DELAY_STEP_S = 2;
 const MAX_RECONNECT_DELAY_S = 128;
 
 let mqtt: MqttClientMgr | undefined;
-/** The client of the last connection that stood. */
+/** Client of the last successful connection. */
 let rootClient: Client | undefined;
 let subs = new SubMgr();
 let attempt: Promise<void> | undefined;
@@ -34,15 +34,15 @@ let attempt: Promise<void> | undefined;
 let attempts = 0;
 let nextAttempt: ReturnType<typeof setTimeout> | undefined;
 let clockOffset = 0;
-let pause = MIN_RECONNECT_DELAY_S;
-let losses = 0;
+let reconnectDelay = MIN_RECONNECT_DELAY_S;
+let failedAttempts = 0;
 let isClosedByCaller = false;
 let primaryKey: unknown;
 let roleId: number | undefined;
-let proxied: string[] = [];
-/** Clients that already hear of their place in the login queue. */
-const queued = new WeakSet<Client>();
-const listening = new WeakSet<Client>();
+let localCalls: string[] = [];
+/** Clients that already receive their place in the login queue. */
+const receivingPlaces = new WeakSet<Client>();
+const receivingRows = new WeakSet<Client>();
 
 const log = (text: string, ...values: unknown[]): void => {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(text, ...values);
@@ -53,7 +53,10 @@ const manager = (): MqttClientMgr => {
     return mqtt;
 };
 
-/** Makes the one connection to the game server; a second call while it stands or is being made changes nothing. */
+/**
+ * Makes the first connection to the game server. Later calls have no effect: a lost connection is replaced
+ * automatically.
+ */
 const connect = (useSSL = false, autoReconnect = true): Promise<void> | undefined => {
     isClosedByCaller = false;
     if (rootClient) return undefined;
@@ -61,7 +64,9 @@ const connect = (useSSL = false, autoReconnect = true): Promise<void> | undefine
     return signAndConnect(!autoReconnect);
 };
 
-/** Observers run in this order: the status goes out before anything is built on it. */
+/**
+ * Creates the connection manager. Observers run in the order in which they are added: the status is announced first.
+ */
 const prepare = (useSSL: boolean, autoReconnect: boolean): void => {
     const port = Number(ZUSYS.Env.get('remotePort') ?? DEFAULT_PORT);
     const holder = new MqttClientMgr(ZUSYS.Env.get('remoteBase') as string, port, useSSL);
@@ -78,7 +83,7 @@ const prepare = (useSSL: boolean, autoReconnect: boolean): void => {
     });
     if (!autoReconnect) return;
     holder.onSuccessObservable.add(() => {
-        pause = MIN_RECONNECT_DELAY_S;
+        reconnectDelay = MIN_RECONNECT_DELAY_S;
         checkAuthentication();
     });
     holder.onConLoseObservable.add(reconnectLater);
@@ -104,39 +109,39 @@ const tryOnce = async (mqttReconnects: boolean): Promise<void> => {
         password = JSON.stringify(await account.getAuth(app, Math.floor(ZUSYS.Time.now() + clockOffset)));
     } catch (error) {
         if (number !== attempts) return;
-        // A token that could not be renewed is one more way to fail: the next attempt may have better luck.
+        // Counts as a failed connection: the next attempt may be able to renew the token.
         log('the connection could not be signed', (error as Error).message);
         return holder.onConnectLose();
     }
-    // Somebody may have closed the gateway while the account was signing.
+    // The gateway may have been closed while the account was signing.
     if (isClosedByCaller || number !== attempts) return;
     const { login_type, user } = account;
     return holder.connection(mqttReconnects, JSON.stringify({ login_type, user }), password);
 };
 
 const reconnectLater = (): void => {
-    losses++;
-    if (losses > MAX_RECONNECTIONS || isClosedByCaller) return;
+    failedAttempts++;
+    if (failedAttempts > MAX_RECONNECTIONS || isClosedByCaller) return;
     clearTimeout(nextAttempt);
     nextAttempt = setTimeout(() => {
         log('_--------closeCb   mqtt.connect');
         if (!isClosedByCaller && !mqtt?.getClient()?.connected) signAndConnect(false);
-    }, pause * 1000);
-    if (pause < MAX_RECONNECT_DELAY_S) pause += RECONNECT_DELAY_STEP_S;
+    }, reconnectDelay * 1000);
+    if (reconnectDelay < MAX_RECONNECT_DELAY_S) reconnectDelay += RECONNECT_DELAY_STEP_S;
     log('_--------closeCb   连接关闭或异常');
 };
 
 /**
- * Connects anew at once, also when the last attempts have been too many: somebody has asked for it, or the line is back.
- * A connection that stands is closed first, so that the next one is signed anew.
+ * Reconnects now and resets the back-off: the player asked for it, or the device is online again. An open connection is
+ * closed first, because only a new one is signed again.
  */
 const reconnectNow = (): void => {
-    losses = 0;
-    pause = MIN_RECONNECT_DELAY_S;
+    failedAttempts = 0;
+    reconnectDelay = MIN_RECONNECT_DELAY_S;
     const client = mqtt?.getClient();
     if (client?.connected) client.disconnect();
     else if (mqtt && !isClosedByCaller) {
-        // An attempt that hangs is replaced.
+        // Replaces an attempt that hangs.
         if (attempt) client?.disconnect();
         attempt = undefined;
         signAndConnect(false);
@@ -156,7 +161,7 @@ const checkAuthentication = (): void => {
     );
 };
 
-/** A line on which this question stays without an answer is of no use: close it, and another one is made. */
+/** Closes a connection that doesn't reply to the request for the sign-in state. It is then replaced automatically. */
 const closeUnresponsive = (client: Client | undefined, failure: Error): void => {
     log('get_auth fail', failure.message);
     if (client?.connected) client.disconnect();
@@ -176,7 +181,7 @@ const handleAuthState = (client: Client, reply: unknown): void => {
         netEventBus.notify(NET_STATUS.AUTH, []);
         return;
     }
-    // What the line was signed with.
+    // The clock with which the sign-in was signed.
     const error = reply.timestamp && reply.timestamp - (ZUSYS.Time.now() + clockOffset);
     if (Math.abs(error) > CLOCK_TOLERANCE_MS) {
         clockOffset += error;
@@ -185,8 +190,8 @@ const handleAuthState = (client: Client, reply: unknown): void => {
 };
 
 const followQueue = (client: Client): void => {
-    if (queued.has(client)) return;
-    queued.add(client);
+    if (receivingPlaces.has(client)) return;
+    receivingPlaces.add(client);
     client.onMessageWithTopic('$line', (body) => {
         const place = new BonBuffer(body).read() as { code?: number };
         log('line info:', place);
@@ -208,10 +213,10 @@ const once = (event: 'onSuccessObservable' | 'onConLoseObservable', listener: ()
     manager()[event].addOnce(listener);
 };
 
-/** Asks the server; a reply that carries a known error code is shown to the player and fails. */
+/** Calls the server. If the reply contains a known error code, shows its text to the player and rejects. */
 const request = (name: string, arg?: unknown, timeout = CALL_TIMEOUT_MS): Promise<unknown> => {
     if (!checkRpcProxy(name)) return remoteCall(name, arg, timeout);
-    // In a later turn: an answer that is there at once comes before the server hears of the call.
+    // Sends the call in a later task, so that a local reply comes first.
     setTimeout(() => remoteCall(name, arg, timeout).catch((error) => log(`${name} fail`, error?.message)));
     return doLocalRpc(name, arg) ?? Promise.resolve(undefined);
 };
@@ -234,26 +239,26 @@ const remoteCall = (name: string, arg: unknown, timeout: number): Promise<unknow
     });
 
 const setProxyList = (names: string[]): void => {
-    proxied = names;
+    localCalls = names;
 };
 
-const checkRpcProxy = (name: string): boolean => mirror.proxyEnv() !== undefined && proxied.includes(name);
+const checkRpcProxy = (name: string): boolean => mirror.proxyEnv() !== undefined && localCalls.includes(name);
 
 const handlersOf = (module: string) => {
     try {
         return ZUSYS.Module.requireSync(`${module}.event`);
     } catch {
-        // Most calls have none.
+        // Most calls have no handler.
         return undefined;
     }
 };
 
-/** The answer of the handler that the game itself brings for a call, if it has one. */
+/** Calls the game's own handler for a remote call. Returns undefined if it has none. */
 const doLocalRpc = (name: string, arg: unknown): Promise<unknown> | undefined => {
     const [module, fun, ...more] = name.split('.');
     if (!fun || more.length) return undefined;
     const handler = handlersOf(module)?.[fun];
-    // A handler that fails gives no answer.
+    // Resolves with undefined if the handler fails.
     return handler && (async () => handler(arg))().catch((error) => log(`${name} fail`, error?.message));
 };
 
@@ -264,7 +269,7 @@ interface StoredCall {
     tail: number;
 }
 
-/** Sends the calls that were kept while there was no line; those without an answer are kept on. A refusal is one. */
+/** Sends the calls that were stored while offline. Those without a reply stay stored; a refusal is a reply. */
 const doOffLineRpc = async (): Promise<void> => {
     const calls = (await get(OFFLINE_RPC_LIST)) as StoredCall[] | undefined;
     if (!calls) return;
@@ -285,30 +290,30 @@ const setDefaultPrimaryKey = (key: unknown): void => {
 
 const getEncodePrimaryKey = (): string => encodeKey(primaryKey);
 
-type Follower = (row: never) => void;
-/** Who follows which row; whoever asks again, after a reconnection for one, still hears once. */
-const followers = new Map<string, Set<Follower>>();
+type RowCallback = (row: never) => void;
+/** Callbacks by topic. Sets, so that one that subscribes again after a reconnect is still called once. */
+const callbacksByTopic = new Map<string, Set<RowCallback>>();
 
 interface SubOptions {
     primaryKey?: unknown;
     customKey?: boolean;
     subStruct?: RecordType;
     wareType?: string;
-    subFn?: Follower;
+    subFn?: RowCallback;
 }
 
-/** Follows one row of a server table; the record store's handlers hear each change first. */
+/** Subscribes to one row of a server table. The record store's listeners receive each change first. */
 const sub = ({ primaryKey: key, customKey, subStruct, wareType, subFn }: SubOptions): void => {
     const own = key || primaryKey;
     const byRecord = subStruct && !customKey;
     const topic = byRecord ? `${wareType || WARE_NAME}.${subStruct._$info.name}.${encodeKey(own)}` : String(own);
-    const followed = followers.get(topic) ?? new Set();
-    followers.set(topic, followed);
-    if (subFn) followed.add(subFn);
+    const callbacks = callbacksByTopic.get(topic) ?? new Set();
+    callbacksByTopic.set(topic, callbacks);
+    if (subFn) callbacks.add(subFn);
     subscribe(topic, subStruct, (row) => {
         log(`listen ${topic} db success!`);
         if (row) notify(row);
-        for (const follow of followed) follow(row as never);
+        for (const callback of callbacks) callback(row as never);
     });
 };
 
@@ -324,7 +329,7 @@ const subscribe = (topic: string, type: RecordType | undefined, cb: Subscription
     client.subscribe(topic);
 };
 
-/** A new connection knows nothing of what was followed on the old one. */
+/** Repeats all subscriptions, since a new connection has none. */
 const resubscribe = (client: Client): void => {
     if (!subs.getSubs().size) return;
     listenToTables(client);
@@ -332,8 +337,8 @@ const resubscribe = (client: Client): void => {
 };
 
 const listenToTables = (client: Client): void => {
-    if (listening.has(client)) return;
-    listening.add(client);
+    if (receivingRows.has(client)) return;
+    receivingRows.add(client);
     client.onMessage((topic, body) => {
         const subscription = subs.getSubs().get(topic);
         if (subscription) handleRow(topic, body, subscription.cb);
@@ -396,7 +401,7 @@ export const GateWay = {
     getData,
 };
 
-// Not every host has such an event.
+// Not every host has this event.
 (globalThis as { addEventListener?: typeof addEventListener }).addEventListener?.('online', () => {
     if (!mqtt?.getClient()?.connected) reconnectNow();
 });

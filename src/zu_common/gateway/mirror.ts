@@ -8,7 +8,7 @@ import type { Subscription } from './mqtt_mgr/mqtt_client_mgr';
 import { compareObject, encodeKey, type RecordType } from './util';
 import { VersionMgr } from './version_mgr';
 
-/** A row as the mirror takes it: the record type's full name, the hexadecimal key, and the record. */
+/** A row of the mirror: full name of its record type, hexadecimal key, and record. */
 export interface MirrorRow {
     ware: string;
     tab: string;
@@ -18,31 +18,31 @@ export interface MirrorRow {
 
 const META = '_init';
 const FILL_LIMIT = 1000;
-const FILL_TIMEOUT = 2000;
+const FILL_TIMEOUT_MS = 2000;
 
 const versions = new VersionMgr();
 const mirror = new CDB();
 const config = new CDB();
-const followed = new Set<string>();
+const observedTables = new Set<string>();
 let env: PEnv | undefined;
-/** Set while the gateway itself writes the mirror: such a change is no change made here. */
-let writing = false;
+/** Set while the gateway writes to the mirror, so that it doesn't count as a local change. */
+let isWriting = false;
 
 export const isMirrored = (table: string): boolean => env?.dbMgr.isExist(WARE_NAME, table) ?? false;
 
 /**
- * Fills the mirror of the role's server tables and the copy of the config tables. It runs after every
- * authentication; what was counted and who listens stays.
+ * Fills the mirror of the role's server tables and the copy of the config tables. Runs after every authentication, and
+ * keeps counters and listeners.
  */
 export const fillMirror = (rid: number, seed: number, rows: MirrorRow[], subs: Map<string, Subscription>): void => {
     for (const { tab } of rows) versions.initDBVersion(tab);
-    writing = true;
+    isWriting = true;
     try {
         fill(mirror, rows);
     } finally {
-        writing = false;
+        isWriting = false;
     }
-    for (const { tab } of rows) followTable(tab, subs.get(`${WARE_NAME}.${tab}.${encodeKey(rid)}`));
+    for (const { tab } of rows) observeTable(tab, subs.get(`${WARE_NAME}.${tab}.${encodeKey(rid)}`));
     fill(config, configRows());
     env = environmentOf(rid, seed);
 };
@@ -53,16 +53,16 @@ const fill = (db: CDB, rows: MirrorRow[]): void => {
     session.write((transaction) => {
         for (const tab of new Set(rows.map((row) => row.tab))) transaction.alter(tab, META);
         transaction.upsert(rows, FILL_LIMIT);
-    }, FILL_TIMEOUT);
+    }, FILL_TIMEOUT_MS);
     session.close();
 };
 
-/** Changes made here reach the subscriber too, and are counted against the pushes still to come. */
-const followTable = (tab: string, subscription?: Subscription): void => {
-    if (!subscription || followed.has(tab)) return;
-    followed.add(tab);
+/** Passes local changes to the subscriber too, and counts them: the server confirms each one with a push. */
+const observeTable = (tab: string, subscription?: Subscription): void => {
+    if (!subscription || observedTables.has(tab)) return;
+    observedTables.add(tab);
     mirror.addTabListener(tab, ([change]) => {
-        if (writing) return;
+        if (isWriting) return;
         subscription.cb(change.value as object | null);
         versions.upgradeVersion(CDB_VERSION, tab);
     });
@@ -93,8 +93,8 @@ const environmentOf = (rid: number, seed: number): PEnv => {
 export const proxyEnv = (): PEnv | undefined => env;
 
 /**
- * Takes a pushed row of a mirrored table. Each change made here stands for one push still to come: pushes that are
- * behind it are dropped, the one that meets it counts only if it differs.
+ * Writes a pushed row of a mirrored table, and returns whether the subscriber must be notified. The server confirms
+ * each local change with a push: earlier pushes are outdated, and the last one only counts if it differs.
  */
 export const takePush = (table: string, key: string, row: object | null): boolean => {
     versions.upgradeVersion(DB_VERSION, table);
@@ -102,11 +102,11 @@ export const takePush = (table: string, key: string, row: object | null): boolea
     const changes = versions.getTabVersion(table, CDB_VERSION);
     if (pushes < changes) return false;
     if (pushes === changes && row && compareObject(row, readRow(table, key))) return false;
-    writing = true;
+    isWriting = true;
     try {
         env!.dbMgr.write_sync((tr) => tr.modify_sync([{ ware: WARE_NAME, tab: table, key, value: row }]));
     } finally {
-        writing = false;
+        isWriting = false;
     }
     return true;
 };

@@ -1,7 +1,7 @@
 import { HandlerMap } from 'zu_utils/util/event';
 import { NET_STATUS, type NetStatus } from './constant';
 
-/** Whoever wants to know how the connection fares listens here, by status. */
+/** Notifies listeners of the state of the connection, by `NET_STATUS`. */
 export const netEventBus = new HandlerMap();
 
 const STATUS_OF_TRACE: Record<string, NetStatus> = {

@@ -41,7 +41,7 @@ export const compareObject = (first: unknown, second: unknown): boolean => {
 export const encodeKey = (key: unknown): string =>
     Array.from(new BonBuffer().write(key).getBuffer(), (byte) => byte.toString(16).padStart(2, '0')).join('');
 
-/** A record bears its type; whatever else can write itself is as it writes itself. */
+/** Encodes a record with its type, and any other value with its own `bonEncode`. */
 export const serializeBonBuffer = (value: { bonEncode(buffer: BonBuffer): unknown } | null | undefined): BonBuffer => {
     const buffer = new BonBuffer();
     if (!value || '_$info' in value.constructor) buffer.write(value ?? null);
@@ -49,7 +49,7 @@ export const serializeBonBuffer = (value: { bonEncode(buffer: BonBuffer): unknow
     return buffer;
 };
 
-/** A row that the server has sent. Nobody here needs to know a password. */
+/** Decodes a row from the server. Clears its password, which the client doesn't need. */
 export const readRow = (body: Uint8Array): object | null => {
     const row = new BonBuffer(body).read() as { password?: string } | null;
     if (row?.password) row.password = '';

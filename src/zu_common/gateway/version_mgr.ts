@@ -1,7 +1,7 @@
 import { write } from 'zu_common/store/local_store';
 import { CDB_VERSION, DB_VERSION } from './constant';
 
-const WRITE_EVERY = 30000;
+const WRITE_INTERVAL_MS = 30000;
 
 /** Counts, by kind and table, how often a table changed. */
 export class VersionMgr {
@@ -9,7 +9,7 @@ export class VersionMgr {
     private readonly writeTimer?: ReturnType<typeof setInterval>;
 
     constructor(readonly writeKey?: string) {
-        if (writeKey) this.writeTimer = setInterval(() => this.localWrite(), WRITE_EVERY);
+        if (writeKey) this.writeTimer = setInterval(() => this.localWrite(), WRITE_INTERVAL_MS);
     }
 
     read(kind: string): Map<string, number> | undefined {
@@ -34,7 +34,7 @@ export class VersionMgr {
         this.writeVersion(table, CDB_VERSION);
     }
 
-    /** Starts a count; one that is under way goes on. */
+    /** Starts a counter, unless it already counts. */
     writeVersion(table: string, kind: string, start = 0): void {
         const counts = this.countsOf(kind);
         if (!counts.get(table)) counts.set(table, start);

@@ -3,7 +3,7 @@ import { NET_STATUS } from 'zu_common/gateway/constant';
 import { netEventBus } from 'zu_common/gateway/net_status';
 import { showSignInFailure, watchFirstConnection } from './connection_notices';
 
-// A host whose notices nobody but the player can close, and on which a run can't begin anew.
+// A host on which only the player can close a notice, and which can't restart the game.
 vi.mock('zu_sys/render/notice', () => import('zu_sys/render/notice.minigame'));
 vi.mock('zu_sys/setup/restart', () => import('zu_sys/setup/restart.canvas'));
 vi.mock('./session', () => ({ reconnectNow: () => reconnectNow() }));

@@ -9,7 +9,7 @@ import { isInBackground, setForegroundTimeout } from 'zu_sys/setup/background';
 import { restartOrRetry } from 'zu_sys/setup/restart';
 import { reconnectNow } from './session';
 
-/** Whoever waits for longer wants to know why. */
+/** Waiting time after which the player is told the reason. */
 const NOTICE_DELAY_MS = 8000;
 
 type Notice = Parameters<typeof showNotice>;
@@ -23,7 +23,7 @@ function replaceNotice(...notice: Notice) {
 
 const toast = (text: string) => popTip('app_a-widget-tips-tips', { text });
 
-/** The server has answered, but lets nobody in. */
+/** Shows that the server has refused the sign-in. */
 export const showSignInFailure = (reconnect: () => void) =>
     replaceNotice('登录没有成功', '学校还在这台设备上，什么都不会丢。请再试一次。', '再试一次', () =>
         restartOrRetry(reconnect),
@@ -33,8 +33,8 @@ export const warnProgressNotSaved = () =>
     replaceNotice('学校记不住今天', '这个浏览器不保存进度，关掉页面学校就没有了。', '知道了');
 
 /**
- * The way in: why it takes so long, or what stands in it. It ends with the first authentication, or when the function that
- * this gives is called.
+ * Shows the player why the start takes so long: no connection, or a queue. Ends with the first authentication, or when
+ * the returned function is called.
  */
 export function watchFirstConnection() {
     let stopTimer = () => {};
@@ -52,7 +52,7 @@ export function watchFirstConnection() {
         wait();
     };
     wait();
-    const queue = ([place]: { code: number }[]) => {
+    const showQueue = ([place]: { code: number }[]) => {
         stopTimer();
         const before = place ? `你排在第${place.code}位，` : '';
         replaceNotice('校门口排起了队', `${before}马上就轮到你了。`);
@@ -60,11 +60,11 @@ export function watchFirstConnection() {
     const end = () => {
         stopTimer();
         closeNotice?.();
-        // Whoever has to wait again later plays on meanwhile.
-        for (const listener of [queue, end]) netEventBus.remove(null, listener);
+        // If the player is queued again later, the game simply goes on.
+        for (const listener of [showQueue, end]) netEventBus.remove(null, listener);
     };
-    netEventBus.add(NET_STATUS.LINE_ING, queue);
-    netEventBus.add(NET_STATUS.LINE_QUEUE, queue);
+    netEventBus.add(NET_STATUS.LINE_ING, showQueue);
+    netEventBus.add(NET_STATUS.LINE_QUEUE, showQueue);
     netEventBus.add(NET_STATUS.AUTH, end);
     return end;
 }

@@ -5,13 +5,13 @@ import { retry } from 'zu_sys/net/retry';
 import { RES_FONT } from 'zu_utils/res/res_load';
 import { ResTab } from 'zu_utils/res/res_mgr';
 
-/** The letters of the first screens and talks by family. */
+/** Fonts with the characters of the first screens and dialogues, by family. */
 const first: Record<string, string> = {
     'FZZZHONGJW--GB1-0': 'res_3d/font/FZZZHONGJW--GB1-0.TTF',
     'regular-regular': 'res_3d/font/regular-regular.ttf',
     'SOURCEHANSANSK-MEDIUM': 'res_3d/font/SOURCEHANSANSK-MEDIUM.TTF',
 };
-/** All others. */
+/** Fonts with all other characters. */
 const more: Record<string, string> = {
     [`FZZZHONGJW--GB1-0${MORE}`]: `res_3d/font/FZZZHONGJW--GB1-0${MORE}.TTF`,
     [`SOURCEHANSANSK-MEDIUM${MORE}`]: `res_3d/font/SOURCEHANSANSK-MEDIUM${MORE}.TTF`,
@@ -22,7 +22,10 @@ export const fonts = { ...first, ...more };
 const tab = new ResTab();
 const requested = new Set<string>();
 
-/** Settles when the letters are there, or when they don't come at once: until they do the device's own stand in. */
+/**
+ * Resolves when the font is loaded, or when the first attempt fails: text then uses the device's font until a retry
+ * succeeds.
+ */
 const load = ([family, path]: [string, string]) =>
     new Promise<void>((resolve) => {
         if (requested.has(family)) return resolve();
@@ -35,15 +38,15 @@ const load = ([family, path]: [string, string]) =>
         retry(loadFont, () => true, failed).then(() => resolve());
     });
 
-/** Some hosts bring their fonts along. */
+/** Whether the host's package contains the fonts. */
 const areFontsBundled = () => ZUSYS.Env.get('font_path') !== undefined;
 
-/** The files that come before everything else. */
+/** Paths of the fonts that are loaded before everything else. */
 export const initialFonts = () => (areFontsBundled() ? [] : Object.values(first));
 
 const isAvailable = ([, path]: [string, string]) => areFontsBundled() || isLocal(path);
 
-/** Whatever else is kept comes along: nobody shall see letters change who needn't. */
+/** Also loads the other fonts that are cached, so that visible text doesn't change its font later. */
 export const loadInitialFonts = () =>
     Promise.all([...Object.entries(first), ...Object.entries(more).filter(isAvailable)].map(load));
 

@@ -5,14 +5,14 @@ import { retry } from 'zu_sys/net/retry';
 import type { DirDependInfo } from 'zu_sys/util/depend';
 import { loadRemainingFonts } from './fonts';
 
-/** What stands in a new school, and on its screen while the secretary says the first words. */
+/** Assets that a new school shows until the secretary has said her first words. */
 const first = [
     /^psd\/(first|secretary)\./,
     /^res_3d\/(griddata|images\/tips|effects\/eff_(begin|ti))/,
     /^res_3d\/models\/(light|transparent)/,
     /^res_3d\/models\/v2\/(schoolbg|gua|hea|aff|fin|off|was|ele|cla(?!04)|\w+_plot\.)/,
 ];
-/** What the first guide comes to after that, in its order: staff, the first furniture, the canteen. */
+/** Assets that the first guide needs after that, in its order: staff, the first furniture, the canteen. */
 const later = [
     /^psd\/(common|staff|played)\./,
     /^res_3d\/models\/mod\//,
@@ -31,7 +31,7 @@ const allPaths = () => ['psd/', 'res_3d/'].flatMap((folder) => pathsBelow(ZUSYS.
 
 const isInitial = (path: string) => first.some((kind) => kind.test(path)) && !isHigherGrade(path);
 
-/** The last packages, and what a new school shows. */
+/** Returns the last packages, and the assets that a new school shows. */
 export const initialAssets = () => [...ZUSYS.Env.get<string[]>('last_load'), ...allPaths().filter(isInitial)];
 
 const rankOf = (path: string) => {
@@ -39,10 +39,10 @@ const rankOf = (path: string) => {
     return rank >= 0 && isHigherGrade(path) ? later.length : rank;
 };
 
-/** Bytes: whoever suddenly wants something doesn't have to wait for long. */
+/** Small enough that an urgent request doesn't wait for long. */
 const BATCH_BYTES = 400_000;
 
-/** All that can stand in a school, in the order in which a new one will want it. */
+/** Returns all other assets of a school in batches, in the order in which a new school needs them. */
 export function laterAssets(): string[][] {
     const batches: string[][] = [];
     let size = BATCH_BYTES;
@@ -68,7 +68,7 @@ async function fetchFiles(paths: string[], onProgress?: (part: number) => void) 
 
 const steps = new Map<Step, Promise<unknown>>();
 
-/** Fetches what a step of the start needs, once for all who wait for it. A failure isn't kept. */
+/** Downloads the files for a step of the start, once for all callers. After a failure, the next call tries again. */
 export function fetchStep(step: Step, paths: string[]) {
     const known = steps.get(step);
     if (known) return known;
@@ -79,7 +79,7 @@ export function fetchStep(step: Step, paths: string[]) {
 }
 
 const POLL_INTERVAL_MS = 100;
-/** A request that hangs holds up nothing else. */
+/** A hanging request delays the other downloads no longer than this. */
 const STALL_TIMEOUT_MS = 2000;
 const pause = () => new Promise((done) => setTimeout(done, POLL_INTERVAL_MS));
 
@@ -91,10 +91,10 @@ const downloadState = () => [...FileLoadParam.downLoadSet].map(({ loaded, total 
  */
 export async function whenDownloadsSettle(stallTimeout: number, countMissing = () => 0) {
     let before = '';
-    for (let still = 0; still < stallTimeout; still += POLL_INTERVAL_MS) {
+    for (let unchangedFor = 0; unchangedFor < stallTimeout; unchangedFor += POLL_INTERVAL_MS) {
         const now = downloadState() + (countMissing() || '');
         if (!now && !before) return;
-        if (now !== before) still = 0;
+        if (now !== before) unchangedFor = 0;
         before = now;
         await pause();
     }

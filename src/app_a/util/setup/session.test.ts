@@ -12,16 +12,16 @@ import { renewUnknownAccount, signIn } from './session';
 
 const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'session-')));
 let service = newService();
-/** What the service answers whatever it is asked for a token. */
-let trouble: string | undefined;
-/** Where the service is. */
-let home = 'http://localhost:1';
+/** Error code with which the service replies to each request for a token. */
+let errorCode: string | undefined;
+/** Address of the service. */
+let serviceAddress = 'http://localhost:1';
 
 vi.mock('zu_sys/net/http', () => ({
     get: async (url: string, _headers: null, query: Record<string, string | number>) => {
         const { origin, pathname: path } = new URL(url);
-        if (origin !== home) throw new Error(`nobody answers at ${origin}`);
-        if (trouble && path.endsWith('/login')) return JSON.stringify({ return_code: trouble });
+        if (origin !== serviceAddress) throw new Error(`nobody answers at ${origin}`);
+        if (errorCode && path.endsWith('/login')) return JSON.stringify({ return_code: errorCode });
         const text = Object.entries(query).map(([key, value]) => [key, String(value)]);
         return JSON.stringify(service.answer(path, Object.fromEntries(text)));
     },
@@ -36,18 +36,18 @@ it('gives an account up only when nobody knows it any more', async () => {
     ZUSYS.Env.set('domains', ['http://localhost']);
     expect((await signIn()).isNew).toBe(true);
     const account = await vi.waitFor(async () => {
-        const kept = await accountOf();
-        expect(kept.user).toBeTruthy();
-        return kept;
+        const stored = await accountOf();
+        expect(stored.user).toBeTruthy();
+        return stored;
     });
     await write('ssoClient', JSON.stringify({ ...account, overtime: 1 }));
 
     for (const code of ['-1001', '-1003', '-1007', 'BUSY']) {
-        trouble = code;
+        errorCode = code;
         await expect(signIn()).rejects.toThrow();
         expect(await accountOf()).toEqual({ ...account, overtime: 1 });
     }
-    trouble = undefined;
+    errorCode = undefined;
     const read = vi.spyOn(ZUSYS.Store.prototype, 'read').mockRejectedValue(new Error('the disk is busy'));
     expect((await signIn()).isNew).toBe(true);
     read.mockRestore();
@@ -69,19 +69,19 @@ it('gives an account up only when nobody knows it any more', async () => {
 it('signs in where the service is now, with the account from where it was', async () => {
     await signIn();
     await write('ssoClient', JSON.stringify({ ...(await accountOf()), overtime: 1 }));
-    home = 'http://school:1';
+    serviceAddress = 'http://school:1';
     ZUSYS.Env.set('remoteBase', 'school');
     expect((await signIn()).isNew).toBe(false);
 });
 
 it('makes a new account each time that the server has forgotten the last one, and gives up when that is no better', async () => {
-    const refuse = vi.fn();
-    renewUnknownAccount(await signIn(), refuse);
-    trouble = 'BUSY';
+    const onFailure = vi.fn();
+    renewUnknownAccount(await signIn(), onFailure);
+    errorCode = 'BUSY';
     netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
-    await expect.poll(() => refuse.mock.calls).toHaveLength(1);
-    refuse.mockClear();
-    trouble = undefined;
+    await expect.poll(() => onFailure.mock.calls).toHaveLength(1);
+    onFailure.mockClear();
+    errorCode = undefined;
     for (let times = 0; times < 2; times++) {
         const { user } = await accountOf();
         service = newService();
@@ -90,7 +90,7 @@ it('makes a new account each time that the server has forgotten the last one, an
         netEventBus.notify(NET_STATUS.AUTH, []);
     }
     netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
-    expect(refuse).not.toHaveBeenCalled();
+    expect(onFailure).not.toHaveBeenCalled();
     netEventBus.notify(NET_STATUS.DO_RELOGIN, []);
-    expect(refuse).toHaveBeenCalledOnce();
+    expect(onFailure).toHaveBeenCalledOnce();
 });

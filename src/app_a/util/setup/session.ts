@@ -14,25 +14,25 @@ import { ZUSYS } from 'zu_sys/index';
 
 const MODULE = 'app_a/util/setup/session';
 const CERTIFICATE = 'ssoClient';
-/** Kept with the proxied tables; nothing reads it. */
+/** Stored with the proxied tables, but never read. */
 const PROXY_SEED = 1111;
 
-/** Who plays. */
+/** The account that plays. */
 export interface Identity {
     auth: AuthRecord;
-    /** The account has been made by this start. */
+    /** Whether this start has created the account. */
     isNew: boolean;
 }
 
 const usesTLS = () => ZUSYS.Env.get<string[]>('domains')[0].startsWith('https:');
 
-/** The service has answered, and not with a token. A mere failure on the way is none. */
+/** Whether the login service has refused a token. A failed request is no refusal. */
 const isRefusal = (error: unknown) => {
     const { cause } = error as { cause?: unknown };
     return cause instanceof Error && cause.message.includes('"return_code"');
 };
 
-/** What holds no key signs nobody in, however often it is tried. */
+/** Whether a stored certificate can sign in. Without a private key it never can. */
 const hasPrivateKey = (certificate: unknown): certificate is string => {
     try {
         return !!JSON.parse(certificate as string).privateKey;
@@ -43,7 +43,7 @@ const hasPrivateKey = (certificate: unknown): certificate is string => {
 
 const saveAccount = () => write(CERTIFICATE, AuthWrapper.getAuthCert());
 
-/** Signs in with the account that this device knows, or makes one. */
+/** Signs in with the account that is stored on this device, or creates one. */
 export async function signIn(): Promise<Identity> {
     const host = ZUSYS.Env.get<string>('remoteBase');
     const port = ZUSYS.Env.get<number>('remotePort');
@@ -52,7 +52,7 @@ export async function signIn(): Promise<Identity> {
     const certificate = await get(CERTIFICATE);
     if (!hasPrivateKey(certificate)) {
         const auth = await AuthWrapper.touristAuth();
-        // One that only can't be read just now belongs to an account that still waits.
+        // Doesn't overwrite a stored certificate that merely failed to load: its account is still valid.
         if (certificate !== undefined || !(await has(CERTIFICATE))) saveAccount();
         return { auth, isNew: true };
     }
@@ -61,7 +61,7 @@ export async function signIn(): Promise<Identity> {
     } catch (error) {
         if (!isRefusal(error)) throw error;
     }
-    // Only an account that isn't registered any more gives way to a new one.
+    // Only replaces the account if it isn't registered any more.
     const auth = await AuthWrapper.renewTourist();
     const isNew = ZUSYS.Env.get<SsoClient>('sso').user !== JSON.parse(certificate).user;
     saveAccount();
@@ -69,20 +69,20 @@ export async function signIn(): Promise<Identity> {
 }
 
 /**
- * When the game server doesn't know the account any more. The school isn't part of it: another one does as well. One that
- * isn't let in either is refused.
+ * Renews the account when the game server no longer knows it. The school is stored on the device, so nothing is lost.
+ * Calls `onFailure` if that fails, or if the server doesn't know the renewed account either.
  */
-export function renewUnknownAccount(identity: Identity, refuse: (error: unknown) => void) {
+export function renewUnknownAccount(identity: Identity, onFailure: (error: unknown) => void) {
     let isRenewed = false;
     netEventBus.add(NET_STATUS.AUTH, () => {
         isRenewed = false;
     });
     netEventBus.add(NET_STATUS.DO_RELOGIN, () => {
-        if (isRenewed) return refuse(new Error('the server refuses the new account as well'));
+        if (isRenewed) return onFailure(new Error('the server refuses the new account as well'));
         isRenewed = true;
         renew(identity).catch((error) => {
             isRenewed = false;
-            refuse(error);
+            onFailure(error);
         });
     });
 }
@@ -104,7 +104,7 @@ async function correctClock() {
 
 const logChange = () => ZUSYS.Log.cc.info(MODULE) && ZUSYS.Log.log('the role has changed');
 
-/** The role's rows, kept here and followed from now on. */
+/** Copies the role's rows to the device, and subscribes to their changes. */
 function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) {
     GateWay.setDefaultPrimaryKey(rid);
     const key = GateWay.getEncodePrimaryKey();
@@ -122,7 +122,7 @@ function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) 
     GateWay.sub({ subStruct: RoleDb, subFn: logChange });
 }
 
-/** Logs in to the game server. It runs again after each lost connection, and changes nothing that is the same. */
+/** Logs in to the game server. Runs again after each lost connection, and then changes only what differs. */
 export async function enter({ auth, isNew }: Identity): Promise<void> {
     correctClock().catch((error) => ZUSYS.Log.cc.warn(MODULE) && ZUSYS.Log.log('the clock stays as it is', error));
     const login = new LoginData({ auth: JSON.stringify(auth), firstLogin: isNew });

@@ -8,11 +8,11 @@ import { drawLogo } from 'zu_sys/render/logo';
 import type { GL } from 'zu_utils/render/gl_state';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 
-const FRAME_TIME = 33;
+const FRAME_TIME_MS = 33;
 
 let gl: GL;
 
-/** The first step of every frame; what draws the school comes right after it. */
+/** First step of every frame. The school is drawn right after it. */
 export function clearFrame() {
     gl.bindFramebuffer(gl.FRAMEBUFFER, null);
     gl.enable(gl.SCISSOR_TEST);
@@ -22,13 +22,13 @@ export function clearFrame() {
     gl.disable(gl.SCISSOR_TEST);
 }
 
-/** Screens that lie within the safe area place themselves anew. */
+/** Makes screens follow a changed safe area. */
 function fitScreens() {
     AdaptationManage.setInfo();
     notifyMsg('resize');
 }
 
-function layOver(document: Document) {
+function addOverlay(document: Document) {
     const frames = getGlobal();
     const overlay = new Overlay(document, gl, fitScreens);
     overlay.fit();
@@ -36,7 +36,7 @@ function layOver(document: Document) {
     frames.setPermanentBefore(clearFrame);
     frames.setPermanent(overlay.draw);
     frames.setPermanent(drawLogo);
-    frames.setInterval(FRAME_TIME);
+    frames.setInterval(FRAME_TIME_MS);
 }
 
 /** Opens the root of all screens, drawn over whatever else the canvas shows. */
@@ -45,5 +45,5 @@ export function openStage() {
     setDefaultFont(page.vdocument);
     openRoot('app_a-root-root');
     gl = getRoot().canvas!.getContext('webgl')!;
-    layOver(page.vdocument);
+    addOverlay(page.vdocument);
 }

@@ -10,7 +10,7 @@ export const setErrorMsg = (table: Map<unknown, string>): void => {
     messages = table;
 };
 
-/** True for a code that means failure, after the player has been told what failed. */
+/** Returns true for an error code, after showing its text to the player. */
 export const checkResult = (code: unknown): boolean => {
     const message = messages.get(code);
     if (message === undefined) return false;

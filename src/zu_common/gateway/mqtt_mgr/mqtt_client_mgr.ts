@@ -6,13 +6,13 @@ import { type Call, create } from 'zu_utils/net/rpc';
 
 const MODULE = 'zu_common/gateway/mqtt_mgr/mqtt_client_mgr';
 const MQTT_3_1 = 3;
-const KEEP_ALIVE = 300;
+const KEEP_ALIVE_S = 300;
 
 const log = (text: string, ...values: unknown[]): void => {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(text, ...values);
 };
 
-/** Holds the connection to the gateway: a fresh client for each attempt, the same observers for all. */
+/** Manages the connection to the gateway: a new client for each attempt, the same observers for all. */
 export class MqttClientMgr {
     readonly onConLoseObservable = new Observable();
     readonly onSuccessObservable = new Observable();
@@ -30,12 +30,12 @@ export class MqttClientMgr {
         this.clientId = `clientId-${tag.toString(36)}`;
     }
 
-    /** The same client to the server, a new one to the broker. */
+    /** Returns the client id of the next attempt: only the part after the "@" changes. */
     getClientId(time: number): string {
         return `${this.clientId.split('@')[0]}@${time}`;
     }
 
-    /** One attempt; it completes when it has succeeded or failed, and the observers hear which. */
+    /** Makes one attempt to connect. Resolves when it has succeeded or failed, and notifies the observers. */
     connection(reconnect = true, userName?: string, password?: string, timeout = 30): Promise<void> {
         this.clientId = this.getClientId(Date.now());
         const trace = this.rootClient?.trace;
@@ -47,7 +47,7 @@ export class MqttClientMgr {
                 reconnect,
                 cleanSession: true,
                 useSSL: this.useSSL,
-                keepAliveInterval: KEEP_ALIVE,
+                keepAliveInterval: KEEP_ALIVE_S,
                 userName,
                 password,
                 onSuccess: () => {
@@ -63,7 +63,7 @@ export class MqttClientMgr {
                     resolve();
                 },
             });
-            // Whoever follows what the client does follows each new one.
+            // Each new client reports to the same trace function.
             client.trace = trace;
             this.rootClient = client;
             client.onConnectionLost(() => this.onConnectLose());
@@ -96,7 +96,7 @@ export interface Subscription {
     cb(row: object | null): void;
 }
 
-/** What this player follows, whichever connection is up. */
+/** The player's subscriptions, which outlast a connection. */
 export class SubMgr {
     private readonly subs = new Map<string, Subscription>();
 

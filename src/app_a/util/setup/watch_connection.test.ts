@@ -4,11 +4,11 @@ import { netEventBus } from 'zu_common/gateway/net_status';
 import { trackBackground } from 'zu_sys/setup/background';
 import { watchConnection } from './connection_notices';
 
-const knock = vi.hoisted(() => vi.fn());
+const reconnectNow = vi.hoisted(() => vi.fn());
 const notices = vi.hoisted((): string[] => []);
-vi.mock('./session', () => ({ reconnectNow: knock }));
+vi.mock('./session', () => ({ reconnectNow: reconnectNow }));
 vi.mock('app_a/util/open', () => ({ popTip: (_name: string, { text }: { text: string }) => notices.push(text) }));
-// A host that says when it goes to the background.
+// A host that notifies the game when it goes to the background.
 vi.mock('zu_sys/native/base/app', () => import('zu_sys/native/base/app.minigame'));
 
 const LOST = '网络断开了，学校照常上课。';
@@ -41,7 +41,7 @@ afterAll(() => {
 
 beforeEach(() => {
     notices.length = 0;
-    knock.mockClear();
+    reconnectNow.mockClear();
 });
 
 it('reports a lost connection once, after five seconds of failed attempts, and its return', () => {
@@ -69,7 +69,7 @@ it.each([
     for (const step of steps) step();
     vi.advanceTimersByTime(600_000);
     show();
-    expect(knock).toHaveBeenCalledOnce();
+    expect(reconnectNow).toHaveBeenCalledOnce();
     vi.advanceTimersByTime(4000);
     reconnect();
     vi.advanceTimersByTime(60_000);

@@ -35,7 +35,7 @@ let attempts = 0;
 let nextAttempt: ReturnType<typeof setTimeout> | undefined;
 let clockOffset = 0;
 let reconnectDelay = MIN_RECONNECT_DELAY_S;
-let failedAttempts = 0;
+let reconnections = 0;
 let isClosedByCaller = false;
 let primaryKey: unknown;
 let roleId: number | undefined;
@@ -120,8 +120,8 @@ const tryOnce = async (mqttReconnects: boolean): Promise<void> => {
 };
 
 const reconnectLater = (): void => {
-    failedAttempts++;
-    if (failedAttempts > MAX_RECONNECTIONS || isClosedByCaller) return;
+    reconnections++;
+    if (reconnections > MAX_RECONNECTIONS || isClosedByCaller) return;
     clearTimeout(nextAttempt);
     nextAttempt = setTimeout(() => {
         log('_--------closeCb   mqtt.connect');
@@ -136,7 +136,7 @@ const reconnectLater = (): void => {
  * closed first, because only a new one is signed again.
  */
 const reconnectNow = (): void => {
-    failedAttempts = 0;
+    reconnections = 0;
     reconnectDelay = MIN_RECONNECT_DELAY_S;
     const client = mqtt?.getClient();
     if (client?.connected) client.disconnect();
@@ -181,7 +181,7 @@ const handleAuthState = (client: Client, reply: unknown): void => {
         netEventBus.notify(NET_STATUS.AUTH, []);
         return;
     }
-    // The clock with which the sign-in was signed.
+    // Difference to the clock with which the sign-in was signed.
     const error = reply.timestamp && reply.timestamp - (ZUSYS.Time.now() + clockOffset);
     if (Math.abs(error) > CLOCK_TOLERANCE_MS) {
         clockOffset += error;

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { testBenchLevel } from './benchmark';
 
-it('measures beside the page, and knows nothing of a device that cannot be measured', async () => {
+it('measures the device in a worker, and rejects if that fails', async () => {
     const workers: Worker[] = [];
     const started = vi.fn(function (this: Worker) {
         workers.push(Object.assign(this, { postMessage: vi.fn(), terminate: vi.fn() }));

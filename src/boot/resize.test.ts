@@ -5,7 +5,7 @@ const resetSize = vi.hoisted(() => vi.fn(async () => undefined));
 vi.mock('zu_sys/render/frame', () => ({ screenSize: () => size }));
 vi.mock('zu_sys/index', () => ({ ZUSYS: { resetSize } }));
 
-it('waits for a window that somebody can see, and fits the game to no other', async () => {
+it('waits until the window has a size, and ignores windows without one', async () => {
     vi.useFakeTimers();
     vi.stubGlobal('window', new EventTarget());
     vi.stubGlobal('document', {});

@@ -16,11 +16,11 @@ const before: Known = { version: { depend: 'a', form: 'old' }, list: [['a', 1, '
 const after: Known = { version: { depend: 'b', form: 'old' }, list: [['b', 1, 'b', null]] };
 
 it.each<[string, string | undefined, Version | undefined, Known | undefined | Error]>([
-    ['takes tables with new content', 'old', after.version, after],
-    ['takes no tables that the game cannot read', 'old', { depend: 'b', form: 'new' }, undefined],
-    ['takes all tables when the code comes with them', undefined, { depend: 'b', form: 'new' }, after],
-    ['goes on with the last tables without a connection', 'old', undefined, before],
-    ['waits for new tables when the game was updated', 'new', undefined, new Error('no connection')],
+    ['accepts tables with new content', 'old', after.version, after],
+    ['rejects tables that the game cannot read', 'old', { depend: 'b', form: 'new' }, undefined],
+    ['accepts all tables if the code comes with them', undefined, { depend: 'b', form: 'new' }, after],
+    ['uses the last tables without a connection', 'old', undefined, before],
+    ['requires new tables after the game was updated', 'new', undefined, new Error('no connection')],
 ])('%s', async (_what, form, version, result) => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     served = version ? { version, b: after.list } : {};

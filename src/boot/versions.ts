@@ -49,13 +49,13 @@ export const requestVersion = async (
         const isKnown = known?.version.depend === version.depend && known.version.form === version.form;
         if (isKnown) return { version, list: known.list };
         const list: DependEntry[] = await loadJson(domains, uncached(root + version.depend), LIST_TIMEOUT_MS);
-        memory.write({ version, list }).catch((error) => console.warn('the file list cannot be kept', error));
+        memory.write({ version, list }).catch((error) => console.warn('the file list could not be stored', error));
         return { version, list };
     } catch (error) {
         // The host may have updated the game since: then it can't read the tables of the last start. Older games stored no
         // form beside their list.
         if (!known || (form && known.version.form !== form)) throw error;
-        console.warn('the version cannot be had, going on with the last one', error);
+        console.warn('the version could not be loaded, using the last one', error);
         return known;
     }
 };

@@ -17,7 +17,7 @@ vi.mock('zu_sys/net/http', () => ({
     },
 }));
 
-it('shows scripts beside the game its settings, and how to start it', async () => {
+it('gives other scripts the settings, and functions to load files and start the game', async () => {
     const winit = { benchmark: '' } as import('./winit').Winit;
     vi.stubGlobal('window', { winit });
     vi.spyOn(console, 'log').mockImplementation(() => {});

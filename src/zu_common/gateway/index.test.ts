@@ -24,7 +24,7 @@ vi.mock('zu_utils/net/mqtt_c', () => ({
     },
 }));
 
-it('tries again as soon as somebody asks for it, also after it has given up', async () => {
+it('reconnects on request, even after the last automatic attempt', async () => {
     vi.useFakeTimers();
     ZUSYS.Env.set('remoteBase', 'localhost');
     GateWay.connect();
@@ -39,7 +39,7 @@ it('tries again as soon as somebody asks for it, also after it has given up', as
     vi.useRealTimers();
 });
 
-it('replaces an attempt that hangs, which makes no second connection later', async () => {
+it('replaces an attempt that hangs, which then makes no second connection', async () => {
     vi.useFakeTimers();
     attempts.mockClear();
     const signs: ((auth: string) => void)[] = [];

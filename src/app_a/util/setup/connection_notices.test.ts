@@ -32,7 +32,7 @@ afterEach(() => {
     vi.unstubAllGlobals();
 });
 
-it('knocks at once when the player asks for it, and never again in the open school', () => {
+it('reconnects at once when the player asks for it, but not after the school has opened', () => {
     press();
     expect(reconnectNow).toHaveBeenCalledOnce();
     vi.advanceTimersByTime(9000);
@@ -43,7 +43,7 @@ it('knocks at once when the player asks for it, and never again in the open scho
     expect([modals.length, reconnectNow.mock.calls.length]).toEqual([2, 1]);
 });
 
-it('says and does nothing more when the start has failed: that is told by itself', () => {
+it('does nothing more after the start has failed, which has a notice of its own', () => {
     endWatch();
     press();
     netEventBus.notify(NET_STATUS.LINE_QUEUE, [{ code: 3 }] as never);
@@ -51,7 +51,7 @@ it('says and does nothing more when the start has failed: that is told by itself
     expect([modals.length, reconnectNow.mock.calls.length]).toEqual([1, 0]);
 });
 
-it('tells only the newest reason, as soon as the player has closed the one before', () => {
+it('shows only the newest reason, once the player has closed the previous one', () => {
     const reconnect = vi.fn();
     netEventBus.notify(NET_STATUS.LINE_QUEUE, [{ code: 3 }] as never);
     showSignInFailure(reconnect);

@@ -30,7 +30,7 @@ const timeOf = async (countMissing: () => number, step: (second: number) => void
     return Date.now() - start;
 };
 
-it('waits for missing things while files are downloaded for them, and gives up when nothing moves', async () => {
+it('waits for missing things while files are downloaded for them, and stops waiting when no download advances', async () => {
     expect(await timeOf(() => 0)).toBeLessThanOrEqual(1000);
     expect(await timeOf(() => 1)).toBeLessThanOrEqual(STALL_TIMEOUT_MS + 1000);
 
@@ -48,7 +48,7 @@ it('waits for missing things while files are downloaded for them, and gives up w
     expect(time).toBeLessThanOrEqual(22_000);
 });
 
-it('downloads no more files for later once one could not be cached', async () => {
+it('stops preloading once a file could not be cached', async () => {
     vi.useRealTimers();
     const files = Array.from({ length: 8 }, (_, i) => ({ path: `psd/common.${i}.png`, size: 400_000 }));
     vi.spyOn(ZUSYS.Depend, 'getDir').mockImplementation(

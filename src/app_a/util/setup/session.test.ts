@@ -20,7 +20,7 @@ let serviceAddress = 'http://localhost:1';
 vi.mock('zu_sys/net/http', () => ({
     get: async (url: string, _headers: null, query: Record<string, string | number>) => {
         const { origin, pathname: path } = new URL(url);
-        if (origin !== serviceAddress) throw new Error(`nobody answers at ${origin}`);
+        if (origin !== serviceAddress) throw new Error(`no service at ${origin}`);
         if (errorCode && path.endsWith('/login')) return JSON.stringify({ return_code: errorCode });
         const text = Object.entries(query).map(([key, value]) => [key, String(value)]);
         return JSON.stringify(service.answer(path, Object.fromEntries(text)));
@@ -29,7 +29,7 @@ vi.mock('zu_sys/net/http', () => ({
 
 const accountOf = async () => JSON.parse(((await get('ssoClient')) as string | undefined) ?? '{}');
 
-it('gives an account up only when nobody knows it any more', async () => {
+it('replaces an account only if it is damaged or no longer registered', async () => {
     await initLocalStore('session', 'game');
     for (const [key, value] of Object.entries({ remoteBase: 'localhost', remotePort: 1, name: 'school' }))
         ZUSYS.Env.set(key, value);
@@ -66,7 +66,7 @@ it('gives an account up only when nobody knows it any more', async () => {
     }
 });
 
-it('signs in where the service is now, with the account from where it was', async () => {
+it('signs in with the stored account after the address of the service has changed', async () => {
     await signIn();
     await write('ssoClient', JSON.stringify({ ...(await accountOf()), overtime: 1 }));
     serviceAddress = 'http://school:1';
@@ -74,7 +74,7 @@ it('signs in where the service is now, with the account from where it was', asyn
     expect((await signIn()).isNew).toBe(false);
 });
 
-it('makes a new account each time that the server has forgotten the last one, and gives up when that is no better', async () => {
+it('creates a new account each time the server no longer knows the last one, and fails if the new one is unknown too', async () => {
     const onFailure = vi.fn();
     renewUnknownAccount(await signIn(), onFailure);
     errorCode = 'BUSY';

@@ -78,7 +78,7 @@ export function renewUnknownAccount(identity: Identity, onFailure: (error: unkno
         isRenewed = false;
     });
     netEventBus.add(NET_STATUS.DO_RELOGIN, () => {
-        if (isRenewed) return onFailure(new Error('the server refuses the new account as well'));
+        if (isRenewed) return onFailure(new Error('the server does not know the new account either'));
         isRenewed = true;
         renew(identity).catch((error) => {
             isRenewed = false;
@@ -124,7 +124,9 @@ function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) 
 
 /** Logs in to the game server. Runs again after each lost connection, and then changes only what differs. */
 export async function enter({ auth, isNew }: Identity): Promise<void> {
-    correctClock().catch((error) => ZUSYS.Log.cc.warn(MODULE) && ZUSYS.Log.log('the clock stays as it is', error));
+    correctClock().catch(
+        (error) => ZUSYS.Log.cc.warn(MODULE) && ZUSYS.Log.log('the clock could not be corrected', error),
+    );
     const login = new LoginData({ auth: JSON.stringify(auth), firstLogin: isNew });
     const rid = (await GateWay.request(calls.login, login)) as number;
     if (!rid) throw new Error('error: rid');

@@ -17,7 +17,7 @@ import * as Module from './util/mod';
 import * as Time from './util/time';
 import * as UTF8 from './util/utf8';
 
-/** What the system layer offers to everything above it. */
+/** API of the system layer for all layers above it. */
 export const ZUSYS = {
     Env,
     Log,

@@ -1,6 +1,6 @@
 const nothing = () => {};
 
-/** What the game's libraries ask of a canvas besides drawing. Hosts without a page have none of it. */
+/** Members of a canvas that the game's libraries use besides drawing. Hosts without a DOM lack them. */
 const missing = {
     style: {},
     addEventListener: nothing,

@@ -5,7 +5,7 @@ const POOL = 4096;
 let pool = new Uint8Array();
 let used = 0;
 
-/** The host gives true chance only after a while: so some is always there ahead of use. */
+/** Fetches random bytes in advance, since the host only returns them asynchronously. */
 const refill = () =>
     wx.getRandomValues?.({
         length: POOL,

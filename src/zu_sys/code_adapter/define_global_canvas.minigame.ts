@@ -1,4 +1,4 @@
-/** From now on nobody changes the size of the game's canvas: some hosts draw nothing any more after that. */
+/** Makes the size of the game's canvas read-only: some hosts stop drawing after it has changed. */
 export const reDefinedCanvas = () => {
     const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };
     for (const side of ['width', 'height'] as const) {

@@ -5,7 +5,7 @@ import { HTMLElement } from './element.canvas';
 
 const makers: Record<string, () => unknown> = { canvas: createCanvas, img: createImage };
 
-/** Stands in for the page's document: a place for listeners, and a maker of canvases and images. */
+/** Replaces the `document` of a page: holds listeners, and creates canvases and images. */
 export default {
     readyState: 'complete',
     visibilityState: 'visible',

@@ -1,4 +1,4 @@
-/** Stands in for an element where there is no page: a record of its attributes. */
+/** Replaces a DOM element on hosts without a page. Only stores its attributes. */
 export class HTMLElement {
     [name: string]: unknown;
     style: Record<string, string> = {};

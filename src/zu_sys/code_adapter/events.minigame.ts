@@ -1,6 +1,6 @@
 type Listener = (event: object) => void;
 
-/** Tells of events as elements and requests do: to `onload`, and to whoever listens to "load". */
+/** Emits events as DOM elements and requests do: to `onload`, and to the listeners of "load". */
 export class Emitter {
     private readonly listeners = new Map<string, Set<Listener>>();
 

@@ -1,6 +1,6 @@
 import { HTMLElement } from './element.canvas';
 
-/** Whoever makes one gets an image of the host. */
+/** Its constructor returns an image of the host. */
 export class HTMLImageElement extends HTMLElement {
     constructor() {
         super();

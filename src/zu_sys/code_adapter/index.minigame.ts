@@ -9,7 +9,7 @@ const marks: [string, AppName][] = [
     ['tt', AppName.TTMinigame],
     ['hbs', AppName.HWMinigame],
 ];
-/** Two makers share one kind of host. */
+/** Phone makers whose hosts share the global name `qg`. */
 const brands: Record<string, AppName> = {
     OPPO: AppName.OPMinigame,
     oppo: AppName.OPMinigame,
@@ -17,7 +17,7 @@ const brands: Record<string, AppName> = {
     vivo: AppName.VVMinigame,
 };
 
-/** Which mini-game host this is. */
+/** Returns which mini-game host this is. */
 export const getAppName = ({ brand }: { brand: string }): AppName => {
     const known = marks.find(([name]) => scope[name])?.[1];
     if (known) return known;
@@ -31,7 +31,7 @@ const adapters: Partial<Record<AppName, string>> = {
     [AppName.VVMinigame]: 'zu_sys/code_adapter/app_vivo',
 };
 
-// What nobody catches reaches the game as it does in a page.
+// Passes uncaught errors to the same handlers as in a page.
 wx.onError?.(({ message, stack }) => globalThis.onerror?.(message, '', 0, 0, { name: '', message, stack }));
 wx.onUnhandledRejection?.((event) => dispatchEvent('unhandledrejection', event));
 

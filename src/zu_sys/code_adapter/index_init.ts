@@ -8,7 +8,7 @@ const pointerFields = [
     ...['movementX', 'movementY', 'deltaX', 'deltaY', 'deltaMode', 'target', 'timeStamp'],
 ] as const;
 
-/** The page's event as the game sees it: places count from the corner of the frame that the game fills. */
+/** Copies a DOM event for the game, with positions relative to the frame that the game fills. */
 const toGameEvent = (event: PointerEvent | WheelEvent, type: string) => {
     const { left, top } = gameFrame().getBoundingClientRect();
     const x = event.clientX - left;
@@ -30,7 +30,10 @@ const gameTypes: Record<string, EventType> = {
     wheel: EventType.Wheel,
 };
 
-/** What the page shows over the game keeps its own presses. One that began in the game ends there all the same. */
+/**
+ * Whether an event belongs to an element that the page shows over the game. Only the start of a press does: one that
+ * began in the game also ends there.
+ */
 const isForPage = ({ target, type }: Event) =>
     (type === 'pointerdown' || type === 'wheel') &&
     target instanceof Element &&

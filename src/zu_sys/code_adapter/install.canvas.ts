@@ -7,7 +7,7 @@ const put = (target: Scope, name: string, value: unknown) =>
 
 const isFixed = (name: string) => Object.getOwnPropertyDescriptor(scope, name)?.configurable === false;
 
-/** Makes the names known everywhere, once in a run: only the first adapter does so. */
+/** Defines the names globally. Only the first call in a run has an effect. */
 export const installPage = (names: Scope) => {
     if (scope.__isAdapterInjected) return;
     scope.__isAdapterInjected = true;

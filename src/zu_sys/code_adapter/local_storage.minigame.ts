@@ -1,6 +1,6 @@
 const keys = () => wx.getStorageInfoSync().keys;
 
-/** Texts by name that the host keeps over restarts, used as pages use theirs. */
+/** Implements `localStorage` with the host's storage. */
 export const localStorage = {
     get length() {
         return keys().length;
@@ -10,7 +10,7 @@ export const localStorage = {
 
     getItem(key: string): string | null {
         const value = wx.getStorageSync(key);
-        // A key that was never written reads as an empty text on some hosts.
+        // Some hosts return an empty text for a key that was never written.
         return value === '' || value == null ? null : String(value);
     },
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 
-/** Loads the adapter that a host of this maker gets, and gives what the game finds afterwards. */
+/** Loads the adapter for a host with this global name, and returns what the game finds afterwards. */
 const open = async (maker: string, brand = '') => {
     vi.resetModules();
     const heard = new Map<string, unknown>();

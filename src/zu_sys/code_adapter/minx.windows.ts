@@ -1,4 +1,7 @@
 import { completeCanvas } from './canvas.canvas';
 
-/** Gives the canvas the looks that the game sets: the runtime shows it over its whole window, whatever they say. */
+/**
+ * Adds the `style` that the game sets on its canvas. It has no effect: the runtime always fills its window with the
+ * canvas.
+ */
 export const style = (canvas: object) => completeCanvas(canvas);

@@ -1,7 +1,7 @@
 import { dispatchEvent } from '../native/base/event';
 import { EventType } from '../native/base/screen_event';
 
-/** What a touch or a mouse event may bring; all else of a pointer event is worked out. */
+/** Fields that are copied from a touch or mouse event, with their defaults. The others are computed. */
 const defaults = {
     bubbles: false,
     cancelable: false,
@@ -37,7 +37,7 @@ const pressing = ['touchstart', 'touchmove', EventType.PointerDown, EventType.Po
 
 const nothing = () => {};
 
-/** A pointer event of this type, as pages have them, from what the host tells. */
+/** Creates a pointer event, as browsers have it, from a touch or mouse event of the host. */
 const makePointerEvent = (type: string, source: object, isPrimary: boolean) => {
     const given = source as Source;
     const event: Source = { ...defaults };

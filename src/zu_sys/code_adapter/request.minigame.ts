@@ -3,10 +3,10 @@ import { utf8Decode } from '../util/utf8';
 import { Emitter } from './events.minigame';
 
 const DONE = 4;
-/** The game itself ends what takes too long; the host would do so after a minute. */
+/** The game has timeouts of its own. The host's default would end a request after a minute. */
 const longest = 600_000;
 
-/** Requests as pages make them, sent by the host. */
+/** Implements `XMLHttpRequest` with the host's requests. */
 export class XMLHttpRequest extends Emitter {
     static readonly DONE = DONE;
     readyState = 0;
@@ -55,7 +55,7 @@ export class XMLHttpRequest extends Emitter {
             data: ArrayBuffer.isView(body)
                 ? body.buffer.slice(body.byteOffset, body.byteOffset + body.byteLength)
                 : body,
-            // The host would parse what looks like JSON.
+            // By default, the host parses texts that look like JSON.
             dataType: 'text',
             responseType: this.responseType === 'arraybuffer' ? 'arraybuffer' : 'text',
             timeout: longest,

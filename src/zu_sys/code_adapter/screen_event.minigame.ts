@@ -4,9 +4,9 @@ export { touchEventHandlerFactory } from './touch.canvas';
 
 export const noop = () => {};
 
-/** For hosts that offer `onTouchStart` and its like. */
+/** For hosts with `onTouchStart` and similar functions. */
 export const followHostTouches = () => followTouchesOf(wx);
 
-/** For hosts whose document tells of touches. */
+/** For hosts whose document dispatches touch events. */
 export const followDocumentTouches = () =>
     followTouches((kind, listener) => document.addEventListener(`touch${kind}`, listener as unknown as EventListener));

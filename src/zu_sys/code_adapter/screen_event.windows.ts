@@ -10,13 +10,13 @@ const host = globalThis as unknown as WindowsHost;
 
 host.canvas ??= new host.Canvas();
 
-/** There is one mouse: it always is the primary pointer. */
+/** Returns a mouse listener. There is only one mouse, so it is always the primary pointer. */
 export const winEventHandlerFactory = (type: EventType) => (event: WindowsMouseEvent) => firePointer(type, event, true);
 
 const onWheel = (event: WindowsMouseEvent) => {
     if (isGameCovered()) return;
     dispatchEvent(EventType.Wheel, event);
-    // The school zooms as pages do: through the handler of their body.
+    // The school zooms in the `onwheel` handler of the page's body.
     (document.body.onwheel as ((event: unknown) => void) | null)?.(event);
 };
 

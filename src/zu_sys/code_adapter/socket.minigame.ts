@@ -1,7 +1,7 @@
 import type { HostSocket } from '../host/minigame';
 import { Emitter } from './events.minigame';
 
-/** A line to a server as pages open it, held by the host. */
+/** Implements `WebSocket` with the host's sockets. */
 export class WebSocket extends Emitter {
     static readonly CONNECTING = 0;
     static readonly OPEN = 1;
@@ -9,7 +9,7 @@ export class WebSocket extends Emitter {
     static readonly CLOSED = 3;
     readonly OPEN = WebSocket.OPEN;
     readyState = WebSocket.CONNECTING;
-    /** Bytes always come as buffers. */
+    /** Binary messages always arrive as buffers. */
     binaryType = 'arraybuffer';
     readonly bufferedAmount = 0;
     private readonly task: HostSocket;

@@ -4,10 +4,10 @@ import { firePointer } from './pointer.canvas';
 
 const { PointerDown, PointerMove, PointerUp, PointerCancel } = EventType;
 
-/** The finger that came first; until it is gone the others are further ones. */
+/** Finger that touched first. It stays the primary one until it is lifted. */
 let primary: number | undefined;
 
-/** A listener for touches of the host, which reach the game as pointer events of this type. */
+/** Returns a listener that passes the host's touches to the game as pointer events of this type. */
 export const touchEventHandlerFactory =
     (type: EventType) =>
     ({ changedTouches }: HostTouchEvent) => {
@@ -24,13 +24,13 @@ const types = { start: PointerDown, move: PointerMove, end: PointerUp, cancel: P
 
 type Listener = (event: HostTouchEvent) => void;
 
-/** Connects the host's four kinds of touch events; `listen` knows how this host takes listeners. */
+/** Passes the host's four kinds of touch events to the game. `listen` adds a listener to the host. */
 export const followTouches = (listen: (kind: keyof typeof types, listener: Listener) => void) => {
     for (const kind of Object.keys(types) as (keyof typeof types)[])
         listen(kind, touchEventHandlerFactory(types[kind]));
 };
 
-/** For hosts that offer `onTouchStart` and its like. */
+/** For hosts with `onTouchStart` and similar functions. */
 export const followTouchesOf = (host: Record<'onTouchStart', (listener: Listener) => void>) =>
     followTouches((kind, listener) => {
         const name = `onTouch${kind[0].toUpperCase()}${kind.slice(1)}` as 'onTouchStart';

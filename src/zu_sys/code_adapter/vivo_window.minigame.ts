@@ -9,7 +9,7 @@ own.addEventListener ??= addEventListener;
 own.removeEventListener ??= removeEventListener;
 own.dispatchEvent ??= dispatchEvent;
 
-/** The names that this host lacks though it has a document of its own. */
+/** Global names that this host lacks, although it has a document. */
 export const page: Record<string, unknown> = {
     HTMLElement,
     HTMLImageElement,

@@ -8,7 +8,7 @@ const scope = globalThis as unknown as Scope;
 const standard = scope.WebAssembly;
 const own = scope.WXWebAssembly;
 
-/** In this package a compiled library is the path of its file, written as bytes. */
+/** Mini-game packages contain the path of a compiled library, encoded as bytes, instead of its code. */
 const isPath = (bytes: Uint8Array) => bytes[0] !== 0;
 
 const readPackage = (filePath: string) =>
@@ -18,7 +18,7 @@ const instantiate = async (code: BufferSource, imports?: WebAssembly.Imports) =>
     const bytes = code instanceof ArrayBuffer ? new Uint8Array(code) : (code as Uint8Array);
     if (!isPath(bytes)) return standard!.instantiate(code, imports);
     const path = utf8Decode(bytes);
-    // Some hosts open the file themselves, and take nothing but its path.
+    // Some hosts open the file themselves, and only accept its path.
     if (own) return own.instantiate(path as unknown as BufferSource, imports);
     return standard!.instantiate((await readPackage(path)).data as ArrayBuffer, imports);
 };

@@ -11,7 +11,7 @@ import { WebSocket } from './socket.minigame';
 const scope = globalThis as unknown as Record<string, unknown>;
 const { screenWidth: width, screenHeight: height, pixelRatio, language } = wx.getSystemInfoSync();
 
-/** What a page has and this host hasn't: it keeps its own where it has one. */
+/** Global names of a page that the host may lack. The loop below removes those that it has. */
 const missing = {
     XMLHttpRequest,
     WebSocket,
@@ -28,7 +28,7 @@ const missing = {
 
 for (const name of Object.keys(missing)) if (scope[name]) delete (missing as Record<string, unknown>)[name];
 
-/** The names that the game and its libraries expect of a page. */
+/** Global names that the game and its libraries expect of a page. */
 export const page: Record<string, unknown> = {
     ...missing,
     crypto,

@@ -1,4 +1,4 @@
-/** What a mini-game host offers, as far as the game uses it. Every call takes one record and answers through it. */
+/** API of a mini-game host, as far as the game uses it. Most calls take one object with options and callbacks. */
 
 export interface HostError {
     errMsg: string;
@@ -71,7 +71,7 @@ export interface HostStats {
 
 type FileData = ArrayBuffer | string;
 
-/** Paths are full ones, from the user-data path or as the host has handed them out. */
+/** All paths are absolute: below the user-data path, or returned by the host. */
 export interface HostFiles {
     accessSync(path: string): void;
     mkdirSync(path: string, recursive?: boolean): void;
@@ -172,7 +172,7 @@ export interface MiniGameHost {
     getLaunchOptionsSync(): { query?: Record<string, string>; scene?: number };
     setEnableDebug?: Call<{ enableDebug?: boolean }>;
     triggerGC(): void;
-    /** Newer hosts have a source of true chance. */
+    /** Secure random bytes, which only newer hosts have. */
     getRandomValues?: Call<{ length: number }, { randomValues: ArrayBuffer }>;
     exitMiniProgram: Call;
     getUpdateManager?(): HostUpdates;
@@ -206,7 +206,7 @@ export interface MiniGameHost {
     connectSocket(options: { url: string; protocols?: string[] } & Answer): HostSocket;
     loadSubpackage(options: { name: string } & Answer): HostTask;
 
-    /** `encrypt` for what was written with it. */
+    /** Needs `encrypt` for values that were written with it. */
     getStorage: Call<{ key: string; encrypt?: boolean }, { data: unknown }>;
     getStorageSync(key: string): unknown;
     setStorage: Call<{ key: string; data: unknown; encrypt?: boolean }>;
@@ -219,7 +219,7 @@ export interface MiniGameHost {
     createCanvas(): HTMLCanvasElement;
     createImage(): HTMLImageElement;
     createInnerAudioContext(): HostAudio;
-    /** The family under which the font can be used; null when it can't be read. */
+    /** Returns the family under which the font can be used, or null if it can't be read. */
     loadFont(path: string): string | null;
 
     onTouchStart: Listen<[HostTouchEvent]>;
@@ -275,7 +275,7 @@ export interface MiniGameHost {
 }
 
 declare global {
-    /** The mini-game host. Other makers' hosts are there under this name too. */
+    /** The mini-game host. Hosts with another global name are available under this one too. */
     var wx: MiniGameHost;
     /** Set by the host adapter: which mini-game host this is, a value of `AppName`. */
     var _$platform_app_name: string;

@@ -1,4 +1,4 @@
-/** What the runtime on Windows offers, as far as the game uses it: a canvas, keys, files, and no services. */
+/** API of the Windows runtime, as far as the game uses it: a canvas, input and files, but no services. */
 import type { HostTouchEvent } from './minigame';
 
 export type { HostTouchEvent };
@@ -32,7 +32,7 @@ export interface WindowsFiles {
     writeFile(path: string, data: ArrayBuffer): Promise<unknown>;
 }
 
-/** Keeps bytes by name. */
+/** Key/value store for bytes. */
 export interface WindowsTable {
     getInfo(): Promise<{ keys: string[] }>;
     getItem(key: string): Promise<ArrayBuffer>;
@@ -41,7 +41,7 @@ export interface WindowsTable {
     clear(): Promise<unknown>;
 }
 
-/** All of it lies on the global object: `const host = globalThis as unknown as WindowsHost`. */
+/** All members are on the global object: `const host = globalThis as unknown as WindowsHost`. */
 export interface WindowsHost {
     platform: 'mobile' | 'pc';
     canvas?: HTMLCanvasElement;

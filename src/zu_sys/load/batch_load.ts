@@ -15,7 +15,7 @@ export { LoadPolicy };
 
 type Filters = [include: Matcher[], exclude: Matcher[]];
 
-/** How each load that a batch started goes on: its result, and what is done with it. */
+/** Result of each load that a batch has started. Resolves once its files have been processed, too. */
 const outcomes = new WeakMap<FileLoad, Promise<unknown>>();
 
 const resultOf = (load: FileLoad) =>
@@ -29,7 +29,7 @@ const isUsable = (path: string) => {
     return !/^\w+_wasm$/.test(folder) || canUseWasm();
 };
 
-/** Brings in whole packages (folders ending in "/") and single files, each file once however many ask for it. */
+/** Loads whole packages (folders ending in "/") and single files. Batches that need the same file share its load. */
 export class BatchLoad extends FileLoad<unknown[]> {
     readonly dirOrFiles: string[];
     readonly fileFilters: Filters = [[], []];
@@ -51,14 +51,20 @@ export class BatchLoad extends FileLoad<unknown[]> {
         this.dirOrFiles = entries.filter(isUsable);
     }
 
-    /** "!" in front excludes; "/" at the end is about folders. Paths count from the folder that was asked for. */
+    /**
+     * Adds a filter for paths relative to the requested folder. "!" in front excludes them, "/" at the end filters
+     * folders.
+     */
     addFilter(pattern: string) {
         const isExclude = pattern.startsWith('!');
         const filters = pattern.endsWith('/') ? this.dirFilters : this.fileFilters;
         filters[isExclude ? 1 : 0].push(BaseTools.pattern(isExclude ? pattern.slice(1) : pattern));
     }
 
-    /** Loads code and configuration, and resources as the policies say. Settles when all is done, well or not. */
+    /**
+     * Loads code and configuration, and resources according to the policies. Resolves with undefined at the first
+     * failure, while other loads may still be running.
+     */
     override start(resPolicy = LoadPolicy.No, objectPolicy = LoadPolicy.No): Promise<unknown[] | undefined> {
         return this.load(resPolicy, objectPolicy, LoadPolicy.All);
     }
@@ -72,7 +78,7 @@ export class BatchLoad extends FileLoad<unknown[]> {
         this.waits.push(work);
     }
 
-    /** Leaves the file to a load under way that brings it, or adds it to `own`. */
+    /** Waits for a running load that contains the file, or adds the file to `own`. */
     joinOrAdd<L extends FileLoad>(file: FileDependInfo, underWay: Set<L>, own: L) {
         const other = findLoad(file, underWay);
         if (!other) own.add(file);
@@ -129,7 +135,7 @@ export class BatchLoad extends FileLoad<unknown[]> {
         for (const child of dir.children) this.walk(root, child);
     }
 
-    /** Starts one of the batch's own loads; the batch waits until what it brought has been taken in. */
+    /** Starts one of the batch's own loads. The batch also waits until its files have been processed. */
     private run<L extends FileLoad>(load: L, underWay: Set<L>, takeIn?: (files: BinMap) => Promise<void>) {
         if (!load.files.size) return;
         const outcome = resultOf(load).then(takeIn);
@@ -139,7 +145,7 @@ export class BatchLoad extends FileLoad<unknown[]> {
         this.track(load);
     }
 
-    /** Kept copies can have gone, though their signs are still there: then the files come from the servers. */
+    /** Processes cached files. Downloads those whose copy is missing or damaged, although its sign is listed. */
     private async takeKept(files: BinMap) {
         const again = new Download();
         for (const [path, file] of this.localLoad.files) if (!files.has(path)) again.add(file);

@@ -6,18 +6,18 @@ import { FileLoadParam, getLoadSuffixInfo, SuffixType } from './fileload_base';
 import { ResCacheMap } from './res_cache';
 import { getSign } from './sign';
 
-/** What a batch does with the files of one kind. */
+/** What a batch does with the files of one type. */
 export enum LoadPolicy {
-    /** Leave them alone. */
+    /** Ignores them. */
     No = 1,
-    /** See to it that a current copy is kept, but don't read it. */
+    /** Downloads files that aren't cached or are outdated, but reads none. */
     DownOnly,
     All,
 }
 
 const name = 'zu_sys/load/batch_load_hook';
 
-/** Reads the kept copy when it is current, else downloads the file; joins whoever does so already. */
+/** Reads the cached file if it is current, or else downloads it. Joins a running load that contains it. */
 const downOrload = (batch: BatchLoad, file: FileDependInfo, downOnly: boolean) => {
     if (file.sign !== getSign(file.path)) batch.joinOrAdd(file, FileLoadParam.downLoadSet, batch.download);
     else if (!downOnly) batch.joinOrAdd(file, FileLoadParam.localLoadSet, batch.localLoad);
@@ -44,7 +44,7 @@ const decisions: Record<SuffixType, (batch: BatchLoad, file: FileDependInfo, suf
     },
 };
 
-/** Puts a file of the batch into the load that brings its kind. */
+/** Adds a file to the batch's load for its type. */
 export const decide = (batch: BatchLoad, file: FileDependInfo) => {
     if (file.size === 0) return;
     const [suffix, type] = getLoadSuffixInfo(file.path);

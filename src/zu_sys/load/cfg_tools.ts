@@ -3,12 +3,12 @@ import type { BinMap } from './file_load';
 import { FileLoadParam, getLoadSuffixInfo, SuffixType } from './fileload_base';
 import { ResCacheMap } from './res_cache';
 
-/** Takes in a config file. Only the answer false has a meaning: the file is kept as it is. */
+/** Processes a config file. Resolves with false if the file must not be loaded again. */
 export type CfgHandler = (path: string, bytes: Uint8Array) => Promise<unknown>;
 
-/** What to do with the files of each suffix; null until somebody knows. */
+/** Handler for the files of each suffix; null until one is set. */
 export const handlerMap = new Map<string, CfgHandler | null>();
-/** Files being handled. */
+/** Running handlers by path. */
 export const cfgMap = new Map<string, Promise<unknown>>();
 /** Files that wait for a handler of their suffix. */
 export const cfgTempMap = new Map<string, Uint8Array>();
@@ -42,14 +42,14 @@ export const handleCfg = async (path: string, bytes: Uint8Array, suffix: string)
     if (!work) {
         work = handler(path, bytes);
         cfgMap.set(path, work);
-        // After a failure too, so that a further attempt can do better.
+        // Also after a failure, so that the file can be loaded again.
         const forget = (result: unknown) => result !== false && cfgMap.delete(path);
         work.then(forget, forget);
     }
     await work;
 };
 
-/** Hands loaded files on to whoever knows their kind. */
+/** Passes loaded files to the handler or the cache for their suffix. */
 export const handleBinMap = async (files: BinMap | null | undefined): Promise<void> => {
     if (!files) {
         console.error('zu_sys, handleBinMap, map = null');

@@ -1,12 +1,15 @@
 import type { FileDependInfo } from '../util/depend';
 import { FileLoad } from './file_load';
 
-/** Code comes with the game's packages: none is ever fetched. */
+/** Does nothing, since all code comes with the game's packages. */
 export class CodeLoad extends FileLoad {
     override add() {}
 }
 
-/** Nothing that this host fetches runs, but a phone that was switched off may have only the beginning of a file. */
+/**
+ * Whether a file is complete. Checks only its size: this host runs no downloaded code, but a phone that was switched
+ * off may have stored only the beginning of a file.
+ */
 export const isWhole = async ({ size }: FileDependInfo, bytes: Uint8Array): Promise<boolean> => bytes.length === size;
 
 export const loadCodeFromBytes = async (path: string): Promise<never> => {

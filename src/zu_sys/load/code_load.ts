@@ -9,7 +9,7 @@ import { runScript } from './script';
 
 const isEntry = (path: string) => /\/game\.[^./]+$/.test(`/${path}`);
 
-/** Runs scripts straight from the servers. */
+/** Runs scripts directly from the servers. */
 export class CodeLoad extends FileLoad {
     override async start(): Promise<void> {
         const files = [...this.files.values()].filter(({ path }) => !isEntry(path));
@@ -22,7 +22,7 @@ export class CodeLoad extends FileLoad {
         this.onResult(new Map());
     }
 
-    /** Asks the first server twice, then each of the others. */
+    /** Tries the first server twice, then each of the others. */
     private async run({ path, sign, size }: FileDependInfo) {
         const domains = Env.get<string[]>('domains');
         for (const domain of [domains[0], ...domains]) {
@@ -40,24 +40,27 @@ export class CodeLoad extends FileLoad {
 }
 
 const digest = async (bytes: Uint8Array) =>
-    // Browsers count signs on secure addresses alone, and some hosts never.
+    // Browsers offer `crypto.subtle` only on secure origins, and some hosts not at all.
     globalThis.crypto?.subtle
         ? new Uint8Array(await crypto.subtle.digest('SHA-256', bytes as BufferSource))
         : sha256(bytes);
 
-/** Compiled code comes like a picture, without a kind of its own, and runs all the same. */
+/** WebAssembly files are loaded like images, without a type of their own, but contain code. */
 const isCompiled = (path: string) => path.endsWith('.wasm');
 
-/** Whether a script or a table is the one that the dependency list names: no other is used, or kept. */
+/**
+ * Whether code and tables match their sign in the file list: others are neither used nor cached. Always true for other
+ * files.
+ */
 export const isWhole = async ({ path, sign }: FileDependInfo, bytes: Uint8Array): Promise<boolean> =>
     !(isEssential(path) || isCompiled(path)) || bytesToHex(await digest(bytes)).startsWith(sign);
 
 /**
- * Runs a script from its bytes: that is how packages come that are kept between two starts.
- * The answer false keeps it from running again when somebody else asks for the package.
+ * Runs a script from its bytes, as cached packages need it. Resolves with false, so that it doesn't run again when the
+ * package is requested again.
  */
 export const loadCodeFromBytes = async (path: string, bytes: Uint8Array): Promise<false> => {
-    // The name under which the browser's tools show the script, and find its source map.
+    // Name of the script in the browser's developer tools, by which they find its source map.
     const name = `\n//# sourceURL=${location.origin}/${path}`;
     const url = createURL(new Blob([bytes as BlobPart, name]), 'text/javascript');
     try {

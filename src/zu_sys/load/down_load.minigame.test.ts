@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { DependEntry } from '../util/depend';
 
-/** Transfers under way: how long each may stand still, and how it ends. */
+/** Running requests: the idle timeout of each, and a function that ends it. */
 let transfers: { patience: number; end(error?: Error): void }[];
 
 vi.mock('../net/http', () => ({
@@ -33,7 +33,7 @@ vi.mock('../wx/filesys.minigame', async (load) => ({
     FileSys: { projectName: 'school', deleteFile: async () => {}, writeFile: async () => {}, writeFileSync() {} },
 }));
 
-/** Other tests may take the whole machine. */
+/** Other tests may use the whole machine. */
 const patient = { timeout: 10_000 };
 
 const content = Buffer.alloc(10);
@@ -74,7 +74,7 @@ it('gives the room of each file back once, also of one that arrives after anothe
     expect(await outcome).toMatchObject({ message: 'lost' });
     transfers[1].end();
     await vi.waitFor(() => expect(ledger.readMainSize()).toBe(10), patient);
-    // 10 of 25 are in use, and nothing is promised any more, nor more than nothing.
+    // 10 of 25 bytes are used, and nothing is reserved any more.
     await vi.waitFor(() => expect(ledger.checkRequireMainSize(14)).toBe(true), patient);
     expect(ledger.checkRequireMainSize(15)).toBe(false);
 });
@@ -85,6 +85,6 @@ it('gives a transfer of which the host tells nothing the time that a slow line n
     ledger.setMaxMainAllSize(5_000_000);
     load.start();
     await vi.waitFor(() => expect(transfers).toHaveLength(2), patient);
-    // The small file doesn't wait for as long as the large one.
+    // The timeout of the small file is shorter than that of the large one.
     expect(transfers.map(({ patience }) => patience > 100_000).sort()).toEqual([false, true]);
 });

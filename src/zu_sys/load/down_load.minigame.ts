@@ -14,10 +14,13 @@ type Files = Map<string, FileDependInfo>;
 
 const name = 'zu_sys/load/down_load';
 
-/** Stands for the bytes of a file that the host has fetched: they stay on the device until somebody wants them. */
+/** Placeholder for a file that the host has downloaded: its bytes stay on the device until they are needed. */
 const onDevice = new Uint8Array();
 
-/** Most hosts report no progress: small requests, few at a time, show by their end that something moves. */
+/**
+ * Uses small requests, few at a time: most hosts report no progress, so only the end of a request shows that the
+ * download advances.
+ */
 class Batch extends PlainDownload {
     protected override readonly maxParallel = 3;
     protected override readonly maxBatchBytes = Math.min(100_000, FileLoadParam.sizeLimit);
@@ -27,14 +30,14 @@ class Batch extends PlainDownload {
     }
 }
 
-/** Promises room in the game's folder to a file that is about to come; false when there isn't enough. */
+/** Reserves space in the game's folder for a file. Returns false if there isn't enough. */
 const reserveSpace = ({ path, size }: FileDependInfo) =>
     isResource(path) ? WX_DEPEND_MGR.requireMainResSize(size) : WX_DEPEND_MGR.requireMainSize(size);
 
 const releaseSpace = ({ path, size }: FileDependInfo) =>
     isResource(path) ? WX_DEPEND_MGR.returnMainResSize(size) : WX_DEPEND_MGR.returnMainSize(size);
 
-/** Settles when nothing of this file waits to be written any more. */
+/** Resolves when the file no longer waits to be written. */
 const whenWritten = async (path: string) => (FileLoadParam.localStore as unknown as Store).queryWritingFile(path);
 
 const warn = (error: unknown) => {
@@ -42,7 +45,10 @@ const warn = (error: unknown) => {
     console.warn(error);
 };
 
-/** Fetches files to where there is room for them: many with one request into the game's folder, the others singly. */
+/**
+ * Downloads files into the game's folder or, if it is full, to the host's temporary files. Only files for the game's
+ * folder that are used as bytes are downloaded in batches.
+ */
 export class Download extends FileLoad {
     readonly mainCfgFiles: Files = new Map();
     readonly tempCfgFiles: Files = new Map();
@@ -72,7 +78,7 @@ export class Download extends FileLoad {
         for (const batch of this.batches) batch.abort();
     }
 
-    /** Shares out the room in the game's folder; the configuration comes first. */
+    /** Distributes the space in the game's folder. Configuration comes first. */
     format() {
         const files = [...this.files.values()];
         const sort = (file: FileDependInfo, kind: string, main: Files, temp: Files) => {
@@ -103,7 +109,7 @@ export class Download extends FileLoad {
         try {
             for (const [path, bytes] of await outcome) result.set(path, bytes);
         } finally {
-            // Also who comes after a failure is written, and needs its room until then.
+            // Files that arrive after a failure are written too, and need their space until then.
             batch.settled.then(() => {
                 for (const file of files.values()) whenWritten(file.path).then(() => releaseSpace(file));
             });
@@ -138,7 +144,7 @@ export class Download extends FileLoad {
         });
     }
 
-    /** A file that can't be had is missing in the result, and the others go on. */
+    /** Downloads files one by one. Those that fail are missing in the result. */
     private async downloadEach(files: Files, fetch: (file: FileDependInfo) => Promise<void>) {
         const one = async (file: FileDependInfo) => {
             await fetch(file);

@@ -17,7 +17,7 @@ export class Result {
     f = '';
     readonly files: FileDependInfo[] = [];
     size = 0;
-    /** The request was closed because it is full; the rest goes into the next. */
+    /** Whether the request is full and the rest goes into the next. */
     next = false;
 }
 
@@ -71,7 +71,7 @@ export const stringify = (
     }
 };
 
-/** Name and bytes of every file in a pack. */
+/** Yields the name and content of every file in a batch. */
 function* unpack(body: ArrayBuffer): Generator<[string, Uint8Array]> {
     const view = new DataView(body);
     const take = (at: number, length: number) => {
@@ -88,14 +88,14 @@ function* unpack(body: ArrayBuffer): Generator<[string, Uint8Array]> {
     }
 }
 
-/** Fetches files, many with one request, and keeps them for later starts. */
+/** Downloads files in batches, and caches them for later starts. */
 export class Download extends FileLoad {
     readonly downloadMap = new Map<string, HttpDownload>();
-    /** Ends when nothing is under way any more, however the load went. */
+    /** Resolves when all requests have ended and all files are cached, even if some have failed. */
     settled: Promise<unknown> = Promise.resolve();
     /** Number of requests at the same time. */
     protected readonly maxParallel: number = Number.POSITIVE_INFINITY;
-    /** Bytes of a request, unless a single file is larger. */
+    /** Maximum size of a batch, unless a single file is larger. */
     protected readonly maxBatchBytes: number = FileLoadParam.sizeLimit;
 
     override async start(): Promise<BinMap | undefined> {
@@ -119,7 +119,7 @@ export class Download extends FileLoad {
         return result;
     }
 
-    /** What has arrived needn't be fetched again, also when something else has not. */
+    /** Stores the signs of all files that have arrived, even if others failed, so that they aren't downloaded again. */
     private async keep(batches: Promise<void>[], saves: Promise<void>[]) {
         await Promise.allSettled(batches);
         await Promise.all(saves);
@@ -130,12 +130,12 @@ export class Download extends FileLoad {
         for (const download of this.downloadMap.values()) download.abort();
     }
 
-    /** How long a transfer may stand still. */
+    /** Returns the time without progress after which a request fails, in milliseconds. */
     protected idleTimeoutOf(_size: number) {
         return IDLE_TIMEOUT_MS;
     }
 
-    /** Shares the files out over requests that are neither too long nor too large. */
+    /** Distributes the files over requests that are neither too long nor too large. */
     private splitIntoBatches() {
         const root = new Depend.DirDependInfo('');
         const dirs = new Map([['', root]]);

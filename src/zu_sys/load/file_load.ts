@@ -4,7 +4,7 @@ export type BinMap = Map<string, Uint8Array>;
 export type OnProcess = (path: string, step: string, total: number, loaded: number, data?: Uint8Array) => void;
 export type OnResult<T = BinMap> = (result: T | null, error?: unknown) => void;
 
-/** Base of every load: which files, how far it is, and who wants to know. Used once. */
+/** Base class of all loads: files, progress and callbacks. Each instance is used once. */
 export class FileLoad<T = BinMap> {
     readonly files = new Map<string, FileDependInfo>();
     total = 0;
@@ -26,7 +26,7 @@ export class FileLoad<T = BinMap> {
         for (const callback of this.processCallbacks) callback(path, step, total, loaded, data);
     }
 
-    /** Who asks when all has come already is answered at once. */
+    /** Calls `callback` with the result: at once if the load has already ended. */
     addResult(callback: OnResult<T>) {
         if (this.outcome) callback(...this.outcome);
         else this.resultCallbacks.push(callback);

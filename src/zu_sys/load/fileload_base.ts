@@ -7,7 +7,7 @@ import type { FileLoad } from './file_load';
 import type { LocalLoad } from './local_load';
 import type { PackageLoad } from './package_load';
 
-/** What becomes of a file once its bytes are there. */
+/** How a loaded file is used. */
 export enum SuffixType {
     /** Scripts that run. */
     CODE = 1,
@@ -15,20 +15,20 @@ export enum SuffixType {
     CFG,
     /** Turned into images, sounds and fonts on demand. */
     OBJ,
-    /** Kept as bytes. */
+    /** Used as bytes. */
     RES,
 }
 
-/** What all loads share. */
+/** Settings and state that all loads share. */
 export const FileLoadParam = {
     urls: [] as string[],
     batchPath: '',
-    /** Most characters of the folder tree in one batch request. */
+    /** Maximum length of the folder tree in one batch request, in characters. */
     limitLength: 924,
-    /** Most bytes of one batch request. */
+    /** Maximum size of one batch, in bytes. */
     sizeLimit: 8 * 1024 * 1024,
     localStore: null as Store | null,
-    /** Path to sign of every file kept in the store; null until the store is open. */
+    /** Signs of all cached files by path; null until the store is open. */
     localSign: null as Record<string, string> | null,
     SIGN_KEY: '',
     suffixMap: new Map<string, SuffixType>(),
@@ -38,7 +38,7 @@ export const FileLoadParam = {
     packageLoadSet: new Set<PackageLoad>(),
 };
 
-/** The longest ending of the file's name that has a kind, and that kind. */
+/** Returns the longest suffix of the file's name that has a type, and that type. */
 export const getLoadSuffixInfo = (path: string): [string, SuffixType] | [null, null] => {
     for (let suffix = BaseTools.filePseudoSuffix(path); suffix; suffix = BaseTools.filePseudoSuffix(suffix)) {
         const type = FileLoadParam.suffixMap.get(suffix);
@@ -47,7 +47,9 @@ export const getLoadSuffixInfo = (path: string): [string, SuffixType] | [null, n
     return [null, null];
 };
 
-/** Without a picture or a model the game can go on, without code or configuration it can't. */
+/**
+ * Whether the game can't run without the file. That is true for code and configuration, but not for images and models.
+ */
 export const isEssential = (path: string) => {
     const [, type] = getLoadSuffixInfo(path);
     return type === SuffixType.CODE || type === SuffixType.CFG;
@@ -60,7 +62,7 @@ export const setCodeObjSuffix = (codeSuffixes: string[], objectSuffixes: (string
     }
 };
 
-/** Keeps the load among those under way until `work` settles. Failures are reported through the load's results. */
+/** Lists the load in `active` until `work` settles. Failures are reported through the load's own result. */
 export const waitLoad = async <L extends FileLoad, T>(
     load: L,
     underWay: Set<L>,
@@ -76,13 +78,13 @@ export const waitLoad = async <L extends FileLoad, T>(
     }
 };
 
-/** The load under way that brings this file already. */
+/** Returns the running load that contains this file. */
 export const findLoad = <L extends FileLoad>(file: FileDependInfo, underWay: Set<L>): L | undefined => {
     for (const load of underWay) if (load.files.has(file.path)) return load;
     return undefined;
 };
 
-/** The file's bytes from a load under way, or nothing when none brings it. */
+/** Returns the file's bytes from a running load, or undefined if none contains it. */
 export const checkWaitLoad = (
     file: FileDependInfo,
     underWay: Set<FileLoad>,

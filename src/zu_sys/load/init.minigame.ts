@@ -12,7 +12,7 @@ interface Limits {
 }
 
 const MiB = 1024 * 1024;
-/** Of what the host allows the game keeps so much free. */
+/** Part of the host's storage limit that the game doesn't use. */
 const spare = 10 * MiB;
 const leastSize = 20 * MiB;
 const usualSize = 40 * MiB;
@@ -23,7 +23,7 @@ const setQuotas = ({ MaxMainAllSize, MaxMainCfgSize }: Limits = {}) => {
     WX_DEPEND_MGR.setMaxMainResSize(all - (MaxMainCfgSize || 10 * MiB));
 };
 
-/** Files that the game no longer has, or that a download left half done, would take up room for ever. */
+/** Deletes files that the game no longer has, or that an interrupted download has left. */
 const tidyUp = async () => {
     for (const path of Object.keys(WX_DEPEND_MGR.mainInfo)) if (!Depend.getFile(path)) forgetMain(path);
     if (!FileSys.isFileExist(FileSys.projectName)) return;
@@ -34,7 +34,7 @@ export const Load = {
     projectName: '',
     localStore: null as Store | null,
 
-    /** Opens the folder of kept files and reads what is in it. A second start of the same run finds it open. */
+    /** Opens the folder of cached files and reads its list. A second start in the same run finds it open. */
     async init(name: string, urls: string[], batchPath: string, limitLength = 924, sizeLimit = 8 * MiB) {
         if (Load.localStore) return Load.format(Load.localStore, urls, batchPath, limitLength, sizeLimit);
         Load.projectName = name;

@@ -15,7 +15,7 @@ import {
 
 type Signs = Record<string, string>;
 
-/** Without the list of their signs kept files only take up room: where it is damaged the store begins anew. */
+/** Reads the signs of the cached files. If they are damaged, clears the cache, which is useless without them. */
 const readSigns = async (store: Store) => {
     try {
         const read = [store.read<Signs>(SIGN_KEY), store.read<string>(APP_VERSION_KEY)] as const;
@@ -28,7 +28,7 @@ const readSigns = async (store: Store) => {
     }
 };
 
-/** The kept files are only copies: where they can't be had the game fetches them again at each start. */
+/** Opens the cache of files. If that fails, uses one in memory, and the next start downloads all files again. */
 const openStore = async (name: string) => {
     try {
         const store = await Store.createStore(name);
@@ -39,7 +39,10 @@ const openStore = async (name: string) => {
     }
 };
 
-/** Signs after a change of the installed app: its own files afresh, and what was downloaded besides. */
+/**
+ * Returns the signs after an update of the installed app: those of its own files, and of downloaded files that it
+ * doesn't contain.
+ */
 const renewSigns = async (old: Signs) => {
     const signs: Signs = {};
     for (const [path, , sign] of await Asset.get()) signs[path] = changeToAssetSign(sign);
@@ -47,7 +50,7 @@ const renewSigns = async (old: Signs) => {
     return signs;
 };
 
-/** Forgets kept files that the game no longer has, or has in another form. */
+/** Deletes cached files that the game no longer has, or that are outdated. */
 const reconcile = (store: Store, signs: Signs, isChanged: boolean) => {
     FileLoadParam.localStore = store;
     FileLoadParam.localSign = signs;
@@ -60,7 +63,7 @@ const reconcile = (store: Store, signs: Signs, isChanged: boolean) => {
 };
 
 export const Load = {
-    /** Opens the store of kept files and brings it in line with the list of the game's files. */
+    /** Opens the cache, and deletes the files that don't match the game's file list. */
     async init(name: string, urls: string[], batchPath: string, limitLength = 924, sizeLimit = 8 * 1024 * 1024) {
         Object.assign(FileLoadParam, { urls, batchPath, limitLength, sizeLimit });
         if (FileLoadParam.localSign) return;

@@ -5,7 +5,7 @@ import { pack } from '../../../server/files/pack.fixture';
 import { makeRuntime } from '../store/runtime.fixture';
 import type { DependEntry } from '../util/depend';
 
-/** What the server has; a request for anything else fails. */
+/** Files on the server. A request for any other fails. */
 const served = new Map<string, string>();
 let asked: string[] = [];
 
@@ -33,7 +33,7 @@ const whole = 'console.log("whole")';
 const sign = createHash('sha256').update(whole).digest('hex').slice(0, 24);
 const entry = (path: string): DependEntry => [path, 9, path.endsWith('.bin') ? `sign of ${path}` : sign, null];
 
-/** The loads as after a start of the page, on the same device. */
+/** Opens the loader as after a reload of the page, on the same device. */
 const start = async (paths: string[]) => {
     vi.resetModules();
     asked = [];
@@ -49,7 +49,7 @@ const start = async (paths: string[]) => {
     return { read, store: Load.getStore()!, Store };
 };
 
-/** Waits until the next start would find these files. */
+/** Waits until exactly these files are cached for the next start. */
 const isKept = (store: Awaited<ReturnType<typeof start>>['store'], paths: string[]) =>
     vi.waitFor(async () => expect(Object.keys((await store.read<object>('')) ?? {}).sort()).toEqual(paths), 5000);
 
@@ -155,7 +155,7 @@ it.each([
     ['a.jcfg', 'does not count', {}],
 ])('keeps no damaged %s and uses none, also where the browser %s signs', async (path, _, found) => {
     vi.stubGlobal('crypto', found);
-    /** What is used after a start of the page. */
+    /** Reloads the page, and returns the content that the game uses. */
     const use = async () => {
         const { store } = await start([path]);
         const { BatchLoad } = await import('./batch_load');

@@ -17,7 +17,7 @@ const readKept = async (file: FileDependInfo) => {
     }
 };
 
-/** Reads files of which a current copy is kept. A copy that has gone or is damaged is missing in the result. */
+/** Reads files from the cache. Missing and damaged ones are left out of the result. */
 export class LocalLoad extends FileLoad {
     override async start(): Promise<BinMap> {
         const result: BinMap = new Map();

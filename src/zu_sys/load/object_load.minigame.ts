@@ -16,7 +16,7 @@ const fileOf = (caller: string, path: string) => {
     return file;
 };
 
-/** The path at which the host finds the file, also when a batch has brought it that is still being written. */
+/** Returns the path at which the host finds the file. If it is still being written, waits for that. */
 const pathOf = async (caller: string, path: string) => {
     const file = fileOf(caller, path);
     await store().queryWritingFile(path);
@@ -47,7 +47,7 @@ const load = async <T extends Loading>(target: T, src: string) => {
 export const loadImage = async (path: string, ..._args: unknown[]): Promise<HTMLImageElement> =>
     load(createImage(), await pathOf('loadImage', path));
 
-/** Fonts in the form that this host reads come with a package. */
+/** Loads a font from a package if the host needs its own format, for which `font_path` is set. */
 export const loadFont = async (path: string, arg: { family: string }): Promise<ZuFont> => {
     const font = new ZuFont();
     font.arg = arg;
@@ -55,7 +55,7 @@ export const loadFont = async (path: string, arg: { family: string }): Promise<Z
     return load(font, folder === undefined ? await pathOf('loadFont', path) : folder + path);
 };
 
-/** Nothing is decoded here: the host plays the file. */
+/** Doesn't decode the sound, since the host plays the file. */
 export const loadAudio = async (path: string, ..._args: unknown[]): Promise<ZuAudio> =>
     new ZuAudio(await pathOf('loadAudio', path));
 

@@ -14,7 +14,7 @@ const bytesOf = async (caller: string, path: string) => {
 
 const typeOf = (path: string, otherwise: string) => BlobType[Depend.getFile(path)!.suffix.toLowerCase()] ?? otherwise;
 
-/** Gives `use` an address of the bytes that holds until it is done. */
+/** Calls `use` with a URL for the bytes, which is valid until `use` has finished. */
 const withURL = async <T>(bytes: Uint8Array, type: string, use: (url: string) => Promise<T>) => {
     const url = createURL(bytes as BlobPart, type);
     try {
@@ -59,12 +59,12 @@ export const loadFont = async (path: string, arg: { family: string }): Promise<Z
 export const loadAudio = async (path: string, ..._args: unknown[]): Promise<ZuAudio> => {
     const bytes = await bytesOf('loadAudio', path);
     try {
-        // Decoding takes the buffer away from whoever else holds it.
+        // Copies the bytes, since decoding detaches their buffer.
         return new ZuAudio(await ZuAudio.context.decodeAudioData(bytes.slice().buffer as ArrayBuffer));
     } catch (error) {
         console.warn({ error: 'SOUND_DECODE_ERROR', reason: `decode fail: ${error}` });
         report(error);
-        // The game goes on, and this sound stays silent.
+        // The game runs on without this sound.
         return new ZuAudio();
     }
 };

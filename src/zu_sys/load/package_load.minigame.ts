@@ -6,17 +6,17 @@ import { FileLoadParam } from './fileload_base';
 
 interface SubPackage {
     name: string;
-    /** The folder that it holds, "zu_gui/" for one. */
+    /** The folder that it contains, such as "zu_gui/". */
     root: string;
 }
 
-/** What one package counts for in the progress. */
+/** Number by which each package increases the progress. */
 const share = 1000;
 
-/** Packages whose code has been asked for in this run: the host loads each of them once. */
+/** Packages that were requested in this run. The host loads each of them only once. */
 const loadingPackages = new Map<string, Promise<void>>();
 
-/** Lets the host bring in the packages that hold these folders. */
+/** Makes the host load the packages that contain these folders. */
 export class PackageLoad extends FileLoad<true> {
     readonly packages = new Set<string>();
     readonly packageList: string[] = [];
@@ -42,7 +42,7 @@ export class PackageLoad extends FileLoad<true> {
         return true;
     }
 
-    /** The game can't go on without: a package that fails is asked for until it comes. */
+    /** Loads a package. Retries until it succeeds, since the game can't run without it. */
     private loadPackage(name: string, before: number) {
         const load = async () => {
             console.info(`加载分包开始：${name}`);
@@ -64,7 +64,10 @@ export class PackageLoad extends FileLoad<true> {
     }
 }
 
-/** Fails for a module that no package brings: the tables of the servers may be newer than the game on this device. */
+/**
+ * Waits for the running package loads, then throws if the module isn't there: the server's tables may be newer than the
+ * installed game.
+ */
 export const requireLoadedModule = async (name: string) => {
     const arriving = [...FileLoadParam.packageLoadSet].map((load) => new Promise((done) => load.addResult(done)));
     await Promise.all(arriving);

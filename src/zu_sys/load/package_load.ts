@@ -1,11 +1,11 @@
 import { FileLoad } from './file_load';
 
-/** Packages that the host itself brings in. A browser has none: their bundles are files like all others. */
+/** Does nothing in browsers, where packages are files like all others. */
 export class PackageLoad extends FileLoad {
     readonly packages = new Set<string>();
 
     addPackage(_path: string) {}
 }
 
-/** Scripts and tables come with one list of files: a module that isn't there yet is on its way. */
+/** Does nothing in browsers: scripts and tables have the same file list, so a missing module is still being loaded. */
 export const requireLoadedModule = async (_name: string) => {};

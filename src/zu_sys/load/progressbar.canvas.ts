@@ -4,10 +4,10 @@ interface Settings extends LaunchOptions {
     canvas: HTMLCanvasElement;
 }
 
-/** Bars that still have something to show. */
+/** Progress bars that haven't been closed. */
 const open = new Set<ProgressBar>();
 
-/** Shows on the start picture how far the packages are. The picture itself stays until the game takes its place. */
+/** Shows the progress of the packages on the start screen, which stays until the game replaces it. */
 export class ProgressBar {
     total = 0;
     loaded = 0;

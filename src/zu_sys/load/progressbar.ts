@@ -61,7 +61,7 @@ export class ProgressBar {
         this.total = total;
         this.startCount = start;
         if (this.timer) return;
-        // The page has shown the same until now.
+        // Replaces the text and bar that the page itself has shown until now.
         document.getElementById('opening')?.remove();
         (document.getElementById('frame') ?? document.body).append(this.text, this.frame);
         this.tick();

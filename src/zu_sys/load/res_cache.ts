@@ -2,7 +2,7 @@ import { FileLoadParam, SuffixType } from './fileload_base';
 
 const collectTime = 60000;
 
-/** Bytes that came in ahead of use. Each file is handed out once. */
+/** Files that were loaded in advance. Each can be taken out once. */
 export class ResCache {
     readonly map = new Map<string, { data: Uint8Array; time: number }>();
     size = 0;
@@ -51,7 +51,7 @@ export const ResCacheMap = {
         caches.set(suffix, new ResCache(timeout, limit));
     },
 
-    /** Whether every cache is empty afterwards. */
+    /** Removes old entries from all caches. Returns whether the caches are empty. */
     collect(now: number) {
         for (const cache of caches.values()) {
             cache.collectTime(now);

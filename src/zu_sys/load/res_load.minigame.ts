@@ -1,5 +1,5 @@
 import type { FileDependInfo } from '../util/depend';
 import { loadFile } from './object_load.minigame';
 
-/** The host fetches single files itself, and keeps them. */
+/** Single files are downloaded and cached by the host. */
 export const loadRes = ({ path }: FileDependInfo): Promise<Uint8Array> => loadFile(path);

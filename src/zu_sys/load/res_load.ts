@@ -5,7 +5,7 @@ import { LocalLoad } from './local_load';
 import { ResCacheMap } from './res_cache';
 import { checkLocalSign } from './sign';
 
-/** Single files asked for within this time travel together. */
+/** Single files that are requested within this time share one download. */
 const groupTime = 34;
 
 let pending: Download | undefined;
@@ -35,7 +35,7 @@ const readLocal = (file: FileDependInfo) => {
     return result;
 };
 
-/** The bytes of one file: from a batch that brought them ahead of use, from the kept copy, or from a server. */
+/** Returns the bytes of a file: from a batch that was loaded in advance, from the cache, or from a server. */
 export const loadRes = async (file: FileDependInfo): Promise<Uint8Array> => {
     const [suffix] = getLoadSuffixInfo(file.path);
     const cached = suffix && ResCacheMap.getCache(suffix)?.remove(file.path);

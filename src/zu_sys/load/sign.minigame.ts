@@ -6,10 +6,10 @@ import { FileLoadParam } from './fileload_base';
 
 export const SIGN_KEY = FileLoadParam.SIGN_KEY;
 
-/** What has arrived in this run is there already, though it may still wait to be written. */
+/** Returns the sign of a file that was downloaded in this run. It may still wait to be written. */
 const arrivedSign = (path: string) => FileLoadParam.localSign?.[path];
 
-/** The sign of the copy that is kept of this path, in the game's folder or among the host's temporary files. */
+/** Returns the sign of the cached file, which is in the game's folder or among the host's temporary files. */
 export const getSign = (path: string) => {
     const arrived = arrivedSign(path);
     if (arrived) return arrived;
@@ -22,7 +22,7 @@ export const getSign = (path: string) => {
 const remove = (path: string) =>
     FileSys.deleteFile(path).catch((error) => console.warn('zu_sys, an old file cannot be removed', error));
 
-/** Whether the kept copy is the current one. An old one goes at once, and leaves its room to others. */
+/** Whether the cached file is current. Deletes an outdated one at once to free its space. */
 export const checkLocalSign = ({ sign }: FileDependInfo, path: string) => {
     if (getSign(path) === sign) return true;
     const kept = WX_DEPEND_MGR.readMain(path);
@@ -39,7 +39,7 @@ export const isLocal = (path: string) => {
     return file && file.sign === getSign(path);
 };
 
-/** Whether the file has to be read from among the host's temporary ones. */
+/** Whether the file must be read from the host's temporary files. */
 export const isAsset = (path: string) => !WX_DEPEND_MGR.readMain(path) && !arrivedSign(path);
 
 export const formatSign = (_sign?: unknown) => '';
@@ -48,7 +48,7 @@ export const hasCachedFiles = () => Object.keys(WX_DEPEND_MGR.mainInfo).length >
 
 export const warnWriteFailed = (error: unknown) => console.warn('zu_sys, the file store cannot be written', error);
 
-/** The ledger knows the signs: what this starts is the writing of the files that have arrived. */
+/** Starts writing the downloaded files. Their signs are stored by `WX_DEPEND_MGR`, not here. */
 export const writeSigns = () => FileLoadParam.localStore!.write(SIGN_KEY, FileLoadParam.localSign);
 
 export const setLocalSign = async (files: FileDependInfo[]) => {
@@ -56,5 +56,5 @@ export const setLocalSign = async (files: FileDependInfo[]) => {
     WX_DEPEND_MGR.writeDepend();
 };
 
-/** The signs of kept files as one value, for whoever hands them on. */
+/** All functions for the signs of cached files. */
 export const Sign = { SIGN_KEY, getSign, checkLocalSign, isLocal, setLocalSign, isAsset, formatSign };

@@ -16,7 +16,7 @@ const rawSign = (path: string) => {
     return signs && Object.hasOwn(signs, path) ? signs[path] : undefined;
 };
 
-/** The sign of the copy that is kept of this path. */
+/** Returns the sign of the cached file. */
 export const getSign = (path: string) => {
     const sign = rawSign(path);
     return isAssetSign(sign) ? sign!.slice(assetMark.length) : sign;
@@ -42,7 +42,7 @@ export const setLocalSign = (files: FileDependInfo[]) => {
     return writeSigns();
 };
 
-/** The signs of kept files as one value, for whoever hands them on. */
+/** All functions for the signs of cached files. */
 export const Sign = {
     SIGN_KEY,
     APP_VERSION_KEY,

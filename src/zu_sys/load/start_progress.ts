@@ -1,6 +1,6 @@
 import { hasCachedFiles } from './sign';
 
-/** What a start does, and which part of its time that takes: when all has to be fetched, and when all is kept. */
+/** Steps of a start, with their share of its time in percent: without and with cached files. */
 const steps = {
     load: [10, 15],
     next_load: [15, 25],
@@ -11,12 +11,12 @@ const steps = {
 
 export type Step = keyof typeof steps;
 
-/** Shows the start's progress, from 0 to 1. */
+/** Receives the total progress, from 0 to 1. */
 type ProgressListener = (share: number) => void;
 
 const order = Object.keys(steps) as Step[];
 
-/** One measure for all steps and for every bar that shows them: it never goes back, and is full only at the end. */
+/** Total progress of the start, for all progress bars. It never decreases, and reaches 1 only at the end. */
 export class StartProgress {
     share = 0;
     private readonly done: Partial<Record<Step, number>> = {};
@@ -37,7 +37,7 @@ export class StartProgress {
         for (const show of this.listeners) show(this.share);
     }
 
-    /** Gives a function that ends it. */
+    /** Returns a function that removes the listener. */
     subscribe(show: ProgressListener) {
         this.listeners.add(show);
         show(this.share);

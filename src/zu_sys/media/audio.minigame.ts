@@ -3,7 +3,7 @@ import { StateType } from './audio';
 
 export { StateType };
 
-/** One play of a sound, on a player of the host's own. It starts at once: this host knows no delay. */
+/** One playback of a sound by the host's player. Starts at once, since the host supports no delay. */
 export class AudioPlayCfg {
     readonly startTime: number;
     delay = 0;
@@ -46,7 +46,7 @@ export class AudioPlayCfg {
         this.playTime = 0;
     }
 
-    /** A sound that the host has only paused would continue where it was. */
+    /** Also resets a paused sound, which would otherwise continue where it was. */
     stop() {
         this.context?.stop();
         this.playTime = 0;
@@ -73,7 +73,7 @@ export class AudioPlayCfg {
 
 let isOn = true;
 
-/** The sounds that play as tracks, the last one at the end: a building site has one beside the music. */
+/** Sounds that play as background tracks, the newest last: a building site has one beside the music. */
 const tracks = new Set<ZuAudio>();
 
 /** Resumes the sound after a call, an alarm or a video. The host pauses it, but doesn't resume it. */
@@ -86,9 +86,9 @@ let resumeAfterInterruptions = () => {
     });
 };
 
-/** A sound file on the device: plays as often as wanted at once, and as one background track besides. */
+/** A sound file on the device. Can play several times at once, and as one background track. */
 export class ZuAudio {
-    /** The track, and then the plays under way, oldest first. */
+    /** The background track, then the running playbacks, oldest first. */
     readonly arr: AudioPlayCfg[] = [];
     volume = 1;
     onended?: () => void;
@@ -96,7 +96,7 @@ export class ZuAudio {
 
     constructor(public src: string) {}
 
-    /** Switches the background track on or off; short sounds are heard all the same. */
+    /** Switches the background tracks on or off. Short sounds play all the same. */
     static async enable(on: boolean) {
         isOn = on;
         for (const sound of tracks) {

@@ -9,7 +9,10 @@ export enum StateType {
 
 let isOn = true;
 
-/** Browsers let sound begin only with a touch, and phones silence it for a call: each touch lets it go on. */
+/**
+ * Creates an audio context that each touch resumes: browsers only start sound after a touch, and phones suspend it
+ * during a call.
+ */
 function makeContext(): AudioContext | undefined {
     if (typeof AudioContext === 'undefined') return undefined;
     const context = new AudioContext();
@@ -22,7 +25,7 @@ function makeContext(): AudioContext | undefined {
 let effects: AudioContext | undefined;
 let music: AudioContext | undefined;
 
-/** One play of a sound. */
+/** One playback of a sound. */
 export class AudioPlayCfg {
     source?: AudioBufferSourceNode;
     volume?: GainNode;
@@ -31,11 +34,11 @@ export class AudioPlayCfg {
     repeat = 0;
     repeatDelay = 0;
     loop = false;
-    /** When the sound would have had to begin to be where it is. */
+    /** Context time at which the sound would have started if it had played from its beginning. */
     private origin = 0;
-    /** When it began, and 0 while nothing plays. */
+    /** Time at which the playback began; 0 while nothing plays. */
     playTime = 0;
-    /** Where in the sound a pause has left it. */
+    /** Position at which the sound was paused, in seconds. */
     pauseTime = 0;
     onended?: (play: AudioPlayCfg, event: Event) => void;
 
@@ -46,7 +49,7 @@ export class AudioPlayCfg {
         this.startTime = context.currentTime;
     }
 
-    /** A play that was only silenced is heard again. */
+    /** Starts the playback, or reconnects one that `disconnect` has muted. */
     play(volume = 1, delay = 0, offset = this.pauseTime) {
         const { context, buffer } = this;
         if (this.source) {
@@ -69,7 +72,7 @@ export class AudioPlayCfg {
         this.pauseTime = 0;
     }
 
-    /** The next play goes on from here. */
+    /** The next `play` continues from here. */
     pause() {
         if (!this.source) return;
         const position = Math.max(this.context.currentTime - this.origin, 0);
@@ -84,7 +87,7 @@ export class AudioPlayCfg {
         source?.stop();
     }
 
-    /** Silences the play. Whether it stands still meanwhile or runs on is up to the browser. */
+    /** Mutes the playback. Whether it pauses or runs on meanwhile depends on the browser. */
     disconnect() {
         this.volume?.disconnect();
     }
@@ -104,7 +107,7 @@ export class AudioPlayCfg {
         return this.source ? (this.buffer?.duration ?? -1) : -1;
     }
 
-    /** Only the sound's own end counts: a source that was stopped is no longer the current one. */
+    /** Ignores the end of a source that was stopped: it is no longer the current one. */
     private end(source: AudioBufferSourceNode, event: Event) {
         if (source !== this.source) return;
         this.release();
@@ -119,9 +122,9 @@ export class AudioPlayCfg {
     }
 }
 
-/** A loaded sound: plays as often as wanted at once, and as one background track besides. */
+/** A loaded sound. Can play several times at once, and as one background track. */
 export class ZuAudio {
-    /** The track, and then the plays under way, oldest first. */
+    /** The background track, then the running playbacks, oldest first. */
     readonly arr: AudioPlayCfg[] = [];
     volume = 1;
     onended?: () => void;
@@ -148,7 +151,7 @@ export class ZuAudio {
     }
 
     play(delay = 0, repeat = 0, repeatDelay = 0) {
-        // What nobody could hear would be heard all at once with the first touch.
+        // Skips sounds before the first touch, with which they would all start at once.
         if (!this.buffer || ZuAudio.context.state === 'suspended') return this.onended?.();
         const play = new AudioPlayCfg(ZuAudio.context, this.buffer);
         Object.assign(play, { delay, repeat, repeatDelay });
@@ -173,7 +176,7 @@ export class ZuAudio {
         this.track.play(volume);
     }
 
-    /** The next `playAsBGM` goes on with the track instead of beginning anew. */
+    /** The next `playAsBGM` continues the track instead of restarting it. */
     stopAsBGM() {
         this.track?.disconnect();
     }

@@ -3,7 +3,7 @@ import { FakeApp } from '../native_impl/app.fixture';
 
 let app: FakeApp;
 
-/** The page's own modules, as they are after it has loaded. */
+/** Loads a module as after a reload of the page. */
 const load = (name: string) => import(`${import.meta.dirname}/${name}.app.ts`);
 
 const settle = () => new Promise((resolve) => setTimeout(resolve));

@@ -6,13 +6,13 @@ const folder = `${import.meta.dirname}/`;
 const variant = /\.(app|minigame|windows)\.ts$/;
 const variants = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) => variant.test(file));
 
-// What only some hosts have.
+// Exports that only some hosts have.
 const special = ['getSystemInfoSys', 'onConfirm'];
 
 // Mini-games spell their kinds of network differently.
 const networks = /^NetWrokType\./;
 
-/** Exports, and what lies in them: "Ad.load". */
+/** Names of the exports and of their members, such as "Ad.load". */
 const namesIn = async (file: string) => {
     const module: Record<string, object> = await import(`${folder}${file}`);
     return Object.entries(module).flatMap(([name, value]) => [

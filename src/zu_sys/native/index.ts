@@ -28,7 +28,7 @@ import { SpecialCall } from './platform/specialcall';
 import { Upload } from './platform/upload';
 import * as Dialog from './ui/dialog';
 
-/** The services of the device and of the platform that the game runs on. */
+/** Services of the device, and of the platform on which the game runs. */
 export const Native = {
     Vibrate,
     Battery,

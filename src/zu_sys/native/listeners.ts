@@ -1,4 +1,7 @@
-/** Those who hear of an event, each once, in the order in which they came. `start` is called for the first. */
+/**
+ * Listeners of an event, in the order in which they were added. Each is called once, however often it was added.
+ * `start` is called when the first one is added.
+ */
 export class Listeners<Values extends unknown[]> {
     private list: ((...values: Values) => void)[] = [];
 

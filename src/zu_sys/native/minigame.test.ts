@@ -4,7 +4,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 type Listener = (...values: unknown[]) => void;
 type Options = Record<string, unknown> & { success?: Listener; fail?: Listener };
 
-/** Stands for the host: calls answer as told, "on" keeps the listener and "off" forgets it. */
+/** Fake host: calls return the given answers, "on..." adds a listener and "off..." removes it. */
 class FakeHost {
     readonly calls: unknown[][] = [];
     readonly answers: Record<string, unknown> = {};
@@ -40,7 +40,7 @@ class FakeHost {
 }
 
 let host: FakeHost;
-/** What this host doesn't do in its own way it does as a browser. */
+/** Loads the module for mini-games, or that for browsers if there is none. */
 const load = (name: string) => {
     const file = `${import.meta.dirname}/${name}`;
     return import(existsSync(`${file}.minigame.ts`) ? `${file}.minigame.ts` : `${file}.ts`);

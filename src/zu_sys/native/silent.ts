@@ -1,12 +1,15 @@
-/** For services that this host doesn't have: nothing happens. */
+/** Replaces functions of services that this host lacks. */
 export const nothing = (..._args: unknown[]): void => {};
 
-/** The same for operations that answer: the answer never comes, so callers start them and go on. */
+/**
+ * Replaces asynchronous functions of services that this host lacks. The promise never settles, so callers must not wait
+ * for it.
+ */
 export const never = (..._args: unknown[]): Promise<never> => new Promise(() => {});
 
-/** For operations that count as done at once. */
+/** Replaces asynchronous functions that succeed at once without doing anything. */
 export const done = async (..._args: unknown[]): Promise<void> => {};
 
-/** One action under many names. */
+/** Returns an object with the same function under several names. */
 export const all = <Name extends string, Action>(action: Action, ...names: Name[]) =>
     Object.fromEntries(names.map((name) => [name, action])) as Record<Name, Action>;

@@ -9,12 +9,12 @@ export interface Message {
 
 type Answer = unknown[] | ((...args: unknown[]) => unknown[]);
 
-/** Stands for the wrapper app: gives objects, takes messages on the page's channel, answers as the app must. */
+/** Fake wrapper app: creates objects, receives the page's messages, and answers them. */
 export class FakeApp {
     readonly sent: Message[] = [];
-    /** What a method answers: by "Class.method". Without an entry it never answers. */
+    /** Answers by "Class.method". A method without an entry never answers. */
     readonly answers: Record<string, Answer> = {};
-    /** Why a method fails. */
+    /** Reasons of failure by "Class.method". */
     readonly failures: Record<string, string> = {};
     private objects = 0;
 
@@ -32,7 +32,7 @@ export class FakeApp {
         vi.stubGlobal('webkit', { messageHandlers: { Native: { postMessage } } });
     }
 
-    /** What was asked of it, without the opening of services. */
+    /** Calls that it received, without those that open services. */
     get calls() {
         return this.sent.filter(({ call }) => !call.endsWith('.init')).map(({ call, args }) => [call, ...args]);
     }
@@ -46,7 +46,7 @@ export class FakeApp {
         page.handle_native_message(callbackId, code, payload);
     }
 
-    /** An event, or the answer to the last call of the method. */
+    /** Sends an event, or the answer to the last call of the method. */
     emit(call: string, ...values: unknown[]) {
         this.answer(this.last(call).callbackId, 0, JSON.stringify(values));
     }

@@ -19,7 +19,10 @@ const methodsOf = (service: NativeObject) => {
     return { ...Object.fromEntries(own), init: () => service.init(), close: () => service.close() };
 };
 
-/** Scripts that the app brings along know each service, and what the game makes of it, by a module of its own. */
+/**
+ * Defines a module for each service, and for the game's wrapper around it: scripts of the app load them under these
+ * names.
+ */
 for (const [name, service] of Object.entries(Native)) {
     const exports = service instanceof NativeObject ? methodsOf(service) : { [name]: service };
     define(`core/${name === 'AutoTest' ? 'auto_test' : name.toLowerCase()}`, [], (own) => Object.assign(own, exports));

@@ -3,7 +3,7 @@ import * as HTTP from './http';
 
 type Answer = Partial<{ status: number; response: unknown; responseText: string; location: string }> | 'dead';
 
-/** Answers by address; without an answer a request hangs. */
+/** Responses by URL. A request without one never ends. */
 const answers = new Map<string, Answer>();
 const asked: string[] = [];
 let last: FakeRequest;

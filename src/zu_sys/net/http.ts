@@ -14,7 +14,7 @@ export class HttpError extends Error {
         readonly type: string,
         readonly reason: string,
         readonly ev?: Event,
-        /** What the server answered with. */
+        /** HTTP status of the response; 0 if there was none. */
         readonly status = 0,
     ) {
         super(reason);
@@ -30,13 +30,13 @@ interface Transfer {
     abort(): void;
 }
 
-/** Transfers that have begun and not ended. */
+/** Running requests. */
 export const transfers = new Set<Transfer>();
 
-/** A transfer without progress for this long hangs, in milliseconds. */
+/** A request without progress for this long counts as hanging. */
 const STALL_TIMEOUT_MS = 2000;
 
-/** Aborts all hanging transfers. Their callers see an error and retry. */
+/** Aborts all hanging requests. Their callers get an error and retry. */
 export const abortStalledRequests = () => {
     for (const transfer of [...transfers]) if (Date.now() - transfer.lastActive > STALL_TIMEOUT_MS) transfer.abort();
 };
@@ -51,7 +51,7 @@ export class HttpRequest {
         readonly url: string,
     ) {}
 
-    /** `timeout` counts from the last sign of life: a transfer that moves on never runs out of time. */
+    /** Sends the request. `timeout` is the longest time without progress, in milliseconds. */
     request(
         headers?: Headers | null,
         body?: XMLHttpRequestBodyInit | null,
@@ -146,7 +146,7 @@ export const post = (
     timeout?: number,
 ) => new HttpRequest('POST', url).request({ ...headers, 'Content-Type': contentType }, body, respType, timeout);
 
-/** Gets the bytes of `path` from the first server that has them; the first of the list is tried twice. */
+/** Downloads `path` from the first server that has it. The first one in the list is tried twice. */
 export class HttpDownload {
     loaded = 0;
     request?: HttpRequest;
@@ -165,7 +165,7 @@ export class HttpDownload {
             this.request = request;
             request.onprocess = (_url, direction, total, loaded) => {
                 if (direction !== 'download') return;
-                // A compressed answer doesn't tell its length.
+                // Compressed responses don't contain their length.
                 if (total) this.total = total;
                 this.loaded = loaded;
                 this.onprocess?.(this.path, 'download', this.total, loaded);

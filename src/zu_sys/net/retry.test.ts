@@ -4,7 +4,7 @@ import { notifyOnline, reportRequest, retry } from './retry';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-/** Asks for a thing that comes when `line.isThere`; tells at which seconds it was asked for. */
+/** Starts a retry loop that succeeds once `line.isThere` is set. Returns the seconds at which it was attempted. */
 function want(line: { isThere: boolean }, isWanted = () => true) {
     const start = Date.now();
     const asked: number[] = [];

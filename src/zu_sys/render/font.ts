@@ -1,6 +1,6 @@
 import { FontSource, makeFace, withTimeout } from './font_source';
 
-/** A font from an address, for the whole page. */
+/** A font from a URL, registered for the whole page. */
 export class ZuFont extends FontSource {
     protected load(url: string, family: string) {
         const face = makeFace(url, family);

@@ -1,6 +1,6 @@
 const FONT_TIMEOUT_MS = 5000;
 
-/** What a font is on every host: setting `src` loads it under the family in `arg`. */
+/** Base class of fonts on all hosts. Setting `src` loads the font under the family in `arg`. */
 export abstract class FontSource {
     arg?: { family?: string };
     onload?: () => void;
@@ -18,7 +18,7 @@ export abstract class FontSource {
 
     set src(path: string) {
         this.path = path;
-        // An empty path only lets go of the font.
+        // An empty path only releases the font.
         if (!path) return;
         this.open(path).then(
             () => this.onload?.(),
@@ -44,7 +44,7 @@ export const makeFace = (url: string, family: string) => {
     return new FontFace(family, `url(${url})`);
 };
 
-/** Who waits too long for letters goes on with others. */
+/** Rejects if the font takes too long. The text then uses another one. */
 export const withTimeout = (loading: Promise<unknown>, reason: unknown) => {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const tooLate = new Promise<never>((_resolve, reject) => {

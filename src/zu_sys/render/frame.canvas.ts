@@ -1,2 +1,2 @@
-/** Where there is no page the game fills the whole screen. */
+/** Size of the whole screen, which the game fills on hosts without a page. */
 export const screenSize = () => ({ width: innerWidth, height: innerHeight });

@@ -1,7 +1,9 @@
-/** The part of the page that the game fills: all of it on a phone, an upright frame in the middle on a wide screen. */
+/**
+ * Returns the element that the game fills: the whole page on a phone, a portrait frame in the middle on a wide screen.
+ */
 export const gameFrame = () => document.getElementById('frame') ?? document.body;
 
-/** Its size in page pixels. */
+/** Returns the size of the game's frame in CSS pixels. */
 export const screenSize = () => {
     const { clientWidth: width, clientHeight: height } = gameFrame();
     return width && height ? { width, height } : { width: innerWidth, height: innerHeight };

@@ -1,11 +1,11 @@
 import { RenderLauncher } from './render_launcher.canvas';
 
-/** What else is drawn over the game. */
+/** Functions that draw over the game, such as notices. */
 export const overlays = new Set<() => void>();
 
 export const removeLogo = () => RenderLauncher.destroy();
 
-/** The game draws on the same canvas already: whoever draws last in a frame is seen. */
+/** Draws the start screen and the overlays last in each frame, since they share the game's canvas. */
 export const drawLogo = () => {
     RenderLauncher.webgldemo?.loop();
     for (const draw of overlays) draw();

@@ -1,5 +1,5 @@
-/** The start picture goes when the game has something to show. */
+/** Removes the start screen. Called when the game has something to show. */
 export const removeLogo = () => document.getElementById('logo')?.remove();
 
-/** Draws the start picture over the game, where no page does so by itself. */
+/** Draws the start screen over the game on hosts without a page. In browsers, it is an element of the page. */
 export const drawLogo: (() => void) | undefined = undefined;

@@ -1,9 +1,6 @@
 import { showOneByOne } from './notice_queue';
 
-/**
- * Tells the player something where the game itself can't, in the host's own window: a title, a line, and what to do
- * about it. The host lets nobody but the player close it.
- */
+/** Shows a notice in a window of the host, with a title, a text and a button. Only the player can close it. */
 export const showNotice = showOneByOne(({ title, text, label }, end) => {
     wx.showModal({
         title,

@@ -9,11 +9,11 @@ const element = (tag: string, name: string, text = '') => {
 };
 
 /**
- * Tells the player something where the game itself can't: a title, a line, and what to do about it. It stays until its
- * button is pressed or the function that this gives is called.
+ * Shows a notice outside the game, with a title, a text and perhaps a button. It stays until the button is pressed or
+ * the returned function is called.
  */
 export const showNotice = showOneByOne(({ title, text, label }, end) => {
-    // The page has told already that the game cannot start.
+    // The page itself already shows that the game can't start.
     if (document.querySelector('.notice')) {
         end();
         return undefined;

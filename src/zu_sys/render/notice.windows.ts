@@ -9,13 +9,15 @@ import { Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl'
 
 const fontOf = (size: number) => `${size}px sans-serif`;
 
-/** Twentieth of the shorter side of the window. The card is laid out in it, from the centre of the window. */
+/**
+ * Returns a twentieth of the window's shorter side. The card is laid out in this unit, from the centre of the window.
+ */
 const unitOf = ({ width, height }: HTMLCanvasElement) => Math.min(width, height) / 20;
 
-/** In units. */
+/** Position and size of the button, in units. */
 const BUTTON = { top: 1.2, width: 8, height: 2.2 };
 
-/** The whole screen darkened, and a card in its middle: a title, a line, and perhaps a button. */
+/** Draws the notice: a dark background, and a card in the middle with a title, a text and perhaps a button. */
 const paint = ({ width, height }: HTMLCanvasElement, title: string, text: string, label?: string) => {
     const canvas = Object.assign(createCanvas(), { width, height });
     const context = canvas.getContext('2d')!;
@@ -43,7 +45,10 @@ const paint = ({ width, height }: HTMLCanvasElement, title: string, text: string
     return canvas;
 };
 
-/** The card is stretched when the window changes its size, and its button with it. */
+/**
+ * Whether the pointer is on the button. The card, including its button, is stretched when the size of the window
+ * changes.
+ */
 const isOnButton = (card: HTMLCanvasElement, { clientX, clientY }: PointerEvent) => {
     const unit = unitOf(card);
     const x = ((clientX / innerWidth - 0.5) * card.width) / unit;
@@ -52,8 +57,8 @@ const isOnButton = (card: HTMLCanvasElement, { clientX, clientY }: PointerEvent)
 };
 
 /**
- * Tells the player something where the game itself can't: a title, a line, and what to do about it. It stays until its
- * button is pressed or the returned function is called, and keeps all presses from the game.
+ * Shows a notice over the game, with a title, a text and perhaps a button. It stays until the button is pressed or the
+ * returned function is called. Until then, the game receives no presses.
  */
 export const showNotice = showOneByOne(({ title, text, label }, end) => {
     const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };
@@ -74,7 +79,7 @@ export const showNotice = showOneByOne(({ title, text, label }, end) => {
         scene.render(false);
     };
     const draw = () => engine.loop();
-    // Before the game has frames of its own the notice draws itself.
+    // Draws the notice as long as the game itself draws no frames yet.
     const follow = () => {
         if (engine.isDestroy) return;
         draw();

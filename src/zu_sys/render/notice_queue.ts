@@ -7,14 +7,14 @@ interface Notice {
 }
 
 /**
- * Puts a notice on the screen and gives what takes it away again, on hosts that let the game do so. `end` tells that it
- * is gone, and whether the player has pressed its button.
+ * Shows a notice. Returns a function that closes it, on hosts where the game can do so. `end` must be called when the
+ * notice has closed; `isPressed` says whether the player has pressed its button.
  */
 type Show = (notice: Notice, end: (isPressed?: boolean) => void) => (() => void) | undefined;
 
 /**
- * Shows one notice at a time: each waits until the one before it is gone. The function that a notice gives ends it: it
- * isn't shown any more, and its button does nothing.
+ * Returns a function that shows notices one after another. Each call returns a function that cancels its notice: it
+ * closes or is never shown, and its button does nothing.
  */
 export const showOneByOne = (show: Show) => {
     const notices: Notice[] = [];

@@ -4,16 +4,16 @@ import { fs_texture, vs_texture } from './shader_texture.canvas';
 import { DataBufferCfg, Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl';
 
 export interface LaunchOptions {
-    /** The picture's path in the package. */
+    /** Path of the start image in the package. */
     bgurl: string;
-    /** The picture itself, when somebody has loaded it already. */
+    /** The start image, if it is already loaded. */
     image?: TexImageSource;
 }
 
-/** Pixels that the bar is high, twice. */
+/** Twice the height of the progress bar, in pixels. */
 const strip = 20;
 
-/** As wide as the canvas, from its foot up to `top`. */
+/** Returns a rectangle as wide as the canvas, from its lower edge up to `top`. */
 export const quad = (name: string, top: number, hasPicture: boolean, gl: WebGLRenderingContext) => {
     const data = new DataBufferCfg(name);
     for (const [x, y] of [
@@ -31,7 +31,7 @@ export const quad = (name: string, top: number, hasPicture: boolean, gl: WebGLRe
     return data;
 };
 
-/** The first thing that the player sees: a picture over the whole canvas, and a bar that tells how far the game is. */
+/** Start screen: an image over the whole canvas, and a progress bar. */
 export class RenderLauncher {
     static webgldemo?: WebGLInstance;
     static handler = 0;
@@ -90,7 +90,7 @@ export class RenderLauncher {
 
     static puase() {}
 
-    /** From now on the canvas belongs to the game. */
+    /** Removes the start screen. From then on, only the game draws on the canvas. */
     static destroy() {
         const { webgldemo } = RenderLauncher;
         if (!webgldemo || webgldemo.isDestroy) return;

@@ -5,7 +5,7 @@ void main() {
     gl_Position = vec4(position, 0.0, 1.0);
 }`;
 
-/** A strip along the lower edge: green as far as things are, dark grey beyond. */
+/** Progress bar along the lower edge: green up to the progress, dark grey beyond. */
 export const fs_progress = `
 #ifdef GL_ES
 precision mediump float;

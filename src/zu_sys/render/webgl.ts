@@ -1,4 +1,4 @@
-/** Just enough of WebGL to show a picture and a bar before anything else of the game is there, and small effects later. */
+/** A minimal WebGL renderer: shows an image and a progress bar before the game is loaded, and small effects later. */
 
 type GL = WebGLRenderingContext;
 type Vector = [x: number, y: number, z: number];
@@ -10,7 +10,7 @@ const uniforms = [
 
 type Places = Record<(typeof uniforms)[number], WebGLUniformLocation | null>;
 
-/** A canvas keeps the first context that is made on it: this one must do for the whole game. */
+/** Context attributes for the whole game, since a canvas always returns the first context that was created on it. */
 const settings = { alpha: true, antialias: false, depth: true, stencil: true };
 
 export const contextOf = (canvas: HTMLCanvasElement, settings: WebGLContextAttributes): GL | null => {
@@ -19,7 +19,7 @@ export const contextOf = (canvas: HTMLCanvasElement, settings: WebGLContextAttri
             const gl = canvas.getContext(mode, settings);
             if (gl) return gl as GL;
         } catch {
-            // The next name may be the one that this host knows.
+            // This host may know WebGL under the next name.
         }
     }
     console.warn('There is not webgl compatible :( ');
@@ -28,7 +28,7 @@ export const contextOf = (canvas: HTMLCanvasElement, settings: WebGLContextAttri
 
 export class WebGLInstance {
     static readonly contentModes = ['webgl', 'experimental-webgl', 'webgl2', 'webkit-3d', 'moz-webgl'];
-    /** The shaders' values, by their kind. */
+    /** Names of the uniforms by type. */
     static readonly uniforms_1f = ['u_time'];
     static readonly uniforms_2fv = ['u_mouse'];
     static readonly uniforms_2f = ['u_resolution'];
@@ -96,7 +96,7 @@ export class WebGLInstance {
 type Loaded = (image: TexImageSource, fname: string, engine: WebGLInstance) => void;
 
 export class TextureInstance {
-    /** Begins to load a picture, and tells `loaded` when it is there. */
+    /** Starts loading an image, and calls `loaded` when it is there. */
     static loadCall: (fname: string, engine: WebGLInstance, loaded: Loaded) => void = () => {};
 
     static loaded: Loaded = (image, fname, { gl, textureMap }) => {
@@ -128,7 +128,7 @@ export class TextureInstance {
         loadCall(fname, engine, loaded);
     }
 
-    /** Whether there is anything to show. */
+    /** Binds the texture. Returns whether its image is loaded. */
     active() {
         const gl = this.engine.gl!;
         gl.activeTexture(this.index ? gl.TEXTURE1 : gl.TEXTURE0);
@@ -144,11 +144,11 @@ export class TextureInstance {
 export class ShaderCfg {
     texActive = false;
     readonly places = {} as Places;
-    /** Where the program takes what it is told of each point; below 0 what it doesn't ask for. */
+    /** Location of each attribute; negative if the program doesn't use it. */
     readonly inputs: Record<string, number> = {};
     private vertexShader?: WebGLShader | null;
     private fragmentShader?: WebGLShader | null;
-    /** Null when this device can't have it. */
+    /** Null if the program couldn't be compiled on this device. */
     private program?: WebGLProgram | null;
 
     constructor(
@@ -158,7 +158,7 @@ export class ShaderCfg {
         private readonly inputNames: readonly string[] = ['position', 'a_uv'],
     ) {}
 
-    /** Makes the program once, and the current one each time. */
+    /** Activates the program, and compiles it on first use. */
     getPrograme(gl: GL) {
         if (this.program === undefined) this.program = this.link(gl);
         const { program } = this;
@@ -246,7 +246,7 @@ export class Mesh<Data = DataBufferCfg> {
     translate: Vector = [0, 0, 0];
     scale: Vector = [1, 1, 1];
     rotate: Vector = [0, 0, 0];
-    /** A number for the shader. */
+    /** Value of the uniform `u_float`. */
     ufloat = 0;
 
     constructor(
@@ -271,7 +271,7 @@ export class Mesh<Data = DataBufferCfg> {
         gl.flush();
     }
 
-    /** Whether all pictures are there that it shows. */
+    /** Binds the textures. Returns whether their images are loaded. */
     protected bind(_gl: GL) {
         if (!this.texture) return true;
         const hasTexture = this.texture.active();

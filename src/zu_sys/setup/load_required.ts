@@ -4,13 +4,13 @@ import { showNotice } from '../render/notice';
 import { setForegroundTimeout } from './background';
 import { restartOrRetry } from './restart';
 
-/** Whoever waits for longer, and sees nothing move, wants to know why. */
+/** Time without progress after which the player is told the reason. */
 const NOTICE_DELAY_MS = 10000;
 
 /**
- * For what the game can't start without: asks until it has come, and tells the player why it takes so long.
+ * Loads something that the game needs to start. Retries until it succeeds, and shows the player why it takes so long.
  *
- * @param load one try, which calls `onProgress` whenever it gets on
+ * @param load one attempt, which calls `onProgress` whenever it advances
  */
 export const loadRequired = async <T>(load: (onProgress: () => void) => Promise<T>): Promise<T> => {
     let close: (() => void) | undefined;
@@ -30,7 +30,7 @@ export const loadRequired = async <T>(load: (onProgress: () => void) => Promise<
     };
     const moves = () => {
         end();
-        // A try that was given up may still get on when another one has brought the thing.
+        // An attempt that has failed may still report progress after another one has succeeded.
         if (isWaiting) stopTimer = setForegroundTimeout(showReconnecting, NOTICE_DELAY_MS);
     };
     const failed = (reason: unknown) => {

@@ -45,21 +45,21 @@ const scriptSuffix = 'js';
 const listTimeout = 10000;
 const measuredLevels = [BenchLevel.Low, BenchLevel.Middle, BenchLevel.High];
 
-/** The device's speed from how often the benchmark ran. */
+/** Returns the device's speed from the number of benchmark loops. */
 export const levelOfCount = (count: number, app: AppName) => {
     if (count < 0) return BenchLevel.Unkown;
     if (count < 2000) return BenchLevel.Low;
     return count < (app === AppName.Browser ? 3500 : 4200) ? BenchLevel.Middle : BenchLevel.High;
 };
 
-/** Which part of the screen's pixels a device of this speed draws. */
+/** Returns the factor by which the resolution is reduced on a device of this speed. */
 export const gpuFactor = (setting: number | number[] | undefined, level: BenchLevel) => {
     const at = measuredLevels.indexOf(level);
     const factor = Array.isArray(setting) ? setting[at] : setting;
     return factor || 1;
 };
 
-/** Zooms and texture formats that the names of the image lists promise: "img.60.astc". */
+/** Returns the zooms and texture formats in the names of the image lists, such as "img.60.astc". */
 export const readImageOptions = (keys: string[]) => {
     const zooms = [1];
     const formats: string[] = [];
@@ -78,7 +78,7 @@ const textureExtensions = () => {
     return (canvas?.getContext('webgl', options) as WebGLRenderingContext | null)?.getSupportedExtensions() ?? [];
 };
 
-/** The list with the images in the form that suits this screen. */
+/** Adds the images to the file list, in the size and format for this screen. */
 const addImages = async (list: DependEntry[] = []): Promise<DependEntry[]> => {
     const lists = Env.get<Config['version']>('version')?.imageDepend;
     if (!lists) return list;
@@ -113,7 +113,7 @@ const load = async ({ name, domains, batch_path }: Config) => {
     await runPhases();
 };
 
-/** Settles when the game has started; fails when something that it needs can't be had. */
+/** Resolves when the game has started, and rejects if something that it needs couldn't be loaded. */
 export const mainNext = async (config: Config, list: DependEntry[]): Promise<void> => {
     Depend.Init(list);
     Log.init(config.log);
@@ -130,7 +130,7 @@ const showFailure = (config: Config) => (error: unknown) => {
     showNotice('学校还没准备好', '网络好像开小差了，请再试一次', '再试一次', () => restartOrRetry(reload));
 };
 
-/** Starts the game; false on a device that can't run it. */
+/** Starts the game. Resolves with false on a device that can't run it. */
 export const main = async (config: Config, list: DependEntry[]): Promise<boolean> => {
     Env.Init(config);
     const info = await getSystemInfo();
@@ -156,8 +156,8 @@ export const main = async (config: Config, list: DependEntry[]): Promise<boolean
 const styleFile = /\.(dcss|widcfg)$/;
 
 /**
- * Fits the game to a changed window. True when styles for another image size were loaded, false when only the size
- * or the images changed, undefined when nothing did, null on hosts without a window.
+ * Fits the game to a changed window. Resolves with true if styles for another image size were loaded, false if only the
+ * size or the images have changed, undefined if nothing has, and null on hosts without a window.
  */
 export const resetSize = async (reload = false): Promise<boolean | null | undefined> => {
     const info: SystemInfo = await getSystemInfo();

@@ -18,7 +18,7 @@ const timed = async <T>(step: string, work: Promise<T>): Promise<T> => {
     return result;
 };
 
-/** Brings in one list of packages. Fails when one of them can't be had. */
+/** Loads one list of packages. Rejects if one of them can't be loaded. */
 const loadPhase = async (phase: 'load' | 'next_load', onProgress: () => void) => {
     const batch = new BatchLoad(Env.get(phase));
     batch.addProcess((_path, _step, total, loaded) => {
@@ -33,7 +33,10 @@ const loadPhase = async (phase: 'load' | 'next_load', onProgress: () => void) =>
     startProgress.report(phase, 1);
 };
 
-/** All packages are there: what is still missing now never comes. */
+/**
+ * Returns the exports of a module. Rejects if one that it needs is missing: all packages are loaded, so it would never
+ * come.
+ */
 const requireModule = (module: string) =>
     new Promise<Record<string, unknown>>((resolve, reject) => {
         _$zu.require(module, resolve);
@@ -44,7 +47,7 @@ const requireModule = (module: string) =>
 
 const executed = new Set<ExecEntry>();
 
-/** A start that is tried again goes on where the last one failed. */
+/** Calls a start function, once only: a retried start continues where the last one failed. */
 const call = async (entry: ExecEntry) => {
     if (executed.has(entry)) return;
     const [module, func, ...args] = entry;
@@ -55,10 +58,13 @@ const call = async (entry: ExecEntry) => {
     executed.add(entry);
 };
 
-/** Calls the start-up functions of packages that have just arrived, and waits for those that take their time. */
+/** Calls the start functions of the loaded packages, and waits for them. */
 const execute = (list: ExecEntry[] = []) => Promise.all(list.map(call));
 
-/** Packages come in phases; the first ones start up while the next are on their way. One bar runs on through all. */
+/**
+ * Loads the packages in two phases. The first ones start while the next are still being loaded. One progress bar covers
+ * both.
+ */
 export const runPhases = async () => {
     const bar = new ProgressBar(Env.get('load_bar'));
     bar.show(Env.get('load_text'), 1, 0);

@@ -5,16 +5,16 @@ const counts = new Map<string, number>();
 
 const isPowerOfTwo = (count: number) => (count & (count - 1)) === 0;
 
-/** Some browsers leave out of the stack what the error says. */
+/** Returns the stack with the error message, which some browsers leave out. */
 const stackOf = (error: unknown) => {
     const { stack, message = '' } = (error ?? {}) as Partial<Error>;
     return stack && !stack.includes(message) ? `${error}\n${stack}` : stack;
 };
 
-/** Where the server is, for hosts without a page from which addresses count. */
+/** Returns the server's address for hosts without a page, to which relative URLs could refer. */
 const serverOf = () => (globalThis.location?.origin ? '' : `${Env.get<string[]>('domains')?.[0]}/`);
 
-/** Tells the server of an error; one that comes again and again ever more rarely. */
+/** Reports an error to the server. A repeated one is reported only the 1st, 2nd, 4th, 8th ... time. */
 export const report = (error: unknown, source?: string, line?: number, column?: number, object?: unknown) => {
     const stack = stackOf(error) ?? stackOf(object);
     if (!stack) return;
@@ -28,7 +28,7 @@ export const report = (error: unknown, source?: string, line?: number, column?: 
     new Image().src = `${serverOf()}errlog?s=${runId}&e=${encodeURIComponent(message)}&c=${count}&r=${Math.random()}`;
 };
 
-/** From now on every error that nobody catches is told. */
+/** Reports all uncaught errors from now on. */
 export const installReport = () => {
     if (typeof window === 'undefined' || !window.addEventListener) return;
     window.addEventListener('unhandledrejection', ({ reason }) => report(reason));

@@ -1,7 +1,9 @@
 import { leave } from './shutdown';
 
-/** Without a page the game can only be closed: the player opens it again. */
+/** Closes the game, since hosts without a page can't restart it. The player opens it again. */
 export const restart = (_otherwise: () => unknown) => leave();
 
-/** What "try again" does: without a page nothing can begin anew, but what has failed can be done once more. */
+/**
+ * Action of the button "try again". Hosts without a page can't restart the game, so only the failed step is repeated.
+ */
 export const restartOrRetry = (repeat: () => unknown) => void repeat();

@@ -2,7 +2,7 @@ import { leave } from './shutdown';
 
 const PAGE_CHECK_TIMEOUT_MS = 5000;
 
-/** Whether a new start would find the page: browsers show an empty one of their own in place of what they can't load. */
+/** Whether the page can be loaded. Otherwise a reload would replace the game by the browser's error page. */
 const isPageReachable = async () => {
     const { href, protocol } = location;
     if (protocol === 'file:') return true;
@@ -13,8 +13,8 @@ const isPageReachable = async () => {
     return Promise.race([answer, new Promise<false>((done) => setTimeout(done, PAGE_CHECK_TIMEOUT_MS, false))]);
 };
 
-/** A page begins anew. Without a line it stays, and does something else. */
+/** Reloads the page, or calls `fallback` if it can't be loaded. */
 export const restart = async (fallback: () => unknown) => ((await isPageReachable()) ? leave() : void fallback());
 
-/** What "try again" does: a page begins anew, and with it all that may have gone wrong. */
+/** Action of the button "try again". Reloading the page also resets everything that may have gone wrong. */
 export const restartOrRetry = restart;

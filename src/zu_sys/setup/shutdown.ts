@@ -1,12 +1,15 @@
-/** A device that can't write any more must not keep the player in. */
+/** Maximum time to wait for the tasks. A device that can no longer write must not prevent a restart. */
 const SHUTDOWN_TIMEOUT_MS = 5000;
 
 const shutdownTasks = new Set<() => Promise<unknown>>();
 
-/** What has to be over before the game is left: a save that is being written, for one. It fails if something would be lost. */
+/**
+ * Adds a task that must finish before the game ends, such as a save that is being written. It must reject if data would
+ * be lost.
+ */
 export const addShutdownTask = (duty: () => Promise<unknown>) => void shutdownTasks.add(duty);
 
-/** Whether nothing would be lost if the game were left now. */
+/** Runs all shutdown tasks. Resolves with true if the game can end without losing data. */
 export const finish = async () => {
     const finished = Promise.allSettled([...shutdownTasks].map((duty) => duty()));
     const timeout = new Promise<undefined>((done) => setTimeout(done, SHUTDOWN_TIMEOUT_MS));
@@ -14,7 +17,7 @@ export const finish = async () => {
     return !!results?.every(({ status }) => status === 'fulfilled');
 };
 
-/** Ends this run: a page begins anew, other hosts close the game. */
+/** Ends this run: browsers reload the page, other hosts close the game. */
 export const leave = async () => {
     await finish();
     location.reload();

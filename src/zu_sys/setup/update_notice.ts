@@ -4,10 +4,10 @@ import { Env } from '../util/env';
 import { restart } from './restart';
 import { finish } from './shutdown';
 
-/** The servers' answer when a file isn't any more what its sign says. */
+/** HTTP status with which the servers refuse a file whose sign is outdated. */
 export const CONFLICT = 409;
 
-/** Pages of those who work on the game hear of new files by themselves, a moment after they are there. */
+/** Pages with live updates receive new files by themselves, but a moment later. */
 const LIVE_UPDATE_DELAY_MS = 3000;
 
 let isOffered = false;
@@ -18,7 +18,7 @@ const offerRestart = () =>
         ? showNotice('游戏更新了', '学校已经保存好。请关掉游戏，再打开就能接着玩。')
         : showNotice('游戏更新了', '学校已经保存好，重新打开就能接着玩。', '重新打开', () => restart(offerRestart));
 
-/** Whoever would lose the school plays on, until it can be kept. */
+/** Asks the player to continue, because the school isn't saved yet. */
 const warn = () => showNotice('游戏更新了', '学校还没能保存，现在关掉就会丢掉进度。请先接着玩。', '接着玩');
 
 const showNoticeOnce = async () => {
@@ -30,7 +30,7 @@ const showNoticeOnce = async () => {
     else warn();
 };
 
-/** The servers have a newer game than the list of this run, and don't give out what they had. */
+/** Called when the servers refuse files of this run because they have a newer game. Offers a restart. */
 export const reportOutdatedFiles = (files: FileDependInfo[]) => {
     const isKnown = () => files.some(({ path, sign }) => Depend.getFile(path)?.sign !== sign);
     setTimeout(() => isOffered || isKnown() || showNoticeOnce(), LIVE_UPDATE_DELAY_MS);

@@ -4,7 +4,7 @@ import type { DependEntry } from '../util/depend';
 import { Env } from '../util/env';
 import { utf8Decode } from '../util/utf8';
 
-/** What the page is shown by. */
+/** Kind of program that shows the page. */
 export enum PlatformType {
     Web = 'Web',
     Win = 'Win',
@@ -46,7 +46,7 @@ interface Files {
     readFile(path: string, done: (error: unknown, bytes: Uint8Array) => void): void;
 }
 
-/** The window on Windows has the files of the system, and loads what reads them. */
+/** Reads a file with the file system of Node.js, which the page can load on Windows. */
 const readWindows = async (path: string): Promise<Bytes> => {
     const { require } = globalThis as { require?: (name: string) => Files };
     if (!require) {
@@ -63,7 +63,7 @@ const readers: Record<PlatformType, (path: string) => Promise<Bytes>> = {
     [PlatformType.IOS]: readPhone,
 };
 
-/** The bytes of a file that came with the app, or null. */
+/** Passes the bytes of a file that was installed with the app to `done`, or null. */
 export const getAssetFile = (path: string, done: (bytes: Bytes) => void) =>
     void readers[getPlatformType()](path).then(done);
 
@@ -88,7 +88,7 @@ const getRoot = () => {
     return root;
 };
 
-/** The version file names the lists of files, alone or in groups. */
+/** Returns the names of the file lists. The version file contains them directly or in groups. */
 const listNames = () =>
     Object.values(Env.get<object>('version') ?? {})
         .flatMap((value: unknown) => (typeof value === 'object' && value ? Object.values(value) : value))
@@ -110,7 +110,7 @@ const readList = async (name: string): Promise<DependEntry[]> => {
     }
 };
 
-/** Files that came with the installed app. */
+/** Files that were installed with the app. */
 export const Asset = {
     async get(): Promise<DependEntry[]> {
         return (await Promise.all(listNames().map(readList))).flat();

@@ -2,7 +2,7 @@ import type { DependEntry } from '../util/depend';
 import { FileSys } from '../wx/filesys.minigame';
 import { WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
 
-/** Files that the host has put among its own temporary ones. */
+/** Files that the host has downloaded to its temporary folder. */
 export const Asset = {
     async get(): Promise<DependEntry[]> {
         return [];

@@ -1,6 +1,6 @@
 import type { DependEntry } from '../util/depend';
 
-/** Files that came with an installed app. A browser has none. */
+/** Files that were installed with an app. A browser has none. */
 export const Asset = {
     async get(): Promise<DependEntry[]> {
         return [];

@@ -3,7 +3,7 @@ import type { DependEntry } from '../util/depend';
 
 const host = globalThis as unknown as WindowsHost;
 
-/** Files that came with the installed game. */
+/** Files that were installed with the game. */
 export const Asset = {
     async get(): Promise<DependEntry[]> {
         return ((await host.get_assets?.()) as DependEntry[] | undefined) ?? [];

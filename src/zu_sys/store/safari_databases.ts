@@ -1,4 +1,7 @@
-/** Games on the home screen and inside of apps don't call their browser Safari, and have the same databases. */
+/**
+ * Whether the browser is Safari, or a web view with the same databases: on the home screen and inside apps, the user
+ * agent doesn't contain "Safari".
+ */
 const isSafari = /^(?!.*Chrom(e|ium)\/).*AppleWebKit\//.test(globalThis.navigator?.userAgent ?? '');
 const callTime = 100;
 const MAX_CALLS = 20;
@@ -17,7 +20,10 @@ const wake = async () => {
 
 let wakeUp: Promise<void> | undefined;
 
-/** Safari 14 may open no database until somebody has asked it again and again which ones there are. */
+/**
+ * Resolves when databases can be opened. Safari 14 may open none until the list of databases has been requested several
+ * times.
+ */
 export const whenDatabasesReady = async () => {
     if (!isSafari) return;
     wakeUp ??= wake();

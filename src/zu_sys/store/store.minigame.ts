@@ -14,7 +14,7 @@ interface Writing {
     resolve: () => void;
 }
 
-/** So many bytes become text at once: more arguments than that no call takes. */
+/** Number of bytes that are converted at once: a function call can't have many more arguments. */
 const MAX_ARGUMENTS = 8192;
 
 const textOf = (bytes: Uint8Array) => {
@@ -25,7 +25,7 @@ const textOf = (bytes: Uint8Array) => {
     return parts.join('');
 };
 
-/** The host keeps texts: bytes go as one character each. */
+/** Converts a value to text, since the host only stores texts. Each byte becomes one character. */
 export const encode = (value: unknown) => {
     const isBytes = value instanceof Uint8Array;
     return JSON.stringify({ type: isBytes ? 'Uint8Array' : 'string', data: isBytes ? textOf(value) : value });
@@ -65,13 +65,13 @@ const makeWriting = (): Writing => {
 };
 
 /**
- * Keeps values by name in the host's storage. One store is the game's folder of downloaded files (`useForRes`): its
- * files are written in the background, and read from memory until then.
+ * Stores values by key in the host's storage. With `useForRes`, the store is the game's folder of downloaded files:
+ * they are written in the background, and read from memory until then.
  */
 export class Store {
     useForRes = false;
     readonly fileBufferMap = new Map<string, unknown>();
-    /** Files that wait to be written, or are just being written. */
+    /** Files that are being written or wait for it. */
     private readonly writings = new Map<string, Writing>();
     readonly writeFileQueue = WriteFileQueue.create(
         (key) => this.formatStorePath(key),
@@ -93,7 +93,7 @@ export class Store {
         return FileSys.clearDir(dbName);
     }
 
-    /** Values outlive the run on every mini-game host. */
+    /** Whether values are still there after a restart: true on every mini-game host. */
     static check() {
         return true;
     }
@@ -110,7 +110,7 @@ export class Store {
         return decode((await logged('getStorage', key, reading)).data) as T;
     }
 
-    /** Whether a value stands under this name, also one that can't be read: `read` fails for both. */
+    /** Whether the key has a value, even an unreadable one. `read` rejects for both missing and unreadable values. */
     async has(key: string): Promise<boolean> {
         if (this.fileBufferMap.has(key)) return true;
         if (this.useForRes) return key in WX_DEPEND_MGR.mainInfo || key in WX_DEPEND_MGR.tempInfo;
@@ -124,7 +124,7 @@ export class Store {
             const writing = callHost((answer) => wx.setStorage({ key, data: encode(value), ...answer }));
             await logged('setStorage', key, writing);
         } catch (error) {
-            // Nobody shall take for kept what is gone after the next start.
+            // The value would be gone after the next start, so it must not count as stored.
             if (this.fileBufferMap.get(key) === value) this.fileBufferMap.delete(key);
             throw error;
         }
@@ -138,7 +138,7 @@ export class Store {
 
     async clear(): Promise<void> {
         const keys = [...this.fileBufferMap.keys()];
-        // What else lies in the host's storage may belong to other stores.
+        // Other values in the host's storage may belong to other stores.
         if (!this.useForRes) return void (await Promise.all(keys.map((key) => this.delete(key))));
         this.fileBufferMap.clear();
         await FileSys.clearDir(this.formatStorePath(''));
@@ -146,7 +146,7 @@ export class Store {
         WX_DEPEND_MGR.clearMainSize();
     }
 
-    /** Shows every record, then null; `callback` ends the walk early with false. */
+    /** Calls `callback` with each record, then with null. Ends early if it returns false. */
     async iterate(callback: Callback, onError?: (reason: unknown) => void): Promise<void> {
         try {
             await (this.useForRes ? this.iterateFiles(callback) : this.iterateStorage(callback));
@@ -156,12 +156,15 @@ export class Store {
         }
     }
 
-    /** Settles when the file that was written last under this name is in its place, or can't be written. */
+    /** Resolves when the last file that was written under this key is stored, or couldn't be. */
     queryWritingFile(key: string): Promise<void> | undefined {
         return this.writings.get(key)?.done;
     }
 
-    /** Files are only laid down here: a write without a file, after all of a batch, lets the queue begin. */
+    /**
+     * Only queues the file. The queue starts with the next write whose key is no file, which `writeSigns` makes after
+     * each batch, or when a waiting file is written again.
+     */
     private async writeFile(key: string, bytes: Bytes) {
         const file = Depend.getFile(key);
         const earlier = this.writings.get(key);
@@ -176,7 +179,7 @@ export class Store {
 
     private writeFileSuccHook(key: string, isWritten: boolean) {
         if (!isWritten) this.isFull = true;
-        // Newer content may have come while the old was being written.
+        // The file may have been queued again while it was being written.
         if (this.writeFileQueue.queue.has(key)) return;
         this.writings.get(key)?.resolve();
         this.writings.delete(key);

@@ -16,27 +16,33 @@ interface Batch {
     size: number;
 }
 
-/** Stores that share the write transactions. */
+/** State of the write transactions that several stores share. */
 interface WriteQueue {
     writing: number;
     waiting: Store[];
 }
 
-/** The most write transactions that a line has open at once. */
+/** Maximum number of write transactions that a queue runs at once. */
 const parallelWriteCount = 2;
-/** Bytes of a write transaction: on slow storage a save waits for those that are already running. */
+/**
+ * Maximum size of a write transaction in bytes. Small, because on slow storage a save waits for those that are already
+ * running.
+ */
 const writeLimitSize = 128 * 1024;
 
-/** What players have done is nowhere else. */
+/** Player data is written first: unlike cached files it can't be downloaded again. */
 const playerWrites: WriteQueue = { writing: 0, waiting: [] };
-/** Copies of the game's files can be had again, and are many: they wait until nothing else is written. */
+/** Cached files wait until no player data is being written. */
 const cacheWrites: WriteQueue = { writing: 0, waiting: [] };
 let files: Store | undefined;
 
 const canWriteNow = (line: WriteQueue) =>
     line.writing < parallelWriteCount && (line === playerWrites || playerWrites.writing === 0);
 
-/** Players can forbid their browser to keep anything. The database only fails then, as one does that is busy. */
+/**
+ * Whether the player has blocked site data. Opening a database fails then, but also when the database is only busy;
+ * access to `localStorage` throws only if it is blocked.
+ */
 const isStorageBlocked = () => {
     try {
         void globalThis.localStorage;
@@ -47,7 +53,7 @@ const isStorageBlocked = () => {
 };
 let hasDatabase = typeof indexedDB !== 'undefined' && !isStorageBlocked();
 
-/** Stands in the place of a large file, whose bytes are stored in parts. */
+/** Value under the key of a large file, whose bytes are stored in parts. */
 interface Parted {
     parts: number;
 }
@@ -75,18 +81,18 @@ const openDatabase = (dbName: string, tabName: string) => {
 
 let isPersistenceRequested = false;
 
-/** A device that runs full clears what nobody has asked it to keep. */
+/** Requests persistent storage. Without it, the browser may delete the data when the device is full. */
 const requestPersistence = () => {
     if (isPersistenceRequested) return;
     isPersistenceRequested = true;
     globalThis.navigator?.storage?.persist?.().catch(() => false);
 };
 
-/** Keeps values by name, over restarts too. Large numbers of writes are put together in few transactions. */
+/** Stores values by key in a database of the browser. Combines many writes into few transactions. */
 export class Store {
     private readonly writeWait: Batch[] = [];
     private connection?: Promise<IDBDatabase>;
-    /** The store that has the game's own name holds its files. */
+    /** The store with the game's own name holds its cached files. */
     private readonly line = this.dbName === Env.get('name') ? cacheWrites : playerWrites;
     /** Whether cached files were deleted in this run, to make room for player data. */
     private isCacheDisabled = false;
@@ -96,11 +102,11 @@ export class Store {
     private constructor(
         readonly dbName: string,
         readonly tabName: string,
-        /** Holds the values of a store that forgets them at the end of the run. */
+        /** Values of a store that only exists during this run. */
         private readonly memory?: Map<string, unknown>,
     ) {}
 
-    /** Whether values outlive this run. */
+    /** Whether values are still there after a restart. */
     static check() {
         return hasDatabase;
     }
@@ -123,7 +129,7 @@ export class Store {
         return store;
     }
 
-    /** A store that forgets everything at the end of the run, for what can be had again. */
+    /** Returns a store that only exists during this run, for data that can be downloaded again. */
     static createMemoryStore(dbName: string, tabName = '_db') {
         return new Store(dbName, tabName, new Map());
     }
@@ -155,7 +161,7 @@ export class Store {
         return bytes;
     }
 
-    /** Whether a value stands under this name, also one that can't be read. */
+    /** Whether the key has a value, even an unreadable one. */
     async has(key: string): Promise<boolean> {
         return this.memory ? this.memory.has(key) : (await resultOf((await this.table('readonly')).count(key))) > 0;
     }
@@ -209,7 +215,7 @@ export class Store {
         else await this.change((table) => table.clear());
     }
 
-    /** Shows every record, then null; `callback` ends the walk early with false. */
+    /** Calls `callback` with each record, then with null. Ends early if it returns false. */
     async iterate(callback: Callback, onError?: (reason: unknown) => void): Promise<void> {
         try {
             await (this.memory ? this.iterateMemory(this.memory, callback) : this.iterateTable(callback));
@@ -240,7 +246,7 @@ export class Store {
         connection.then(
             (db) => {
                 db.onclose = () => this.dropConnection(connection);
-                // Somebody deletes the database, and waits until nobody uses it.
+                // The database is being deleted, which waits until all connections are closed.
                 db.onversionchange = () => db.close();
             },
             () => this.dropConnection(connection),
@@ -253,7 +259,9 @@ export class Store {
         if (this.connection === connection) this.connection = undefined;
     }
 
-    /** Browsers close the databases of pages in the background; the next use opens them again. */
+    /**
+     * Opens a transaction. Reconnects if the browser has closed the database, as it does for pages in the background.
+     */
     private async table(mode: IDBTransactionMode): Promise<IDBObjectStore> {
         const connection = this.connect();
         const start = (db: IDBDatabase) => db.transaction(this.tabName, mode).objectStore(this.tabName);
@@ -273,7 +281,8 @@ export class Store {
             table.transaction.onerror = reject;
             table.transaction.onabort = reject;
             work(table);
-            // Without a word the browser would wait for this page, which may be closing.
+            // Commit explicitly: an automatic commit waits until this page has handled the results, and a closing page
+            // may never do so.
             table.transaction.commit?.();
         });
     }
@@ -314,7 +323,7 @@ export class Store {
         while (line.waiting.length && canWriteNow(line)) Store.writeNext(line.waiting);
     }
 
-    /** Makes room for what can't be had again. The next start tries to keep copies anew. */
+    /** Deletes all cached files to make room for player data. The next start caches files again. */
     private disableCache(reason: unknown) {
         if (this.isCacheDisabled) return;
         this.isCacheDisabled = true;

@@ -3,13 +3,13 @@ import { Env } from '../util/env';
 import { utf8Decode, utf8Encode } from '../util/utf8';
 
 export enum StoreType {
-    /** The values lie in a table of the runtime. */
+    /** Values are stored in a table of the runtime. */
     Data,
     /** Each value is a file. */
     File,
 }
 
-/** Numbers serve as names too. */
+/** Keys can also be numbers. */
 type Key = string | number;
 type Callback = (record: { key: string; value: unknown } | null) => unknown;
 
@@ -19,7 +19,7 @@ const host = globalThis as unknown as WindowsHost;
 const bufferOf = (bytes: Uint8Array) => bytes.slice().buffer as ArrayBuffer;
 const textOf = (buffer: ArrayBuffer) => utf8Decode(buffer);
 
-/** How values of each kind become bytes, and come back. */
+/** Functions that encode and decode values, by kind. */
 const kinds: Record<
     string,
     { fits(value: unknown): boolean; encode(value: never): ArrayBuffer; decode(buffer: ArrayBuffer): unknown }
@@ -54,7 +54,7 @@ const kindOf = (value: unknown) => {
 
 const isFolder = async (files: WindowsFiles, path: string) => (await files.stat(path)).kind === 2;
 
-/** Removes what a folder holds. */
+/** Deletes the content of a folder. */
 const emptyFolder = async (files: WindowsFiles, path: string) => {
     for (const name of await files.readdir(path)) {
         const inner = `${path}/${name}`;
@@ -68,7 +68,7 @@ const removeFolder = async (files: WindowsFiles, path: string) => {
     await files.rmdir(path);
 };
 
-/** A table that forgets everything at the end of the run. */
+/** Returns a table in memory. */
 const makeMemoryTable = (): WindowsTable => {
     const values = new Map<string, ArrayBuffer>();
     return {
@@ -80,14 +80,14 @@ const makeMemoryTable = (): WindowsTable => {
     };
 };
 
-/** Keeps values by name, over restarts too. */
+/** Stores values by key. */
 export class Store {
     private readonly files = host.getFileSystemManager();
 
     private constructor(
         readonly dbName: string,
         readonly tabName: string,
-        /** Which kind each value is of. */
+        /** Kind of each value by key. */
         private readonly types: WindowsTable,
         private readonly values?: WindowsTable,
     ) {}
@@ -100,7 +100,7 @@ export class Store {
         return true;
     }
 
-    /** The store that has the game's own name holds its downloaded files, and keeps them as such. */
+    /** The store with the game's own name holds its downloaded files, and stores each value as a file. */
     static async createStore(
         dbName: string,
         tabName = '_db',
@@ -113,7 +113,7 @@ export class Store {
         return store;
     }
 
-    /** A store that forgets everything at the end of the run, for what can be had again. */
+    /** Returns a store that only exists during this run, for data that can be downloaded again. */
     static createMemoryStore(dbName: string, tabName = '_db') {
         return new Store(dbName, tabName, makeMemoryTable(), makeMemoryTable());
     }
@@ -131,7 +131,7 @@ export class Store {
         return kinds[kind].decode(buffer) as T;
     }
 
-    /** Whether a value stands under this name, also one that can't be read. Its kind is written last. */
+    /** Whether the key has a value, even an unreadable one. Checks the kind, which is written last. */
     async has(key: string): Promise<boolean> {
         return (await this.types.getInfo()).keys.includes(key);
     }
@@ -158,7 +158,7 @@ export class Store {
         else await emptyFolder(this.files, this.filePath.slice(0, -1));
     }
 
-    /** Shows every record with its bytes, then null; `callback` ends the walk early with false. */
+    /** Calls `callback` with each record and its bytes, then with null. Ends early if it returns false. */
     async iterate(callback: Callback, onError?: (reason: unknown) => void): Promise<void> {
         try {
             for (const key of (await this.types.getInfo()).keys) {
@@ -172,7 +172,10 @@ export class Store {
         }
     }
 
-    /** Names come from lists of the server: none may lead out of the store's folder. */
+    /**
+     * Returns the path of a value's file. Keys come from the server's lists, and must not lead out of the store's
+     * folder.
+     */
     private fileOf(key: string) {
         if (key.split(/[\\/]/).includes('..')) throw new Error(`${key} is no name for a file`);
         return this.filePath + (key || '_');
@@ -190,7 +193,7 @@ export class Store {
 
     private async writeFile(file: string, buffer: ArrayBuffer) {
         if (!(await this.files.access(file))) {
-            // Making a folder makes those above it too: they are what is wanted.
+            // `mkdir` also creates the parent folders, and only those are needed.
             await this.files.mkdir(file);
             await this.files.rmdir(file);
         }

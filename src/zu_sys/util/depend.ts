@@ -1,6 +1,6 @@
 import { BaseTools } from './base_tools';
 
-/** One file in a dependency list: path, size in bytes, sign, and a field that the game only carries. */
+/** One file in a dependency list: path, size in bytes, sign, and a field that the game doesn't use. */
 export type DependEntry = [path: string, size: number, sign: string, depend: unknown, ...more: unknown[]];
 
 type DirTable = Map<string, DirDependInfo>;
@@ -8,7 +8,7 @@ type DirTable = Map<string, DirDependInfo>;
 export class FileDependInfo {
     readonly path: string;
     readonly size: number;
-    /** Changes with the content: two copies with the same sign are the same file. */
+    /** Hash of the content: two files with the same sign are identical. */
     readonly sign: string;
     readonly depend: unknown;
     readonly suffix: string;
@@ -47,7 +47,7 @@ const runtimeNames = new Map<string, string>();
 
 const imageEnding = /(?:.\d+\])?(?:.jpg|.png|(?:.(?:s3tc|astc))?.ktx)$/s;
 
-/** The path without its image ending, under which every form of the image is known. */
+/** Returns the path without its image suffix, under which all formats of an image are found. */
 const getPureResPath = (path: string) => path.replace(imageEnding, '');
 
 const recordForRuntimeFullName = (path: string) => {
@@ -58,7 +58,7 @@ const queryRuntimeFullName = (purePath: string) => runtimeNames.get(purePath);
 
 const parentPath = (path: string) => path.slice(0, path.lastIndexOf('/', path.length - 2) + 1);
 
-/** The folder's node; makes it, and the folders above it, when they are missing. */
+/** Returns the node of a folder. Creates it and its parent folders if they are missing. */
 const dirOf = (path: string, table: DirTable): DirDependInfo => {
     const known = table.get(path);
     if (known) return known;

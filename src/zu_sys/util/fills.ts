@@ -1,4 +1,4 @@
-/** What the game and its libraries use of the language, and older browsers and some hosts don't have. */
+/** Polyfills for features that the game and its libraries use, and that older browsers and some hosts lack. */
 
 type List = ArrayLike<unknown>;
 
@@ -15,7 +15,7 @@ function replaceAll(this: string, found: string | RegExp, text: string) {
 const hasOwn = (value: object, key: PropertyKey) => Reflect.getOwnPropertyDescriptor(value, key) !== undefined;
 
 const queueMicrotask = (work: () => void) => {
-    // What fails is heard of as everywhere else, and holds up nobody.
+    // Reports an exception as uncaught, like everywhere else, without stopping other tasks.
     const fail = (error: unknown) =>
         setTimeout(() => {
             throw error;
@@ -23,7 +23,7 @@ const queueMicrotask = (work: () => void) => {
     Promise.resolve().then(work).catch(fail);
 };
 
-/** Tells of an error that somebody has caught, as if nobody had. */
+/** Reports a caught error like an uncaught one. */
 const reportError = (error: unknown) =>
     globalThis.onerror?.(String(error), undefined, undefined, undefined, error as Error);
 

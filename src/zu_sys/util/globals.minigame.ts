@@ -1,4 +1,7 @@
-/** Hosts call their one global object differently: here it answers to all the names that scripts know. */
+/**
+ * Makes the global object available under all names that scripts use, since hosts name it differently. Adds missing
+ * global functions.
+ */
 import { Emitter } from '../code_adapter/events.minigame';
 import { plainDecode, plainEncode } from './utf8';
 

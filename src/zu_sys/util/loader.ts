@@ -2,7 +2,7 @@ import './fills';
 import { fullName } from './names';
 import { utf8Encode } from './utf8';
 
-// biome-ignore lint/suspicious/noExplicitAny: modules are found by name, and who asks knows what they export
+// biome-ignore lint/suspicious/noExplicitAny: modules are found by name, and callers know what they export
 export type Exports = Record<string, any>;
 type Names = string | string[];
 type Callback = (...exports: Exports[]) => void;
@@ -29,7 +29,7 @@ export interface Module {
     isWasmOK: boolean;
 }
 
-/** One waiting request: it runs when every module it needs has been registered. */
+/** A waiting request. It runs when all modules that it needs have been registered. */
 class RequireData {
     nonDefinedSet = new Set<string>();
     nonDefinedModuleCount = 0;
@@ -48,7 +48,7 @@ class RequireData {
         return this.nonDefinedModuleCount === 0;
     }
 
-    /** Tells that a module has been registered; true when nothing is missing any more. */
+    /** Called when a module has been registered. Returns true if no module is missing any more. */
     defineMod(name: string) {
         if (this.nonDefinedModuleCount === 0) return true;
         if (!this.nonDefinedSet.has(name) || --this.nonDefinedModuleCount > 0) return false;
@@ -68,7 +68,7 @@ let watchdog: ReturnType<typeof setTimeout> | undefined;
 let debugFlag: boolean | undefined;
 let wasmUsable: boolean | undefined;
 
-/** What tells the hosts apart, and what some of them lack. */
+/** Global names that distinguish the hosts, or that some hosts lack. */
 const host = globalThis as {
     navigator?: { userAgent?: string };
     document?: unknown;
@@ -79,7 +79,7 @@ const host = globalThis as {
     reportError?(error: unknown): void;
 };
 
-// The game asks it for the kind of device, and some hosts have none.
+// The game reads the kind of device from `navigator`, which some hosts lack.
 host.navigator ??= { userAgent: '' };
 
 const moduleOf = (name: string): Module => {
@@ -207,7 +207,7 @@ const flush = () => {
             try {
                 run(waiting);
             } catch (error) {
-                // The others still have to hear of what has arrived.
+                // The other requests must still be notified of the new modules.
                 reportError(`require fail, ${messageOf(error)}, module: ${waiting.names}`, error);
             }
         }
@@ -226,7 +226,10 @@ const announce = (name: string) => {
 
 type Code = Pick<Module, 'wasmBinary' | 'wasmModule'>;
 
-/** Hosts with a WebAssembly of their own open the file themselves: the module's name is its path in the package. */
+/**
+ * Returns the module's path in the package instead of its code: hosts with their own WebAssembly open the file
+ * themselves.
+ */
 const codeOfPackage = async (name: string): Promise<Code> => {
     const path = utf8Encode(name);
     return { wasmBinary: path, wasmModule: path as unknown as WebAssembly.Module };
@@ -246,7 +249,7 @@ const codeOfServer = () => {
 };
 
 const startWasm = (module: Module) => {
-    // Before the system layer is there this throws, and the next request tries again.
+    // Throws until the system layer is loaded. The next request then tries again.
     const fetchCode = host.WXWebAssembly?.instantiate ? codeOfPackage : codeOfServer();
     const factory = module.buildFunc;
     module.buildFunc = undefined;
@@ -305,7 +308,7 @@ const loader = {
         loader.exec(() => request(names, callback, ''));
     }) as Require,
 
-    /** Every request and every execution of modules passes through here; the game's start hands them to idle time. */
+    /** Runs every request and every execution of modules. The game's start replaces it to run them in idle time. */
     exec(func: () => void) {
         func();
     },
@@ -326,5 +329,5 @@ declare global {
     var _$zu: Loader;
 }
 
-// A loader that was installed before stays: every bundle registers into the same one.
+// Keeps an existing loader, since all bundles must register their modules in the same one.
 globalThis._$zu ??= loader;

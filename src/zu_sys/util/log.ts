@@ -11,7 +11,7 @@ export enum LogLevel {
 
 type PrintLevel = LogLevel.debug | LogLevel.info | LogLevel.warn | LogLevel.error;
 
-/** Lines below this level are never printed, whatever the patterns say. */
+/** Messages below this level are never printed, whatever the patterns say. */
 export const logLevel = LogLevel.info;
 
 const patterns = new Map<string, { matcher: Matcher; level: LogLevel }>();
@@ -26,7 +26,7 @@ const printers = {
 let lastLevel: PrintLevel = LogLevel.info;
 let lastName = '';
 
-/** Modules whose name `pattern` accepts print from `level` on. The last pattern that accepts a name decides. */
+/** Sets the lowest level that modules with a matching name print. The last matching pattern decides. */
 export const set = (pattern: string, level: LogLevel) => {
     const matcher = BaseTools.pattern(pattern);
     patterns.set(pattern, { matcher, level });
@@ -47,7 +47,7 @@ const levelOf = (name: string) => {
     return level;
 };
 
-/** Whether a line of this level from this module is printed; the next `log` prints it. */
+/** Whether this module prints messages of this level. If so, the next `log` prints one. */
 export const check = (level: PrintLevel, name?: string): boolean => {
     if (level < logLevel || !name || levelOf(name) > level) return false;
     lastLevel = level;

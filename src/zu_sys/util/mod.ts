@@ -1,7 +1,7 @@
 import './loader';
 import type { Exports, Module } from './loader';
 
-/** Hands the execution of modules to `exec`, which may run them later. */
+/** Executes modules through `exec`, which may run them later. */
 export const setModuleScheduler = (exec: (func: () => void) => void) => {
     _$zu.exec = exec;
 };

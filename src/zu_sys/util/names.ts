@@ -1,6 +1,6 @@
 /**
- * A module's full name. Names that begin with "./" or "../" count from the folder of `base`;
- * more "../" than the base has folders stop at the root.
+ * Returns the full name of a module. Names that begin with "./" or "../" are relative to the folder of `base`, and
+ * can't lead above the root.
  */
 export const fullName = (name: string, base = ''): string => {
     if (!name.startsWith('.')) return name;

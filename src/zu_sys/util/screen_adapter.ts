@@ -7,7 +7,7 @@ export interface Size {
     height: number;
 }
 
-/** Distances from the four edges of the screen, in page pixels. */
+/** Distances from the four edges of the screen, in CSS pixels. */
 export interface Margins {
     top: number;
     left: number;
@@ -15,14 +15,14 @@ export interface Margins {
     right: number;
 }
 
-/** How the game lies on the screen. */
+/** Position and size of the game on the screen. */
 export interface AdaptiveResult {
     isRotate: boolean;
-    /** Pixels that are drawn; fewer than the screen has on a weak device. */
+    /** Size in drawn pixels. Smaller than the screen's on a weak device. */
     renderSize: Size;
-    /** The shown area in page pixels. */
+    /** Size of the visible area in CSS pixels. */
     styleSize: Size;
-    /** What the screens are laid out in. */
+    /** Size in which the screens are laid out. */
     layoutSize: Size;
     styleLeft: number;
     styleTop: number;
@@ -35,7 +35,10 @@ const noMargins: Margins = { top: 0, left: 0, bottom: 0, right: 0 };
 
 const ratioOf = ({ width, height }: Size) => width / height;
 
-/** Width to height of the shown area: the screen's own, as far as `maxExtend` lets it differ from the design. */
+/**
+ * Returns the aspect ratio of the visible area: that of the screen, within the limits that `maxExtend` sets around the
+ * design's.
+ */
 export const calcShowRatio = (design: Size, available: Size, maxExtend: number) => {
     if (!design.width || !design.height || !available.width || !available.height) {
         throw new Error('width or height is not exist in design or screen');
@@ -45,7 +48,7 @@ export const calcShowRatio = (design: Size, available: Size, maxExtend: number) 
     return Math.min(Math.max(ratio, wanted / (1 + maxExtend)), wanted * (1 + maxExtend));
 };
 
-/** The design size, lengthened on the side on which the shown area has more room. */
+/** Returns the design size, extended on the side on which the visible area is longer. */
 export const calcLayoutSize = (design: Size, ratio: number): Size => {
     const wanted = ratioOf(design);
     if (ratio === wanted) return { ...design };
@@ -53,7 +56,7 @@ export const calcLayoutSize = (design: Size, ratio: number): Size => {
     return { width: design.width, height: Math.floor(design.width / ratio) };
 };
 
-/** The largest area of this ratio that fits. */
+/** Returns the largest area of this ratio that fits. */
 export const calcRenderSize = ({ width, height }: Size, ratio: number): Size => {
     if (ratio > width / height) return { width, height: Math.floor(width / ratio) };
     if (ratio < width / height) return { width: Math.floor(height * ratio), height };
@@ -78,7 +81,7 @@ export const getAdaptiveResult = (
     const ratio = calcShowRatio(design, available, maxExtend);
     const styleSize = calcRenderSize(available, ratio);
     const drawn = gpuFactor < 0 || gpuFactor > 1 ? 1 : gpuFactor;
-    // The screen's own pixels first: so a whole number stays one.
+    // Multiplies by the pixel ratio first, so that a whole number of pixels stays whole.
     const pixels = (length: number) => length * pixelRatio * drawn;
     const styleLeft = margins.left + (available.width - styleSize.width) / 2;
     const styleTop = margins.top + (available.height - styleSize.height) / 2;
@@ -94,7 +97,10 @@ export const getAdaptiveResult = (
     };
 };
 
-/** The form of the images that comes nearest to the drawn size; of two equally near the larger. */
+/**
+ * Returns the zoom of the images that is closest to the drawn size. Of two that are equally close, returns the larger
+ * one.
+ */
 export const selectImgZoom = (layout: Size, render: Size, options = [1]) => {
     const target = render.width / layout.width;
     return options
@@ -114,7 +120,7 @@ export const selectCompressTexFormat = (extensions: string[], formats?: string[]
             ['WEBGL', 'WEBKIT_WEBGL'].some((maker) => extensions.includes(`${maker}_compressed_texture_${format}`)),
     ) ?? '';
 
-/** Margins that the settings leave to the device keep clear of its notches and bars. */
+/** Returns the margins. Those that are -1 or missing in the settings exclude the device's notches and bars. */
 const marginsOn = ({ safeArea, screenWidth, screenHeight }: SystemInfo, wanted?: Margins): Margins => {
     if (!safeArea) return wanted ?? { ...noMargins };
     const free: Margins = {
@@ -136,7 +142,7 @@ const evenOut = (margins: Margins, { safeArea, screenWidth, screenHeight }: Syst
         even.left = even.right = Math.max(margins.left, margins.right);
         even.top = even.bottom = Math.max(margins.top, margins.bottom);
     }
-    // A device held upright may still tell the safe area of its other position.
+    // A device in portrait orientation may still report the safe area of landscape.
     if (!safeArea || Math.abs(safeArea.right - screenWidth) <= 1) return even;
     return { left: even.top, right: even.top, top: even.left, bottom: even.left };
 };

@@ -6,7 +6,7 @@ export const call = <R>(func: (...args: never[]) => R, args: unknown): R =>
 
 const view = (bytes: Bytes) => (bytes instanceof Uint8Array ? bytes : new Uint8Array(bytes));
 
-// Below each limit of the lead byte: how many bytes follow it, and which of its bits count.
+// For lead bytes below each limit: number of bytes that follow, and mask of the bits that belong to the character.
 const leads = [
     { limit: 0x80, more: 0, mask: 0x7f },
     { limit: 0xe0, more: 1, mask: 0x1f },
@@ -37,7 +37,7 @@ export const plainDecode = (input: Bytes): string => {
 const isHigh = (unit: number) => unit >= 0xd800 && unit < 0xdc00;
 const isLow = (unit: number) => unit >= 0xdc00 && unit < 0xe000;
 
-/** For hosts without a text encoder. Halves of a character that stand alone become the replacement character. */
+/** For hosts without a text encoder. Replaces lone surrogates by the replacement character. */
 export const plainEncode = (text: string): Uint8Array => {
     const bytes: number[] = [];
     for (let i = 0; i < text.length; i++) {

@@ -2,7 +2,7 @@ import { plainDecode, plainEncode } from './utf8';
 
 export { call } from './utf8';
 
-/** Texts without the host's own coders. */
+/** Decodes UTF-8 without the host's own decoder. */
 export const utf8Decode = (bytes?: Uint8Array | ArrayBuffer | null): string =>
     bytes?.byteLength ? plainDecode(bytes) : '';
 

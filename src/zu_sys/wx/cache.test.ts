@@ -5,15 +5,15 @@ import { type Memory, makeDevice, settle, USER } from './device.fixture';
 const MiB = 1024 * 1024;
 const game = `${USER}/school`;
 const list = `${game}/depend_main.depend`;
-/** The list is written with a delay, and other tests may take the whole machine. */
+/** The list is written with a delay, and other tests may use the whole machine. */
 const patient = { timeout: 10_000 };
 
 let memory: Memory;
-/** Addresses that were asked for; those in `dead` never answer well. */
+/** URLs that were requested. Requests whose URL contains a text in `dead` fail. */
 let asked: string[];
 let dead: string[];
 
-/** The modules as a start of the game finds them, on a phone that keeps `memory`. */
+/** Loads the modules as after a start of the game, on a phone with this `memory`. */
 const start = async (entries: DependEntry[] = []) => {
     vi.resetModules();
     const device = makeDevice(memory, () => new Uint8Array());
@@ -66,7 +66,8 @@ beforeEach(() => {
 });
 
 describe('the ledger of kept files', () => {
-    // Size, kept copy [sign, where], free room: what is to be done in the game's folder, and among the host's files.
+    // Sign and place of the cached file, free space in MiB, and the expected actions in the game's folder and for the
+    // host's temporary files.
     it.each([
         ['a current copy is used', 'new', 'main', 0, [4, 0]],
         ['an old one is replaced', 'old', 'main', 1, [3, 0]],
@@ -84,7 +85,7 @@ describe('the ledger of kept files', () => {
         else if (place) ledger.initTemp({ 'a.jcfg': { ...entry, path: 'wxfile://tmp/1' } });
         if (place === 'temp') memory.files.set('wxfile://tmp/1', new Uint8Array(5));
         expect(ledger.check(file('a.jcfg'), false)).toEqual(answer);
-        // Promised room has to leave something free.
+        // A reservation must leave some space free.
         expect(ledger.checkRequireMainSize(free * MiB)).toBe(false);
     });
 
@@ -177,7 +178,7 @@ describe('the store of downloaded files', () => {
         for (const [path] of entries) await first.store.write(path, bytes(1, 1));
         await first.store.write('', {});
         await vi.waitFor(() => expect(memory.files.size).toBeGreaterThan(40), patient);
-        // What the phone has at this moment is all that the next start finds.
+        // The next start only finds what is stored at this moment.
         memory = { ...memory, files: new Map(memory.files), storage: new Map(memory.storage) };
         memory.files.set(`${game}/res/59.jcfg`, bytes(1));
         const { ledger } = await start(entries);

@@ -1,10 +1,10 @@
 import type { Answer, HostFiles, MiniGameHost } from '../host/minigame';
 
-/** What a phone keeps between two starts of a mini-game. */
+/** Data that a phone stores between two starts of a mini-game. */
 export interface Memory {
     files: Map<string, Uint8Array>;
     storage: Map<string, string>;
-    /** Bytes that there is room for. */
+    /** Storage limit in bytes. */
     room: number;
 }
 
@@ -74,7 +74,7 @@ export const makeDevice = (memory: Memory, readPackage: (path: string) => Uint8A
         if (files.get(path) === half) files.set(path, bytes);
     };
 
-    /** Among the host's own files, which count against nothing. */
+    /** Stores a temporary file of the host, which doesn't count towards the limit. */
     const lend = (data: ArrayBuffer) => {
         const path = `${TEMPORARY}/${downloads++}`;
         files.set(path, new Uint8Array(data));
@@ -139,7 +139,7 @@ export const makeDevice = (memory: Memory, readPackage: (path: string) => Uint8A
         storage.set(key, text);
     };
 
-    /** What the host encrypts opens for nobody who doesn't ask for it so. */
+    /** Encrypted values can only be read with `encrypt`. */
     const nameFor = ({ key, encrypt }: { key: string; encrypt?: boolean }) => (encrypt ? `encrypted ${key}` : key);
 
     const calls: Pick<MiniGameHost, StorageCall> = {

@@ -15,12 +15,15 @@ const IDLE_TIMEOUT_MS = 15_000;
 /** Bytes per millisecond of the slowest usable connection. */
 const SLOWEST = 20;
 
-/** Returns how long a transfer may stand still, in milliseconds. Many hosts report no progress before its end. */
+/**
+ * Returns the time without progress after which a download fails, in milliseconds. Many hosts report no progress before
+ * its end.
+ */
 export const patienceFor = (size: number) => IDLE_TIMEOUT_MS + size / SLOWEST;
 
 const messageOf = (error: unknown) => (error as HostError).errMsg ?? (error as Error).message;
 
-/** Asks about one file; a failure tells which. */
+/** Calls the host for one file, and adds its path to an error. */
 const callForPath = async <T>(path: string, call: (answer: Answer<T>) => void): Promise<T> => {
     try {
         return await callHost(call);
@@ -35,7 +38,7 @@ interface Downloaded {
     tempFilePath?: string;
 }
 
-/** Lets the host download a file. Aborts the download when it stands still, since the host waits for a minute. */
+/** Makes the host download a file. Aborts the download if it hangs, since the host's own timeout is a minute. */
 const download = (url: string, target: { filePath?: string }, size: number) =>
     new Promise<Downloaded>((success, fail) => {
         const transfer = { lastActive: Date.now(), abort: () => task.abort() };
@@ -52,7 +55,7 @@ const download = (url: string, target: { filePath?: string }, size: number) =>
         });
     });
 
-/** The host's developer tool makes only one folder at a time. */
+/** Whether the game runs in the host's developer tool, which can only create one folder at a time. */
 const isDevTool = () =>
     `${Env.get('user_agent') ?? ''}`.toLowerCase().includes('devtools') ||
     wx.getSystemInfoSync().platform === 'devtools';
@@ -61,7 +64,7 @@ const isDevTool = () =>
 export const FileSys = {
     fs: undefined as unknown as HostFiles,
     root: '',
-    /** What full paths of the host have in common, those of its own temporary files too. */
+    /** Start of all full paths, including those of the host's temporary files. */
     localFlag: '',
     projectName: '',
 
@@ -88,7 +91,7 @@ export const FileSys = {
         }
     },
 
-    /** Makes the folders that a file needs. */
+    /** Creates the parent folders of a file. */
     prepareDir(path: string) {
         const inner = path.replace(FileSys.root, '');
         const make = (end: number, isDeep: boolean) => {
@@ -133,7 +136,7 @@ export const FileSys = {
         }
     },
 
-    /** Every folder and file below `dir`, each folder before what is in it. */
+    /** Lists all folders and files below `dir`, each folder before its content. */
     listUserFiles(dir?: string) {
         const found = { dir: [] as string[], file: [] as string[], err: undefined as unknown };
         const list = (folder: string) => {
@@ -207,8 +210,8 @@ export const FileSys = {
     deleteFileSync: (path: string): void => FileSys.fs.unlinkSync(FileSys.fullLocalPath(path)),
 
     /**
-     * Lets the host fetch a game file from the first server that has it, into the game's folder or among the host's own
-     * temporary files. Gives the full path.
+     * Downloads a game file from the first server that has it, into the game's folder or to the host's temporary files.
+     * Returns the full path.
      */
     async download(file: FileDependInfo, toMain: boolean, from = 0): Promise<string> {
         const { path, sign, size } = file;

@@ -4,10 +4,10 @@ import { callHost } from './call_host.minigame';
 import { FileSys } from './filesys.minigame';
 import { EFileStatus, isResource, WX_DEPEND_MGR } from './wxdepend.minigame';
 
-/** Who ends the game in the middle of a download loses no more than this of it. */
+/** Delay before the ledger is written. If the game is closed earlier, the files of that time are downloaded again. */
 const LEDGER_DELAY_MS = 1000;
 
-/** Takes a file out of the ledger; its room is free again. */
+/** Removes a file from the ledger, which frees its space. */
 export const forgetMain = (path: string) => {
     const kept = WX_DEPEND_MGR.readMain(path);
     if (!kept) return;
@@ -16,7 +16,7 @@ export const forgetMain = (path: string) => {
     WX_DEPEND_MGR.writeDepend(LEDGER_DELAY_MS);
 };
 
-/** Lists a file that lies in its place now, instead of what lay there before. */
+/** Adds a file that has just been stored to the ledger, in place of its previous version. */
 export const keepMain = (file: FileDependInfo) => {
     forgetMain(file.path);
     WX_DEPEND_MGR.updateMainSize(file.size, isResource(file.path));
@@ -24,12 +24,12 @@ export const keepMain = (file: FileDependInfo) => {
     WX_DEPEND_MGR.writeDepend(LEDGER_DELAY_MS);
 };
 
-/** Removes from a folder of the game's what the list doesn't name: it would take up room unseen. */
+/** Deletes all files in a folder of the game that aren't in the ledger: they would take up space unnoticed. */
 export const removeUnlisted = async (folder: string): Promise<void> => {
     const dirPath = FileSys.fullLocalPath(FileSys.formatMainPath(folder));
     const { files } = await callHost<{ files: string[] }>((answer) => FileSys.fs.readdir({ dirPath, ...answer }));
     const check = async (path: string) => {
-        // The list itself, and the one of all files that the game has.
+        // Keeps the ledger itself, and the list of all game files.
         if (WX_DEPEND_MGR.readMain(path) || path.endsWith('.depend')) return;
         const { stats } = await FileSys.getFileInfo(FileSys.formatMainPath(path));
         await (stats.isDirectory() ? removeUnlisted(`${path}/`) : FileSys.deleteFile(FileSys.formatMainPath(path)));
@@ -37,14 +37,17 @@ export const removeUnlisted = async (folder: string): Promise<void> => {
     await Promise.all(files.map((name) => check(folder + name)));
 };
 
-/** Fetches a file to where the host keeps its own temporary ones. */
+/** Downloads a file to the host's temporary files. */
 export const fetchToTemp = async (file: FileDependInfo) => {
     const path = await FileSys.download(file, false);
     WX_DEPEND_MGR.changeTempPath(file, path);
     return path;
 };
 
-/** Fetches a file into the game's folder. The phone may be fuller than the game's share tells: then the host lends room. */
+/**
+ * Downloads a file into the game's folder. If that fails, because the phone may be full, uses the host's temporary
+ * files.
+ */
 export const fetchToMain = async (file: FileDependInfo) => {
     let path: string;
     try {
@@ -61,7 +64,8 @@ const { HAS_CHANGE, NEED_WRITE, CAN_USE } = EFileStatus;
 const findOrFetch = async (file: FileDependInfo): Promise<string> => {
     const { path } = file;
     const full = FileSys.fullLocalPath(FileSys.formatMainPath(path));
-    // Players clean up their phones, or switch them off in the middle of a write: what the ledger lists may be gone.
+    // A file in the ledger may be missing or incomplete: players clean up their phones, or switch them off during a
+    // write.
     const kept = WX_DEPEND_MGR.readMain(path);
     if (kept && (FileSys.getFileInfoSync(full) as Partial<HostStats>).size !== kept.size) forgetMain(path);
     const [main, temp] = WX_DEPEND_MGR.check(file, isResource(path));
@@ -78,7 +82,9 @@ const findOrFetch = async (file: FileDependInfo): Promise<string> => {
 
 const pendingCopies = new Map<string, Promise<string>>();
 
-/** Where the device has the current copy of this file: the host itself reads it there. It is fetched when it isn't. */
+/**
+ * Returns the path of the current file on the device, from which the host reads it. Downloads the file if necessary.
+ */
 export const localCopy = (file: FileDependInfo): Promise<string> => {
     let copy = pendingCopies.get(file.path);
     if (!copy) {

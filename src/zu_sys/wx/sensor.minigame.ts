@@ -1,7 +1,7 @@
 import { Listeners } from '../native/listeners';
 import { Interval } from '../native/util/enum';
 
-/** A sensor of motion. All hear as often as the last one wishes. */
+/** Returns the listener functions of a motion sensor. All listeners share the rate of the last one. */
 export const sensor = <State>(
     subscribe: (listener: (state: State) => void) => void,
     start: (options: { interval: Interval }) => void,

@@ -22,12 +22,12 @@ export class WriteFileQueue {
         readonly writeSuccCall: (path: string, isWritten: boolean) => void,
     ) {}
 
-    /** `done` hears of every file that has left the queue, also of one that couldn't be written. */
+    /** `done` is called for every file that has left the queue, even if it couldn't be written. */
     static create(formatPath: (path: string) => string, done: (path: string, isWritten: boolean) => void) {
         return new WriteFileQueue(formatPath, done);
     }
 
-    /** A file that waits already keeps its place and takes the new content. */
+    /** Queues a file. If it is already waiting, replaces its content. */
     add(info: FileDependInfo, data: Uint8Array) {
         this.queue.set(info.path, { data, info });
     }
@@ -39,7 +39,7 @@ export class WriteFileQueue {
         this.next();
     }
 
-    /** Writes a file at once, beside the queue and the ledger. */
+    /** Writes a file at once, without the queue and the ledger. */
     async writeData(path: string, data: ArrayBuffer | string) {
         logInfo('=========== Write Data:', path);
         try {
@@ -61,7 +61,7 @@ export class WriteFileQueue {
                 console.warn('本地空间不足');
                 this.clear(info.path);
                 this.writeSuccCall(info.path, false);
-                // Somebody may wait for one of the others: they are written all the same.
+                // Continues with the other files, which may fit.
                 continue;
             }
             this.concurrent++;
@@ -91,7 +91,7 @@ export class WriteFileQueue {
         this.writeSuccCall(path, isWritten);
     }
 
-    /** What lies in the place of a file that could not be written is old or broken, and would take up room unseen. */
+    /** Deletes the old or incomplete version of a file that couldn't be written: it would take up space unnoticed. */
     private clear(path: string) {
         FileSys.deleteFile(this.pathFormatCall(path)).catch(() => {});
     }

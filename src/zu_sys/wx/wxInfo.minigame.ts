@@ -4,7 +4,7 @@ import { Env } from '../util/env';
 type Fail = (error: HostError) => void;
 type Motion = (x: number, y: number, z: number) => void;
 
-/** An image or a text, on a button that the host draws. */
+/** Options of a button that the host draws, with an image or a text. */
 const face = (type: string, content: string, style: object) => ({
     type,
     style,
@@ -46,7 +46,7 @@ export const requestLocationAuth = (success: Answer['success'], fail?: Fail) =>
 export const createBannerAd = (adUnitId: string, style: object) => wx.createBannerAd({ adUnitId, style });
 export const createVideoAd = (adUnitId: string) => wx.createRewardedVideoAd({ adUnitId });
 
-/** Ten coins of the host for each unit of money. The player gets the goods from the game's server, not from here. */
+/** Buys ten of the host's coins per unit of money. The player gets the goods from the game's server, not from here. */
 export const midasPay = (amount: number, success: Answer['success'], fail?: Fail) =>
     wx.requestMidasPayment({
         mode: 'game',
@@ -86,7 +86,7 @@ export const getNotchInfo = () => {
 
 export const loadFont = (path: string) => wx.loadFont(path);
 
-/** Only a result with a code is a login. */
+/** Succeeds only if the host returns a code. */
 export const login = (success: (code: string) => void, fail?: (reason: unknown) => void) =>
     wx.login({ success: (result) => (result.code ? success(result.code) : fail?.(result)), fail });
 

@@ -5,7 +5,7 @@ import { FileSys } from './filesys.minigame';
 export enum EFileStatus {
     /** The area holds another version of the file. */
     HAS_CHANGE = 1,
-    /** The file has to be fetched into this area. */
+    /** The file must be downloaded to this area. */
     NEED_WRITE = 2,
     /** The area's copy is current. */
     CAN_USE = 4,
@@ -16,7 +16,7 @@ interface MainEntry {
     sign: string;
 }
 
-/** `path` is where the host keeps the file. */
+/** `path` is the host's path of the file. */
 interface TempEntry extends MainEntry {
     path: string;
 }
@@ -26,20 +26,23 @@ type Ledger<T> = Record<string, T | undefined>;
 const MiB = 1024 * 1024;
 const writeDelay = 200;
 
-/** Files in the game's own folder: they stay, and count against the quotas. */
+/** Files in the game's own folder. They are permanent, and count towards the quotas. */
 let main: Ledger<MainEntry> = {};
-/** Files that the host has put among its own: they may vanish at any time. */
+/** Temporary files of the host, which it can delete at any time. */
 let temp: Ledger<TempEntry> = {};
 let isChanged = false;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 const quota = { all: 50 * MiB, resources: 20 * MiB };
 const used = { all: 0, resources: 0 };
-/** Room promised to files that are on their way. */
+/** Space that is reserved for running downloads. */
 const reserved = { all: 0, resources: 0 };
 type Kind = keyof typeof used;
 
-/** Pictures, models and sounds share a smaller quota, so that the configuration always finds room. */
+/**
+ * Whether a file counts towards the quota of images, models and sounds. It is smaller, so that the configuration always
+ * has space.
+ */
 export const isResource = (path: string) => {
     const [, type] = getLoadSuffixInfo(path);
     return type === SuffixType.RES || type === SuffixType.OBJ;
@@ -52,7 +55,8 @@ const setUsed = (kind: Kind, size: number) => {
     try {
         localStorage.setItem(keyOf(kind), String(used[kind]));
     } catch (error) {
-        // A phone can be so full that not even a figure fits: the game itself doesn't need it before its next start.
+        // A phone can be too full for even this number. The game doesn't need it: the next start calculates it from the
+        // ledger.
         console.warn('zu_sys, the size of the kept files cannot be noted', error);
     }
 };
@@ -70,14 +74,14 @@ const writeSafely = () => {
     try {
         write();
     } catch (error) {
-        // The next change tries again; until then the next start fetches what the ledger lacks.
+        // The next change tries again. Until then, a restart would download the missing files again.
         console.warn('zu_sys, the list of kept files cannot be written', error);
     }
 };
 
 const isEntry = (entry?: Partial<MainEntry>) => Number.isFinite(entry?.size) && typeof entry?.sign === 'string';
 
-/** What can't be read of the list counts as not kept. */
+/** Reads the ledger. Files whose entry is damaged count as missing. */
 const readLedger = async (): Promise<Ledger<MainEntry>> => {
     const path = WX_DEPEND_MGR.mainDependFilePath;
     if (!FileSys.isFileExist(path)) return {};
@@ -89,7 +93,7 @@ const readLedger = async (): Promise<Ledger<MainEntry>> => {
     }
 };
 
-/** Which game files are kept on the device, where, and how much room they take. */
+/** Ledger of the cached files: where they are, and how much space they take. */
 export const WX_DEPEND_MGR = {
     mainDependFilePath: '',
 
@@ -148,12 +152,12 @@ export const WX_DEPEND_MGR = {
         write();
     },
 
-    /** Many changes in a row are written once. */
+    /** Writes the ledger after a delay, so that many changes are written at once. */
     writeDepend(delay = writeDelay) {
         if (timer === undefined) timer = setTimeout(writeSafely, delay);
     },
 
-    /** What is to be done to use this file: in the game's folder, and among the host's temporary files. */
+    /** Returns what must be done to use this file, in the game's folder and for the host's temporary files. */
     check({ path, size, sign }: FileDependInfo, isResource: boolean): [main: number, temp: number] {
         const { HAS_CHANGE, NEED_WRITE, CAN_USE } = EFileStatus;
         const fits = (kind: Kind) => used[kind] + size <= quota[kind];
@@ -216,7 +220,7 @@ export const WX_DEPEND_MGR = {
         setUsed('resources', 0);
     },
 
-    /** The list alone tells how much room is taken: figures of their own could say something else. */
+    /** Calculates the used space from the ledger: a number that is stored separately could differ from it. */
     initMainSize() {
         const sizeOf = (paths: string[]) => paths.reduce((sum, path) => sum + main[path]!.size, 0);
         const paths = Object.keys(main);

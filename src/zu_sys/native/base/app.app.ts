@@ -12,7 +12,7 @@ export const getFlavorName = methodWithReply(App, 'getFlavorName', String);
 export const getVersionName = methodWithReply(App, 'getVersionName', String);
 export const getVersionCode = methodWithReply(App, 'getVersionCode', Number);
 
-/** They hear "onPause", "onResume" and "onDestroy". */
+/** Listeners receive "onPause", "onResume" and "onDestroy". */
 const life = listenersTo(App, 'registerAppLifeListener', [], (event) => lifeEvent(event as string));
 watchContextLoss(life);
 

@@ -2,7 +2,7 @@ import { Listeners } from '../listeners';
 import { nothing } from '../silent';
 import { lifeEvent, watchContextLoss } from './life';
 
-/** A hidden page is an app in the background: "onPause", and "onResume" when it is back. */
+/** Listeners receive "onPause" when the page is hidden, and "onResume" when it is visible again. */
 const listeners = new Listeners<[event: string]>(() => {
     if (typeof document === 'undefined') return;
     const notify = () => listeners.notify(...lifeEvent(document.hidden ? 'onPause' : 'onResume'));

@@ -8,7 +8,7 @@ export const addListener = (name: string, listener: Listener) => {
     else listeners.set(name, [listener]);
 };
 
-/** Takes out the copy of the listener that was added last. */
+/** Removes a listener. If it was added several times, removes the last one. */
 export const removeListener = (name: string, listener: Listener) => {
     const list = listeners.get(name);
     const at = list?.lastIndexOf(listener) ?? -1;
@@ -16,6 +16,6 @@ export const removeListener = (name: string, listener: Listener) => {
 };
 
 export const dispatchEvent = (name: string, event: unknown) => {
-    // A listener may take itself out.
+    // Copies the list, since a listener may remove itself.
     for (const listener of [...(listeners.get(name) ?? [])]) listener(event as never);
 };

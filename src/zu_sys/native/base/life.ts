@@ -2,10 +2,10 @@ import type { Listeners } from '../listeners';
 
 let hasContext = true;
 
-/** What the game hears of an event of its life: without a WebGL context it stays paused. */
+/** Returns the event for the game's listeners: always "onPause" once the WebGL context is lost. */
 export const lifeEvent = (event: string): [event: string] => [hasContext ? event : 'onPause'];
 
-/** Phones may take the WebGL context of a page in the background. From then on the game rests until the page is reloaded. */
+/** Pauses the game when its WebGL context is lost, as on phones in the background, until the page is reloaded. */
 export const watchContextLoss = (life: Listeners<[event: string]>) => {
     const rest = () => {
         hasContext = false;

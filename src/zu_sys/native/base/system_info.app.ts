@@ -6,10 +6,10 @@ export { AppName, BenchLevel, readUserAgent, type SystemInfo } from '../util/sys
 
 type Same = Omit<SystemInfo, 'safeArea' | 'app' | 'platform' | 'device' | 'benchLevel' | 'colorDepth'>;
 
-/** What the app says of the device. Its sizes are in the device's own pixels. */
+/** Device information from the app, with sizes in physical pixels. */
 type DeviceInfo = Same & Record<`safearea_${'left' | 'right' | 'top' | 'bottom'}`, number>;
 
-/** Later phones than the thirteenth kind are measured like all others. */
+/** Returns the speed of known iPhones. Newer ones are measured like all other devices. */
 const speedOfPhone = (model: string) => {
     const kind = Number(/^iPhone(\d+),\d+$/.exec(model)?.[1] ?? Number.NaN);
     if (kind < 10) return BenchLevel.Low;

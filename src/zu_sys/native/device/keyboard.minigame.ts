@@ -7,7 +7,7 @@ interface Typed {
 }
 
 interface Request {
-    /** Of the text field that the game draws: the host has no use for it. */
+    /** Attributes of the text field that the game draws. The host doesn't need them. */
     attribute?: object;
     defaultValue?: string;
     maxLength?: number;
@@ -27,7 +27,7 @@ let input = newInput();
 
 const onTyped = (event: Typed) => input.typed.notify(event);
 
-/** By the confirming key, by a touch beside the keyboard, or because the host refuses to show it. */
+/** Called when the player confirms or touches beside the keyboard, or when the host can't show it. */
 const onEnd = (event: Typed) => {
     const { completed } = input;
     wx.offKeyboardInput(onTyped);

@@ -60,16 +60,16 @@ const createField = (kind?: string): Field => {
 
 const focus = ({ element }: Field) => element.focus({ preventScroll: true });
 
-/** Phones bring their keyboard only when a finger is lifted, and not to what has the focus already. */
+/** Phones show their keyboard only when a finger is lifted, and not for an element that already has the focus. */
 const bringKeyboard = (field: Field) => {
     if (current !== field) return;
-    current = undefined; // so that nobody hears of this blur
+    current = undefined; // This blur must not notify listeners.
     field.element.blur();
     current = field;
     focus(field);
 };
 
-/** Text is typed into an input element of the page, on behalf of the text field that the game draws. */
+/** Opens an input element of the page, into which the player types for the text field that the game draws. */
 export const show = ({ attribute = {}, defaultValue, multiple }: Request) => {
     const { type, ...others } = attribute;
     const kind = multiple ? severalLines : type;
@@ -77,7 +77,7 @@ export const show = ({ attribute = {}, defaultValue, multiple }: Request) => {
     fields.set(kind, field);
     current = field;
     const { element } = field;
-    element.removeAttribute('maxlength'); // of the text field that used it before
+    element.removeAttribute('maxlength'); // Set by the previous text field.
     Object.assign(element, others, multiple || !type ? undefined : { type });
     const isPhone = Env.get('device')?.type !== 'pc';
     const isShown = Env.get('showInputBox') === true && isPhone;

@@ -21,7 +21,7 @@ interface Callbacks {
 
 const host = globalThis as unknown as WindowsHost;
 
-/** What is typed, by characters: a picture counts as one. */
+/** The typed text by characters: an emoji counts as one. */
 let text: string[] = [];
 let caret = 0;
 let isMultiple = false;
@@ -85,7 +85,7 @@ const keys: Record<string, () => void> = {
 
 const onKey = ({ key }: { key: string }) => keys[key]?.();
 
-/** This host shows no text field of its own: what the keys say is edited here. */
+/** Edits the text here, since this host has no text field of its own. */
 export const show = ({ defaultValue, multiple = false }: Request) => {
     setText(defaultValue);
     isMultiple = multiple;

@@ -8,7 +8,7 @@ let listeners: ReturnType<typeof listenersTo> | undefined;
 
 export const get = methodWithReply(Location, 'get');
 
-/** How the device looks for its place is settled by the first who asks. */
+/** Adds a listener. Only the first call's options have an effect. */
 export const register = (listener: Listener, isExact: boolean, time: number, distance: number) => {
     listeners ??= listenersTo(Location, 'register', [isExact, time, distance]);
     listeners.add(listener);

@@ -2,7 +2,7 @@ import { callHost } from 'zu_sys/wx/call_host.minigame';
 import { nothing } from '../silent';
 import { AppName } from '../util/system';
 
-/** One maker's hosts count brightness in percent. */
+/** Brightness scale of the host: the hosts of one phone maker use percent. */
 const scale = () => (globalThis._$platform_app_name === AppName.VVMinigame ? 100 : 1);
 
 export const setBrightness = (value: number) =>

@@ -13,7 +13,9 @@ const entered = new Promise<void>((resolve) => {
 const members = listenersTo(VoIPChat, 'registerMembersChanged', []);
 const speakers = listenersTo(VoIPChat, 'registerSpeakersChanged', []);
 
-/** An operation that is refused, without a word to the app, unless the player is logged in, or out, as it needs. */
+/**
+ * Wraps an operation that needs the player to be logged in or out. Otherwise it is rejected without calling the app.
+ */
 const when =
     <Values extends unknown[], T>(needsLogin: boolean, reason: string, action: (...values: Values) => Promise<T>) =>
     async (...values: Values) => {
@@ -35,7 +37,7 @@ export const join = when(true, '未登录', methodWithReply(VoIPChat, 'join', no
 export const exit = when(true, '未登录', methodWithReply(VoIPChat, 'exit', nothing));
 export const updateMuteConfig = when(true, '未登录', methodWithReply(VoIPChat, 'updateMuteConfig', nothing));
 
-/** The app tells of members only to those who are logged in; who listens earlier hears of them from then on. */
+/** Adds the listener after the login, since the app reports members only to players who are logged in. */
 export const registerMembersChanged = (listener: Listener) => void entered.then(() => members.add(listener));
 export const unregisterMembersChanged = (listener: Listener) => void entered.then(() => members.remove(listener));
 export const { add: registerSpeakersChanged, remove: unregisterSpeakersChanged } = speakers;

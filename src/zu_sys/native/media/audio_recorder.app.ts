@@ -10,7 +10,7 @@ const noValues = (): [] => [];
 
 /** The microphone. */
 export const RecorderManager = {
-    /** Recording begins once the app has made itself ready for it. */
+    /** Starts recording once the app is ready for it. */
     async start(
         duration = 60000,
         rate = SampleRate.N8000,

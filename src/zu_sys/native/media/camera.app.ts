@@ -4,7 +4,7 @@ import { Camera as PlainCamera } from '../../media/camera';
 
 export { CameraOrientation, createCamera, Flash, Size } from '../../media/camera';
 
-/** Photos and films from the app's own camera page. */
+/** Photos and videos from the app's own camera screen. */
 export class Camera extends PlainCamera {
     private readonly native = new Native.Camera();
     private readonly openPhoto = methodWithReply(this.native, 'openPhoto');

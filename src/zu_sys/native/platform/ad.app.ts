@@ -5,7 +5,7 @@ type CloseListener = (isWatched: boolean) => void;
 
 const listeners = new Map<string, CloseListener[]>();
 
-/** Apps say it in their own way: a text, or a record of how the video went. */
+/** Whether the video wasn't watched. Apps report that in different ways: as a text, or as an object. */
 const saysNo = (result: unknown) =>
     !result || /^(false|no|0)$/i.test(String(result)) || (result as { isEnded?: unknown }).isEnded === false;
 
@@ -17,7 +17,7 @@ const watch = (type: string) =>
         console.log('Listen Length ', list.length);
     });
 
-/** Videos for a reward. */
+/** Rewarded video ads. */
 export const Ad = {
     load: methodWithReply(Native.Ad, 'load'),
     show: methodWithReply(Native.Ad, 'show'),

@@ -1,6 +1,6 @@
 import { done, nothing } from '../silent';
 
-/** The game shows this host's videos itself. */
+/** Does nothing: on this host, the game shows video ads itself. */
 export const Ad = {
     initAd: done,
     load: done,

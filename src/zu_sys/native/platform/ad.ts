@@ -3,7 +3,7 @@ type CloseListener = (isWatched: boolean) => void;
 const listeners = new Map<string, CloseListener[]>();
 const watchTime = 300;
 
-/** A browser has no videos to show: each counts as watched after a moment, so that its reward can be had. */
+/** Browsers have no video ads. Each counts as watched after a moment, so that players can get the reward. */
 export const Ad = {
     async load(_type: string) {},
 

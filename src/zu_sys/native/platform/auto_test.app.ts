@@ -5,7 +5,7 @@ import * as silent from './auto_test';
 
 const { AutoTest } = Native;
 
-/** A test that the app's harness wants to be run. */
+/** A test that the app's test harness requests. */
 interface Script {
     nameValuePairs: { query: string; attrNamesStr: string; id: number };
 }
@@ -34,5 +34,5 @@ const bridged: typeof silent = {
     },
 };
 
-/** The harness sits around the web view: outside there is nobody to ask. */
+/** The test harness belongs to the web view, so other pages have none. */
 export const { isEnable, getAttr, registerRunScript } = inWebview() ? bridged : silent;

@@ -12,7 +12,7 @@ const valuesIn = (answer: unknown) => {
     return values;
 };
 
-/** What the sign-in needs of an account; without it the player isn't logged in. */
+/** Checks that the app's answer contains what the sign-in needs. Otherwise the login fails. */
 const checks: Record<string, (answer: unknown) => unknown> = {
     qq: (answer) => valuesIn(valuesIn(valuesIn(answer))),
     weibo: valuesIn,
@@ -39,7 +39,7 @@ const callback =
         Service.init().then(() => Service[method](platform, listener, onFail), onFail ?? (() => {}));
     };
 
-/** Accounts of outside platforms. */
+/** Accounts of other platforms. */
 export const Login = {
     qq: login('qq'),
     wx: login('wx'),

@@ -1,6 +1,6 @@
 import { all, done, never, nothing } from '../silent';
 
-/** Accounts of outside platforms. */
+/** Accounts of other platforms. */
 export const Login = {
     ...all(
         never,

@@ -6,7 +6,7 @@ const { Pay: Service } = Native;
 const pay = methodWithReply(Service, 'pay');
 const order = (platform: string) => (record: object) => pay(platform, JSON.stringify(record));
 
-/** Payments. An answer says what the app was told: goods are given by the game's server alone. */
+/** Payments. The answer is only what the app was told: purchased goods must come from the game's server. */
 export const Pay = {
     zfb: order('zfb'),
     wx: order('wx'),

@@ -14,7 +14,7 @@ const listen = (service: string, method: string, values: unknown[], listener: Li
     );
 };
 
-/** Named calls into what else the app has built in. */
+/** Calls other libraries in the app by name. */
 export const SpecialCall = {
     call,
     listen,

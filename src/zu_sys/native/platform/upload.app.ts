@@ -10,7 +10,9 @@ type Senders<Prefix extends string, R extends Reports> = {
     [Type in keyof R & string as `${Prefix}_${Type}`]: (...values: ValuesOf<R[Type]>) => Promise<unknown>;
 };
 
-/** Operations that send their values under the names that the table gives, after the report's own type. */
+/**
+ * Returns functions that send their arguments under the field names in `reports`, together with the type of the report.
+ */
 const senders = <Prefix extends string, const R extends Reports>(prefix: Prefix, reports: R) =>
     Object.fromEntries(
         Object.entries(reports).map(([upload_type, fields]) => [

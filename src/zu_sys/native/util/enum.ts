@@ -1,4 +1,4 @@
-/** How often a sensor reports. */
+/** Rate at which a sensor reports. */
 export enum Interval {
     Game = 'game',
     UI = 'ui',
@@ -75,7 +75,7 @@ export enum ConfirmType {
     SEARCH = 'search',
 }
 
-/** What can go wrong with a sound. */
+/** Error codes of sounds. */
 export enum ErrCode {
     N10001 = 10001,
     N10002 = 10002,
@@ -84,7 +84,7 @@ export enum ErrCode {
     N1 = -1,
 }
 
-/** Of the app's own log. */
+/** Levels of the app's own log. */
 export enum LogLevel {
     Verbose,
     Debug,

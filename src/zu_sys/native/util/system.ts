@@ -11,18 +11,18 @@ export enum AppName {
     Unkown = 'unkown',
 }
 
-/** How fast the device is. */
+/** Speed of the device. */
 export enum BenchLevel {
-    /** It lacks something without which the game cannot run. */
+    /** The device lacks something without which the game can't run. */
     CantRun = 'CantRun',
-    /** The device alone doesn't tell; the boot measures. */
+    /** The speed isn't known from the model, so the start measures it. */
     Unkown = 'Unkown',
     Low = 'Low',
     Middle = 'Middle',
     High = 'High',
 }
 
-/** Sizes are in page pixels. */
+/** Information about the device. Sizes are in CSS pixels. */
 export interface SystemInfo {
     safeArea: { left: number; right: number; top: number; bottom: number; width: number; height: number };
     brand: string;
@@ -63,7 +63,7 @@ const platformMarks = [
     ['linux', 'linux'],
 ];
 
-/** What kind of host and device a user agent stands for. */
+/** Returns the kind of host and device that a user agent describes. */
 export const readUserAgent = (userAgent: string) => {
     const agent = userAgent.toLowerCase();
     const has = ([mark]: [string, ...unknown[]] | string[]) => agent.includes(mark);
@@ -74,7 +74,7 @@ export const readUserAgent = (userAgent: string) => {
     return { app, platform: platformMarks.find(has)?.[1], device };
 };
 
-/** Whether the wrapper app shows the game in its web view, which has some services more than the app alone. */
+/** Whether the wrapper app shows the game in its web view, which offers more services than the app alone. */
 export const inWebview = () => readUserAgent(navigator.userAgent).app === AppName.Webview;
 
 const versionOf = (userAgent: string) => /(?:windows nt|android|iphone os) ([\d._]+)/i.exec(userAgent)?.[1] ?? '';
@@ -90,7 +90,7 @@ const canDraw = () => {
 
 let runnable: boolean | undefined;
 
-/** Whether a page has what the game can't do without. Asked once: browsers have few contexts to give. */
+/** Whether the page has WebAssembly and WebGL. Checked only once, since browsers limit the number of WebGL contexts. */
 export const canRun = () => {
     runnable ??= hasWebAssembly() && canDraw();
     return runnable;
@@ -103,7 +103,7 @@ interface PageScreen {
     colorDepth: number;
 }
 
-/** What a page can tell of the device. */
+/** Returns what a web page can find out about the device. */
 export const describePage = (
     { width, height, pixelRatio, colorDepth }: PageScreen,
     canStart = hasWebAssembly(),

@@ -30,7 +30,7 @@ interface Failure {
     errCode: string | number;
 }
 
-/** What listeners to an event get of it. */
+/** Returns the arguments for the listeners of an event. */
 const read = (event: AudioEvent, value: unknown): unknown[] => {
     if (event !== 'Error') return [value];
     const { errMsg, errCode } = value as Failure;
@@ -65,7 +65,9 @@ class Sound extends Player {
         );
     }
 
-    /** The first listener to an event asks the app for it, all others share that. */
+    /**
+     * Returns the listeners of an event. The first one registers with the app, and all others share that registration.
+     */
     private listenersTo(event: AudioEvent) {
         const known = this.listeners.get(event);
         if (known) return known;
@@ -77,6 +79,6 @@ class Sound extends Player {
     }
 }
 
-/** One sound of the app's own player. */
+/** A sound that the app's own player plays. */
 export const Audio = Sound as new () => Sound & EventMethods<void>;
 export type Audio = InstanceType<typeof Audio>;

@@ -5,7 +5,7 @@ import { ownedService, service } from './service.app';
 
 const { FuntionParameNumber: N, FuntionParameBoolean: B, FuntionParameString: S, FuntionParameAny: ANY } = NativeHook;
 
-/** The services of the wrapper app: methods that answer or tell of events, then those that don't. */
+/** Services of the wrapper app. Each lists the methods that return a result or report events, then the others. */
 export const Native = {
     Vibrate: service('Vibrate', {}, { play: [N] }),
     Battery: service(

@@ -1,4 +1,4 @@
-/** What answers a call. A set with `remove` hears one answer, any other each that comes. */
+/** Callbacks of a call. With `remove`, they receive only one answer. */
 export interface Callbacks {
     success?(payload: string): void;
     fail?(payload: string): void;
@@ -8,7 +8,7 @@ export interface Callbacks {
 
 type Head = [className: string, method: string, objectId: number, callbackId: number];
 
-/** What the wrapper app puts into the page, and what it calls there. */
+/** Globals that the wrapper app defines in the page, and functions that it calls there. */
 interface AppPage {
     JSBridge: { postMessage(...message: [...Head, args: string]): void };
     webkit: { messageHandlers: { Native: { postMessage(message: unknown[]): void } } };
@@ -41,7 +41,10 @@ const findChannel = (): Channel => {
 
 const idsOfPage = 1_000_000;
 
-/** Answers to a page that was left or loaded again still come: they must meet no call of this one. */
+/**
+ * Returns the first callback id of this page. Answers to the previous page can still arrive, and must not match the
+ * calls of this one.
+ */
 const idsBefore = () => {
     try {
         const pages = Number(sessionStorage.getItem('native_pages')) || 0;
@@ -74,14 +77,14 @@ const take = (callbackId: number) => {
 
 const isEvent = (method: string) => /^(regist|on)/.test(method);
 
-/** The way to the app that shows this page, and back. */
+/** Connection to the app that shows this page. */
 export const NativeHook = {
     FuntionParameNumber: 1,
     FuntionParameBoolean: 2,
     FuntionParameString: 3,
     FuntionParameAny: 4,
 
-    /** The app answers through these two functions. */
+    /** Defines the two functions through which the app answers. */
     init() {
         page.handle_native_message = (callbackId, code, payload) => {
             const callbacks = take(callbackId);
@@ -97,7 +100,7 @@ export const NativeHook = {
         };
     },
 
-    /** Calls a method. Only those whose names begin like an event's are answered more than once. */
+    /** Calls a method. Only methods whose names begin like those of events can be answered more than once. */
     call(className: string, method: string, objectId: number, callbacks?: Callbacks, args: unknown[] = []) {
         const id = register(callbacks);
         if (callbacks && !isEvent(method)) callbacks.remove = () => waiting.delete(id);
@@ -108,7 +111,7 @@ export const NativeHook = {
         send([className, method, objectId, register(callbacks)], args);
     },
 
-    /** A kind that nobody knows takes anything. */
+    /** Whether the arguments match their kinds. An unknown kind accepts any value. */
     checkParams(args: unknown[] = [], kinds: readonly number[]) {
         const takes = (kind: number, i: number) => !typeOfKind[kind] || typeof args[i] === typeOfKind[kind];
         const fits = args.length === kinds.length && kinds.every(takes);

@@ -5,7 +5,7 @@ const page = globalThis as unknown as {
     handle_native_throw_error(id: number, className: string, method: string, message: string): void;
 };
 
-/** The bridge and its services on a page that has just loaded. */
+/** Loads the bridge and its services, as after a reload of the page. */
 const openPage = async () => {
     vi.resetModules();
     const [{ NativeHook }, { Native }] = await Promise.all([import('./nativehook.app'), import('./index.app')]);

@@ -5,7 +5,7 @@ const { FuntionParameString: S } = NativeHook;
 
 const nothing = () => {};
 
-/** Takes a receipt off the app's list once the game's server has it. */
+/** Removes a receipt from the app's list once the game's server has it. */
 class ApplePay {
     constructor(readonly uniqueID?: number) {}
 
@@ -22,7 +22,10 @@ const { pay, checkLocalReceipt } = Pay;
 type Success = Parameters<typeof checkLocalReceipt>[0];
 type Fail = Parameters<typeof checkLocalReceipt>[1];
 
-/** What the shop of the phone sold comes with a receipt, which has to be handed on and then taken off the list. */
+/**
+ * Adds `ApplePay` to the answer: purchases in the phone's store have a receipt, which must be removed from the app's
+ * list after use.
+ */
 const withReceipt =
     (success: Success, fail: Fail): Success =>
     (answer, ...more) => {

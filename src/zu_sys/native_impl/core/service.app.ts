@@ -9,7 +9,7 @@ export type Kinds = Record<string, readonly Kind[]>;
 type Value = { 1: number; 2: boolean; 3: string; 4: object | null };
 export type Values<K extends readonly Kind[]> = { -readonly [I in keyof K]: Value[K[I]] };
 
-/** Gets the elements of an answer. */
+/** Receives the elements of an answer as arguments. */
 type Success = (...answer: unknown[]) => void;
 type Fail = (reason: string) => void;
 
@@ -18,7 +18,7 @@ type MethodsWithReply<A extends Kinds> = {
 };
 type OneWayMethods<S extends Kinds> = { [M in keyof S]: (...values: Values<S[M]>) => void };
 
-/** The methods in `withReply` are answered, or tell of events; those in `oneWay` aren't. */
+/** The methods in `withReply` return a result or report events; those in `oneWay` don't. */
 export type Service<A extends Kinds, S extends Kinds> = NativeObject & {
     withReply: A;
     oneWay: S;
@@ -31,7 +31,7 @@ const readAnswer = (payload: string): unknown[] => {
     return answer;
 };
 
-/** An answer that can't be read is a failure to both sides. */
+/** Callbacks for the app's answer. If it can't be read, `fail` is called and the error is also thrown to the app. */
 const handlers = (success?: Success, fail?: Fail): Callbacks => ({
     success(payload) {
         let answer: unknown[];
@@ -48,12 +48,12 @@ const handlers = (success?: Success, fail?: Fail): Callbacks => ({
 
 const send = (object: NativeObject, method: string, kinds: readonly Kind[], args: unknown[], callbacks?: Callbacks) => {
     const { className, uniqueID } = object;
-    // Where it is told of its life the app has another name.
+    // Messages about life-cycle listeners use another name for the app.
     if (uniqueID === undefined) console.warn(`${method.endsWith('AppLifeListener') ? 'APP' : className} 未初始化`);
     else if (NativeHook.checkParams(args, kinds)) NativeHook.call(className, method, uniqueID, callbacks, args);
 };
 
-/** An object of the app. Its methods are there from the start, and reach it once `init` has settled. */
+/** An object in the app. Its methods exist from the start, but only work once `init` has resolved. */
 export class NativeObject {
     promise?: Promise<void>;
     uniqueID?: number;
@@ -76,7 +76,7 @@ export class NativeObject {
         }
     }
 
-    /** Asks the app for the object, once; after a refusal the next call asks again. */
+    /** Requests the object from the app, once. After a failure, the next call tries again. */
     init(): Promise<void> {
         if (this.promise) return this.promise;
         let open!: () => void;
@@ -108,14 +108,14 @@ export class NativeObject {
         return promise;
     }
 
-    /** Does something as soon as the object is there. If the app refuses it now, a later `init` may bring it. */
+    /** Calls `action` as soon as the object is open. If opening fails now, a later `init` may still succeed. */
     whenOpen(action: () => void, onRefusal: (reason: unknown) => void = () => {}) {
         if (this.uniqueID !== undefined) return action();
         this.pending.push(action);
         this.init().catch(onRefusal);
     }
 
-    /** For the rest of the run. */
+    /** Closes the object for the rest of the run. */
     close() {
         if (this.uniqueID === undefined) return;
         const fail = (reason: string) => console.warn(`${this.className} cannot be closed:`, reason);
@@ -124,14 +124,14 @@ export class NativeObject {
     }
 }
 
-/** A service of which the app has one object. */
+/** Returns a service that exists once in the app. */
 export const service = <const A extends Kinds, const S extends Kinds>(className: string, withReply: A, oneWay: S) =>
     new NativeObject(className, withReply, oneWay) as Service<A, S>;
 
-/** One of several objects of a kind. It opens at once, and when it has been closed every wait for it fails. */
+/** An object of which the app can have several. Opens at once. After `close`, `init` always rejects. */
 class OwnedObject extends NativeObject {
     isClosed = false;
-    /** The kinds of every method's arguments. */
+    /** Kinds of the arguments of all methods. */
     readonly paramCfg: Kinds;
 
     constructor(className: string, withReply: Kinds, oneWay: Kinds) {
@@ -160,7 +160,7 @@ class OwnedObject extends NativeObject {
     }
 }
 
-/** The class of such objects. */
+/** Returns a class whose instances are separate objects in the app. */
 export const ownedService = <const A extends Kinds, const S extends Kinds>(
     className: string,
     withReply: A,

@@ -23,7 +23,7 @@ class AppSound {
     set src(source: string) {
         this._src = source;
         this.srcPromise = this.load(source);
-        // Whoever plays it hears of a failure.
+        // Avoids an unhandled rejection: `play` reports the error.
         this.srcPromise.catch(() => {});
     }
 

@@ -7,7 +7,9 @@ const rates = [Interval.Normal, Interval.UI, Interval.Game];
 type Method = (...values: unknown[]) => void;
 const methodOf = (object: NativeObject, name: string) => (object as unknown as Record<string, Method>)[name];
 
-/** An operation that answers with what `read` makes of the app's answer. */
+/**
+ * Returns an asynchronous function that calls a method of the app and resolves with its answer, converted by `read`.
+ */
 export const methodWithReply =
     <A extends Kinds, M extends keyof A & string, T = unknown>(
         object: NativeObject & { withReply: A },
@@ -20,7 +22,7 @@ export const methodWithReply =
         return read(await answer);
     };
 
-/** An operation that is done as soon as the app has been told. */
+/** Returns an asynchronous function that resolves as soon as the call has been sent to the app. */
 export const oneWayMethod =
     <A extends Kinds, S extends Kinds, M extends keyof (A & S) & string>(
         object: NativeObject & { withReply: A; oneWay: S },
@@ -31,7 +33,10 @@ export const oneWayMethod =
         methodOf(object, method)(...values);
     };
 
-/** The listeners to an event of the app. The first one asks the app for it, all others share that. */
+/**
+ * Returns the listeners of an event of the app. The first one registers with the app, and all others share that
+ * registration.
+ */
 export const listenersTo = <A extends Kinds, M extends keyof A & string, Heard extends unknown[] = [unknown]>(
     object: NativeObject & { withReply: A },
     method: M,
@@ -44,7 +49,7 @@ export const listenersTo = <A extends Kinds, M extends keyof A & string, Heard e
     return listeners;
 };
 
-/** A sensor of motion, which reports as often as each listener wishes. */
+/** Returns the listener functions of a motion sensor. Each listener can choose its own rate. */
 export const sensor = (object: NativeObject & { withReply: { readonly register: readonly [3] } }) => {
     const listeners = new Map(rates.map((rate) => [rate, listenersTo(object, 'register', [rate])]));
     return {

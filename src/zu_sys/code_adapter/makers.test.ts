@@ -3,32 +3,32 @@ import { beforeEach, expect, it, vi } from 'vitest';
 /** Loads the adapter for a host with this global name, and returns what the game finds afterwards. */
 const open = async (maker: string, brand = '') => {
     vi.resetModules();
-    const heard = new Map<string, unknown>();
+    const listeners = new Map<string, unknown>();
     const makeElement = (tag: string) => ({ tag, width: 300, height: 500 });
     const api = {
         getSystemInfoSync: () => ({ brand, platform: 'android', screenWidth: 300, screenHeight: 500, pixelRatio: 1 }),
         createCanvas: () => makeElement('host canvas'),
         createImage: () => makeElement('host image'),
-        onNetworkStatusChange: (listener: unknown) => heard.set('host network', listener),
+        onNetworkStatusChange: (listener: unknown) => listeners.set('host network', listener),
         ...Object.fromEntries(
             ['Start', 'Move', 'End', 'Cancel'].map((kind) => [
                 `onTouch${kind}`,
-                (listener: unknown) => heard.set(`host ${kind}`, listener),
+                (listener: unknown) => listeners.set(`host ${kind}`, listener),
             ]),
         ),
     };
     vi.stubGlobal(maker, api);
     vi.stubGlobal('document', {
         createElement: makeElement,
-        addEventListener: (type: string, listener: unknown) => heard.set(type, listener),
+        addEventListener: (type: string, listener: unknown) => listeners.set(type, listener),
     });
-    const wanted = vi.fn();
-    vi.stubGlobal('_$zu', { require: wanted });
+    const required = vi.fn();
+    vi.stubGlobal('_$zu', { require: required });
     await import('./index.minigame');
-    const [[name]] = wanted.mock.calls;
+    const [[name]] = required.mock.calls;
     await import(`./${name.split('/').pop()}.minigame.ts`);
     const scope = globalThis as unknown as Record<string, never> & { canvas: { tag: string; width: number } };
-    return { name, heard, api, canvas: scope.canvas, kind: scope._$platform_app_name };
+    return { name, listeners, api, canvas: scope.canvas, kind: scope._$platform_app_name };
 };
 
 beforeEach(() => {
@@ -58,25 +58,25 @@ it.each([
     const host = await open(maker, brand);
     expect([host.kind, host.name]).toEqual([kind, `zu_sys/code_adapter/${adapter}`]);
     expect(host.canvas.tag).toBe(canvas);
-    expect(host.heard.has(touch)).toBe(true);
+    expect(host.listeners.has(touch)).toBe(true);
     host.canvas.width = 7;
     expect(host.canvas.width).toBe(isFixed ? 300 : 7);
     if (adapter === 'app_oppo') expect(host.api.createCanvas().tag).toBe('canvas');
 });
 
 it('asks at once for what is missing when the host has its line back', async () => {
-    const { heard } = await open('wx');
+    const { listeners } = await open('wx');
     const { retry } = await import('../net/retry');
     vi.useFakeTimers();
-    const ask = vi.fn(async () => Promise.reject('no line'));
-    retry(ask, () => true);
+    const load = vi.fn(async () => Promise.reject('no line'));
+    retry(load, () => true);
     await vi.advanceTimersByTimeAsync(8000);
-    expect(ask).toHaveBeenCalledTimes(4);
-    const tell = heard.get('host network') as (state: { isConnected: boolean }) => void;
+    expect(load).toHaveBeenCalledTimes(4);
+    const notifyNetwork = listeners.get('host network') as (state: { isConnected: boolean }) => void;
     for (const isConnected of [false, true]) {
-        tell({ isConnected });
+        notifyNetwork({ isConnected });
         await vi.advanceTimersByTimeAsync(1);
-        expect(ask).toHaveBeenCalledTimes(isConnected ? 5 : 4);
+        expect(load).toHaveBeenCalledTimes(isConnected ? 5 : 4);
     }
     vi.useRealTimers();
 });

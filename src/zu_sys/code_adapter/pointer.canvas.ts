@@ -39,9 +39,9 @@ const nothing = () => {};
 
 /** Creates a pointer event, as browsers have it, from a touch or mouse event of the host. */
 const makePointerEvent = (type: string, source: object, isPrimary: boolean) => {
-    const given = source as Source;
+    const fields = source as Source;
     const event: Source = { ...defaults };
-    for (const name of Object.keys(defaults)) if (given[name]) event[name] = given[name];
+    for (const name of Object.keys(defaults)) if (fields[name]) event[name] = fields[name];
     const buttons = pressing.includes(type) ? 1 : 0;
     const { canvas } = globalThis as { canvas?: unknown };
     return Object.assign(event, {
@@ -49,10 +49,10 @@ const makePointerEvent = (type: string, source: object, isPrimary: boolean) => {
         bubbles: true,
         cancelable: true,
         button: 0,
-        pointerId: Number(given.identifier ?? 0) + 2,
-        width: 2 * Number(given.radiusX ?? 0.5),
-        height: 2 * Number(given.radiusY ?? 0.5),
-        pressure: given.force ?? 0.5,
+        pointerId: Number(fields.identifier ?? 0) + 2,
+        width: 2 * Number(fields.radiusX ?? 0.5),
+        height: 2 * Number(fields.radiusY ?? 0.5),
+        pressure: fields.force ?? 0.5,
         pointerType: 'touch',
         isPrimary,
         timeStamp: Date.now(),
@@ -73,8 +73,8 @@ let cover: Cover | undefined;
 const coverPointers = new Set<number>();
 
 /** Covers the game until it is called without a function. */
-export const coverGame = (take?: Cover) => {
-    cover = take;
+export const coverGame = (onPress?: Cover) => {
+    cover = onPress;
 };
 
 export const isGameCovered = () => !!cover;

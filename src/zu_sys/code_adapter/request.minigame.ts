@@ -4,7 +4,7 @@ import { Emitter } from './events.minigame';
 
 const DONE = 4;
 /** The game has timeouts of its own. The host's default would end a request after a minute. */
-const longest = 600_000;
+const HOST_TIMEOUT_MS = 600_000;
 
 /** Implements `XMLHttpRequest` with the host's requests. */
 export class XMLHttpRequest extends Emitter {
@@ -19,8 +19,8 @@ export class XMLHttpRequest extends Emitter {
     withCredentials = false;
     readonly upload = new Emitter();
     private method = 'GET';
-    private readonly sent: Record<string, string> = {};
-    private received: Record<string, string> = {};
+    private readonly requestHeaders: Record<string, string> = {};
+    private responseHeaders: Record<string, string> = {};
     private task?: HostTask;
 
     get responseText() {
@@ -34,15 +34,15 @@ export class XMLHttpRequest extends Emitter {
     }
 
     setRequestHeader(name: string, value: string) {
-        this.sent[name] = value;
+        this.requestHeaders[name] = value;
     }
 
     getResponseHeader(name: string): string | null {
-        return this.received[name.toLowerCase()] ?? null;
+        return this.responseHeaders[name.toLowerCase()] ?? null;
     }
 
     getAllResponseHeaders() {
-        return Object.entries(this.received)
+        return Object.entries(this.responseHeaders)
             .map((entry) => entry.join(': '))
             .join('\r\n');
     }
@@ -51,15 +51,15 @@ export class XMLHttpRequest extends Emitter {
         this.task = wx.request({
             url: this.responseURL,
             method: this.method,
-            header: this.sent,
+            header: this.requestHeaders,
             data: ArrayBuffer.isView(body)
                 ? body.buffer.slice(body.byteOffset, body.byteOffset + body.byteLength)
                 : body,
             // By default, the host parses texts that look like JSON.
             dataType: 'text',
             responseType: this.responseType === 'arraybuffer' ? 'arraybuffer' : 'text',
-            timeout: longest,
-            success: (answer) => this.take(answer),
+            timeout: HOST_TIMEOUT_MS,
+            success: (answer) => this.receive(answer),
             fail: ({ errMsg }) => {
                 this.statusText = errMsg;
                 this.end('error');
@@ -76,9 +76,10 @@ export class XMLHttpRequest extends Emitter {
         this.end('abort');
     }
 
-    private take({ data, statusCode, header }: HostResponse) {
+    private receive({ data, statusCode, header }: HostResponse) {
         if (this.readyState === DONE) return;
-        for (const [name, value] of Object.entries(header ?? {})) this.received[name.toLowerCase()] = String(value);
+        for (const [name, value] of Object.entries(header ?? {}))
+            this.responseHeaders[name.toLowerCase()] = String(value);
         this.status = statusCode;
         this.response = this.read(data);
         const loaded = typeof data === 'string' ? data.length : data.byteLength;

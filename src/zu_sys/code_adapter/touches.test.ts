@@ -5,10 +5,10 @@ import { coverGame, firePointer } from './pointer.canvas';
 import { touchEventHandlerFactory } from './screen_event.minigame';
 
 it('turns fingers into pointers: the one that came first is the primary one until it is gone', () => {
-    const heard: unknown[] = [];
+    const events: unknown[] = [];
     const types = [EventType.PointerDown, EventType.PointerUp, EventType.PointerCancel];
     for (const type of types) {
-        addListener(type, ({ pointerId, isPrimary }: PointerEvent) => heard.push([type, pointerId, isPrimary]));
+        addListener(type, ({ pointerId, isPrimary }: PointerEvent) => events.push([type, pointerId, isPrimary]));
     }
     const [down, up, cancel] = types.map((type) => (...fingers: number[]) => {
         touchEventHandlerFactory(type)({ changedTouches: fingers.map((identifier) => ({ identifier })) });
@@ -17,7 +17,7 @@ it('turns fingers into pointers: the one that came first is the primary one unti
     up(5);
     cancel(0);
     down(7);
-    expect(heard).toEqual([
+    expect(events).toEqual([
         ['pointerdown', 2, true],
         ['pointerdown', 7, false],
         ['pointerup', 7, false],

@@ -44,7 +44,7 @@ export class BatchLoad extends FileLoad<unknown[]> {
     download = new Download();
     codeLoad = new CodeLoad();
     packageLoad = new PackageLoad();
-    private waits: Promise<unknown>[] = [];
+    private pending: Promise<unknown>[] = [];
 
     constructor(entries: string[]) {
         super();
@@ -75,12 +75,12 @@ export class BatchLoad extends FileLoad<unknown[]> {
     }
 
     waitFor(work: Promise<unknown>) {
-        this.waits.push(work);
+        this.pending.push(work);
     }
 
     /** Waits for a running load that contains the file, or adds the file to `own`. */
-    joinOrAdd<L extends FileLoad>(file: FileDependInfo, underWay: Set<L>, own: L) {
-        const other = findLoad(file, underWay);
+    joinOrAdd<L extends FileLoad>(file: FileDependInfo, active: Set<L>, own: L) {
+        const other = findLoad(file, active);
         if (!other) own.add(file);
         else if (!this.loads.has(other)) {
             this.waitFor(outcomes.get(other) ?? resultOf(other));
@@ -95,14 +95,14 @@ export class BatchLoad extends FileLoad<unknown[]> {
         this.cfgLoadPolicy = otherPolicy;
         try {
             for (const path of this.dirOrFiles) this.sort(path);
-            this.run(this.localLoad, FileLoadParam.localLoadSet, (files) => this.takeKept(files));
-            this.run(this.download, FileLoadParam.downLoadSet, (files) => this.takeNew(this.download, files));
+            this.run(this.localLoad, FileLoadParam.localLoadSet, (files) => this.processCached(files));
+            this.run(this.download, FileLoadParam.downLoadSet, (files) => this.processDownloaded(this.download, files));
             this.run(this.codeLoad, FileLoadParam.codeLoadSet);
             if (this.packageLoad.packages.size) {
                 this.waitFor(waitLoad(this.packageLoad, FileLoadParam.packageLoadSet, this.packageLoad.start()!));
                 this.track(this.packageLoad);
             }
-            const results = await Promise.all(this.waits);
+            const results = await Promise.all(this.pending);
             this.onResult(results);
             return results;
         } catch (error) {
@@ -136,29 +136,29 @@ export class BatchLoad extends FileLoad<unknown[]> {
     }
 
     /** Starts one of the batch's own loads. The batch also waits until its files have been processed. */
-    private run<L extends FileLoad>(load: L, underWay: Set<L>, takeIn?: (files: BinMap) => Promise<void>) {
+    private run<L extends FileLoad>(load: L, active: Set<L>, processFiles?: (files: BinMap) => Promise<void>) {
         if (!load.files.size) return;
-        const outcome = resultOf(load).then(takeIn);
+        const outcome = resultOf(load).then(processFiles);
         outcomes.set(load, outcome);
-        waitLoad(load, underWay, load.start() as Promise<unknown>);
+        waitLoad(load, active, load.start() as Promise<unknown>);
         this.waitFor(outcome);
         this.track(load);
     }
 
     /** Processes cached files. Downloads those whose copy is missing or damaged, although its sign is listed. */
-    private async takeKept(files: BinMap) {
-        const again = new Download();
-        for (const [path, file] of this.localLoad.files) if (!files.has(path)) again.add(file);
+    private async processCached(files: BinMap) {
+        const retried = new Download();
+        for (const [path, file] of this.localLoad.files) if (!files.has(path)) retried.add(file);
         const work = handleBinMap(files);
-        if (again.files.size) {
-            const result = resultOf(again);
-            waitLoad(again, FileLoadParam.downLoadSet, again.start());
-            await this.takeNew(again, await result);
+        if (retried.files.size) {
+            const result = resultOf(retried);
+            waitLoad(retried, FileLoadParam.downLoadSet, retried.start());
+            await this.processDownloaded(retried, await result);
         }
         await work;
     }
 
-    private async takeNew(load: Download, files: BinMap) {
+    private async processDownloaded(load: Download, files: BinMap) {
         const missing = [...load.files.keys()].filter((path) => !files.has(path));
         if (missing.some(isEssential)) throw new Error(`no server has ${missing.join(', ')}`);
         if (missing.length) console.error(`no server has ${missing.join(', ')}: the game goes on without`);

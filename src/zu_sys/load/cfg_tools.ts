@@ -24,9 +24,9 @@ export const setCfgHandler = async (suffix: string, handler: CfgHandler | null):
     FileLoadParam.suffixMap.set(suffix, SuffixType.CFG);
     handlerMap.set(suffix, handler);
     if (!handler) return;
-    const parked = [...cfgTempMap].filter(([path]) => hasSuffix(path, suffix));
+    const waiting = [...cfgTempMap].filter(([path]) => hasSuffix(path, suffix));
     await Promise.all(
-        parked.map(async ([path, bytes]) => {
+        waiting.map(async ([path, bytes]) => {
             if ((await handler(path, bytes)) !== false) cfgTempMap.delete(path);
         }),
     );
@@ -43,8 +43,8 @@ export const handleCfg = async (path: string, bytes: Uint8Array, suffix: string)
         work = handler(path, bytes);
         cfgMap.set(path, work);
         // Also after a failure, so that the file can be loaded again.
-        const forget = (result: unknown) => result !== false && cfgMap.delete(path);
-        work.then(forget, forget);
+        const removeEntry = (result: unknown) => result !== false && cfgMap.delete(path);
+        work.then(removeEntry, removeEntry);
     }
     await work;
 };

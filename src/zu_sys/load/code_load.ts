@@ -52,7 +52,7 @@ const isCompiled = (path: string) => path.endsWith('.wasm');
  * Whether code and tables match their sign in the file list: others are neither used nor cached. Always true for other
  * files.
  */
-export const isWhole = async ({ path, sign }: FileDependInfo, bytes: Uint8Array): Promise<boolean> =>
+export const isIntact = async ({ path, sign }: FileDependInfo, bytes: Uint8Array): Promise<boolean> =>
     !(isEssential(path) || isCompiled(path)) || bytesToHex(await digest(bytes)).startsWith(sign);
 
 /**

@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import type { DependEntry } from '../util/depend';
 
 /** Running requests: the idle timeout of each, and a function that ends it. */
-let transfers: { patience: number; end(error?: Error): void }[];
+let transfers: { idleTimeout: number; end(error?: Error): void }[];
 
 vi.mock('../net/http', () => ({
     HttpDownload: class {
@@ -12,7 +12,7 @@ vi.mock('../net/http', () => ({
         constructor(
             _urls: string[],
             private readonly path: string,
-            private readonly patience: number,
+            private readonly idleTimeout: number,
         ) {}
 
         async start() {
@@ -20,7 +20,7 @@ vi.mock('../net/http', () => ({
             const { pack } = await import('../../../server/files/pack.fixture');
             const paths = parseTree(rawParameter(this.path, 'f')!);
             await new Promise<void>((resolve, reject) => {
-                transfers.push({ patience: this.patience, end: (error) => (error ? reject(error) : resolve()) });
+                transfers.push({ idleTimeout: this.idleTimeout, end: (error) => (error ? reject(error) : resolve()) });
             });
             const body = pack(paths.map((path) => ({ path, content })));
             return body.buffer.slice(body.byteOffset, body.byteOffset + body.byteLength);
@@ -34,7 +34,7 @@ vi.mock('../wx/filesys.minigame', async (load) => ({
 }));
 
 /** Other tests may use the whole machine. */
-const patient = { timeout: 10_000 };
+const withLongTimeout = { timeout: 10_000 };
 
 const content = Buffer.alloc(10);
 const sign = createHash('sha256').update(content).digest('hex').slice(0, 24);
@@ -68,14 +68,14 @@ it('gives the room of each file back once, also of one that arrives after anothe
     const { load, ledger } = await start();
     const outcome = new Promise((done) => load.addResult((_files, error) => done(error)));
     load.start();
-    await vi.waitFor(() => expect(transfers).toHaveLength(2), patient);
+    await vi.waitFor(() => expect(transfers).toHaveLength(2), withLongTimeout);
     expect(ledger.checkRequireMainSize(6)).toBe(false);
     transfers[0].end(new Error('lost'));
     expect(await outcome).toMatchObject({ message: 'lost' });
     transfers[1].end();
-    await vi.waitFor(() => expect(ledger.readMainSize()).toBe(10), patient);
+    await vi.waitFor(() => expect(ledger.readMainSize()).toBe(10), withLongTimeout);
     // 10 of 25 bytes are used, and nothing is reserved any more.
-    await vi.waitFor(() => expect(ledger.checkRequireMainSize(14)).toBe(true), patient);
+    await vi.waitFor(() => expect(ledger.checkRequireMainSize(14)).toBe(true), withLongTimeout);
     expect(ledger.checkRequireMainSize(15)).toBe(false);
 });
 
@@ -84,7 +84,7 @@ it('gives a transfer of which the host tells nothing the time that a slow line n
     const { load, ledger } = await start();
     ledger.setMaxMainAllSize(5_000_000);
     load.start();
-    await vi.waitFor(() => expect(transfers).toHaveLength(2), patient);
+    await vi.waitFor(() => expect(transfers).toHaveLength(2), withLongTimeout);
     // The timeout of the small file is shorter than that of the large one.
-    expect(transfers.map(({ patience }) => patience > 100_000).sort()).toEqual([false, true]);
+    expect(transfers.map(({ idleTimeout }) => idleTimeout > 100_000).sort()).toEqual([false, true]);
 });

@@ -1,7 +1,7 @@
 import type { Store } from '../store/store.minigame';
 import type { FileDependInfo } from '../util/depend';
 import * as Log from '../util/log';
-import { FileSys, patienceFor } from '../wx/filesys.minigame';
+import { FileSys, idleTimeoutFor } from '../wx/filesys.minigame';
 import { fetchToMain, fetchToTemp } from '../wx/main_area.minigame';
 import { isResource, WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
 import { Download as PlainDownload } from './down_load';
@@ -26,7 +26,7 @@ class Batch extends PlainDownload {
     protected override readonly maxBatchBytes = Math.min(100_000, FileLoadParam.sizeLimit);
 
     protected override idleTimeoutOf(size: number) {
-        return patienceFor(size);
+        return idleTimeoutFor(size);
     }
 }
 

@@ -3,7 +3,7 @@ import { CONFLICT, reportOutdatedFiles } from '../setup/update_notice';
 import { BaseTools } from '../util/base_tools';
 import { Depend, type DirDependInfo, type FileDependInfo } from '../util/depend';
 import * as UTF8 from '../util/utf8';
-import { isWhole } from './code_load';
+import { isIntact } from './code_load';
 import { savefile } from './down_load_hook';
 import { type BinMap, FileLoad } from './file_load';
 import { FileLoadParam } from './fileload_base';
@@ -108,7 +108,7 @@ export class Download extends FileLoad {
                 const fetch = () => this.fetch(batch, result, saves);
                 batches.push(earlier ? earlier.then(fetch) : fetch());
             }
-            this.settled = this.keep(batches, saves);
+            this.settled = this.storeSigns(batches, saves);
             await Promise.all(batches);
         } catch (error) {
             console.error('zu_sys, Download failed, reason = ', error);
@@ -120,7 +120,7 @@ export class Download extends FileLoad {
     }
 
     /** Stores the signs of all files that have arrived, even if others failed, so that they aren't downloaded again. */
-    private async keep(batches: Promise<void>[], saves: Promise<void>[]) {
+    private async storeSigns(batches: Promise<void>[], saves: Promise<void>[]) {
         await Promise.allSettled(batches);
         await Promise.all(saves);
         writeSigns().catch(warnWriteFailed);
@@ -171,7 +171,7 @@ export class Download extends FileLoad {
         for (const [name, bytes] of unpack(answer)) {
             const file = wanted.get(name);
             if (!file) continue;
-            if (!(await isWhole(file, bytes))) throw new Error(`${name} has arrived damaged`);
+            if (!(await isIntact(file, bytes))) throw new Error(`${name} has arrived damaged`);
             result.set(name, bytes);
             this.onProcess(name, 'downFile', this.total, this.loaded, bytes);
             saves.push(savefile(name, bytes, file.sign).catch(warnWriteFailed));

@@ -65,31 +65,31 @@ export const setCodeObjSuffix = (codeSuffixes: string[], objectSuffixes: (string
 /** Lists the load in `active` until `work` settles. Failures are reported through the load's own result. */
 export const waitLoad = async <L extends FileLoad, T>(
     load: L,
-    underWay: Set<L>,
+    active: Set<L>,
     work: Promise<T>,
 ): Promise<T | undefined> => {
-    underWay.add(load);
+    active.add(load);
     try {
         return await work;
     } catch {
         return undefined;
     } finally {
-        underWay.delete(load);
+        active.delete(load);
     }
 };
 
 /** Returns the running load that contains this file. */
-export const findLoad = <L extends FileLoad>(file: FileDependInfo, underWay: Set<L>): L | undefined => {
-    for (const load of underWay) if (load.files.has(file.path)) return load;
+export const findLoad = <L extends FileLoad>(file: FileDependInfo, active: Set<L>): L | undefined => {
+    for (const load of active) if (load.files.has(file.path)) return load;
     return undefined;
 };
 
 /** Returns the file's bytes from a running load, or undefined if none contains it. */
 export const checkWaitLoad = (
     file: FileDependInfo,
-    underWay: Set<FileLoad>,
+    active: Set<FileLoad>,
 ): Promise<Uint8Array | undefined> | undefined => {
-    const load = findLoad(file, underWay);
+    const load = findLoad(file, active);
     if (!load) return undefined;
     return new Promise((resolve, reject) => {
         load.addResult((bytes, error) => (error ? reject(error) : resolve(bytes?.get(file.path))));

@@ -2,7 +2,7 @@ import { Store } from '../store/store.minigame';
 import { Depend } from '../util/depend';
 import { Env } from '../util/env';
 import { FileSys } from '../wx/filesys.minigame';
-import { forgetMain, removeUnlisted } from '../wx/main_area.minigame';
+import { removeFromMain, removeUnlisted } from '../wx/main_area.minigame';
 import { WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
 import { FileLoadParam } from './fileload_base';
 
@@ -13,19 +13,19 @@ interface Limits {
 
 const MiB = 1024 * 1024;
 /** Part of the host's storage limit that the game doesn't use. */
-const spare = 10 * MiB;
-const leastSize = 20 * MiB;
-const usualSize = 40 * MiB;
+const UNUSED_BYTES = 10 * MiB;
+const MIN_BYTES = 20 * MiB;
+const DEFAULT_BYTES = 40 * MiB;
 
 const setQuotas = ({ MaxMainAllSize, MaxMainCfgSize }: Limits = {}) => {
-    const all = MaxMainAllSize ? Math.max(MaxMainAllSize, leastSize) - spare : usualSize;
+    const all = MaxMainAllSize ? Math.max(MaxMainAllSize, MIN_BYTES) - UNUSED_BYTES : DEFAULT_BYTES;
     WX_DEPEND_MGR.setMaxMainAllSize(all);
     WX_DEPEND_MGR.setMaxMainResSize(all - (MaxMainCfgSize || 10 * MiB));
 };
 
 /** Deletes files that the game no longer has, or that an interrupted download has left. */
-const tidyUp = async () => {
-    for (const path of Object.keys(WX_DEPEND_MGR.mainInfo)) if (!Depend.getFile(path)) forgetMain(path);
+const removeStaleFiles = async () => {
+    for (const path of Object.keys(WX_DEPEND_MGR.mainInfo)) if (!Depend.getFile(path)) removeFromMain(path);
     if (!FileSys.isFileExist(FileSys.projectName)) return;
     await removeUnlisted('').catch((error) => console.warn('zu_sys, old files cannot be removed', error));
 };
@@ -50,7 +50,7 @@ export const Load = {
         } catch (error) {
             throw new Error(`微信本地depend初始化失败 ${error}`);
         }
-        await tidyUp();
+        await removeStaleFiles();
         Load.localStore = store;
         await Load.format(store, urls, batchPath, limitLength, sizeLimit);
     },

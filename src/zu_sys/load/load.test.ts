@@ -7,7 +7,7 @@ import type { DependEntry } from '../util/depend';
 
 /** Files on the server. A request for any other fails. */
 const served = new Map<string, string>();
-let asked: string[] = [];
+let requested: string[] = [];
 
 vi.mock('../net/http', () => ({
     HttpDownload: class {
@@ -21,7 +21,7 @@ vi.mock('../net/http', () => ({
         async start() {
             const { parseTree, rawParameter } = await import('../../../server/files/batch');
             const paths = parseTree(rawParameter(this.path, 'f')!);
-            asked.push(...paths);
+            requested.push(...paths);
             if (!paths.every((path) => served.has(path))) throw new Error('no connection');
             const body = pack(paths.map((path) => ({ path, content: Buffer.from(served.get(path)!) })));
             return body.buffer.slice(body.byteOffset, body.byteOffset + body.byteLength);
@@ -36,7 +36,7 @@ const entry = (path: string): DependEntry => [path, 9, path.endsWith('.bin') ? `
 /** Opens the loader as after a reload of the page, on the same device. */
 const start = async (paths: string[]) => {
     vi.resetModules();
-    asked = [];
+    requested = [];
     const { Depend } = await import('../util/depend');
     const { Load } = await import('./init');
     const { ResCacheMap } = await import('./res_cache');
@@ -50,7 +50,7 @@ const start = async (paths: string[]) => {
 };
 
 /** Waits until exactly these files are cached for the next start. */
-const isKept = (store: Awaited<ReturnType<typeof start>>['store'], paths: string[]) =>
+const waitUntilCached = (store: Awaited<ReturnType<typeof start>>['store'], paths: string[]) =>
     vi.waitFor(async () => expect(Object.keys((await store.read<object>('')) ?? {}).sort()).toEqual(paths), 5000);
 
 beforeEach(() => {
@@ -65,13 +65,13 @@ beforeEach(() => {
 it('fetches a kept file again when its copy cannot be read or has gone', async () => {
     const first = await start(['a.bin', 'b.bin']);
     await Promise.all([first.read('a.bin'), first.read('b.bin')]);
-    await isKept(first.store, ['a.bin', 'b.bin']);
+    await waitUntilCached(first.store, ['a.bin', 'b.bin']);
     await first.store.delete('b.bin');
 
     const { read, store } = await start(['a.bin', 'b.bin']);
     vi.spyOn(store, 'read').mockRejectedValueOnce(new Error('the disk is old'));
     expect([await read('a.bin'), await read('b.bin')]).toEqual(['text of a.bin', 'text of b.bin']);
-    expect(asked).toEqual(['a.bin', 'b.bin']);
+    expect(requested).toEqual(['a.bin', 'b.bin']);
 });
 
 it('keeps what has arrived when something else has not, or the device is full', async () => {
@@ -79,12 +79,12 @@ it('keeps what has arrived when something else has not, or the device is full', 
     const { FileLoadParam } = await import('./fileload_base');
     FileLoadParam.sizeLimit = 9;
     await Promise.allSettled([first.read('a.bin'), first.read('long/b.bin')]);
-    await isKept(first.store, ['a.bin']);
+    await waitUntilCached(first.store, ['a.bin']);
     served.set('long/b.bin', 'now');
 
     const second = await start(['a.bin', 'long/b.bin']);
     expect([await second.read('a.bin'), await second.read('long/b.bin')]).toEqual(['text of a.bin', 'now']);
-    expect(asked).toEqual(['long/b.bin']);
+    expect(requested).toEqual(['long/b.bin']);
 });
 
 it('answers who asks for a file while its load is just coming to its end', async () => {
@@ -97,7 +97,7 @@ it('answers who asks for a file while its load is just coming to its end', async
     const answer = new Promise<unknown>((resolve) => load.addResult(resolve)).then(() => read('b.bin'));
     waitLoad(load, FileLoadParam.downLoadSet, load.start());
     expect(await answer).toBe('text of b.bin');
-    expect(asked).toHaveLength(2);
+    expect(requested).toHaveLength(2);
 });
 
 it('tells whoever waits for a batch when its very start fails', async () => {
@@ -130,8 +130,8 @@ it('fetches the files once more, and no oftener, when their list was cut short',
     const use = async () => {
         const { read, store } = await start(['a.bin']);
         expect(await read('a.bin')).toBe('text of a.bin');
-        await isKept(store, ['a.bin']);
-        return asked;
+        await waitUntilCached(store, ['a.bin']);
+        return requested;
     };
     expect(await use()).toEqual(['a.bin']);
     const list = [...files.keys()].find((name) => new TextDecoder().decode(files.get(name)).startsWith('{'))!;
@@ -163,16 +163,16 @@ it.each([
         const used: string[] = [];
         setCfgHandler(path.slice(2), async (_path, bytes) => used.push(new TextDecoder().decode(bytes)));
         await new BatchLoad([path]).start();
-        return { store, used, asked };
+        return { store, used, requested };
     };
     served.set(path, whole.slice(0, 9));
-    expect(await use()).toMatchObject({ used: [], asked: [path] });
+    expect(await use()).toMatchObject({ used: [], requested: [path] });
     served.set(path, whole);
     const { store, ...first } = await use();
-    expect(first).toEqual({ used: [whole], asked: [path] });
-    await isKept(store, [path]);
-    expect(await use()).toMatchObject({ used: [whole], asked: [] });
+    expect(first).toEqual({ used: [whole], requested: [path] });
+    await waitUntilCached(store, [path]);
+    expect(await use()).toMatchObject({ used: [whole], requested: [] });
     await store.write(path, new TextEncoder().encode(whole.slice(0, 9)));
-    expect(await use()).toMatchObject({ used: [whole], asked: [path] });
+    expect(await use()).toMatchObject({ used: [whole], requested: [path] });
     vi.unstubAllGlobals();
 });

@@ -1,15 +1,15 @@
 import { Asset } from '../store/asset';
 import type { FileDependInfo } from '../util/depend';
-import { isWhole } from './code_load';
+import { isIntact } from './code_load';
 import { type BinMap, FileLoad } from './file_load';
 import { FileLoadParam } from './fileload_base';
 import { isAsset } from './sign';
 
-const readKept = async (file: FileDependInfo) => {
+const readCached = async (file: FileDependInfo) => {
     const { path } = file;
     try {
         const bytes = await (isAsset(path) ? Asset.read(path) : FileLoadParam.localStore!.read<Uint8Array>(path));
-        if (bytes && !(await isWhole(file, bytes))) throw new Error('it is damaged');
+        if (bytes && !(await isIntact(file, bytes))) throw new Error('it is damaged');
         return bytes;
     } catch (error) {
         console.warn('zu_sys, LoadLoad failed, reason = ', error, path);
@@ -23,7 +23,7 @@ export class LocalLoad extends FileLoad {
         const result: BinMap = new Map();
         const read = async (file: FileDependInfo) => {
             const { path, size } = file;
-            const bytes = await readKept(file);
+            const bytes = await readCached(file);
             if (bytes) result.set(path, bytes);
             this.loaded += size;
             this.onProcess(path, 'fileLocalLoad', this.total, this.loaded, bytes ?? undefined);

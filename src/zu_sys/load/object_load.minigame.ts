@@ -61,7 +61,7 @@ export const loadAudio = async (path: string, ..._args: unknown[]): Promise<ZuAu
 
 export const loadFile = async (path: string, ..._args: unknown[]): Promise<Uint8Array> => {
     const file = fileOf('loadFile', path);
-    const arrived = store().fileBufferMap.get(path);
-    if (arrived) return arrived as Uint8Array;
+    const downloaded = store().fileBufferMap.get(path);
+    if (downloaded) return downloaded as Uint8Array;
     return new Uint8Array(await FileSys.readFile(await localCopy(file)));
 };

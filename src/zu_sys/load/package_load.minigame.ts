@@ -11,7 +11,7 @@ interface SubPackage {
 }
 
 /** Number by which each package increases the progress. */
-const share = 1000;
+const PACKAGE_SHARE = 1000;
 
 /** Packages that were requested in this run. The host loads each of them only once. */
 const loadingPackages = new Map<string, Promise<void>>();
@@ -27,16 +27,16 @@ export class PackageLoad extends FileLoad<true> {
         if (!name || this.packages.has(name)) return;
         this.packages.add(name);
         this.packageList.push(name);
-        this.total += share;
+        this.total += PACKAGE_SHARE;
     }
 
     override async start(): Promise<true> {
         for (const name of this.packageList.splice(0)) {
             const before = this.loaded;
-            const arrival = loadingPackages.get(name) ?? this.loadPackage(name, before);
-            loadingPackages.set(name, arrival);
-            await arrival;
-            this.reportProgress(name, before + share);
+            const loading = loadingPackages.get(name) ?? this.loadPackage(name, before);
+            loadingPackages.set(name, loading);
+            await loading;
+            this.reportProgress(name, before + PACKAGE_SHARE);
         }
         this.onResult(true);
         return true;
@@ -49,7 +49,10 @@ export class PackageLoad extends FileLoad<true> {
             await callHost((answer) => {
                 const task = wx.loadSubpackage({ name, ...answer });
                 task?.onProgressUpdate?.(({ totalBytesWritten, totalBytesExpectedToWrite }) =>
-                    this.reportProgress(name, before + (share * totalBytesWritten) / (totalBytesExpectedToWrite || 1)),
+                    this.reportProgress(
+                        name,
+                        before + (PACKAGE_SHARE * totalBytesWritten) / (totalBytesExpectedToWrite || 1),
+                    ),
                 );
             });
             console.info(`加载分包成功：${name}`);
@@ -69,7 +72,7 @@ export class PackageLoad extends FileLoad<true> {
  * installed game.
  */
 export const requireLoadedModule = async (name: string) => {
-    const arriving = [...FileLoadParam.packageLoadSet].map((load) => new Promise((done) => load.addResult(done)));
-    await Promise.all(arriving);
+    const runningLoads = [...FileLoadParam.packageLoadSet].map((load) => new Promise((done) => load.addResult(done)));
+    await Promise.all(runningLoads);
     if (!_$zu._modules.get(name)?.isDef) throw new Error(`the packages bring no module ${name}`);
 };

@@ -4,7 +4,7 @@ interface Settings {
     bar_color?: string;
 }
 
-const tickTime = 100;
+const TICK_MS = 100;
 
 const element = (name: string, style: Partial<CSSStyleDeclaration>) => {
     const node = document.createElement('div');
@@ -90,6 +90,6 @@ export class ProgressBar {
 
     private tick() {
         this.flush();
-        this.timer = setTimeout(() => this.tick(), tickTime);
+        this.timer = setTimeout(() => this.tick(), TICK_MS);
     }
 }

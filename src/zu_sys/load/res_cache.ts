@@ -1,6 +1,6 @@
 import { FileLoadParam, SuffixType } from './fileload_base';
 
-const collectTime = 60000;
+const COLLECT_INTERVAL_MS = 60000;
 
 /** Files that were loaded in advance. Each can be taken out once. */
 export class ResCache {
@@ -67,6 +67,6 @@ export const ResCacheMap = {
 
     collectTimer() {
         isCollecting = !ResCacheMap.collect(Date.now());
-        if (isCollecting) setTimeout(ResCacheMap.collectTimer, collectTime);
+        if (isCollecting) setTimeout(ResCacheMap.collectTimer, COLLECT_INTERVAL_MS);
     },
 };

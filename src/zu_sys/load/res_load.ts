@@ -6,7 +6,7 @@ import { ResCacheMap } from './res_cache';
 import { checkLocalSign } from './sign';
 
 /** Single files that are requested within this time share one download. */
-const groupTime = 34;
+const GROUP_DELAY_MS = 34;
 
 let pending: Download | undefined;
 
@@ -19,7 +19,7 @@ const startPending = () => {
 const downloadGrouped = (file: FileDependInfo) => {
     if (!pending) {
         pending = new Download();
-        setTimeout(startPending, groupTime);
+        setTimeout(startPending, GROUP_DELAY_MS);
     }
     if (!pending.files.has(file.path)) pending.add(file);
     return checkWaitLoad(file, new Set([pending]))!;

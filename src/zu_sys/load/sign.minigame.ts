@@ -1,22 +1,22 @@
 import { Depend, type FileDependInfo } from '../util/depend';
 import { FileSys } from '../wx/filesys.minigame';
-import { forgetMain } from '../wx/main_area.minigame';
+import { removeFromMain } from '../wx/main_area.minigame';
 import { WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
 import { FileLoadParam } from './fileload_base';
 
 export const SIGN_KEY = FileLoadParam.SIGN_KEY;
 
 /** Returns the sign of a file that was downloaded in this run. It may still wait to be written. */
-const arrivedSign = (path: string) => FileLoadParam.localSign?.[path];
+const downloadedSign = (path: string) => FileLoadParam.localSign?.[path];
 
 /** Returns the sign of the cached file, which is in the game's folder or among the host's temporary files. */
 export const getSign = (path: string) => {
-    const arrived = arrivedSign(path);
-    if (arrived) return arrived;
-    const kept = WX_DEPEND_MGR.readMain(path);
-    if (kept) return kept.sign;
-    const lent = WX_DEPEND_MGR.readTemp(path);
-    return lent && FileSys.isFileExist(lent.path) ? lent.sign : undefined;
+    const downloaded = downloadedSign(path);
+    if (downloaded) return downloaded;
+    const stored = WX_DEPEND_MGR.readMain(path);
+    if (stored) return stored.sign;
+    const temporary = WX_DEPEND_MGR.readTemp(path);
+    return temporary && FileSys.isFileExist(temporary.path) ? temporary.sign : undefined;
 };
 
 const remove = (path: string) =>
@@ -25,12 +25,12 @@ const remove = (path: string) =>
 /** Whether the cached file is current. Deletes an outdated one at once to free its space. */
 export const checkLocalSign = ({ sign }: FileDependInfo, path: string) => {
     if (getSign(path) === sign) return true;
-    const kept = WX_DEPEND_MGR.readMain(path);
-    const lent = WX_DEPEND_MGR.readTemp(path);
-    if (kept) {
-        forgetMain(path);
+    const stored = WX_DEPEND_MGR.readMain(path);
+    const temporary = WX_DEPEND_MGR.readTemp(path);
+    if (stored) {
+        removeFromMain(path);
         remove(FileSys.formatMainPath(path));
-    } else if (lent && lent.sign !== sign) remove(lent.path);
+    } else if (temporary && temporary.sign !== sign) remove(temporary.path);
     return false;
 };
 
@@ -40,7 +40,7 @@ export const isLocal = (path: string) => {
 };
 
 /** Whether the file must be read from the host's temporary files. */
-export const isAsset = (path: string) => !WX_DEPEND_MGR.readMain(path) && !arrivedSign(path);
+export const isAsset = (path: string) => !WX_DEPEND_MGR.readMain(path) && !downloadedSign(path);
 
 export const formatSign = (_sign?: unknown) => '';
 

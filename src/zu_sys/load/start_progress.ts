@@ -34,14 +34,14 @@ export class StartProgress {
             const shareOf = (one: Step) => (steps[one][this.isCached ? 1 : 0] * (this.done[one] ?? 0)) / 100;
             this.share = order.reduce((sum, one) => sum + shareOf(one), 0);
         }
-        for (const show of this.listeners) show(this.share);
+        for (const listener of this.listeners) listener(this.share);
     }
 
     /** Returns a function that removes the listener. */
-    subscribe(show: ProgressListener) {
-        this.listeners.add(show);
-        show(this.share);
-        return () => void this.listeners.delete(show);
+    subscribe(listener: ProgressListener) {
+        this.listeners.add(listener);
+        listener(this.share);
+        return () => void this.listeners.delete(listener);
     }
 }
 

@@ -17,8 +17,8 @@ function makeContext(): AudioContext | undefined {
     if (typeof AudioContext === 'undefined') return undefined;
     const context = new AudioContext();
     if (!isOn) context.suspend();
-    const wake = () => void (isOn && context.state !== 'running' && context.resume());
-    for (const touch of ['pointerup', 'touchend', 'keydown']) globalThis.addEventListener?.(touch, wake, true);
+    const resume = () => void (isOn && context.state !== 'running' && context.resume());
+    for (const touch of ['pointerup', 'touchend', 'keydown']) globalThis.addEventListener?.(touch, resume, true);
     return context;
 }
 

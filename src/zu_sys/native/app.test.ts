@@ -259,23 +259,23 @@ describe('accounts and payments', () => {
 
     test('a call into what else the app has built in says at which step it failed', async () => {
         const { SpecialCall } = await load('platform/specialcall');
-        const heard = vi.fn();
+        const listener = vi.fn();
         app.failures['SpecialCall.init'] = 'not built in';
-        SpecialCall.yc_setInitListener(heard);
+        SpecialCall.yc_setInitListener(listener);
         await settle();
         delete app.failures['SpecialCall.init'];
         app.failures['SpecialCall.call'] = 'denied';
-        SpecialCall.yc_setInitListener(heard);
+        SpecialCall.yc_setInitListener(listener);
         await settle();
         delete app.failures['SpecialCall.call'];
         app.answers['SpecialCall.call'] = ['ready', 'more'];
-        SpecialCall.my_setInitListener(heard);
+        SpecialCall.my_setInitListener(listener);
         await settle();
         expect(vi.mocked(console.error).mock.calls).toEqual([
             ['SpecialCall yc init fail. ', 'not built in'],
             ['SpecialCall yc - setInitListener call fail. ', 'denied'],
         ]);
-        expect(heard.mock.calls).toEqual([['ready']]);
+        expect(listener.mock.calls).toEqual([['ready']]);
     });
 });
 

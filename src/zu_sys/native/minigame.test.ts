@@ -162,7 +162,7 @@ test.each<[module: string, event: string, sent: unknown[], heard: unknown[], nam
         [true, 'wifi'],
         ['onStatusChange', 'offStatusChange'],
     ],
-])('%s passes on %s', async (name, event, sent, heard, [on, off] = ['register', 'unregister']) => {
+])('%s passes on %s', async (name, event, sent, received, [on, off] = ['register', 'unregister']) => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
     const module = await load(name);
     const fails = vi.fn(() => {
@@ -173,7 +173,7 @@ test.each<[module: string, event: string, sent: unknown[], heard: unknown[], nam
     host.emit(event, ...sent);
     module[off]?.(fails);
     host.emit(event, ...sent);
-    expect(listener.mock.calls).toEqual([heard, heard]);
+    expect(listener.mock.calls).toEqual([received, received]);
     expect(fails).toBeCalledTimes(off in module ? 1 : 2);
 });
 
@@ -329,7 +329,7 @@ test.each<Asked>([
         ['paid'],
     ],
     [(m, ...callbacks) => m.login(...callbacks), ['login', {}], { code: 'c' }, ['c']],
-])('tells who asked what the host answered (%#)', async (run, call, answer, told) => {
+])('tells who asked what the host answered (%#)', async (run, call, answer, results) => {
     const module = await load('../wx/wxInfo');
     const { Env } = await import('../util/env');
     Env.set('midas_offer_id', 'offer');
@@ -340,29 +340,29 @@ test.each<Asked>([
     host.failures[name] = { errMsg: 'denied' };
     run(module, success, fail);
     expect(host.calls).toEqual([call, call]);
-    expect(success.mock.calls).toEqual([told]);
+    expect(success.mock.calls).toEqual([results]);
     expect(fail.mock.calls).toEqual([[{ errMsg: 'denied' }]]);
 });
 
 test('hears of the host what it asks to hear, until it leaves', async () => {
     const module = await load('../wx/wxInfo');
-    const heard: unknown[] = [];
-    const hear = (...values: unknown[]) => heard.push(values);
-    module.onShow(hear);
-    module.onHide(hear);
-    module.memWarning(hear);
+    const received: unknown[] = [];
+    const onEvent = (...values: unknown[]) => received.push(values);
+    module.onShow(onEvent);
+    module.onHide(onEvent);
+    module.memWarning(onEvent);
     module.memWarning();
-    module.startAccelerometer(hear, 'game');
+    module.startAccelerometer(onEvent, 'game');
     module.startAccelerometer();
     host.emit('onShow', 'shown');
     host.emit('onHide', 'hidden');
     host.emit('onMemoryWarning', { level: 15 });
     host.emit('onAccelerometerChange', { x: 1, y: 2, z: 3 });
-    module.offShow(hear);
-    module.offHide(hear);
+    module.offShow(onEvent);
+    module.offHide(onEvent);
     host.emit('onShow', 'shown');
     host.emit('onHide', 'hidden');
-    expect(heard).toEqual([['shown'], ['hidden'], [{ level: 15 }], [1, 2, 3]]);
+    expect(received).toEqual([['shown'], ['hidden'], [{ level: 15 }], [1, 2, 3]]);
     expect(host.calls).toEqual([['startAccelerometer', { interval: 'game' }]]);
 });
 

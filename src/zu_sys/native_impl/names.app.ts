@@ -4,12 +4,12 @@ import { NativeObject } from './core/service.app';
 const folder = 'zu_sys/native_impl/';
 const facade = /^zu_sys\/native\/((?:base|device|media|platform|ui|util)\/\w+)$/;
 
-const define = (name: string, needs: string[], fill: (own: object, needed: object) => void) => {
+const define = (name: string, dependencies: string[], fill: (own: object, dependency: object) => void) => {
     if (_$zu._modules.get(folder + name)?.isDef) return;
-    const factory = (_require: unknown, own: object, _module: unknown, needed: object) => fill(own, needed);
+    const factory = (_require: unknown, own: object, _module: unknown, dependency: object) => fill(own, dependency);
     _$zu.define(
         folder + name,
-        ['require', 'exports', 'module', ...needs],
+        ['require', 'exports', 'module', ...dependencies],
         factory as Parameters<typeof _$zu.define>[2],
     );
 };
@@ -29,5 +29,5 @@ for (const [name, service] of Object.entries(Native)) {
 }
 for (const module of [..._$zu._modules.keys()]) {
     const name = facade.exec(module)?.[1];
-    if (name) define(name, [module], (own, needed) => Object.assign(own, needed));
+    if (name) define(name, [module], (own, dependency) => Object.assign(own, dependency));
 }

@@ -15,7 +15,7 @@ export const BlobType: Record<string, string> = {
     woff2: 'application/x-font-woff2',
 };
 
-const idleTimeout = 10000;
+const IDLE_TIMEOUT_MS = 10000;
 let domains: string[] = [];
 let root = '';
 
@@ -33,7 +33,10 @@ export const loadBlobRes = async (path: string): Promise<string> => {
     const file = Depend.getFile(path);
     if (!file) throw new Error(`loadImage failed, info not found, path = ${path}`);
     try {
-        return createURL(await new HttpDownload(domains, `${root}${path}?${file.sign}`, idleTimeout, 1).start(), '');
+        return createURL(
+            await new HttpDownload(domains, `${root}${path}?${file.sign}`, IDLE_TIMEOUT_MS, 1).start(),
+            '',
+        );
     } catch (error) {
         if (Log.cc.info('zu_sys/net/bloburl')) Log.log('download failed', path, error);
         throw error;

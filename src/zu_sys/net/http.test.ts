@@ -5,7 +5,7 @@ type Answer = Partial<{ status: number; response: unknown; responseText: string;
 
 /** Responses by URL. A request without one never ends. */
 const answers = new Map<string, Answer>();
-const asked: string[] = [];
+const requested: string[] = [];
 let last: FakeRequest;
 
 class FakeRequest {
@@ -24,7 +24,7 @@ class FakeRequest {
     open(_method: string, url: string) {
         last = this;
         this.url = url;
-        asked.push(url);
+        requested.push(url);
     }
 
     setRequestHeader() {}
@@ -51,7 +51,7 @@ class FakeRequest {
 beforeEach(() => {
     vi.stubGlobal('XMLHttpRequest', FakeRequest);
     answers.clear();
-    asked.length = 0;
+    requested.length = 0;
 });
 
 afterEach(() => vi.useRealTimers());
@@ -98,7 +98,7 @@ describe('a download', () => {
         for (const server of ['A', 'B']) answers.set(`${server}/f`, 'dead');
         answers.set('C/f', { response: 'bytes' });
         expect(await new HTTP.HttpDownload(['A', 'B', 'C'], '/f').start()).toBe('bytes');
-        expect(asked).toEqual(['A/f', 'A/f', 'B/f', 'C/f']);
+        expect(requested).toEqual(['A/f', 'A/f', 'B/f', 'C/f']);
         answers.set('C/f', 'dead');
         expect(await failure(new HTTP.HttpDownload(['C'], '/f').start())).toEqual([
             HTTP.ERR_NORMAL,

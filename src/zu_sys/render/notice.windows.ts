@@ -71,8 +71,8 @@ export const showNotice = showOneByOne(({ title, text, label }, end) => {
     const card = new Mesh('card', quad('notice', 1, true, engine.gl), new ShaderCfg('notice', vs_texture, fs_texture));
     TextureInstance.loadCall = () => {};
     card.texture = engine.createTexture('notice');
-    const picture = paint(canvas, title, text, label);
-    TextureInstance.loaded(picture, 'notice', engine);
+    const image = paint(canvas, title, text, label);
+    TextureInstance.loaded(image, 'notice', engine);
     scene.addMesh(card);
     engine.renderLoop = () => {
         scene.viewport = [0, 0, canvas.width, canvas.height];
@@ -94,7 +94,7 @@ export const showNotice = showOneByOne(({ title, text, label }, end) => {
     };
     let pressed: number | undefined;
     const press = (type: string, event: PointerEvent) => {
-        const isOver = !!label && isOnButton(picture, event);
+        const isOver = !!label && isOnButton(image, event);
         if (type === EventType.PointerDown && isOver) pressed = event.pointerId;
         if (type === EventType.PointerUp && isOver && pressed === event.pointerId) close(true);
     };

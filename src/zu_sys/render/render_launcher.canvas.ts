@@ -11,7 +11,7 @@ export interface LaunchOptions {
 }
 
 /** Twice the height of the progress bar, in pixels. */
-const strip = 20;
+const DOUBLE_BAR_HEIGHT = 20;
 
 /** Returns a rectangle as wide as the canvas, from its lower edge up to `top`. */
 export const quad = (name: string, top: number, hasPicture: boolean, gl: WebGLRenderingContext) => {
@@ -63,7 +63,7 @@ export class RenderLauncher {
         const scene = new Scene('06', engine);
         const background = new Mesh('meshBG', quad('01', 1, true, gl), new ShaderCfg('05', vs_texture, fs_texture));
         background.texture = engine.createTexture(bgurl);
-        const low = quad('03', strip / canvas.height - 1, false, gl);
+        const low = quad('03', DOUBLE_BAR_HEIGHT / canvas.height - 1, false, gl);
         const bar = new Mesh('meshProgress', low, new ShaderCfg('06', vs_progress, fs_progress));
         bar.ufloat = 0.01;
         scene.addMesh(background);

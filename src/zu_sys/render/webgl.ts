@@ -8,7 +8,7 @@ const uniforms = [
     ...['u_sampler', 'u_sampler1'],
 ] as const;
 
-type Places = Record<(typeof uniforms)[number], WebGLUniformLocation | null>;
+type UniformLocations = Record<(typeof uniforms)[number], WebGLUniformLocation | null>;
 
 /** Context attributes for the whole game, since a canvas always returns the first context that was created on it. */
 const settings = { alpha: true, antialias: false, depth: true, stencil: true };
@@ -143,7 +143,7 @@ export class TextureInstance {
 
 export class ShaderCfg {
     texActive = false;
-    readonly places = {} as Places;
+    readonly uniformLocations = {} as UniformLocations;
     /** Location of each attribute; negative if the program doesn't use it. */
     readonly inputs: Record<string, number> = {};
     private vertexShader?: WebGLShader | null;
@@ -155,7 +155,7 @@ export class ShaderCfg {
         readonly name: string,
         private readonly vertexSource: string,
         private readonly fragmentSource: string,
-        private readonly inputNames: readonly string[] = ['position', 'a_uv'],
+        private readonly attributeNames: readonly string[] = ['position', 'a_uv'],
     ) {}
 
     /** Activates the program, and compiles it on first use. */
@@ -166,8 +166,8 @@ export class ShaderCfg {
         for (const place of Object.values(this.inputs)) if (place >= 0) gl.enableVertexAttribArray(place);
         gl.useProgram(program);
         if (this.texActive) {
-            gl.uniform1i(this.places.u_sampler, 0);
-            gl.uniform1i(this.places.u_sampler1, 1);
+            gl.uniform1i(this.uniformLocations.u_sampler, 0);
+            gl.uniform1i(this.uniformLocations.u_sampler1, 1);
         }
         return program;
     }
@@ -199,8 +199,8 @@ export class ShaderCfg {
         gl.attachShader(program, vertex);
         gl.attachShader(program, fragment);
         gl.linkProgram(program);
-        for (const name of uniforms) this.places[name] = gl.getUniformLocation(program, name);
-        for (const name of this.inputNames) this.inputs[name] = gl.getAttribLocation(program, name);
+        for (const name of uniforms) this.uniformLocations[name] = gl.getUniformLocation(program, name);
+        for (const name of this.attributeNames) this.inputs[name] = gl.getAttribLocation(program, name);
         return program;
     }
 }
@@ -259,14 +259,14 @@ export class Mesh<Data = DataBufferCfg> {
         const gl = engine.gl!;
         const { shaderCfg: shader } = this;
         if (!this.bind(gl) || !shader.getPrograme(gl)) return;
-        const { places } = shader;
-        gl.uniform2f(places.u_mouse, ...engine.u_mouse);
-        gl.uniform1f(places.u_time, engine.timestamp * 0.001);
-        gl.uniform1f(places.u_float, this.ufloat);
-        gl.uniform2f(places.u_resolution, engine.width, engine.height);
-        gl.uniform3f(places.u_translate, ...this.translate);
-        gl.uniform3f(places.u_scale, ...this.scale);
-        gl.uniform3f(places.u_rotate, ...this.rotate);
+        const { uniformLocations } = shader;
+        gl.uniform2f(uniformLocations.u_mouse, ...engine.u_mouse);
+        gl.uniform1f(uniformLocations.u_time, engine.timestamp * 0.001);
+        gl.uniform1f(uniformLocations.u_float, this.ufloat);
+        gl.uniform2f(uniformLocations.u_resolution, engine.width, engine.height);
+        gl.uniform3f(uniformLocations.u_translate, ...this.translate);
+        gl.uniform3f(uniformLocations.u_scale, ...this.scale);
+        gl.uniform3f(uniformLocations.u_rotate, ...this.rotate);
         this.draw(gl);
         gl.flush();
     }

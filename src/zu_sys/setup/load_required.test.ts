@@ -19,29 +19,29 @@ afterAll(() => {
 });
 
 it('tells nobody to wait any more when the thing has come, also when an earlier try still gets on', async () => {
-    const tries: (() => void)[] = [];
-    const thing = loadRequired(async (moves) => {
-        if (tries.push(moves) === 1) throw new Error('no line');
+    const attempts: (() => void)[] = [];
+    const result = loadRequired(async (onProgress) => {
+        if (attempts.push(onProgress) === 1) throw new Error('no line');
         return 'thing';
     });
     await vi.advanceTimersByTimeAsync(5000);
-    expect(await thing).toBe('thing');
+    expect(await result).toBe('thing');
     expect(showNotice).toHaveBeenCalledOnce();
-    tries[0]();
+    attempts[0]();
     await vi.advanceTimersByTimeAsync(60_000);
     expect(showNotice).toHaveBeenCalledOnce();
 });
 
 it('reports a request that hangs, but not because the player was away for a while', () => {
     showNotice.mockClear();
-    const turn = (hidden: boolean) => {
+    const setHidden = (hidden: boolean) => {
         page.hidden = hidden;
         page.dispatchEvent(new Event('visibilitychange'));
     };
     loadRequired(() => new Promise(() => {}));
-    turn(true);
+    setHidden(true);
     vi.advanceTimersByTime(60_000);
-    turn(false);
+    setHidden(false);
     vi.advanceTimersByTime(9000);
     expect(showNotice).not.toHaveBeenCalled();
     vi.advanceTimersByTime(1000);

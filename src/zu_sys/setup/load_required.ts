@@ -18,7 +18,7 @@ export const loadRequired = async <T>(load: (onProgress: () => void) => Promise<
     let isWaiting = true;
     const showReconnecting = () => {
         close ??= showNotice('连不上学校', '正在重新连接。请检查网络，或者再试一次。', '再试一次', () => {
-            moves();
+            onProgress();
             abortStalledRequests();
             restartOrRetry(notifyOnline);
         });
@@ -28,19 +28,19 @@ export const loadRequired = async <T>(load: (onProgress: () => void) => Promise<
         close?.();
         close = undefined;
     };
-    const moves = () => {
+    const onProgress = () => {
         end();
         // An attempt that has failed may still report progress after another one has succeeded.
         if (isWaiting) stopTimer = setForegroundTimeout(showReconnecting, NOTICE_DELAY_MS);
     };
-    const failed = (reason: unknown) => {
+    const onFirstError = (reason: unknown) => {
         console.warn('zu_sys, the start asks again for what has not come, reason = ', reason);
         showReconnecting();
     };
-    const attempt = () => load(moves);
-    moves();
+    const attempt = () => load(onProgress);
+    onProgress();
     try {
-        return await retry(attempt, () => true, failed);
+        return await retry(attempt, () => true, onFirstError);
     } finally {
         isWaiting = false;
         end();

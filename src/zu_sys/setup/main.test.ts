@@ -32,12 +32,12 @@ it('tells devices by their user agent', () => {
 });
 
 it('tells an error that comes again ever more rarely, and nothing without a stack', async () => {
-    const asked: string[] = [];
+    const requested: string[] = [];
     vi.stubGlobal(
         'Image',
         class {
             set src(address: string) {
-                asked.push(address);
+                requested.push(address);
             }
         },
     );
@@ -46,9 +46,9 @@ it('tells an error that comes again ever more rarely, and nothing without a stac
     const error = new Error('again');
     for (let i = 0; i < 5; i++) report(error);
     report('just a text');
-    expect(asked.map((address) => new URLSearchParams(address.split('?')[1]).get('c'))).toEqual(['1', '2', '4']);
+    expect(requested.map((address) => new URLSearchParams(address.split('?')[1]).get('c'))).toEqual(['1', '2', '4']);
 
     // Safari leaves the message out of the stack.
     report(Object.assign(new Error('why'), { stack: 'open@game.js:1' }));
-    expect(decodeURIComponent(asked.at(-1)!)).toContain('Error: why\\nopen@game.js:1');
+    expect(decodeURIComponent(requested.at(-1)!)).toContain('Error: why\\nopen@game.js:1');
 });

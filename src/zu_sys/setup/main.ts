@@ -42,7 +42,7 @@ export interface Config {
 
 const name = 'zu_sys/setup/main';
 const scriptSuffix = 'js';
-const listTimeout = 10000;
+const LIST_TIMEOUT_MS = 10000;
 const measuredLevels = [BenchLevel.Low, BenchLevel.Middle, BenchLevel.High];
 
 /** Returns the device's speed from the number of benchmark loops. */
@@ -89,7 +89,7 @@ const addImages = async (list: DependEntry[] = []): Promise<DependEntry[]> => {
     if (!path) return list;
     if (Log.cc.info(name)) Log.log('use img version:', path);
     try {
-        const bytes = await new HttpDownload(Env.get('domains'), Env.get('root_path') + path, listTimeout).start();
+        const bytes = await new HttpDownload(Env.get('domains'), Env.get('root_path') + path, LIST_TIMEOUT_MS).start();
         return [...list, ...JSON.parse(UTF8.utf8Decode(bytes))];
     } catch (error) {
         console.warn('zu_sys, the list of images cannot be had', path, error);

@@ -69,7 +69,8 @@ export const runPhases = async () => {
     const bar = new ProgressBar(Env.get('load_bar'));
     bar.show(Env.get('load_text'), 1, 0);
     const stopBar = startProgress.subscribe((share) => bar.onProcess('', '', 1, share));
-    const loadRequiredPhase = (phase: 'load' | 'next_load') => loadRequired((moves) => loadPhase(phase, moves));
+    const loadRequiredPhase = (phase: 'load' | 'next_load') =>
+        loadRequired((onProgress) => loadPhase(phase, onProgress));
     try {
         await timed('load', loadRequiredPhase('load'));
         bar.show(Env.get('next_load_text'), 1, 0);

@@ -7,11 +7,11 @@ const shutdownTasks = new Set<() => Promise<unknown>>();
  * Adds a task that must finish before the game ends, such as a save that is being written. It must reject if data would
  * be lost.
  */
-export const addShutdownTask = (duty: () => Promise<unknown>) => void shutdownTasks.add(duty);
+export const addShutdownTask = (task: () => Promise<unknown>) => void shutdownTasks.add(task);
 
 /** Runs all shutdown tasks. Resolves with true if the game can end without losing data. */
 export const finish = async () => {
-    const finished = Promise.allSettled([...shutdownTasks].map((duty) => duty()));
+    const finished = Promise.allSettled([...shutdownTasks].map((task) => task()));
     const timeout = new Promise<undefined>((done) => setTimeout(done, SHUTDOWN_TIMEOUT_MS));
     const results = await Promise.race([finished, timeout]);
     return !!results?.every(({ status }) => status === 'fulfilled');

@@ -8,11 +8,11 @@ vi.mock('../render/notice', () => ({ showNotice }));
 
 it('offers to begin anew only once nothing would be lost', async () => {
     vi.useFakeTimers();
-    let isKept = false;
+    let isSaved = false;
     addShutdownTask(async () => {
-        if (!isKept) throw new Error('no room');
+        if (!isSaved) throw new Error('no room');
     });
-    const askForOldFile = async () => {
+    const requestOldFiles = async () => {
         reportOutdatedFiles([{ path: 'old.png', sign: 'old' } as FileDependInfo]);
         reportOutdatedFiles([{ path: 'older.png', sign: 'old' } as FileDependInfo]);
         await vi.advanceTimersByTimeAsync(4000);
@@ -20,12 +20,12 @@ it('offers to begin anew only once nothing would be lost', async () => {
     const offered = () => showNotice.mock.calls.map(([, , label]) => label);
     const { Depend } = await import('../util/depend');
     vi.spyOn(Depend, 'getFile').mockReturnValue({ sign: 'old' } as FileDependInfo);
-    await askForOldFile();
-    await askForOldFile();
+    await requestOldFiles();
+    await requestOldFiles();
     expect(offered()).toEqual(['接着玩']);
-    isKept = true;
-    await askForOldFile();
-    await askForOldFile();
+    isSaved = true;
+    await requestOldFiles();
+    await requestOldFiles();
     expect(offered()).toEqual(['接着玩', '重新打开']);
     vi.useRealTimers();
 });

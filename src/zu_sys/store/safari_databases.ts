@@ -3,7 +3,7 @@
  * agent doesn't contain "Safari".
  */
 const isSafari = /^(?!.*Chrom(e|ium)\/).*AppleWebKit\//.test(globalThis.navigator?.userAgent ?? '');
-const callTime = 100;
+const CALL_INTERVAL_MS = 100;
 const MAX_CALLS = 20;
 
 const listDatabases = async () => indexedDB.databases?.();
@@ -14,7 +14,7 @@ const wake = async () => {
         isAwake = true;
     };
     for (let calls = 0; !isAwake && calls < MAX_CALLS; calls++) {
-        await Promise.race([listDatabases().then(end, end), new Promise((done) => setTimeout(done, callTime))]);
+        await Promise.race([listDatabases().then(end, end), new Promise((done) => setTimeout(done, CALL_INTERVAL_MS))]);
     }
 };
 

@@ -2,7 +2,7 @@ import { Depend } from '../util/depend';
 import * as Log from '../util/log';
 import { callHost } from '../wx/call_host.minigame';
 import { FileSys } from '../wx/filesys.minigame';
-import { forgetMain } from '../wx/main_area.minigame';
+import { removeFromMain } from '../wx/main_area.minigame';
 import { WriteFileQueue } from '../wx/write_file_queue.minigame';
 import { WX_DEPEND_MGR } from '../wx/wxdepend.minigame';
 
@@ -190,15 +190,15 @@ export class Store {
         this.fileBufferMap.delete(key);
         if (!WX_DEPEND_MGR.readMain(key)) return WX_DEPEND_MGR.deleteTemp(key);
         await FileSys.deleteFile(this.formatStorePath(key));
-        forgetMain(key);
+        removeFromMain(key);
     }
 
     private async iterateFiles(callback: Callback) {
         await Promise.resolve();
         for (const [key, value] of this.fileBufferMap) if (callback({ key, value }) === false) return;
-        const kept = Object.keys(WX_DEPEND_MGR.mainInfo).map((path) => this.formatStorePath(path));
-        const lent = Object.values(WX_DEPEND_MGR.tempInfo).map((entry) => entry!.path);
-        for (const key of [...kept, ...lent]) {
+        const stored = Object.keys(WX_DEPEND_MGR.mainInfo).map((path) => this.formatStorePath(path));
+        const temporary = Object.values(WX_DEPEND_MGR.tempInfo).map((entry) => entry!.path);
+        for (const key of [...stored, ...temporary]) {
             const value = new Uint8Array(await FileSys.readFile(key));
             if (callback({ key, value }) === false) return;
         }

@@ -43,10 +43,12 @@ describe('the store', () => {
             userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 14_6) AppleWebKit/605.1.15 Mobile/15E148',
         });
         const { databases, open } = IDBFactory.prototype;
-        const ask = vi.spyOn(indexedDB, 'databases');
-        ask.mockImplementation(() => (ask.mock.calls.length < 3 ? new Promise(() => {}) : databases.call(indexedDB)));
+        const listDatabases = vi.spyOn(indexedDB, 'databases');
+        listDatabases.mockImplementation(() =>
+            listDatabases.mock.calls.length < 3 ? new Promise(() => {}) : databases.call(indexedDB),
+        );
         vi.spyOn(indexedDB, 'open').mockImplementation((...values) => {
-            if (ask.mock.calls.length < 3) return {} as IDBOpenDBRequest;
+            if (listDatabases.mock.calls.length < 3) return {} as IDBOpenDBRequest;
             return open.apply(indexedDB, values);
         });
         const store = await openStore();
@@ -91,15 +93,15 @@ describe('the store', () => {
         const [files, save] = await openBoth();
         // Whoever waits longest would be next.
         vi.spyOn(Math, 'random').mockReturnValue(0);
-        const landed: string[] = [];
+        const written: string[] = [];
         const write = (store: typeof files, name: string, count: number) =>
             Array.from({ length: count }, async (_, i) => {
                 await store.write(`${i}`, new Uint8Array(200000));
-                landed.push(name);
+                written.push(name);
             });
         await Promise.all([...write(files, 'copy', 10), ...write(save, 'deed', 4)]);
         // Two copies were under way already.
-        expect(landed.slice(6)).toEqual(Array(8).fill('copy'));
+        expect(written.slice(6)).toEqual(Array(8).fill('copy'));
     });
 
     it('writes all keys of a save, one after another, before the waiting files', async () => {
@@ -157,7 +159,7 @@ describe('the store', () => {
         const [files, save] = await openBoth();
         await files.write('a', new Uint8Array(10));
         const { put } = IDBObjectStore.prototype;
-        const room = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+        const putSpy = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
             this: IDBObjectStore,
             ...value
         ) {
@@ -168,7 +170,7 @@ describe('the store', () => {
             Array.from({ length: 5 }, (_, i) => files.write(`${i}`, new Uint8Array(10))),
         );
         await expect(save.write('b', 1)).rejects.toThrow('no room');
-        room.mockRestore();
+        putSpy.mockRestore();
         expect((await copying).filter(({ status }) => status === 'rejected')).toHaveLength(3);
         await expect(files.write('c', 1)).rejects.toThrow('no room');
         await save.write('b', 1);
@@ -181,11 +183,11 @@ describe('the store', () => {
                 throw new Error('not here');
             },
         });
-        const said = vi.spyOn(console, 'error').mockImplementation(() => {});
+        const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
         const store = await openStore();
         await store.write('a', 1);
         expect(await store.read('a')).toBe(1);
-        expect(said).toBeCalledTimes(1);
+        expect(logged).toBeCalledTimes(1);
         const { Store } = await import('./store');
         expect(Store.check()).toBe(false);
     });

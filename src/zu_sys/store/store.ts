@@ -36,8 +36,8 @@ const playerWrites: WriteQueue = { writing: 0, waiting: [] };
 const cacheWrites: WriteQueue = { writing: 0, waiting: [] };
 let files: Store | undefined;
 
-const canWriteNow = (line: WriteQueue) =>
-    line.writing < parallelWriteCount && (line === playerWrites || playerWrites.writing === 0);
+const canWriteNow = (queue: WriteQueue) =>
+    queue.writing < parallelWriteCount && (queue === playerWrites || playerWrites.writing === 0);
 
 /**
  * Whether the player has blocked site data. Opening a database fails then, but also when the database is only busy;
@@ -93,7 +93,7 @@ export class Store {
     private readonly writeWait: Batch[] = [];
     private connection?: Promise<IDBDatabase>;
     /** The store with the game's own name holds its cached files. */
-    private readonly line = this.dbName === Env.get('name') ? cacheWrites : playerWrites;
+    private readonly writeQueue = this.dbName === Env.get('name') ? cacheWrites : playerWrites;
     /** Whether cached files were deleted in this run, to make room for player data. */
     private isCacheDisabled = false;
     /** Whether a file couldn't be cached in this run for lack of space. */
@@ -124,7 +124,7 @@ export class Store {
             return Store.createMemoryStore(dbName, tabName);
         }
         await opening;
-        if (store.line === cacheWrites) files = store;
+        if (store.writeQueue === cacheWrites) files = store;
         requestPersistence();
         return store;
     }
@@ -142,7 +142,9 @@ export class Store {
         if (this.memory) return this.memory.get(key) as T | undefined;
         const table = await this.table('readonly');
         const value = await resultOf(table.get(key));
-        return this.line === cacheWrites && isParted(value) ? (this.readParts(key, value.parts) as Promise<T>) : value;
+        return this.writeQueue === cacheWrites && isParted(value)
+            ? (this.readParts(key, value.parts) as Promise<T>)
+            : value;
     }
 
     /** Returns less than the whole file if parts are missing. The caller compares its checksum. */
@@ -171,7 +173,7 @@ export class Store {
             this.memory.set(key, data);
             return Promise.resolve();
         }
-        const isLarge = this.line === cacheWrites && data instanceof Uint8Array && data.length > writeLimitSize;
+        const isLarge = this.writeQueue === cacheWrites && data instanceof Uint8Array && data.length > writeLimitSize;
         return isLarge ? this.writeParts(key, data) : this.put(key, data);
     }
 
@@ -195,7 +197,7 @@ export class Store {
         return new Promise((resolve, reject) => {
             const entry = { key, data, resolve, reject };
             if (this.isCacheDisabled) reject(new Error('there is no room for copies'));
-            else if (canWriteNow(this.line)) this.commit([entry]);
+            else if (canWriteNow(this.writeQueue)) this.commit([entry]);
             else this.queue(entry, sizeOf(data));
         });
     }
@@ -207,7 +209,7 @@ export class Store {
 
     private remove(table: IDBObjectStore, key: string) {
         table.delete(key);
-        if (this.line === cacheWrites) table.delete(IDBKeyRange.bound(partKey(key, 0), `${key}#\uffff`));
+        if (this.writeQueue === cacheWrites) table.delete(IDBKeyRange.bound(partKey(key, 0), `${key}#\uffff`));
     }
 
     async clear(): Promise<void> {
@@ -294,12 +296,12 @@ export class Store {
             last.size += size;
             return;
         }
-        if (!last) this.line.waiting.push(this);
+        if (!last) this.writeQueue.waiting.push(this);
         this.writeWait.push({ entries: [entry], size });
     }
 
     private async commit(entries: Entry[]) {
-        this.line.writing++;
+        this.writeQueue.writing++;
         try {
             await this.change((table) => {
                 for (const { key, data } of entries) table.put(data, key);
@@ -308,19 +310,19 @@ export class Store {
         } catch (error) {
             for (const { reject } of entries) reject(error);
             if (isFull(error)) {
-                if (this.line === playerWrites) files?.disableCache(error);
+                if (this.writeQueue === playerWrites) files?.disableCache(error);
                 else this.isFull = true;
             }
         }
-        this.line.writing--;
+        this.writeQueue.writing--;
         Store.writeWaiting(playerWrites);
         // A save writes its next key as soon as this one is stored: cached files must not get in between.
-        if (this.line === playerWrites) setTimeout(() => Store.writeWaiting(cacheWrites));
+        if (this.writeQueue === playerWrites) setTimeout(() => Store.writeWaiting(cacheWrites));
         else Store.writeWaiting(cacheWrites);
     }
 
-    private static writeWaiting(line: WriteQueue) {
-        while (line.waiting.length && canWriteNow(line)) Store.writeNext(line.waiting);
+    private static writeWaiting(queue: WriteQueue) {
+        while (queue.waiting.length && canWriteNow(queue)) Store.writeNext(queue.waiting);
     }
 
     /** Deletes all cached files to make room for player data. The next start caches files again. */

@@ -3,8 +3,8 @@ import type { Exports, Factory, Loader } from './loader';
 
 let zu: Loader;
 
-const define = (name: string, needs: string[], factory: Factory) =>
-    zu.define(name, ['require', 'exports', 'module', ...needs], factory);
+const define = (name: string, dependencies: string[], factory: Factory) =>
+    zu.define(name, ['require', 'exports', 'module', ...dependencies], factory);
 
 const settle = () => new Promise<void>((done) => queueMicrotask(done));
 
@@ -19,8 +19,8 @@ afterEach(() => vi.useRealTimers());
 
 describe('modules', () => {
     it('runs a request when the last module that it leads to has been registered', async () => {
-        const got: Exports[] = [];
-        zu.require(['a/one', 'a/two'], (...exports) => got.push(...exports));
+        const received: Exports[] = [];
+        zu.require(['a/one', 'a/two'], (...exports) => received.push(...exports));
         define('a/one', ['./deep/three'], (_require, exports, _module, three) => {
             exports.text = `one ${three.text}`;
         });
@@ -28,28 +28,28 @@ describe('modules', () => {
             exports.text = 'two';
         });
         await settle();
-        expect(got).toEqual([]);
+        expect(received).toEqual([]);
         define('a/deep/three', ['../two'], (_require, exports, _module, two) => {
             exports.text = `three ${two.text}`;
         });
         await settle();
-        expect(got.map(({ text }) => text)).toEqual(['one three two', 'two']);
+        expect(received.map(({ text }) => text)).toEqual(['one three two', 'two']);
     });
 
     it('goes on with later requests when the receiver of one fails', async () => {
-        const said = vi.spyOn(console, 'error').mockImplementation(() => {});
-        const got: string[] = [];
+        const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+        const received: string[] = [];
         zu.require('a', () => {
             throw new Error('receiver');
         });
-        zu.require('b', () => got.push('b'));
+        zu.require('b', () => received.push('b'));
         define('a', [], () => {});
         await settle();
         define('b', [], () => {});
         await settle();
-        expect(got).toEqual(['b']);
-        expect(said.mock.calls.join()).toContain('receiver');
-        said.mockRestore();
+        expect(received).toEqual(['b']);
+        expect(logged.mock.calls.join()).toContain('receiver');
+        logged.mockRestore();
     });
 
     it('shows the first of two modules that need each other to the second as far as it is', () => {
@@ -65,7 +65,7 @@ describe('modules', () => {
     });
 
     it('goes on with what a failing module has given out, and reports it', () => {
-        const printed = vi.spyOn(console, 'error').mockImplementation(() => {});
+        const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
         define('bad', [], (_require, exports) => {
             exports.first = 1;
             throw new Error('oh');
@@ -74,8 +74,8 @@ describe('modules', () => {
             exports.sum = bad.first + 1;
         });
         expect(zu.require('good').sum).toBe(2);
-        expect(printed.mock.calls[0][0]).toBe('execModule fail, oh, mod: bad');
-        printed.mockRestore();
+        expect(logged.mock.calls[0][0]).toBe('execModule fail, oh, mod: bad');
+        logged.mockRestore();
     });
 
     it('runs record modules by themselves', async () => {
@@ -98,13 +98,13 @@ describe('modules', () => {
         const waiting: (() => void)[] = [];
         zu.exec = (func) => void waiting.push(func);
         define('a', [], () => {});
-        const got = vi.fn();
-        zu.require('a', got);
+        const received = vi.fn();
+        zu.require('a', received);
         while (waiting.length) {
-            expect(got).not.toBeCalled();
+            expect(received).not.toBeCalled();
             waiting.shift()!();
         }
-        expect(got).toBeCalledTimes(1);
+        expect(received).toBeCalledTimes(1);
     });
 
     it('fetches a compiled module once the system layer can, though it was asked for too early', async () => {
@@ -123,7 +123,7 @@ describe('modules', () => {
 
     it('lets a host with a WebAssembly of its own open a compiled module from its package', async () => {
         vi.stubGlobal('WXWebAssembly', { instantiate() {} });
-        const told = vi.spyOn(console, 'info').mockImplementation(() => {});
+        const logged = vi.spyOn(console, 'info').mockImplementation(() => {});
         define('lib/wasm/engine.wasm', [], (_require, exports, module) => {
             exports.path = new TextDecoder().decode(module.wasmModule as unknown as Uint8Array);
             module.postRun!();
@@ -132,18 +132,18 @@ describe('modules', () => {
             zu.require('lib/wasm/engine.wasm', (own) => resolve(own)),
         );
         expect(engine.path).toBe('lib/wasm/engine.wasm');
-        expect(told).toBeCalledWith('WASM load ok, path = lib/wasm/engine.wasm');
-        told.mockRestore();
+        expect(logged).toBeCalledWith('WASM load ok, path = lib/wasm/engine.wasm');
+        logged.mockRestore();
         vi.unstubAllGlobals();
     });
 
     it('names requests that still wait after fifteen seconds', () => {
         vi.useFakeTimers();
-        const printed = vi.spyOn(console, 'error').mockImplementation(() => {});
+        const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
         zu.require(['comes', 'never'], () => {});
         define('comes', [], () => {});
         vi.advanceTimersByTime(15000);
-        expect(printed).toBeCalledWith('require module fail, module: {"names":["comes","never"],"waits":["never"]}');
-        printed.mockRestore();
+        expect(logged).toBeCalledWith('require module fail, module: {"names":["comes","never"],"waits":["never"]}');
+        logged.mockRestore();
     });
 });

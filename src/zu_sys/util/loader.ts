@@ -56,13 +56,13 @@ class RequireData {
     }
 }
 
-const watchdogTime = { debug: 20000, normal: 15000 };
-const debugFlushDelay = 60;
+const WATCHDOG_TIMEOUTS_MS = { debug: 20000, normal: 15000 };
+const DEBUG_FLUSH_DELAY_MS = 60;
 
 const modules = new Map<string, Module>();
 const requests: RequireData[] = [];
 const immediateSuffixes = ['struct'];
-const announced = new Set<string>();
+const newModules = new Set<string>();
 let flushTimer: ReturnType<typeof setTimeout> | undefined;
 let watchdog: ReturnType<typeof setTimeout> | undefined;
 let debugFlag: boolean | undefined;
@@ -171,7 +171,7 @@ const reportWaiting = () => {
 
 const request = (names: Names, callback: Callback, base: string) => {
     clearTimeout(watchdog);
-    watchdog = setTimeout(reportWaiting, isDebug() ? watchdogTime.debug : watchdogTime.normal);
+    watchdog = setTimeout(reportWaiting, isDebug() ? WATCHDOG_TIMEOUTS_MS.debug : WATCHDOG_TIMEOUTS_MS.normal);
     watchdog.unref?.();
     const list = (Array.isArray(names) ? names : [names]).map((name) => fullName(name, base));
     const data = new RequireData(list, callback);
@@ -195,7 +195,7 @@ const requireFrom = (base: string) =>
 
 /** Offers the modules registered since the last flush to every waiting request. */
 const flush = () => {
-    for (const name of announced) {
+    for (const name of newModules) {
         for (let i = 0; i < requests.length; ) {
             const waiting = requests[i];
             if (!waiting.defineMod(name)) {
@@ -212,15 +212,15 @@ const flush = () => {
             }
         }
     }
-    announced.clear();
+    newModules.clear();
 };
 
 const announce = (name: string) => {
-    const first = announced.size === 0;
-    announced.add(name);
+    const first = newModules.size === 0;
+    newModules.add(name);
     if (isDebug()) {
         clearTimeout(flushTimer);
-        flushTimer = setTimeout(flush, debugFlushDelay);
+        flushTimer = setTimeout(flush, DEBUG_FLUSH_DELAY_MS);
     } else if (first) queueMicrotask(flush);
 };
 

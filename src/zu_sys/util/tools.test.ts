@@ -84,14 +84,14 @@ describe('the list of files', () => {
 });
 
 it('tells every listener of an event, also after one that has taken itself out', () => {
-    const heard: string[] = [];
+    const events: string[] = [];
     const once = () => {
-        heard.push('once');
+        events.push('once');
         removeListener('tap', once);
     };
     addListener('tap', once);
-    addListener('tap', () => heard.push('always'));
+    addListener('tap', () => events.push('always'));
     dispatchEvent('tap', null);
     dispatchEvent('tap', null);
-    expect(heard).toEqual(['once', 'always', 'always']);
+    expect(events).toEqual(['once', 'always', 'always']);
 });

@@ -6,12 +6,12 @@ const MiB = 1024 * 1024;
 const game = `${USER}/school`;
 const list = `${game}/depend_main.depend`;
 /** The list is written with a delay, and other tests may use the whole machine. */
-const patient = { timeout: 10_000 };
+const withLongTimeout = { timeout: 10_000 };
 
 let memory: Memory;
-/** URLs that were requested. Requests whose URL contains a text in `dead` fail. */
-let asked: string[];
-let dead: string[];
+/** URLs that were requested. Requests whose URL contains a text in `failing` fail. */
+let requested: string[];
+let failing: string[];
 
 /** Loads the modules as after a start of the game, on a phone with this `memory`. */
 const start = async (entries: DependEntry[] = []) => {
@@ -24,8 +24,8 @@ const start = async (entries: DependEntry[] = []) => {
         getSystemInfoSync: () => ({ platform: 'ios' }),
         downloadFile(options: Parameters<typeof wx.downloadFile>[0]) {
             settle<{ statusCode: number; filePath?: string; tempFilePath?: string }>(options, async () => {
-                asked.push(options.url);
-                if (dead.some((part) => options.url.includes(part))) return { statusCode: 404 };
+                requested.push(options.url);
+                if (failing.some((part) => options.url.includes(part))) return { statusCode: 404 };
                 const [, size = 0] = entries.find(([path]) => options.url.includes(`/${path}?`)) ?? [];
                 const data = new ArrayBuffer(size);
                 if (!options.filePath) return { statusCode: 200, tempFilePath: device.lend(data) };
@@ -59,8 +59,8 @@ const start = async (entries: DependEntry[] = []) => {
 
 beforeEach(() => {
     memory = { files: new Map(), storage: new Map(), room: 100 * MiB };
-    asked = [];
-    dead = [];
+    requested = [];
+    failing = [];
     vi.useRealTimers();
     for (const method of ['warn', 'error', 'info'] as const) vi.spyOn(console, method).mockImplementation(() => {});
 });
@@ -96,26 +96,26 @@ describe('the ledger of kept files', () => {
         ];
         const first = await start(entries);
         for (const path of ['a.png', 'b.jcfg']) await first.localCopy(first.file(path));
-        await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), patient);
+        await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), withLongTimeout);
         memory.storage.set('school_dbSize', '"20971520"');
         const second = await start(entries);
         expect([second.ledger.readMainSize(), second.ledger.getUsedMainResSize()]).toEqual([14, 9]);
         expect(await second.localCopy(second.file('a.png'))).toBe(`${game}/a.png`);
-        expect(asked).toHaveLength(2);
+        expect(requested).toHaveLength(2);
     });
 
     it.each([
         ['cut short', (text: string) => text.slice(0, -9), 0],
         ['damaged in one place', (text: string) => text.replace('"size":9', '"size":null'), 5],
-    ])('is only a list: where it is %s the files are fetched again, and find room', async (_what, harm, left) => {
+    ])('is only a list: where it is %s the files are fetched again, and find room', async (_what, damage, left) => {
         const entries: DependEntry[] = [
             ['a.png', 9, 'one', null],
             ['b.jcfg', 5, 'one', null],
         ];
         const first = await start(entries);
         for (const path of ['a.png', 'b.jcfg']) await first.localCopy(first.file(path));
-        await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), patient);
-        memory.files.set(list, new TextEncoder().encode(harm(new TextDecoder().decode(memory.files.get(list)))));
+        await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), withLongTimeout);
+        memory.files.set(list, new TextEncoder().encode(damage(new TextDecoder().decode(memory.files.get(list)))));
         const { ledger, localCopy, file } = await start(entries);
         const { Load } = await import('../load/init.minigame');
         await Load.init('school', [], '');
@@ -127,16 +127,16 @@ describe('the ledger of kept files', () => {
 describe('a file that the host reads itself', () => {
     it('comes from the first server that has it, and is missed only after the last', async () => {
         const { localCopy, file } = await start([['a.png', 9, 'one', null]]);
-        dead = ['//a/', '//b/'];
+        failing = ['//a/', '//b/'];
         await localCopy(file('a.png'));
-        expect(asked).toEqual(['https://a/a.png?one', 'https://b/a.png?one', 'https://c/a.png?one']);
+        expect(requested).toEqual(['https://a/a.png?one', 'https://b/a.png?one', 'https://c/a.png?one']);
     });
 
     it('says which address was the last that failed', async () => {
         const { FileSys, file } = await start([['a.png', 9, 'one', null]]);
-        dead = ['//'];
+        failing = ['//'];
         await expect(FileSys.download(file('a.png'), true)).rejects.toBe('https://c/a.png?one, ');
-        expect(asked).toHaveLength(3);
+        expect(requested).toHaveLength(3);
     });
 
     it('is fetched again when only its beginning was written or it was deleted, and lent room when the phone is full', async () => {
@@ -144,7 +144,7 @@ describe('a file that the host reads itself', () => {
         const path = await localCopy(file('a.png'));
         memory.files.set(path, new Uint8Array(4));
         await localCopy(file('a.png'));
-        expect([asked.length, memory.files.get(path)?.length]).toEqual([2, 9]);
+        expect([requested.length, memory.files.get(path)?.length]).toEqual([2, 9]);
         memory.files.delete(path);
         memory.room = 0;
         expect(await localCopy(file('a.png'))).toMatch(/^wxfile:\/\/tmp\//);
@@ -177,7 +177,7 @@ describe('the store of downloaded files', () => {
         const first = await open(entries);
         for (const [path] of entries) await first.store.write(path, bytes(1, 1));
         await first.store.write('', {});
-        await vi.waitFor(() => expect(memory.files.size).toBeGreaterThan(40), patient);
+        await vi.waitFor(() => expect(memory.files.size).toBeGreaterThan(40), withLongTimeout);
         // The next start only finds what is stored at this moment.
         memory = { ...memory, files: new Map(memory.files), storage: new Map(memory.storage) };
         memory.files.set(`${game}/res/59.jcfg`, bytes(1));
@@ -197,7 +197,7 @@ describe('the store of downloaded files', () => {
         await Load.init('school', [], '');
         for (const [path] of entries) await Load.localStore!.write(path, bytes(1, 1));
         await Load.localStore!.write('', {});
-        await vi.waitFor(() => expect(ledger.readMainSize()).toBeGreaterThan(5), patient);
+        await vi.waitFor(() => expect(ledger.readMainSize()).toBeGreaterThan(5), withLongTimeout);
         await Load.init('school', [], '');
         await Promise.all(entries.map(([path]) => Load.localStore!.queryWritingFile(path)));
         expect([ledger.readMainSize(), Object.keys(ledger.mainInfo).length]).toEqual([20, 10]);
@@ -225,7 +225,7 @@ describe('the store of downloaded files', () => {
         const first = await open([['a.jcfg', 2, 'one', null]]);
         await first.store.write('a.jcfg', bytes(1, 1));
         await first.store.write('a.jcfg', bytes(1, 1));
-        await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), patient);
+        await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), withLongTimeout);
         const { store, ledger } = await open([['a.jcfg', 9, 'two', null]]);
         ledger.setMaxMainAllSize(5);
         await store.write('a.jcfg', new Uint8Array(9));
@@ -241,7 +241,7 @@ it('lets go of kept files that the game no longer has', async () => {
         ['b.png', 9, 'one', null],
     ]);
     for (const path of ['a.png', 'b.png']) await first.localCopy(first.file(path));
-    await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), patient);
+    await vi.waitFor(() => expect(memory.files.has(list)).toBe(true), withLongTimeout);
     const { ledger } = await start([['a.png', 9, 'one', null]]);
     const { Load } = await import('../load/init.minigame');
     await Load.init('school', [], '');

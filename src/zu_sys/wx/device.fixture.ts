@@ -75,7 +75,7 @@ export const makeDevice = (memory: Memory, readPackage: (path: string) => Uint8A
     };
 
     /** Stores a temporary file of the host, which doesn't count towards the limit. */
-    const lend = (data: ArrayBuffer) => {
+    const storeTemporary = (data: ArrayBuffer) => {
         const path = `${TEMPORARY}/${downloads++}`;
         files.set(path, new Uint8Array(data));
         return path;
@@ -157,5 +157,5 @@ export const makeDevice = (memory: Memory, readPackage: (path: string) => Uint8A
         getStorageInfoSync: () => ({ keys: [...storage.keys()] }),
     };
 
-    return { manager, calls, read, write, lend };
+    return { manager, calls, read, write, lend: storeTemporary };
 };

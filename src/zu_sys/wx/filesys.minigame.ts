@@ -13,13 +13,13 @@ const name = 'zu_sys/wx/filesys';
 const CHECK_INTERVAL_MS = 1000;
 const IDLE_TIMEOUT_MS = 15_000;
 /** Bytes per millisecond of the slowest usable connection. */
-const SLOWEST = 20;
+const MIN_BYTES_PER_MS = 20;
 
 /**
  * Returns the time without progress after which a download fails, in milliseconds. Many hosts report no progress before
  * its end.
  */
-export const patienceFor = (size: number) => IDLE_TIMEOUT_MS + size / SLOWEST;
+export const idleTimeoutFor = (size: number) => IDLE_TIMEOUT_MS + size / MIN_BYTES_PER_MS;
 
 const messageOf = (error: unknown) => (error as HostError).errMsg ?? (error as Error).message;
 
@@ -42,7 +42,7 @@ interface Downloaded {
 const download = (url: string, target: { filePath?: string }, size: number) =>
     new Promise<Downloaded>((success, fail) => {
         const transfer = { lastActive: Date.now(), abort: () => task.abort() };
-        const check = () => Date.now() - transfer.lastActive > patienceFor(size) && task.abort();
+        const check = () => Date.now() - transfer.lastActive > idleTimeoutFor(size) && task.abort();
         const timer = setInterval(check, CHECK_INTERVAL_MS);
         const complete = () => {
             clearInterval(timer);

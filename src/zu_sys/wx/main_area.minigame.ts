@@ -8,17 +8,17 @@ import { EFileStatus, isResource, WX_DEPEND_MGR } from './wxdepend.minigame';
 const LEDGER_DELAY_MS = 1000;
 
 /** Removes a file from the ledger, which frees its space. */
-export const forgetMain = (path: string) => {
-    const kept = WX_DEPEND_MGR.readMain(path);
-    if (!kept) return;
-    WX_DEPEND_MGR.updateMainSize(-kept.size, isResource(path));
+export const removeFromMain = (path: string) => {
+    const listed = WX_DEPEND_MGR.readMain(path);
+    if (!listed) return;
+    WX_DEPEND_MGR.updateMainSize(-listed.size, isResource(path));
     WX_DEPEND_MGR.deleteMain(path);
     WX_DEPEND_MGR.writeDepend(LEDGER_DELAY_MS);
 };
 
 /** Adds a file that has just been stored to the ledger, in place of its previous version. */
-export const keepMain = (file: FileDependInfo) => {
-    forgetMain(file.path);
+export const addToMain = (file: FileDependInfo) => {
+    removeFromMain(file.path);
     WX_DEPEND_MGR.updateMainSize(file.size, isResource(file.path));
     WX_DEPEND_MGR.addMain(file);
     WX_DEPEND_MGR.writeDepend(LEDGER_DELAY_MS);
@@ -55,7 +55,7 @@ export const fetchToMain = async (file: FileDependInfo) => {
     } catch {
         return fetchToTemp(file);
     }
-    keepMain(file);
+    addToMain(file);
     return path;
 };
 
@@ -66,14 +66,14 @@ const findOrFetch = async (file: FileDependInfo): Promise<string> => {
     const full = FileSys.fullLocalPath(FileSys.formatMainPath(path));
     // A file in the ledger may be missing or incomplete: players clean up their phones, or switch them off during a
     // write.
-    const kept = WX_DEPEND_MGR.readMain(path);
-    if (kept && (FileSys.getFileInfoSync(full) as Partial<HostStats>).size !== kept.size) forgetMain(path);
+    const listed = WX_DEPEND_MGR.readMain(path);
+    if (listed && (FileSys.getFileInfoSync(full) as Partial<HostStats>).size !== listed.size) removeFromMain(path);
     const [main, temp] = WX_DEPEND_MGR.check(file, isResource(path));
     if (main === CAN_USE) return full;
     if (main & NEED_WRITE) return fetchToMain(file);
     if (main === HAS_CHANGE) {
         FileSys.deleteFile(full).then(
-            () => forgetMain(path),
+            () => removeFromMain(path),
             (error) => console.warn('zu_sys, an old file cannot be removed', error),
         );
     }

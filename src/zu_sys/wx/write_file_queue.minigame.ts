@@ -1,7 +1,7 @@
 import type { FileDependInfo } from '../util/depend';
 import * as Log from '../util/log';
 import { FileSys } from './filesys.minigame';
-import { forgetMain, keepMain } from './main_area.minigame';
+import { addToMain, removeFromMain } from './main_area.minigame';
 import { WX_DEPEND_MGR } from './wxdepend.minigame';
 
 const name = 'zu_sys/wx/write_file_queue';
@@ -56,7 +56,7 @@ export class WriteFileQueue {
             if (!entry) return this.end();
             const { data, info } = entry;
             this.queue.delete(info.path);
-            forgetMain(info.path);
+            removeFromMain(info.path);
             if (data.byteLength + WX_DEPEND_MGR.getUsedMainAllSize() > WX_DEPEND_MGR.getMaxMainAllSize()) {
                 console.warn('本地空间不足');
                 this.clear(info.path);
@@ -76,7 +76,7 @@ export class WriteFileQueue {
         let isWritten = true;
         try {
             await FileSys.writeFile(this.pathFormatCall(path), data.slice().buffer);
-            keepMain(info);
+            addToMain(info);
         } catch (error) {
             isWritten = false;
             this.clear(path);

@@ -24,7 +24,7 @@ interface TempEntry extends MainEntry {
 type Ledger<T> = Record<string, T | undefined>;
 
 const MiB = 1024 * 1024;
-const writeDelay = 200;
+const WRITE_DELAY_MS = 200;
 
 /** Files in the game's own folder. They are permanent, and count towards the quotas. */
 let main: Ledger<MainEntry> = {};
@@ -153,7 +153,7 @@ export const WX_DEPEND_MGR = {
     },
 
     /** Writes the ledger after a delay, so that many changes are written at once. */
-    writeDepend(delay = writeDelay) {
+    writeDepend(delay = WRITE_DELAY_MS) {
         if (timer === undefined) timer = setTimeout(writeSafely, delay);
     },
 
@@ -162,13 +162,13 @@ export const WX_DEPEND_MGR = {
         const { HAS_CHANGE, NEED_WRITE, CAN_USE } = EFileStatus;
         const fits = (kind: Kind) => used[kind] + size <= quota[kind];
         const hasRoom = fits('all') && (!isResource || fits('resources'));
-        const kept = main[path];
-        if (kept?.sign === sign) return [CAN_USE, 0];
-        if (kept) return hasRoom ? [HAS_CHANGE + NEED_WRITE, 0] : [HAS_CHANGE, NEED_WRITE];
-        const lent = temp[path];
-        if (!lent) return hasRoom ? [NEED_WRITE, 0] : [0, NEED_WRITE];
-        if (lent.sign !== sign) return [0, HAS_CHANGE];
-        return [0, FileSys.isFileExist(lent.path) ? CAN_USE : NEED_WRITE];
+        const stored = main[path];
+        if (stored?.sign === sign) return [CAN_USE, 0];
+        if (stored) return hasRoom ? [HAS_CHANGE + NEED_WRITE, 0] : [HAS_CHANGE, NEED_WRITE];
+        const temporary = temp[path];
+        if (!temporary) return hasRoom ? [NEED_WRITE, 0] : [0, NEED_WRITE];
+        if (temporary.sign !== sign) return [0, HAS_CHANGE];
+        return [0, FileSys.isFileExist(temporary.path) ? CAN_USE : NEED_WRITE];
     },
 
     checkRequireMainSize: (size: number) => isFree('all', size),

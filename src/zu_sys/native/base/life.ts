@@ -7,10 +7,10 @@ export const lifeEvent = (event: string): [event: string] => [hasContext ? event
 
 /** Pauses the game when its WebGL context is lost, as on phones in the background, until the page is reloaded. */
 export const watchContextLoss = (life: Listeners<[event: string]>) => {
-    const rest = () => {
+    const pause = () => {
         hasContext = false;
         life.notify('onPause');
     };
     // In the capture phase: this event doesn't bubble.
-    globalThis.document?.addEventListener('webglcontextlost', rest, true);
+    globalThis.document?.addEventListener('webglcontextlost', pause, true);
 };

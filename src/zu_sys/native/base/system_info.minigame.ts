@@ -10,7 +10,7 @@ const speedOfPhone: [model: RegExp, BenchLevel][] = [
     [/^iphone /i, BenchLevel.High],
 ];
 
-const speedOfMark = (mark = -1) => {
+const speedOfBenchmark = (mark = -1) => {
     if (mark === -1) return BenchLevel.Unkown;
     if (mark <= 0) return BenchLevel.CantRun;
     if (mark <= 18) return BenchLevel.Low;
@@ -19,7 +19,7 @@ const speedOfMark = (mark = -1) => {
 
 const speedOf = ({ model, benchmarkLevel }: HostSystemInfo) => {
     if (!hasWebAssembly()) return BenchLevel.CantRun;
-    return speedOfPhone.find(([phone]) => phone.test(model))?.[1] ?? speedOfMark(benchmarkLevel);
+    return speedOfPhone.find(([phone]) => phone.test(model))?.[1] ?? speedOfBenchmark(benchmarkLevel);
 };
 
 const readInfo = (info: HostSystemInfo): SystemInfo => {

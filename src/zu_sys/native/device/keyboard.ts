@@ -39,10 +39,10 @@ const end = (field: Field) => {
     current = undefined;
 };
 
-const severalLines = 'textarea';
+const MULTILINE = 'textarea';
 
 const createField = (kind?: string): Field => {
-    const element = document.createElement(kind === severalLines ? severalLines : 'input');
+    const element = document.createElement(kind === MULTILINE ? MULTILINE : 'input');
     const field: Field = { element, inputs: [], completes: [] };
     Object.assign(element.style, { position: 'absolute', left: '0', width: '100%', boxSizing: 'border-box' });
     element.addEventListener('input', () => {
@@ -61,7 +61,7 @@ const createField = (kind?: string): Field => {
 const focus = ({ element }: Field) => element.focus({ preventScroll: true });
 
 /** Phones show their keyboard only when a finger is lifted, and not for an element that already has the focus. */
-const bringKeyboard = (field: Field) => {
+const openKeyboard = (field: Field) => {
     if (current !== field) return;
     current = undefined; // This blur must not notify listeners.
     field.element.blur();
@@ -72,7 +72,7 @@ const bringKeyboard = (field: Field) => {
 /** Opens an input element of the page, into which the player types for the text field that the game draws. */
 export const show = ({ attribute = {}, defaultValue, multiple }: Request) => {
     const { type, ...others } = attribute;
-    const kind = multiple ? severalLines : type;
+    const kind = multiple ? MULTILINE : type;
     const field = fields.get(kind) ?? createField(kind);
     fields.set(kind, field);
     current = field;
@@ -86,7 +86,7 @@ export const show = ({ attribute = {}, defaultValue, multiple }: Request) => {
     focus(field);
     // The page keeps its height while the keyboard of a phone covers a part of it.
     document.body.style.height = `${innerHeight}px`;
-    if (isPhone) addEventListener('pointerup', () => bringKeyboard(field), { once: true, capture: true });
+    if (isPhone) addEventListener('pointerup', () => openKeyboard(field), { once: true, capture: true });
 };
 
 export const hide = ({ success, fail }: Callbacks = {}) => {

@@ -5,9 +5,9 @@ type Listener = (change: unknown) => void;
 
 const { VoIPChat } = Native;
 let isLoggedIn = false;
-let enter!: () => void;
-const entered = new Promise<void>((resolve) => {
-    enter = resolve;
+let confirmLogin!: () => void;
+const firstLogin = new Promise<void>((resolve) => {
+    confirmLogin = resolve;
 });
 
 const members = listenersTo(VoIPChat, 'registerMembersChanged', []);
@@ -16,7 +16,7 @@ const speakers = listenersTo(VoIPChat, 'registerSpeakersChanged', []);
 /**
  * Wraps an operation that needs the player to be logged in or out. Otherwise it is rejected without calling the app.
  */
-const when =
+const checkLogin =
     <Values extends unknown[], T>(needsLogin: boolean, reason: string, action: (...values: Values) => Promise<T>) =>
     async (...values: Values) => {
         if (isLoggedIn !== needsLogin) throw reason;
@@ -26,18 +26,18 @@ const when =
 const nothing = () => {};
 const loggedIn = (isIn: boolean) => (answer: unknown) => {
     isLoggedIn = isIn;
-    if (isIn) enter();
+    if (isIn) confirmLogin();
     return answer;
 };
 
-export const login = when(false, '已登陆', methodWithReply(VoIPChat, 'login', loggedIn(true)));
-export const logout = when(true, '已登出', methodWithReply(VoIPChat, 'logout', loggedIn(false)));
-export const joinVideoRoom = when(true, '未登录', methodWithReply(VoIPChat, 'joinVideoRoom', nothing));
-export const join = when(true, '未登录', methodWithReply(VoIPChat, 'join', nothing));
-export const exit = when(true, '未登录', methodWithReply(VoIPChat, 'exit', nothing));
-export const updateMuteConfig = when(true, '未登录', methodWithReply(VoIPChat, 'updateMuteConfig', nothing));
+export const login = checkLogin(false, '已登陆', methodWithReply(VoIPChat, 'login', loggedIn(true)));
+export const logout = checkLogin(true, '已登出', methodWithReply(VoIPChat, 'logout', loggedIn(false)));
+export const joinVideoRoom = checkLogin(true, '未登录', methodWithReply(VoIPChat, 'joinVideoRoom', nothing));
+export const join = checkLogin(true, '未登录', methodWithReply(VoIPChat, 'join', nothing));
+export const exit = checkLogin(true, '未登录', methodWithReply(VoIPChat, 'exit', nothing));
+export const updateMuteConfig = checkLogin(true, '未登录', methodWithReply(VoIPChat, 'updateMuteConfig', nothing));
 
 /** Adds the listener after the login, since the app reports members only to players who are logged in. */
-export const registerMembersChanged = (listener: Listener) => void entered.then(() => members.add(listener));
-export const unregisterMembersChanged = (listener: Listener) => void entered.then(() => members.remove(listener));
+export const registerMembersChanged = (listener: Listener) => void firstLogin.then(() => members.add(listener));
+export const unregisterMembersChanged = (listener: Listener) => void firstLogin.then(() => members.remove(listener));
 export const { add: registerSpeakersChanged, remove: unregisterSpeakersChanged } = speakers;

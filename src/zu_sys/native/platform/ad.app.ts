@@ -6,14 +6,14 @@ type CloseListener = (isWatched: boolean) => void;
 const listeners = new Map<string, CloseListener[]>();
 
 /** Whether the video wasn't watched. Apps report that in different ways: as a text, or as an object. */
-const saysNo = (result: unknown) =>
+const isUnwatched = (result: unknown) =>
     !result || /^(false|no|0)$/i.test(String(result)) || (result as { isEnded?: unknown }).isEnded === false;
 
 const watch = (type: string) =>
     Native.Ad.onClose(type, (result) => {
         const list = listeners.get(type) ?? [];
         console.log('AD - OnClose');
-        for (const listener of list) listener(!saysNo(result));
+        for (const listener of list) listener(!isUnwatched(result));
         console.log('Listen Length ', list.length);
     });
 

@@ -1,7 +1,7 @@
 type CloseListener = (isWatched: boolean) => void;
 
 const listeners = new Map<string, CloseListener[]>();
-const watchTime = 300;
+const WATCH_TIME_MS = 300;
 
 /** Browsers have no video ads. Each counts as watched after a moment, so that players can get the reward. */
 export const Ad = {
@@ -10,7 +10,7 @@ export const Ad = {
     async show(type: string) {
         setTimeout(() => {
             for (const listener of listeners.get(type) ?? []) listener(true);
-        }, watchTime);
+        }, WATCH_TIME_MS);
     },
 
     async destroy(_type: string) {},

@@ -15,9 +15,9 @@ const bridged: typeof silent = {
 
     async getAttr(query: string, names: string, id: number) {
         await AutoTest.init();
-        const tellOf = (outcome: string) => (reason?: unknown) =>
+        const logOutcome = (outcome: string) => (reason?: unknown) =>
             console.log(`============= autotest getAttr callback ${outcome}`, reason);
-        AutoTest.getAttr(query, names, id, tellOf('ok'), tellOf('err'));
+        AutoTest.getAttr(query, names, id, logOutcome('ok'), logOutcome('err'));
     },
 
     async registerRunScript(query, names, runner) {
@@ -26,8 +26,8 @@ const bridged: typeof silent = {
             query,
             names,
             (script) => {
-                const { nameValuePairs: asked } = script as Script;
-                runner(asked.query, asked.attrNamesStr, asked.id);
+                const { nameValuePairs: request } = script as Script;
+                runner(request.query, request.attrNamesStr, request.id);
             },
             (reason) => console.log('============= autotest, runScript error, msg =', reason),
         );

@@ -39,28 +39,28 @@ const findChannel = (): Channel => {
     return found[1];
 };
 
-const idsOfPage = 1_000_000;
+const IDS_PER_PAGE = 1_000_000;
 
 /**
  * Returns the first callback id of this page. Answers to the previous page can still arrive, and must not match the
  * calls of this one.
  */
-const idsBefore = () => {
+const firstIdOfPage = () => {
     try {
         const pages = Number(sessionStorage.getItem('native_pages')) || 0;
         sessionStorage.setItem('native_pages', `${(pages + 1) % 1000}`);
-        return pages * idsOfPage + 1;
+        return pages * IDS_PER_PAGE + 1;
     } catch {
         return 1;
     }
 };
 
-const waiting = new Map<number, Callbacks>();
-let lastId = idsBefore();
+const callbacksById = new Map<number, Callbacks>();
+let lastId = firstIdOfPage();
 
 const register = (callbacks?: Callbacks) => {
     if (!callbacks) return -1;
-    waiting.set(++lastId, callbacks);
+    callbacksById.set(++lastId, callbacks);
     return lastId;
 };
 
@@ -69,8 +69,8 @@ const send: Channel = (head, args) => {
     channel(head, args);
 };
 
-const take = (callbackId: number) => {
-    const callbacks = waiting.get(callbackId);
+const takeCallbacks = (callbackId: number) => {
+    const callbacks = callbacksById.get(callbackId);
     callbacks?.remove?.();
     return callbacks;
 };
@@ -87,13 +87,13 @@ export const NativeHook = {
     /** Defines the two functions through which the app answers. */
     init() {
         page.handle_native_message = (callbackId, code, payload) => {
-            const callbacks = take(callbackId);
+            const callbacks = takeCallbacks(callbackId);
             if (code === 0) callbacks?.success?.(payload);
             else callbacks?.fail?.(payload);
         };
         page.handle_native_throw_error = (callbackId, className, method, message) => {
             const text = `handle_native_throw_error, ${className}.${method} failed: ${message}`;
-            const callbacks = take(callbackId);
+            const callbacks = takeCallbacks(callbackId);
             callbacks?.fail?.(text);
             callbacks?.error?.(text);
             throw new Error(text);
@@ -103,7 +103,7 @@ export const NativeHook = {
     /** Calls a method. Only methods whose names begin like those of events can be answered more than once. */
     call(className: string, method: string, objectId: number, callbacks?: Callbacks, args: unknown[] = []) {
         const id = register(callbacks);
-        if (callbacks && !isEvent(method)) callbacks.remove = () => waiting.delete(id);
+        if (callbacks && !isEvent(method)) callbacks.remove = () => callbacksById.delete(id);
         send([className, method, objectId, id], args);
     },
 

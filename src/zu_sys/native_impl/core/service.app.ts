@@ -85,13 +85,13 @@ export class NativeObject {
             [open, reject] = settle;
         });
         this.promise = promise;
-        const refuse = (reason: unknown) => {
+        const rejectOpening = (reason: unknown) => {
             console.warn(`${this.className} cannot be opened:`, reason);
             reject(reason);
         };
         const fail = (reason: string) => {
             this.promise = undefined;
-            refuse(reason);
+            rejectOpening(reason);
         };
         const success = (id: unknown) => {
             if (typeof id !== 'number') return fail('the app gave no object');
@@ -103,7 +103,7 @@ export class NativeObject {
         try {
             NativeHook.call(this.className, 'init', 0, handlers(success, fail));
         } catch (error) {
-            refuse(error);
+            rejectOpening(error);
         }
         return promise;
     }

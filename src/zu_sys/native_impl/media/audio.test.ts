@@ -23,16 +23,16 @@ it('plays once the app has opened the sound and loaded its source', async () => 
 
 it('tells all listeners of an event that the app is asked for once', async () => {
     const sound = await newSound();
-    const heard: unknown[] = [];
-    const first = (...values: unknown[]) => heard.push(['first', ...values]);
+    const events: unknown[] = [];
+    const first = (...values: unknown[]) => events.push(['first', ...values]);
     await sound.onEnded(first);
-    await sound.onEnded((value) => heard.push(['second', value]));
-    await sound.onError((...failure) => heard.push(failure));
+    await sound.onEnded((value) => events.push(['second', value]));
+    await sound.onError((...failure) => events.push(failure));
     app.emit('Audio.registerEnded', 7, 8);
     await sound.offEnded(first);
     app.emit('Audio.registerEnded', 9);
     app.emit('Audio.registerError', { errMsg: 'no such file', errCode: '10003' });
-    expect(heard).toEqual([
+    expect(events).toEqual([
         ['first', 7],
         ['second', 7],
         ['second', 9],

@@ -37,15 +37,16 @@ export const oneWayMethod =
  * Returns the listeners of an event of the app. The first one registers with the app, and all others share that
  * registration.
  */
-export const listenersTo = <A extends Kinds, M extends keyof A & string, Heard extends unknown[] = [unknown]>(
+export const listenersTo = <A extends Kinds, M extends keyof A & string, EventValues extends unknown[] = [unknown]>(
     object: NativeObject & { withReply: A },
     method: M,
     values: Values<A[M]>,
-    read = (event: unknown) => [event] as unknown as Heard,
+    read = (event: unknown) => [event] as unknown as EventValues,
 ) => {
     const start = () => methodOf(object, method)(...values, (event: unknown) => listeners.notify(...read(event)));
-    const refuse = (reason: unknown) => console.warn(`${method} - Native.${object.className}.init() - fail - `, reason);
-    const listeners = new Listeners<Heard>(() => object.whenOpen(start, refuse));
+    const warnOpeningFailed = (reason: unknown) =>
+        console.warn(`${method} - Native.${object.className}.init() - fail - `, reason);
+    const listeners = new Listeners<EventValues>(() => object.whenOpen(start, warnOpeningFailed));
     return listeners;
 };
 

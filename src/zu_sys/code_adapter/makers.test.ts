@@ -54,7 +54,7 @@ it.each([
     ['qg', 'OPPO', 'op_minigame', 'app_oppo', 'canvas', 'touchstart', false],
     ['qg', 'vivo', 'vv_minigame', 'app_vivo', 'canvas', 'host Start', true],
     ['qg', 'Vivo', 'unkown', 'app_other', 'host canvas', 'host Start', false],
-])('a host of %s (%s) gets its adapter', async (maker, brand, kind, adapter, canvas, touch, isFixed) => {
+])('a host with the global %s (%s) gets its adapter', async (maker, brand, kind, adapter, canvas, touch, isFixed) => {
     const host = await open(maker, brand);
     expect([host.kind, host.name]).toEqual([kind, `zu_sys/code_adapter/${adapter}`]);
     expect(host.canvas.tag).toBe(canvas);
@@ -64,11 +64,11 @@ it.each([
     if (adapter === 'app_oppo') expect(host.api.createCanvas().tag).toBe('canvas');
 });
 
-it('asks at once for what is missing when the host has its line back', async () => {
+it('retries at once when the host is online again', async () => {
     const { listeners } = await open('wx');
     const { retry } = await import('../net/retry');
     vi.useFakeTimers();
-    const load = vi.fn(async () => Promise.reject('no line'));
+    const load = vi.fn(async () => Promise.reject('offline'));
     retry(load, () => true);
     await vi.advanceTimersByTimeAsync(8000);
     expect(load).toHaveBeenCalledTimes(4);

@@ -4,7 +4,7 @@ import { EventType } from '../native/base/screen_event';
 import { coverGame, firePointer } from './pointer.canvas';
 import { touchEventHandlerFactory } from './screen_event.minigame';
 
-it('turns fingers into pointers: the one that came first is the primary one until it is gone', () => {
+it('converts touches to pointer events: the first finger is the primary pointer until it is lifted', () => {
     const events: unknown[] = [];
     const types = [EventType.PointerDown, EventType.PointerUp, EventType.PointerCancel];
     for (const type of types) {
@@ -26,7 +26,7 @@ it('turns fingers into pointers: the one that came first is the primary one unti
     ]);
 });
 
-it('gives a touch the size and pressure that the host doesn\u2019t tell', () => {
+it('adds the size and pressure of a touch if the host doesn\u2019t report them', () => {
     const listener = vi.fn();
     addListener(EventType.PointerMove, listener);
     touchEventHandlerFactory(EventType.PointerMove)({ changedTouches: [{ clientX: 3 }, { radiusX: 4, force: 0.2 }] });
@@ -42,7 +42,7 @@ it('gives a touch the size and pressure that the host doesn\u2019t tell', () => 
     ]);
 });
 
-it('gives a notice only the presses that begin on it, also if one never ended', () => {
+it('passes to a notice only the presses that begin on it, even if one never ended', () => {
     const game: string[] = [];
     const notice: string[] = [];
     const { PointerDown, PointerUp } = EventType;

@@ -64,7 +64,7 @@ beforeEach(() => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
 });
 
-it('gives the room of each file back once, also of one that arrives after another has failed', async () => {
+it('releases the reserved space of each file once, also if it arrives after another has failed', async () => {
     const { load, ledger } = await start();
     const outcome = new Promise((done) => load.addResult((_files, error) => done(error)));
     load.start();
@@ -79,7 +79,7 @@ it('gives the room of each file back once, also of one that arrives after anothe
     expect(ledger.checkRequireMainSize(15)).toBe(false);
 });
 
-it('gives a transfer of which the host tells nothing the time that a slow line needs', async () => {
+it('allows enough time for a slow connection if the host reports no progress', async () => {
     entries[0][1] = 2_000_000;
     const { load, ledger } = await start();
     ledger.setMaxMainAllSize(5_000_000);

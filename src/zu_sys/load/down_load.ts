@@ -75,7 +75,7 @@ export const stringify = (
 function* unpack(body: ArrayBuffer): Generator<[string, Uint8Array]> {
     const view = new DataView(body);
     const take = (at: number, length: number) => {
-        if (length < 0 || at + length > body.byteLength) throw new Error('the pack ends in the middle of a file');
+        if (length < 0 || at + length > body.byteLength) throw new Error('the batch is truncated');
         return new Uint8Array(body, at, length);
     };
     for (let at = 0; at < body.byteLength; ) {
@@ -171,7 +171,7 @@ export class Download extends FileLoad {
         for (const [name, bytes] of unpack(answer)) {
             const file = wanted.get(name);
             if (!file) continue;
-            if (!(await isIntact(file, bytes))) throw new Error(`${name} has arrived damaged`);
+            if (!(await isIntact(file, bytes))) throw new Error(`${name} is damaged`);
             result.set(name, bytes);
             this.onProcess(name, 'downFile', this.total, this.loaded, bytes);
             saves.push(savefile(name, bytes, file.sign).catch(warnWriteFailed));

@@ -22,7 +22,7 @@ const readSigns = async (store: Store) => {
         const [signs, lastVersion] = await Promise.all(read);
         return { signs, lastVersion };
     } catch (error) {
-        console.warn('zu_sys, the list of kept files cannot be read, they are fetched again', error);
+        console.warn('zu_sys, the list of cached files cannot be read, so they are downloaded again', error);
         await store.clear();
         return {};
     }
@@ -34,7 +34,7 @@ const openStore = async (name: string) => {
         const store = await Store.createStore(name);
         return { store, ...(await readSigns(store)) };
     } catch (error) {
-        console.warn('zu_sys, the file store cannot be used, files are kept for this run only', error);
+        console.warn('zu_sys, the file cache cannot be opened, so files are cached for this run only', error);
         return { store: Store.createMemoryStore(name) };
     }
 };

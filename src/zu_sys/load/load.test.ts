@@ -62,7 +62,7 @@ beforeEach(() => {
     for (const path of ['a.bin', 'b.bin']) served.set(path, `text of ${path}`);
 });
 
-it('fetches a kept file again when its copy cannot be read or has gone', async () => {
+it('downloads a cached file again if it cannot be read or is missing', async () => {
     const first = await start(['a.bin', 'b.bin']);
     await Promise.all([first.read('a.bin'), first.read('b.bin')]);
     await waitUntilCached(first.store, ['a.bin', 'b.bin']);
@@ -74,7 +74,7 @@ it('fetches a kept file again when its copy cannot be read or has gone', async (
     expect(requested).toEqual(['a.bin', 'b.bin']);
 });
 
-it('keeps what has arrived when something else has not, or the device is full', async () => {
+it('caches the files that have arrived even if others fail', async () => {
     const first = await start(['a.bin', 'long/b.bin']);
     const { FileLoadParam } = await import('./fileload_base');
     FileLoadParam.sizeLimit = 9;
@@ -87,7 +87,7 @@ it('keeps what has arrived when something else has not, or the device is full', 
     expect(requested).toEqual(['long/b.bin']);
 });
 
-it('answers who asks for a file while its load is just coming to its end', async () => {
+it('returns a file that is requested just when its load ends', async () => {
     const { read } = await start(['a.bin', 'b.bin']);
     const { Depend } = await import('../util/depend');
     const { Download } = await import('./down_load');
@@ -100,7 +100,7 @@ it('answers who asks for a file while its load is just coming to its end', async
     expect(requested).toHaveLength(2);
 });
 
-it('tells whoever waits for a batch when its very start fails', async () => {
+it('reports an error at the start of a batch to its callbacks', async () => {
     await start(['a.bin']);
     const { Depend } = await import('../util/depend');
     const { BatchLoad } = await import('./batch_load');
@@ -113,7 +113,7 @@ it('tells whoever waits for a batch when its very start fails', async () => {
     expect(String(await outcome)).toContain('an old browser');
 });
 
-it('starts without kept files when their store cannot be read', async () => {
+it('starts without cached files if the cache cannot be read', async () => {
     const { Store } = await start([]);
     vi.spyOn(Store.prototype, 'read').mockRejectedValue(new Error('the disk is old'));
     const { Load } = await import('./init');
@@ -123,7 +123,7 @@ it('starts without kept files when their store cannot be read', async () => {
     expect(FileLoadParam.localSign).toEqual({});
 });
 
-it('fetches the files once more, and no oftener, when their list was cut short', async () => {
+it('downloads the files again only once after their list was truncated', async () => {
     const files = new Map<string, Uint8Array<ArrayBuffer>>();
     for (const [call, func] of Object.entries(makeRuntime(files))) vi.stubGlobal(call, func);
     vi.doMock('../store/store', () => vi.importActual('../store/store.windows'));
@@ -142,7 +142,7 @@ it('fetches the files once more, and no oftener, when their list was cut short',
     vi.unstubAllGlobals();
 });
 
-it('runs no compiled code but that of the list', async () => {
+it('rejects WebAssembly whose sign differs from the file list', async () => {
     served.set('a.wasm', whole.slice(0, 9));
     const { read } = await start(['a.wasm']);
     await expect(read('a.wasm')).rejects.toThrow('damaged');
@@ -151,9 +151,9 @@ it('runs no compiled code but that of the list', async () => {
 });
 
 it.each([
-    ['a.js', 'counts', crypto],
-    ['a.jcfg', 'does not count', {}],
-])('keeps no damaged %s and uses none, also where the browser %s signs', async (path, _, found) => {
+    ['a.js', 'computes', crypto],
+    ['a.jcfg', 'does not compute', {}],
+])('neither caches nor uses a damaged %s if the browser %s digests', async (path, _, found) => {
     vi.stubGlobal('crypto', found);
     /** Reloads the page, and returns the content that the game uses. */
     const use = async () => {

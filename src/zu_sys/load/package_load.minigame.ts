@@ -57,7 +57,8 @@ export class PackageLoad extends FileLoad<true> {
             });
             console.info(`加载分包成功：${name}`);
         };
-        const warn = (error: unknown) => console.warn(`zu_sys, the package ${name} has not come, asking again`, error);
+        const warn = (error: unknown) =>
+            console.warn(`zu_sys, the package ${name} could not be loaded, retrying`, error);
         return retry(load, () => true, warn);
     }
 

@@ -35,7 +35,7 @@ beforeEach(() => {
     });
 });
 
-it('plays again as often as asked, and lets go of the player then', () => {
+it('repeats a sound the given number of times, then releases the player', () => {
     const sound = new ZuAudio('a.mp3');
     sound.onended = vi.fn();
     sound.play(0.5, 2, 1);
@@ -47,7 +47,7 @@ it('plays again as often as asked, and lets go of the player then', () => {
     expect(sound.arr).toEqual([]);
 });
 
-it('pauses the music with the game, and goes on where it was, as loud as before, also after a room was built', async () => {
+it('pauses the music with the game, and resumes it at the same position and volume, also after a second track', async () => {
     const [music, building] = ['music.mp3', 'build.mp3'].map((path) => new ZuAudio(path));
     const plays = () => players.map(({ play }) => play.mock.calls.length);
     const pauses = () => players.map(({ pause }) => pause.mock.calls.length);

@@ -48,7 +48,7 @@ const newSound = async () => {
 beforeEach(() => vi.stubGlobal('AudioContext', FakeContext));
 
 describe('a sound', () => {
-    it('plays again as often as asked, with a rest before each time', async () => {
+    it('repeats the given number of times, with a delay before each', async () => {
         const { sound, context } = await newSound();
         sound.onended = vi.fn();
         sound.play(0.5, 2, 1);
@@ -80,7 +80,7 @@ describe('a sound', () => {
         expect((ZuAudio.context as unknown as FakeContext).resume).toBeCalled();
     });
 
-    it('is a track beside its effects: stopped or paused, it goes on the next time', async () => {
+    it('can also be a background track, which continues after a stop or pause', async () => {
         const { sound, context, music } = await newSound();
         sound.play();
         sound.playAsBGM();
@@ -98,7 +98,7 @@ describe('a sound', () => {
         expect(music.sources[0].stop).toBeCalled();
     });
 
-    it('goes on after a pause where it was, and after a stop at its start', async () => {
+    it('continues after a pause, and restarts after a stop', async () => {
         const { context } = await newSound();
         const { AudioPlayCfg, StateType } = await import('./audio');
         const play = new AudioPlayCfg(context as unknown as AudioContext, { duration: 4 } as AudioBuffer);
@@ -117,7 +117,7 @@ describe('a sound', () => {
         expect(context.sources.map(({ start }) => start.mock.calls[0][1])).toEqual([1, 2, 0]);
     });
 
-    it('begins anew as a track when it had come to its end', async () => {
+    it('restarts as a background track after it has ended', async () => {
         const { sound, music } = await newSound();
         sound.playAsBGM(1, false);
         music.sources[0].onended!({});

@@ -95,8 +95,8 @@ test('outside its web view the app has neither a log nor tests of its own', asyn
     expect(app.sent).toEqual([]);
 });
 
-describe('what the app refuses', () => {
-    test('fails with its own words; the next call works again', async () => {
+describe('a call that the app refuses', () => {
+    test('rejects with the reason of the app, and can succeed the next time', async () => {
         const { getLevel } = await load('device/battery');
         app.failures['Battery.init'] = 'no battery';
         await expect(getLevel()).rejects.toBe('no battery');
@@ -131,7 +131,7 @@ describe('what the app refuses', () => {
 });
 
 describe('listeners', () => {
-    test('share one registration, hear each event once, and leave alone', async () => {
+    test('share one registration, receive each event once, and are removed one by one', async () => {
         const battery = await load('device/battery');
         const [a, b, c] = [vi.fn(), vi.fn(), vi.fn()];
         b.mockImplementation(() => {
@@ -147,7 +147,7 @@ describe('listeners', () => {
         expect([a, b, c].map(({ mock }) => mock.calls.length)).toEqual([1, 2, 2]);
     });
 
-    test('hear events that the app refused at first, once the service has opened after all', async () => {
+    test('receive events once the service has opened, even if the app refused it at first', async () => {
         const life = await load('base/app');
         const listener = vi.fn();
         app.failures['App.init'] = 'not yet';
@@ -161,7 +161,7 @@ describe('listeners', () => {
         expect(listener).toBeCalledWith('onPause');
     });
 
-    test('of motion have a registration for each pace', async () => {
+    test('of motion have one registration for each rate', async () => {
         const motion = await load('device/motion');
         const listener = vi.fn();
         motion.register(listener);
@@ -176,7 +176,7 @@ describe('listeners', () => {
         expect(listener).not.toBeCalled();
     });
 
-    test('of the network hear its kind by name', async () => {
+    test('of the network receive the name of its type', async () => {
         const network = await load('device/network');
         const listener = vi.fn();
         network.onStatusChange(listener);
@@ -187,7 +187,7 @@ describe('listeners', () => {
 });
 
 describe('videos for a reward', () => {
-    test('pay unless the app says no, and only those who still listen', async () => {
+    test('count as watched unless the app denies it, and only notify current listeners', async () => {
         const { Ad } = await load('platform/ad');
         const [first, second] = [vi.fn(), vi.fn()];
         Ad.onClose('reward', first);
@@ -207,7 +207,7 @@ describe('videos for a reward', () => {
         expect(app.calls).toEqual([['Ad.onClose', 'reward']]);
     });
 
-    test('that cannot be had are refused', async () => {
+    test('reject if they cannot be loaded', async () => {
         const { Ad } = await load('platform/ad');
         app.failures['Ad.load'] = 'no video';
         await expect(Ad.load('reward')).rejects.toBe('no video');
@@ -220,13 +220,13 @@ describe('accounts and payments', () => {
         ['wx', pairs({})],
         ['wx', null],
         ['weibo', 'yes'],
-    ])('an answer of %s without an account is no login', async (platform, answer) => {
+    ])('a login with %s fails if the answer contains no account', async (platform, answer) => {
         const { Login } = await load('platform/login');
         app.answers['Login.login'] = [answer];
         await expect(Login[platform]()).rejects.toThrow('the app gave no');
     });
 
-    test('a cancelled payment fails, an unanswered one never counts', async () => {
+    test('a cancelled payment rejects, and one without an answer stays pending', async () => {
         const { Pay } = await load('platform/pay');
         const paid = vi.fn();
         Pay.wx({ id: 1 }).then(paid);
@@ -240,7 +240,7 @@ describe('accounts and payments', () => {
         expect(paid).toBeCalledWith('late');
     });
 
-    test('a receipt can be taken off the list of the app', async () => {
+    test('a receipt can be removed from the list of the app', async () => {
         const { Pay } = await load('platform/pay');
         const { Native } = await import('../native_impl/core/index.app');
         app.answers['Pay.pay'] = [{ receipt: 'r' }];
@@ -257,7 +257,7 @@ describe('accounts and payments', () => {
         await expect(Pay.checkLocalReceipt()).rejects.toBe('the app gave no receipt');
     });
 
-    test('a call into what else the app has built in says at which step it failed', async () => {
+    test('a call of another library in the app logs the step that failed', async () => {
         const { SpecialCall } = await load('platform/specialcall');
         const listener = vi.fn();
         app.failures['SpecialCall.init'] = 'not built in';
@@ -300,7 +300,7 @@ describe('the device', () => {
     const stubCanvas = (context: unknown) =>
         vi.stubGlobal('document', { createElement: () => ({ getContext: () => context }) });
 
-    test('is measured in page pixels, whole ones that are surely free', async () => {
+    test('is measured in whole CSS pixels, with the safe area rounded inwards', async () => {
         stubCanvas({ getExtension: () => null });
         expect(await describeDevice('phone')).toMatchObject({
             safeArea: { left: 1, right: 359, top: 0, bottom: 780, width: 358, height: 780 },
@@ -320,7 +320,7 @@ describe('the device', () => {
         expect((await describeDevice(model, 'ZU_IOS')).benchLevel).toBe(level);
     });
 
-    test('cannot run the game without pictures', async () => {
+    test('cannot run the game without WebGL', async () => {
         stubCanvas(null);
         expect((await describeDevice('iPhone13,4', 'ZU_IOS')).benchLevel).toBe('CantRun');
     });

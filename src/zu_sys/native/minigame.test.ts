@@ -122,13 +122,13 @@ test.each(cases)('%s asks the host: %s', async (name, run, call, answer, result)
     expect(host.calls).toEqual([call]);
 });
 
-test('what the host refuses fails with its reason', async () => {
+test('a call that the host refuses rejects with its reason', async () => {
     const { showToast } = await load('ui/dialog');
     host.failures.showToast = { errMsg: 'denied' };
     await expect(showToast('Saved')).rejects.toEqual({ errMsg: 'denied' });
 });
 
-test("one maker's hosts count otherwise", async () => {
+test("converts the units of one phone maker's hosts", async () => {
     vi.stubGlobal('_$platform_app_name', 'vv_minigame');
     const [screen, { getLevel }] = await Promise.all([load('device/screen'), load('device/battery')]);
     host.answers.getScreenBrightness = { value: 50 };
@@ -139,7 +139,7 @@ test("one maker's hosts count otherwise", async () => {
     expect((await getLevel()).level).toBe(50);
 });
 
-test('listeners share one of the host, hear each event once, and leave alone', async () => {
+test('listeners share one registration, receive each event once, and are removed one by one', async () => {
     const life = await load('base/app');
     const [a, b] = [vi.fn(), vi.fn()];
     for (const listener of [a, a, b]) life.registerAppLifeListener(listener);
@@ -180,7 +180,7 @@ test.each<[module: string, event: string, sent: unknown[], heard: unknown[], nam
 test.each([
     ['accelerometer', 'startAccelerometer'],
     ['motion', 'startDeviceMotionListening'],
-])('%s reports as often as was asked for', async (name, start) => {
+])('%s reports at the requested rate', async (name, start) => {
     const { register } = await load(`device/${name}`);
     register(vi.fn());
     register(vi.fn(), '');
@@ -191,7 +191,7 @@ test.each([
     ]);
 });
 
-test('services that only an installed app has are done at once or never, without the host', async () => {
+test('services of installed apps resolve at once or never, and do not call the host', async () => {
     const names = ['login', 'pay', 'share', 'specialcall', 'upload', 'ad', 'push'];
     const platform = await Promise.all(names.map((name) => load(`platform/${name}`)));
     const [voipchat, qrcode] = await Promise.all([load('device/voipchat'), load('device/qrcode')]);
@@ -227,7 +227,7 @@ describe('the keyboard', () => {
         return { keyboard, typed, done, show };
     };
 
-    test('writes for one field until the host is done, and no word into the log', async () => {
+    test('serves one field until the host closes it, and logs no text', async () => {
         const log = vi.spyOn(console, 'log');
         const { keyboard, typed, done, show } = await open();
         show('secret');
@@ -247,7 +247,7 @@ describe('the keyboard', () => {
         expect(host.calls.length).toBe(2);
     });
 
-    test('that the host refuses leaves the next field free', async () => {
+    test('can be opened again after the host has refused it', async () => {
         const { done, show } = await open();
         host.failures.showKeyboard = { errMsg: 'denied' };
         show('text');
@@ -265,7 +265,7 @@ describe('the device', () => {
         ...{ language: 'zh_CN', system: 'c', platform: 'android' },
     };
 
-    test('has its whole screen free unless the host says otherwise', async () => {
+    test('uses its whole screen as safe area unless the host reports another', async () => {
         const { getSystemInfo, getSystemInfoSys } = await load('base/system_info');
         host.answers.getSystemInfo = { ...info, safeArea: { top: 40, right: 0, bottom: 780, height: 740 } };
         host.answers.getSystemInfoSync = info;
@@ -288,7 +288,7 @@ describe('the device', () => {
         ['iPhone SE (2nd generation)', 50, 'Low'],
         ['iPhone X', 50, 'Middle'],
         ['iPhone XS Max', 0, 'High'],
-    ])('%s with the mark %s is %s', async (model, benchmarkLevel, level) => {
+    ])('%s with the benchmark level %s is %s', async (model, benchmarkLevel, level) => {
         const { getSystemInfoSys } = await load('base/system_info');
         host.answers.getSystemInfoSync = { ...info, model, benchmarkLevel };
         expect(getSystemInfoSys().benchLevel).toBe(level);
@@ -329,7 +329,7 @@ test.each<Asked>([
         ['paid'],
     ],
     [(m, ...callbacks) => m.login(...callbacks), ['login', {}], { code: 'c' }, ['c']],
-])('tells who asked what the host answered (%#)', async (run, call, answer, results) => {
+])('passes the answer of the host to the callbacks (%#)', async (run, call, answer, results) => {
     const module = await load('../wx/wxInfo');
     const { Env } = await import('../util/env');
     Env.set('midas_offer_id', 'offer');
@@ -344,7 +344,7 @@ test.each<Asked>([
     expect(fail.mock.calls).toEqual([[{ errMsg: 'denied' }]]);
 });
 
-test('hears of the host what it asks to hear, until it leaves', async () => {
+test('adds and removes listeners of the host', async () => {
     const module = await load('../wx/wxInfo');
     const received: unknown[] = [];
     const onEvent = (...values: unknown[]) => received.push(values);
@@ -366,7 +366,7 @@ test('hears of the host what it asks to hear, until it leaves', async () => {
     expect(host.calls).toEqual([['startAccelerometer', { interval: 'game' }]]);
 });
 
-test('a login without a code is none', async () => {
+test('a login without a code fails', async () => {
     const { login } = await load('../wx/wxInfo');
     const [success, fail] = [vi.fn(), vi.fn()];
     for (const answer of [{}, { code: 'c' }]) {

@@ -59,7 +59,7 @@ afterEach(() => vi.useRealTimers());
 const failure = (request: Promise<unknown>) => request.catch(({ type, reason }) => [type, reason]);
 
 describe('requests', () => {
-    it('put parameters behind the address and read answers by their kind', async () => {
+    it('add parameters to the URL and decode responses by type', async () => {
         answers.set('/a?x=1&y=%26', { responseText: '{"b":2}' });
         answers.set('/a?q=0&x=1', { responseText: 'text' });
         expect(await HTTP.get('/a', null, { x: 1, y: '&' }, HTTP.RESP_TYPE_JSON)).toEqual({ b: 2 });
@@ -76,7 +76,7 @@ describe('requests', () => {
         expect(await failure(HTTP.get('/a', null, null, HTTP.RESP_TYPE_JSON))).toEqual([type, reason]);
     });
 
-    it('run out of time only when nothing moves any more', async () => {
+    it('time out only without progress', async () => {
         vi.useFakeTimers();
         const ended = vi.fn();
         const request = failure(HTTP.get('/slow', null, null, HTTP.RESP_TYPE_BIN, 1000)).then(ended);
@@ -94,7 +94,7 @@ describe('requests', () => {
 });
 
 describe('a download', () => {
-    it('asks the first server twice, then the others', async () => {
+    it('tries the first server twice, then the others', async () => {
         for (const server of ['A', 'B']) answers.set(`${server}/f`, 'dead');
         answers.set('C/f', { response: 'bytes' });
         expect(await new HTTP.HttpDownload(['A', 'B', 'C'], '/f').start()).toBe('bytes');

@@ -11,7 +11,7 @@ function startRetries(network: { isOnline: boolean }, isWanted = () => true) {
     const onFirstError = vi.fn();
     const attempt = async () => {
         attempts.push((Date.now() - start) / 1000);
-        if (!network.isOnline) throw new Error('no line');
+        if (!network.isOnline) throw new Error('offline');
         return 'thing';
     };
     return { attempts, onFirstError, result: retry(attempt, isWanted, onFirstError) };
@@ -19,8 +19,8 @@ function startRetries(network: { isOnline: boolean }, isWanted = () => true) {
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 
-describe('whatever is fetched', () => {
-    it('is asked for until it comes, less and less often, and its first failure is told', async () => {
+describe('a retry loop', () => {
+    it('repeats the attempt with growing delays, and reports the first error', async () => {
         const network = { isOnline: false };
         const { attempts, onFirstError, result } = startRetries(network);
         await pass(95);
@@ -35,9 +35,9 @@ describe('whatever is fetched', () => {
     });
 
     it.each([
-        ['the host says so', notifyOnline],
-        ['another request is answered', () => reportRequest(true)],
-    ])('comes at once when the line is back: %s', async (_, reconnect) => {
+        ['an event of the host', notifyOnline],
+        ['a successful request', () => reportRequest(true)],
+    ])('retries at once when the device is online again: %s', async (_, reconnect) => {
         const network = { isOnline: false };
         const [first, second] = [startRetries(network), startRetries(network)];
         reportRequest(false);
@@ -48,7 +48,7 @@ describe('whatever is fetched', () => {
         expect(await Promise.all([first.result, second.result])).toEqual(['thing', 'thing']);
     });
 
-    it('is asked for again soon when the line came back during a try that hung', async () => {
+    it('retries soon if the device came back online during a hanging attempt', async () => {
         const answers: ((isOnline: boolean) => void)[] = [];
         const attempt = () =>
             new Promise((done, fail) => answers.push((isOnline) => (isOnline ? done('thing') : fail())));
@@ -64,7 +64,7 @@ describe('whatever is fetched', () => {
         expect(await result).toBe('thing');
     });
 
-    it('never floods a line that comes and goes', async () => {
+    it('limits the number of attempts on an unstable connection', async () => {
         const { attempts } = startRetries({ isOnline: false });
         for (let i = 0; i < 100; i++) {
             reportRequest(false);
@@ -74,10 +74,10 @@ describe('whatever is fetched', () => {
         expect(attempts.length).toBeLessThanOrEqual(11);
     });
 
-    it('is left alone when nobody wants it any more', async () => {
+    it('ends when the result is no longer wanted', async () => {
         let isWanted = true;
         const { attempts, result } = startRetries({ isOnline: false }, () => isWanted);
-        const end = expect(result).rejects.toThrow('no line');
+        const end = expect(result).rejects.toThrow('offline');
         await pass(5);
         isWanted = false;
         const before = attempts.length;

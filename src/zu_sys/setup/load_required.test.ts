@@ -18,10 +18,10 @@ afterAll(() => {
     vi.unstubAllGlobals();
 });
 
-it('tells nobody to wait any more when the thing has come, also when an earlier try still gets on', async () => {
+it('shows no notice after loading, even if an earlier attempt still reports progress', async () => {
     const attempts: (() => void)[] = [];
     const result = loadRequired(async (onProgress) => {
-        if (attempts.push(onProgress) === 1) throw new Error('no line');
+        if (attempts.push(onProgress) === 1) throw new Error('offline');
         return 'thing';
     });
     await vi.advanceTimersByTimeAsync(5000);
@@ -32,7 +32,7 @@ it('tells nobody to wait any more when the thing has come, also when an earlier 
     expect(showNotice).toHaveBeenCalledOnce();
 });
 
-it('reports a request that hangs, but not because the player was away for a while', () => {
+it('shows a notice if a request hangs, but does not count time in the background', () => {
     showNotice.mockClear();
     const setHidden = (hidden: boolean) => {
         page.hidden = hidden;

@@ -34,7 +34,7 @@ export const loadRequired = async <T>(load: (onProgress: () => void) => Promise<
         if (isWaiting) stopTimer = setForegroundTimeout(showReconnecting, NOTICE_DELAY_MS);
     };
     const onFirstError = (reason: unknown) => {
-        console.warn('zu_sys, the start asks again for what has not come, reason = ', reason);
+        console.warn('zu_sys, loading for the start failed, retrying, reason = ', reason);
         showReconnecting();
     };
     const attempt = () => load(onProgress);

@@ -25,13 +25,13 @@ it('reads zooms and formats from the names of the image lists', () => {
     });
 });
 
-it('tells devices by their user agent', () => {
+it('detects devices by their user agent', () => {
     expect(readUserAgent('X ZU_ANDROID Windows NT')).toEqual({ app: 'browser', platform: 'android', device: 'mobile' });
     expect(readUserAgent('Mozilla (Windows NT 10.0)')).toEqual({ app: 'browser', platform: 'windows', device: 'pc' });
     expect(readUserAgent('zu_webview Mobile iPhone OS 17')).toMatchObject({ app: 'webview', platform: 'ios' });
 });
 
-it('tells an error that comes again ever more rarely, and nothing without a stack', async () => {
+it('reports a repeated error less and less often, and none without a stack', async () => {
     const requested: string[] = [];
     vi.stubGlobal(
         'Image',

@@ -92,7 +92,7 @@ const addImages = async (list: DependEntry[] = []): Promise<DependEntry[]> => {
         const bytes = await new HttpDownload(Env.get('domains'), Env.get('root_path') + path, LIST_TIMEOUT_MS).start();
         return [...list, ...JSON.parse(UTF8.utf8Decode(bytes))];
     } catch (error) {
-        console.warn('zu_sys, the list of images cannot be had', path, error);
+        console.warn('zu_sys, the list of images could not be loaded', path, error);
         return list;
     }
 };

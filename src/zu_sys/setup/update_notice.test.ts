@@ -6,7 +6,7 @@ import { reportOutdatedFiles } from './update_notice';
 const showNotice = vi.hoisted(() => vi.fn());
 vi.mock('../render/notice', () => ({ showNotice }));
 
-it('offers to begin anew only once nothing would be lost', async () => {
+it('offers a restart only if no data would be lost', async () => {
     vi.useFakeTimers();
     let isSaved = false;
     addShutdownTask(async () => {

@@ -15,7 +15,7 @@ beforeEach(() => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
 });
 
-test('the lists and files that came with the app are read from it', async () => {
+test('reads the lists and files that were installed with the app', async () => {
     const files: Record<string, string> = {
         'game/all.depend': '[["a.png", 3, "sign"]]',
         'game/img.60.depend': '{}',
@@ -33,15 +33,15 @@ test('the lists and files that came with the app are read from it', async () => 
 
 test.each([
     ['a browser', {}, null, []],
-    ['a phone without a folder of files', { user_agent: 'ZU_IOS' }, null, ["mobile, env can't find asset path"]],
+    ['a phone without an asset folder', { user_agent: 'ZU_IOS' }, null, ["mobile, env can't find asset path"]],
     [
-        'Windows without files',
+        'Windows without Node.js',
         { user_agent: 'ZU_WINDOWS', windows_asset_path: 'c' },
         null,
         ['window electron, no nodejs require in window'],
     ],
     ['Windows', { user_agent: 'any', exe: true, windows_asset_path: 'c' }, new Uint8Array([1]), []],
-])('%s gives what it has', async (where, settings, bytes, warnings) => {
+])('reads installed files in %s', async (where, settings, bytes, warnings) => {
     new FakeApp();
     const readFile = (path: string, done: (error: unknown, bytes?: unknown) => void) =>
         path === 'c/a.png' ? done(null, bytes) : done(new Error('no such file'));

@@ -17,7 +17,7 @@ const countWrites = () => {
 };
 
 describe('the store', () => {
-    it('keeps values over a restart', async () => {
+    it('returns stored values after a restart', async () => {
         await (await openStore()).write('', { a: 1 });
         const store = await openStore();
         await store.write('b', new Uint8Array([1, 2]));
@@ -38,7 +38,7 @@ describe('the store', () => {
         expect(await store.read('b')).toBeUndefined();
     });
 
-    it('waits for a Safari that sleeps until it has been asked several times for its databases', async () => {
+    it('requests the list of databases until Safari can open one', async () => {
         vi.stubGlobal('navigator', {
             userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 14_6) AppleWebKit/605.1.15 Mobile/15E148',
         });
@@ -57,7 +57,7 @@ describe('the store', () => {
         vi.unstubAllGlobals();
     });
 
-    it('opens a database again that the browser has closed, and lets go of one that is deleted', async () => {
+    it('reopens a database that the browser has closed, and closes one that is being deleted', async () => {
         const open = vi.spyOn(indexedDB, 'open');
         const store = await openStore();
         await store.write('a', 1);
@@ -69,7 +69,7 @@ describe('the store', () => {
         expect(await store.read('a')).toBeUndefined();
     });
 
-    it('puts many writes together in few transactions', async () => {
+    it('combines many writes into few transactions', async () => {
         const { IDBDatabase } = await import('fake-indexeddb');
         vi.stubGlobal('IDBDatabase', IDBDatabase);
         const store = await openStore();
@@ -89,7 +89,7 @@ describe('the store', () => {
         return [await Store.createStore('school'), await Store.createStore('save')];
     };
 
-    it('writes what players have done before the copies of files, which can be had again', async () => {
+    it('writes player data before cached files', async () => {
         const [files, save] = await openBoth();
         // Whoever waits longest would be next.
         vi.spyOn(Math, 'random').mockReturnValue(0);
@@ -143,7 +143,7 @@ describe('the store', () => {
         put.mockRestore();
     });
 
-    it('notices when there is no room for another file, and keeps those that are stored', async () => {
+    it('reports a full cache, and keeps the files that are stored', async () => {
         const [files] = await openBoth();
         await files.write('a', 1);
         expect(files.isFull).toBe(false);
@@ -155,7 +155,7 @@ describe('the store', () => {
         expect([files.isFull, await files.read('a')]).toEqual([true, 1]);
     });
 
-    it('gives up the copies of files where there is no room for what players have done', async () => {
+    it('deletes the cached files if there is no space for player data', async () => {
         const [files, save] = await openBoth();
         await files.write('a', new Uint8Array(10));
         const { put } = IDBObjectStore.prototype;
@@ -177,7 +177,7 @@ describe('the store', () => {
         expect([await files.read('a'), await files.read('0'), await save.read('b')]).toEqual([undefined, undefined, 1]);
     });
 
-    it('says so when nothing will outlive the run, and works all the same', async () => {
+    it('logs an error without a database, and then works in memory', async () => {
         vi.stubGlobal('indexedDB', {
             open: () => {
                 throw new Error('not here');
@@ -192,7 +192,7 @@ describe('the store', () => {
         expect(Store.check()).toBe(false);
     });
 
-    it('asks for no database where the player lets the browser keep nothing', async () => {
+    it('opens no database if the player has blocked site data', async () => {
         Object.defineProperty(globalThis, 'localStorage', {
             configurable: true,
             get() {

@@ -120,7 +120,7 @@ export class Store {
             opening = store.connect();
         } catch (error) {
             hasDatabase = false;
-            console.error('zu_sys, this browser keeps nothing over a restart, not even the game', error);
+            console.error('zu_sys, this browser stores nothing, so the game cannot be saved', error);
             return Store.createMemoryStore(dbName, tabName);
         }
         await opening;
@@ -196,7 +196,7 @@ export class Store {
     private put(key: string, data: unknown): Promise<void> {
         return new Promise((resolve, reject) => {
             const entry = { key, data, resolve, reject };
-            if (this.isCacheDisabled) reject(new Error('there is no room for copies'));
+            if (this.isCacheDisabled) reject(new Error('there is no room for cached files'));
             else if (canWriteNow(this.writeQueue)) this.commit([entry]);
             else this.queue(entry, sizeOf(data));
         });
@@ -332,7 +332,7 @@ export class Store {
         this.isFull = true;
         cacheWrites.waiting.length = 0;
         for (const { entries } of this.writeWait.splice(0)) for (const { reject } of entries) reject(reason);
-        this.clear().catch((error) => console.warn('zu_sys, the copies of files stay where they are', error));
+        this.clear().catch((error) => console.warn('zu_sys, the cached files could not be deleted', error));
     }
 
     private static writeNext(waiting: Store[]) {

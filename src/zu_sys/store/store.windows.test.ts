@@ -33,8 +33,8 @@ it.each(['Data', 'File'] as const)('keeps values of every kind over a restart, a
     expect(await again.read('a/b.bin')).toBeUndefined();
 });
 
-it('writes no file outside its folder, whatever the server calls it', async () => {
+it('rejects file names that lead out of its folder', async () => {
     const store = await newStore('File');
-    await expect(store.write('a/../../evil.exe', 'x')).rejects.toThrow('no name for a file');
-    await expect(store.write('..\\evil.exe', 'x')).rejects.toThrow('no name for a file');
+    await expect(store.write('a/../../evil.exe', 'x')).rejects.toThrow('not a valid file name');
+    await expect(store.write('..\\evil.exe', 'x')).rejects.toThrow('not a valid file name');
 });

@@ -177,7 +177,7 @@ export class Store {
      * folder.
      */
     private fileOf(key: string) {
-        if (key.split(/[\\/]/).includes('..')) throw new Error(`${key} is no name for a file`);
+        if (key.split(/[\\/]/).includes('..')) throw new Error(`${key} is not a valid file name`);
         return this.filePath + (key || '_');
     }
 

@@ -18,7 +18,7 @@ beforeEach(async () => {
 afterEach(() => vi.useRealTimers());
 
 describe('modules', () => {
-    it('runs a request when the last module that it leads to has been registered', async () => {
+    it('runs a request when its last dependency has been registered', async () => {
         const received: Exports[] = [];
         zu.require(['a/one', 'a/two'], (...exports) => received.push(...exports));
         define('a/one', ['./deep/three'], (_require, exports, _module, three) => {
@@ -36,7 +36,7 @@ describe('modules', () => {
         expect(received.map(({ text }) => text)).toEqual(['one three two', 'two']);
     });
 
-    it('goes on with later requests when the receiver of one fails', async () => {
+    it('continues with later requests if the callback of one throws', async () => {
         const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
         const received: string[] = [];
         zu.require('a', () => {
@@ -52,7 +52,7 @@ describe('modules', () => {
         logged.mockRestore();
     });
 
-    it('shows the first of two modules that need each other to the second as far as it is', () => {
+    it('passes the partial exports of a module to another one that depends on it in a cycle', () => {
         define('a', ['b'], (_require, exports, _module, b) => {
             exports.seen = b.seen;
         });
@@ -64,7 +64,7 @@ describe('modules', () => {
         expect(zu.require('b').later()).toEqual({});
     });
 
-    it('goes on with what a failing module has given out, and reports it', () => {
+    it('reports an error in a module, and uses the exports that it has already set', () => {
         const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
         define('bad', [], (_require, exports) => {
             exports.first = 1;
@@ -78,7 +78,7 @@ describe('modules', () => {
         logged.mockRestore();
     });
 
-    it('runs record modules by themselves', async () => {
+    it('runs record modules without a request', async () => {
         const run = vi.fn();
         define('a/role.struct', ['a/base'], run);
         await settle();
@@ -88,13 +88,13 @@ describe('modules', () => {
         expect(run).toBeCalledTimes(1);
     });
 
-    it('refuses a second registration and a synchronous request for what is missing', () => {
+    it('throws on a second registration, and on a synchronous request for a missing module', () => {
         define('a', ['b'], () => {});
         expect(() => define('a', [], () => {})).toThrow('Module a is already defined');
         expect(() => zu.require('a')).toThrow('exec mod failed, waits = b');
     });
 
-    it('hands the execution to a scheduler', async () => {
+    it('passes the execution to a scheduler', async () => {
         const waiting: (() => void)[] = [];
         zu.exec = (func) => void waiting.push(func);
         define('a', [], () => {});
@@ -107,7 +107,7 @@ describe('modules', () => {
         expect(received).toBeCalledTimes(1);
     });
 
-    it('fetches a compiled module once the system layer can, though it was asked for too early', async () => {
+    it('loads a WebAssembly module that was requested before the system layer was ready', async () => {
         vi.spyOn(console, 'info').mockImplementation(() => {});
         define('lib/engine.wasm', [], (_require, _exports, module) => module.postRun!());
         expect(() => zu.require('lib/engine.wasm', () => {})).toThrow('waits = zu_sys/util/depend');
@@ -121,7 +121,7 @@ describe('modules', () => {
         vi.restoreAllMocks();
     });
 
-    it('lets a host with a WebAssembly of its own open a compiled module from its package', async () => {
+    it('passes the path of a WebAssembly module to hosts that open it themselves', async () => {
         vi.stubGlobal('WXWebAssembly', { instantiate() {} });
         const logged = vi.spyOn(console, 'info').mockImplementation(() => {});
         define('lib/wasm/engine.wasm', [], (_require, exports, module) => {
@@ -137,7 +137,7 @@ describe('modules', () => {
         vi.unstubAllGlobals();
     });
 
-    it('names requests that still wait after fifteen seconds', () => {
+    it('logs requests that still wait after fifteen seconds', () => {
         vi.useFakeTimers();
         const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
         zu.require(['comes', 'never'], () => {});

@@ -26,17 +26,17 @@ describe('the fit to the screen', () => {
         expect(fit.styleBottom).toBe(fit.styleTop);
     });
 
-    it('refuses a screen without size', () => {
+    it('throws for a screen without size', () => {
         expect(() => getAdaptiveResult(1, design, { width: 0, height: 5 })).toThrow('width or height is not exist');
     });
 
-    it('takes the images that come nearest, the larger of two', () => {
+    it('selects the closest image zoom, or the larger of two equally close ones', () => {
         const zoom = (width: number, ...options: number[]) =>
             selectImgZoom({ width: 1000, height: 1 }, { width, height: 1 }, options);
         expect([zoom(1100, 1, 0.6), zoom(768, 1, 0.6), zoom(750, 1, 0.5), zoom(300)]).toEqual([1, 0.6, 1, 1]);
     });
 
-    it('takes a texture format that both sides know', () => {
+    it('selects a texture format that both the device and the game support', () => {
         const extensions = ['WEBKIT_WEBGL_compressed_texture_s3tc'];
         expect(selectCompressTexFormat(extensions, ['astc', 's3tc'])).toBe('s3tc');
         expect(selectCompressTexFormat(extensions, ['astc'])).toBe('');

@@ -17,7 +17,7 @@ describe('names', () => {
         ['other/a', 'one/two', 'other/a'],
     ])('%s from %s is %s', (name, base, full) => expect(fullName(name, base)).toBe(full));
 
-    it('takes file names apart and together again', () => {
+    it('splits file names', () => {
         expect(BaseTools.fileSuffix('ui/a.60.png')).toBe('png');
         expect(BaseTools.fileBasename('ui/a.60.png')).toBe('a.60');
         expect(BaseTools.filePseudoSuffix('ui.x/a.cfg.json')).toBe('cfg.json');
@@ -38,7 +38,7 @@ describe('names', () => {
 describe('text as bytes', () => {
     const text = fc.string({ unit: 'binary' });
 
-    it('is the same with and without the help of the host', () => {
+    it('is the same with the codecs of the host and without', () => {
         fc.assert(
             fc.property(text, (value) => {
                 expect(plainEncode(value)).toEqual(utf8Encode(value));
@@ -52,7 +52,7 @@ describe('text as bytes', () => {
 });
 
 describe('the log', () => {
-    it('prints what the last fitting pattern lets through, never below the floor', () => {
+    it('prints the levels that the last matching pattern allows, but none below the minimum', () => {
         Log.init({ 'zu_*/**': Log.LogLevel.info, 'app_*/**': Log.LogLevel.debug });
         expect(Log.cc.info('zu_sys/a')).toBe(true);
         expect(Log.cc.debug('app_a/a')).toBe(false);
@@ -64,7 +64,7 @@ describe('the log', () => {
 });
 
 describe('the list of files', () => {
-    it('knows files, folders with all that lies in them, and images by their plain names', () => {
+    it('finds files, folders with their total size, and images by their name without suffix', () => {
         const list: [string, number, string, null][] = [
             ['a/b/c/x.png', 5, 's1', null],
             ['top.json', 2, 's2', null],
@@ -83,7 +83,7 @@ describe('the list of files', () => {
     });
 });
 
-it('tells every listener of an event, also after one that has taken itself out', () => {
+it('notifies every listener of an event, even if one removes itself', () => {
     const events: string[] = [];
     const once = () => {
         events.push('once');

@@ -65,18 +65,18 @@ beforeEach(() => {
     for (const method of ['warn', 'error', 'info'] as const) vi.spyOn(console, method).mockImplementation(() => {});
 });
 
-describe('the ledger of kept files', () => {
+describe('the ledger of cached files', () => {
     // Sign and place of the cached file, free space in MiB, and the expected actions in the game's folder and for the
     // host's temporary files.
     it.each([
-        ['a current copy is used', 'new', 'main', 0, [4, 0]],
-        ['an old one is replaced', 'old', 'main', 1, [3, 0]],
-        ['an old one whose successor has no room goes', 'old', 'main', 0, [1, 2]],
-        ['a current one among the host\u2019s files is used', 'new', 'temp', 0, [0, 4]],
-        ['an old one there is fetched anew', 'old', 'temp', 1, [0, 1]],
-        ['one that the host has tidied away is fetched anew', 'new', 'gone', 1, [0, 2]],
-        ['what isn\u2019t there is fetched where there is room', '', '', 1, [2, 0]],
-        ['and lent room where there is none', '', '', 0, [0, 2]],
+        ['uses a current file', 'new', 'main', 0, [4, 0]],
+        ['replaces an outdated file', 'old', 'main', 1, [3, 0]],
+        ['deletes an outdated file if there is no space for the new one', 'old', 'main', 0, [1, 2]],
+        ['uses a current temporary file', 'new', 'temp', 0, [0, 4]],
+        ['downloads an outdated temporary file again', 'old', 'temp', 1, [0, 1]],
+        ['downloads a temporary file again that the host has deleted', 'new', 'gone', 1, [0, 2]],
+        ['downloads a missing file to the game\u2019s folder', '', '', 1, [2, 0]],
+        ['downloads a missing file to the temporary files if there is no space', '', '', 0, [0, 2]],
     ])('%s', async (_what, sign, place, free, answer) => {
         const { ledger, file } = await start([['a.jcfg', MiB, 'new', null]]);
         ledger.updateMainSize((30 - free) * MiB, false);
@@ -89,7 +89,7 @@ describe('the ledger of kept files', () => {
         expect(ledger.checkRequireMainSize(free * MiB)).toBe(false);
     });
 
-    it('outlives a restart, and tells alone how much room is taken', async () => {
+    it('is stored over a restart, and determines the used space', async () => {
         const entries: DependEntry[] = [
             ['a.png', 9, 'one', null],
             ['b.jcfg', 5, 'one', null],
@@ -105,9 +105,9 @@ describe('the ledger of kept files', () => {
     });
 
     it.each([
-        ['cut short', (text: string) => text.slice(0, -9), 0],
-        ['damaged in one place', (text: string) => text.replace('"size":9', '"size":null'), 5],
-    ])('is only a list: where it is %s the files are fetched again, and find room', async (_what, damage, left) => {
+        ['truncated', (text: string) => text.slice(0, -9), 0],
+        ['damaged in one entry', (text: string) => text.replace('"size":9', '"size":null'), 5],
+    ])('can be %s: the files are then downloaded again, and there is space for them', async (_what, damage, left) => {
         const entries: DependEntry[] = [
             ['a.png', 9, 'one', null],
             ['b.jcfg', 5, 'one', null],
@@ -125,21 +125,21 @@ describe('the ledger of kept files', () => {
 });
 
 describe('a file that the host reads itself', () => {
-    it('comes from the first server that has it, and is missed only after the last', async () => {
+    it('is downloaded from the first server that has it', async () => {
         const { localCopy, file } = await start([['a.png', 9, 'one', null]]);
         failing = ['//a/', '//b/'];
         await localCopy(file('a.png'));
         expect(requested).toEqual(['https://a/a.png?one', 'https://b/a.png?one', 'https://c/a.png?one']);
     });
 
-    it('says which address was the last that failed', async () => {
+    it('rejects with the last URL that failed', async () => {
         const { FileSys, file } = await start([['a.png', 9, 'one', null]]);
         failing = ['//'];
         await expect(FileSys.download(file('a.png'), true)).rejects.toBe('https://c/a.png?one, ');
         expect(requested).toHaveLength(3);
     });
 
-    it('is fetched again when only its beginning was written or it was deleted, and lent room when the phone is full', async () => {
+    it('is downloaded again if it is truncated or deleted, and to the temporary files if the phone is full', async () => {
         const { localCopy, file, ledger } = await start([['a.png', 9, 'one', null]]);
         const path = await localCopy(file('a.png'));
         memory.files.set(path, new Uint8Array(4));
@@ -172,7 +172,7 @@ describe('the store of downloaded files', () => {
         await expect(store.read('unknown')).rejects.toBe('no such file unknown');
     });
 
-    it('keeps what it has written when the game is closed in the middle, and nothing else', async () => {
+    it('keeps only complete files when the game is closed while they are written', async () => {
         const entries = Array.from({ length: 60 }, (_, i): DependEntry => [`res/${i}.jcfg`, 2, 'one', null]);
         const first = await open(entries);
         for (const [path] of entries) await first.store.write(path, bytes(1, 1));
@@ -190,7 +190,7 @@ describe('the store of downloaded files', () => {
         expect(ledger.readMainSize()).toBe(2 * kept.length);
     });
 
-    it('goes on in the same place when the game begins anew while files are written', async () => {
+    it('continues writing when the game is restarted in the same run', async () => {
         const entries = Array.from({ length: 10 }, (_, i): DependEntry => [`${i}.jcfg`, 2, 'one', null]);
         const { ledger } = await start(entries);
         const { Load } = await import('../load/init.minigame');
@@ -203,7 +203,7 @@ describe('the store of downloaded files', () => {
         expect([ledger.readMainSize(), Object.keys(ledger.mainInfo).length]).toEqual([20, 10]);
     });
 
-    it('leaves out what has no room, and goes on with the others', async () => {
+    it('skips a file for which there is no space, and continues with the others', async () => {
         const { store, ledger } = await open([
             ['a.jcfg', 9, 'one', null],
             ['b.jcfg', 2, 'two', null],
@@ -221,7 +221,7 @@ describe('the store of downloaded files', () => {
         expect(store.isFull).toBe(true);
     });
 
-    it('removes the old copy of a file whose new one has no room', async () => {
+    it('deletes the old version of a file if there is no space for the new one', async () => {
         const first = await open([['a.jcfg', 2, 'one', null]]);
         await first.store.write('a.jcfg', bytes(1, 1));
         await first.store.write('a.jcfg', bytes(1, 1));
@@ -235,7 +235,7 @@ describe('the store of downloaded files', () => {
     });
 });
 
-it('lets go of kept files that the game no longer has', async () => {
+it('deletes cached files that the game no longer has', async () => {
     const first = await start([
         ['a.png', 9, 'one', null],
         ['b.png', 9, 'one', null],
@@ -250,13 +250,13 @@ it('lets go of kept files that the game no longer has', async () => {
 });
 
 describe('a store of values', () => {
-    it.each([new Uint8Array([0, 1, 255]), 'text', 3.5, { a: [1] }])('keeps %j over a restart', async (value) => {
+    it.each([new Uint8Array([0, 1, 255]), 'text', 3.5, { a: [1] }])('returns %j after a restart', async (value) => {
         await (await (await start()).Store.createStore('any')).write('key', value);
         const store = await (await start()).Store.createStore('other');
         expect(await store.read('key')).toEqual(value);
     });
 
-    it('fails for what was never written, and for what the phone has no room for', async () => {
+    it('rejects if a value was never written, or if there is no space for it', async () => {
         const store = await (await start()).Store.createStore('any');
         await expect(store.read('key')).rejects.toMatchObject({ errMsg: expect.stringContaining('not found') });
         expect(await store.has('key')).toBe(false);

@@ -57,7 +57,7 @@ const setUsed = (kind: Kind, size: number) => {
     } catch (error) {
         // A phone can be too full for even this number. The game doesn't need it: the next start calculates it from the
         // ledger.
-        console.warn('zu_sys, the size of the kept files cannot be noted', error);
+        console.warn('zu_sys, the size of the cached files cannot be stored', error);
     }
 };
 
@@ -75,7 +75,7 @@ const writeSafely = () => {
         write();
     } catch (error) {
         // The next change tries again. Until then, a restart would download the missing files again.
-        console.warn('zu_sys, the list of kept files cannot be written', error);
+        console.warn('zu_sys, the list of cached files cannot be written', error);
     }
 };
 

@@ -49,13 +49,13 @@ test('edits the text at the caret', () => {
     expect(text()).toBe('constructorad!');
 });
 
-test('takes several characters at once, and pictures as one', () => {
+test('accepts several characters at once, and treats an emoji as one', () => {
     open('');
     type('你好', '🏫', '\b', '吗');
     expect(text()).toBe('你好吗');
 });
 
-test('ends with the enter key, in a field of one line', () => {
+test('closes with the enter key in a single-line field', () => {
     open('a', true);
     press('Enter');
     type('\r', 'b');
@@ -70,7 +70,7 @@ test('ends with the enter key, in a field of one line', () => {
     expect(done.mock.calls).toEqual([[{ value: 'ab' }]]);
 });
 
-test('is told a new text, and hidden without a word', () => {
+test('accepts a new text, and can be hidden without an event', () => {
     open('a');
     keyboard.update({ value: 'xyz' });
     type('!');

@@ -32,7 +32,7 @@ describe('a message to the app', () => {
         ]);
     });
 
-    test('fails aloud on a page that the app does not show', async () => {
+    test('throws on a page that the app does not show', async () => {
         vi.stubGlobal('navigator', { userAgent: 'Mozilla' });
         const { NativeHook, Ad } = await openPage();
         expect(() => NativeHook.call('Ad', 'load', 1)).toThrow('not shown by the wrapper app');
@@ -41,7 +41,7 @@ describe('a message to the app', () => {
         expect(() => NativeHook.call('Ad', 'load', 1)).toThrow('winit');
     });
 
-    test('is not sent with arguments of another kind', async () => {
+    test('is not sent with arguments of the wrong type', async () => {
         const app = new FakeApp();
         const { Screen } = await openPage();
         await Screen.init();
@@ -68,7 +68,7 @@ describe('an answer', () => {
         expect(fail).toBeCalledWith('denied');
     });
 
-    test('to a page that was left meets no call of the next one', async () => {
+    test('to a previous page does not match a call of the current one', async () => {
         const stored = new Map<string, string>();
         const getItem = (key: string) => stored.get(key) ?? null;
         vi.stubGlobal('sessionStorage', { getItem, setItem: (key: string, value: string) => stored.set(key, value) });
@@ -85,7 +85,7 @@ describe('an answer', () => {
         expect(success).toBeCalledWith('["player"]');
     });
 
-    test('that cannot be read is a failure, here and there', async () => {
+    test('that cannot be read rejects the call, and throws to the app', async () => {
         const app = new FakeApp();
         const { Clipboard } = await openPage();
         await Clipboard.init();
@@ -97,7 +97,7 @@ describe('an answer', () => {
         expect([success, fail].map(({ mock }) => mock.calls.length)).toEqual([0, 2]);
     });
 
-    test('may be an error of the app, which is told to both sides', async () => {
+    test('can be an error of the app, which rejects the call and is thrown', async () => {
         const app = new FakeApp();
         const { NativeHook } = await openPage();
         const fail = vi.fn();
@@ -112,7 +112,7 @@ describe('an answer', () => {
 });
 
 describe('a service', () => {
-    test('opens once, whoever asks, and again after a refusal', async () => {
+    test('opens only once, but again after a failure', async () => {
         const app = new FakeApp();
         const { Battery } = await openPage();
         app.failures['Battery.init'] = 'not now';
@@ -122,7 +122,7 @@ describe('a service', () => {
         expect(app.sent.map(({ call }) => call)).toEqual(['Battery.init', 'Battery.init']);
     });
 
-    test('answers nothing before it is open and after it was closed', async () => {
+    test('does not call the app before it is open or after it was closed', async () => {
         const app = new FakeApp();
         const { App, Network } = await openPage();
         Network.getType();

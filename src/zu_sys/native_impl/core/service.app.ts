@@ -27,7 +27,7 @@ export type Service<A extends Kinds, S extends Kinds> = NativeObject & {
 
 const readAnswer = (payload: string): unknown[] => {
     const answer: unknown = JSON.parse(payload);
-    if (!Array.isArray(answer)) throw new Error('an answer of the app is no list');
+    if (!Array.isArray(answer)) throw new Error('the answer of the app is not a list');
     return answer;
 };
 

@@ -21,7 +21,7 @@ it('plays once the app has opened the sound and loaded its source', async () => 
     expect(app.calls).toEqual([['Audio.initAudio', 'a.mp3'], ['Audio.play'], ['Audio.seek', 3]]);
 });
 
-it('tells all listeners of an event that the app is asked for once', async () => {
+it('notifies all listeners of an event with one registration in the app', async () => {
     const sound = await newSound();
     const events: unknown[] = [];
     const first = (...values: unknown[]) => events.push(['first', ...values]);
@@ -41,7 +41,7 @@ it('tells all listeners of an event that the app is asked for once', async () =>
     expect(app.calls).toEqual([['Audio.registerEnded'], ['Audio.registerError']]);
 });
 
-it('is gone for good when it has been destroyed', async () => {
+it('cannot be played after it was destroyed', async () => {
     const sound = await newSound();
     sound.src = 'a.mp3';
     await sound.play();
@@ -53,7 +53,7 @@ it('is gone for good when it has been destroyed', async () => {
     await expect(sound.play()).rejects.toBe('Has Closed.');
 });
 
-it('says why a source cannot be played', async () => {
+it('rejects with the reason if a source cannot be played', async () => {
     app.failures['Audio.initAudio'] = 'unknown format';
     const sound = await newSound();
     sound.src = 'a.xyz';

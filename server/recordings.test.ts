@@ -54,8 +54,8 @@ it('accepts uploads under all local names of this machine', async () => {
 it('rejects other file names, and uploads from other hosts', async () => {
     const outside = ['gui_cmd/../../cmd_1.gui_cmd.json', '../cmd_1.gui_cmd.json', 'gui_cmd/a.js', 'gui_cmd/cmd_.json'];
     for (const file of outside) expect((await upload(file)).status).toBe(400);
-    const stranger = { origin: 'https://example.com' };
-    expect((await upload('gui_cmd/cmd_1.gui_cmd.json', stranger)).status).toBe(403);
+    const foreignPage = { origin: 'https://example.com' };
+    expect((await upload('gui_cmd/cmd_1.gui_cmd.json', foreignPage)).status).toBe(403);
     expect(await Promise.all(['example.com:8080', 'localhost.example.com', ''].map(uploadAs))).toEqual([403, 403, 403]);
     expect((await fetch(`${address}/gui_cmd/..%2f..%2fpackage.json`)).status).toBe(404);
     expect(readdirSync(root, { recursive: true })).toEqual(['kept', join('kept', 'cmd_3.gui_cmd.json')]);

@@ -3,7 +3,7 @@ import { RecordFolder } from '../records';
 
 const MAX_ROLE_ID = 2 ** 31;
 /**
- * Number of remembered sign-ins. Each start of the game makes one, and if the device's clock is ahead, it can be
+ * Number of remembered sign-ins. If a device's clock is hours ahead, each start of the game signs one that could be
  * replayed hours later.
  */
 const MAX_SHOWN = 32;

@@ -98,12 +98,12 @@ it('stores no password of the role on the device', async () => {
     GateWay.connect();
     await until(NET_STATUS.AUTH);
     await enter({ auth: await account.getAuth('school'), isNew: true });
-    const kept = () => GateWay.getData(RoleDb)!;
-    expect(kept()).toMatchObject({ account: account.uuid, password: '' });
-    const { rid } = kept();
+    const stored = () => GateWay.getData(RoleDb)!;
+    expect(stored()).toMatchObject({ account: account.uuid, password: '' });
+    const { rid } = stored();
     await request(guideCalls.readGuide);
     server.gateway.push(account.uuid!, new RoleDb({ account: 'renamed', password: 'secret', rid }));
-    await vi.waitFor(() => expect(kept()).toMatchObject({ account: 'renamed', password: '' }), WAIT);
+    await vi.waitFor(() => expect(stored()).toMatchObject({ account: 'renamed', password: '' }), WAIT);
 });
 
 /** Opens a signed-in client that has a local copy of its role's rows. */
@@ -175,11 +175,11 @@ it('shows the text of an error code, and does not repeat a refused call', async 
     const { setErrorMsg } = await import('zu_common/gateway/mqtt_mgr/client_result');
     const { initLocalStore, get, write } = await import('zu_common/store/local_store');
     const { ZUSYS: own } = await import('zu_sys/index');
-    const kept = new Map<string, unknown>();
+    const stored = new Map<string, unknown>();
     own.Store.createStore = async () =>
         ({
-            read: async (key: string) => kept.get(key),
-            write: async (...entry: [string, unknown]) => kept.set(...entry),
+            read: async (key: string) => stored.get(key),
+            write: async (...entry: [string, unknown]) => stored.set(...entry),
         }) as never;
     await initLocalStore('localStore', 'game');
     const popNew = vi.fn();
@@ -213,10 +213,10 @@ it('stays closed if it is closed while the sign-in is being signed', async () =>
 
 it('returns null to game calls without a valid sign-in', async () => {
     await start();
-    const stranger = await openGame();
-    stranger.GateWay.connect();
-    await stranger.until(NET_STATUS.GOOD);
-    expect(await stranger.GateWay.request(guideCalls.readGuide)).toBeNull();
+    const anonymous = await openGame();
+    anonymous.GateWay.connect();
+    await anonymous.until(NET_STATUS.GOOD);
+    expect(await anonymous.GateWay.request(guideCalls.readGuide)).toBeNull();
 
     const forger = server.newAccount();
     forger.serSign = forger.serSign!.replace(/^./, (digit) => (digit === '0' ? '1' : '0'));

@@ -76,9 +76,9 @@ describe('the login service', () => {
     it('stores no password and no private key', () => {
         const client = player();
         register(client);
-        const kept = readFileSync(join(folder, '1-123456.json'), 'utf8');
-        expect(kept).toContain(client.publicKey);
-        expect(kept).not.toContain(client.privateKey);
+        const stored = readFileSync(join(folder, '1-123456.json'), 'utf8');
+        expect(stored).toContain(client.publicKey);
+        expect(stored).not.toContain(client.privateKey);
     });
 });
 

@@ -34,10 +34,10 @@ it.each<[string, string | undefined, Version | undefined, Known | undefined | Er
 it('renews a list that an older game has stored without its form, and uses it only with a connection', async () => {
     const old: Known = { ...after, version: { depend: 'b' } };
     const write = vi.fn(async () => {});
-    const ask = () => requestVersion({ read: async () => old, write }, [], '/', 'version', 'old');
+    const requestWith = () => requestVersion({ read: async () => old, write }, [], '/', 'version', 'old');
     served = {};
-    await expect(ask()).rejects.toThrow('no connection');
+    await expect(requestWith()).rejects.toThrow('no connection');
     served = { version: after.version, b: after.list };
-    await ask();
+    await requestWith();
     expect(write).toHaveBeenCalledWith(after);
 });

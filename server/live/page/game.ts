@@ -15,7 +15,7 @@ export const school = () => {
 /** Replaces a cached resource, if the game has it. Later requests get the new one. */
 export const replaceCached = async <T>(kind: Kind<T>, path: string, load: () => T | Promise<T>) => {
     const tab = new (game<typeof Resources>('zu_utils/res/res_mgr').ResTab)();
-    const kept = tab.get(kind, path);
-    if (kept) kept.link = await load();
+    const cached = tab.get(kind, path);
+    if (cached) cached.link = await load();
     tab.clear();
 };

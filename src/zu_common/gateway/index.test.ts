@@ -5,7 +5,7 @@ import { GateWay } from './index';
 import { netEventBus } from './net_status';
 
 const attempts = vi.fn();
-/** While set, connections hang, and their outcomes are put in here. */
+/** While set, attempts to connect hang, and their callbacks are stored here. */
 let hanging: { onSuccess(): void; onFailure(): void }[] | undefined;
 
 vi.mock('zu_utils/net/mqtt_c', () => ({

@@ -46,8 +46,8 @@ const warn = (error: unknown) => {
 };
 
 /**
- * Downloads files into the game's folder or, if it is full, to the host's temporary files. Only files for the game's
- * folder that are used as bytes are downloaded in batches.
+ * Downloads files into the game's folder or, if it is full, to the host's temporary files. Those for the game's folder
+ * come in batches, except images, sounds and fonts.
  */
 export class Download extends FileLoad {
     readonly mainCfgFiles: Files = new Map();

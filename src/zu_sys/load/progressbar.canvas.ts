@@ -11,7 +11,7 @@ const open = new Set<ProgressBar>();
 export class ProgressBar {
     total = 0;
     loaded = 0;
-    /** 0 to 1; never goes back. */
+    /** From 0 to 1. Never decreases. */
     progress = 0;
 
     constructor(settings: Settings) {

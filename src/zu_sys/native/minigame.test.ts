@@ -149,7 +149,7 @@ test('listeners share one registration, receive each event once, and are removed
     expect([a, b].map(({ mock }) => mock.calls.flat())).toEqual([['onPause'], ['onPause', 'onResume']]);
 });
 
-test.each<[module: string, event: string, sent: unknown[], heard: unknown[], names?: [on: string, off: string]]>([
+test.each<[module: string, event: string, sent: unknown[], received: unknown[], names?: [on: string, off: string]]>([
     ['device/accelerometer', 'onAccelerometerChange', [{ x: 1, y: 2, z: 3 }], [{ x: 1, y: 2, z: 3 }]],
     ['device/motion', 'onDeviceMotionChange', [{ alpha: 1 }], [{ alpha: 1 }]],
     ['device/orientation', 'onDeviceOrientationChange', [{ value: 'portrait' }], ['portrait']],
@@ -311,7 +311,7 @@ describe('the device', () => {
 const order = { mode: 'game', env: 1, offerId: 'offer', currencyType: 'CNY', platform: 'android', zoneId: '1' };
 
 // biome-ignore lint/suspicious/noExplicitAny: the module as the host's own code sees it
-type Asked = [run: (m: any, ...callbacks: Listener[]) => void, call: unknown[], answer: unknown, told: unknown[]];
+type Asked = [run: (m: any, ...callbacks: Listener[]) => void, call: unknown[], answer: unknown, results: unknown[]];
 
 test.each<Asked>([
     [(m, ...callbacks) => m.getBatteryInfo(...callbacks), ['getBatteryInfo', {}], battery, [0.5, true]],

@@ -25,7 +25,7 @@ const redirects = [300, 301, 302, 303];
 const successes = [0, 200, 304];
 
 interface Transfer {
-    /** Time of its start or of its last progress. */
+    /** Time of the last progress, or of the start. */
     lastActive: number;
     abort(): void;
 }

@@ -1,6 +1,6 @@
 import { leave } from './shutdown';
 
-/** Closes the game, since hosts without a page can't restart it. The player opens it again. */
+/** Ends this run. Hosts without a page can't restart the game, so the player opens it again. */
 export const restart = (_otherwise: () => unknown) => leave();
 
 /**

@@ -80,7 +80,7 @@ describe('the store', () => {
         expect((await store.read<Uint8Array>('9'))?.[0]).toBe(9);
     });
 
-    /** The store of the game's files, and another. */
+    /** Opens the store of cached files, and one for player data. */
     const openBoth = async () => {
         vi.resetModules();
         const { Env } = await import('../util/env');
@@ -91,7 +91,7 @@ describe('the store', () => {
 
     it('writes player data before cached files', async () => {
         const [files, save] = await openBoth();
-        // Whoever waits longest would be next.
+        // Selects the store that has waited longest.
         vi.spyOn(Math, 'random').mockReturnValue(0);
         const written: string[] = [];
         const write = (store: typeof files, name: string, count: number) =>
@@ -100,7 +100,7 @@ describe('the store', () => {
                 written.push(name);
             });
         await Promise.all([...write(files, 'copy', 10), ...write(save, 'deed', 4)]);
-        // Two copies were under way already.
+        // Two files were being written already.
         expect(written.slice(6)).toEqual(Array(8).fill('copy'));
     });
 

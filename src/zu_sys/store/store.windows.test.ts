@@ -19,18 +19,18 @@ it.each(['Data', 'File'] as const)('keeps values of every kind over a restart, a
     await store.write(7, 'seven');
     expect(await store.read(7)).toBe('seven');
     await store.delete(7);
-    const again = await newStore(style);
-    for (const [key, value] of Object.entries(values)) expect(await again.read(key)).toEqual(value);
+    const reopened = await newStore(style);
+    for (const [key, value] of Object.entries(values)) expect(await reopened.read(key)).toEqual(value);
     const seen = new Set<string | undefined>();
-    await again.iterate((record) => seen.add(record?.key));
+    await reopened.iterate((record) => seen.add(record?.key));
     expect(seen).toEqual(new Set([...Object.keys(values), undefined]));
 
     await expect(store.write('key', true)).rejects.toThrow('data format is invalid');
-    await again.delete('number');
-    expect([await again.has('number'), await again.has('none')]).toEqual([false, true]);
-    expect(await again.read('number')).toBeUndefined();
-    await again.clear();
-    expect(await again.read('a/b.bin')).toBeUndefined();
+    await reopened.delete('number');
+    expect([await reopened.has('number'), await reopened.has('none')]).toEqual([false, true]);
+    expect(await reopened.read('number')).toBeUndefined();
+    await reopened.clear();
+    expect(await reopened.read('a/b.bin')).toBeUndefined();
 });
 
 it('rejects file names that lead out of its folder', async () => {

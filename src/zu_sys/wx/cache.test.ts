@@ -184,10 +184,10 @@ describe('the store of downloaded files', () => {
         const { ledger } = await start(entries);
         const { Load } = await import('../load/init.minigame');
         await Load.init('school', [], '');
-        const kept = [...memory.files.keys()].filter((path) => path !== list);
-        expect(kept.length).toBeGreaterThan(5);
-        expect(kept).toEqual(Object.keys(ledger.mainInfo).map((path) => `${game}/${path}`));
-        expect(ledger.readMainSize()).toBe(2 * kept.length);
+        const stored = [...memory.files.keys()].filter((path) => path !== list);
+        expect(stored.length).toBeGreaterThan(5);
+        expect(stored).toEqual(Object.keys(ledger.mainInfo).map((path) => `${game}/${path}`));
+        expect(ledger.readMainSize()).toBe(2 * stored.length);
     });
 
     it('continues writing when the game is restarted in the same run', async () => {

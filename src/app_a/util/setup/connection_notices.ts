@@ -74,7 +74,7 @@ const MIN_REPORTED_LOSS_MS = 5000;
 
 /** Tells the player when the connection is lost and when it is back. The school runs on the device, so play goes on. */
 export function watchConnection() {
-    /** Set from the loss of a connection until the next one. */
+    /** Set while the connection is lost. */
     let stopTimer: (() => void) | undefined;
     let isReported = false;
     netEventBus.add(NET_STATUS.DISCONNECT, () => {

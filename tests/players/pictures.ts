@@ -1,13 +1,14 @@
-import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
+import sharp from 'sharp';
 import { closeBrowser, openGame, serveGame } from '../game';
 import { type Sight, seeFinger } from './finger';
 import { enterQuickly, follow, guides } from './principal';
 import { makeVisible, pass } from './quick_page';
 
-// Plays the guides and saves a picture of each step in each window size, and contact sheets of them:
+// Plays the guides and saves a picture of each step in each window size, and contact sheets in the folder "sheets":
 // npx tsx tests/players/pictures.ts --sizes 390x844,768x1024 --until exam
 
 const { values } = parseArgs({
@@ -25,39 +26,80 @@ const SETTLE = 2500;
 const DOWNLOAD = 300;
 /** Milliseconds of a frame while pictures are taken. */
 const SLOW_FRAME = 16;
-const SHEET = { columns: 8, rows: 2, width: 240 };
+const SHEET = { columns: 6, rows: 2, width: 240, title: 20 };
 
 /** What distinguishes a step from the one before: numbers also change by themselves. */
 const identify = ({ guide, screens, words, asks }: Sight) =>
     JSON.stringify([guide, screens, !asks, words.map(({ text }) => text).filter((text) => !/\d/.test(text))]);
 
-/** Stops drawing until the next picture, also what is drawn into textures first. */
+/** Skips what is drawn into textures until the next picture: the school's background and the screens. */
 const closeEyes = () => {
-    const { Backdrop } = _$zu.require('app_b/scene/optimize/backdrop');
+    const { Backdrops } = _$zu.require('app_b/scene/optimize/backdrops');
     const { Painter } = _$zu.require('engine/gui/gl/painter');
-    const { covers } = Backdrop.prototype;
+    const { choose } = Backdrops.prototype;
     const { draw } = Painter.prototype;
-    Backdrop.prototype.covers = function (camera: unknown) {
-        return this.isDrawn && (globalThis.isBlind || covers.call(this, camera));
+    const skipped = new Map<unknown, () => void>();
+    Backdrops.prototype.choose = function (camera: unknown, still: unknown) {
+        return globalThis.isBlind && this.wide.isDrawn ? this.wide.place(camera) : choose.call(this, camera, still);
     };
-    Painter.prototype.draw = function (surface: unknown, view: { frame: unknown }) {
-        if (view.frame || !globalThis.isBlind) draw.call(this, surface, view);
+    Painter.prototype.draw = function (surface: unknown, view: unknown) {
+        if (globalThis.isBlind) skipped.set(surface, () => draw.call(this, surface, view));
+        else draw.call(this, surface, view);
     };
     globalThis.isBlind = true;
+    globalThis.openEyes = () => {
+        globalThis.isBlind = false;
+        for (const drawNow of skipped.values()) drawNow();
+        skipped.clear();
+    };
 };
+
+declare global {
+    /** Draws what was skipped, and everything from now on. */
+    var openEyes: () => void;
+}
 
 const takePicture = async (page: Page, path: string) => {
     await page.waitForTimeout(DOWNLOAD);
     await page.evaluate(async (frame) => {
         const pace = { ...quick };
         Object.assign(quick, { rate: 1, frame });
-        globalThis.isBlind = false;
-        for (let i = 0; i < 3; i++) await new Promise((done) => requestAnimationFrame(done));
+        openEyes();
+        for (let i = 0; i < 2; i++) await new Promise((done) => requestAnimationFrame(done));
         Object.assign(quick, pace);
         // The canvas keeps this frame.
         globalThis.isBlind = true;
     }, SLOW_FRAME);
     await page.screenshot({ path });
+};
+
+/** Puts the last pictures up to this number side by side, with their file names. */
+const makeSheet = async (size: string, count: number) => {
+    const folder = join(FOLDER, size);
+    const { columns, rows, width, title } = SHEET;
+    const sheet = Math.ceil(count / (columns * rows));
+    const names = readdirSync(folder)
+        .filter((name) => name.endsWith('.png'))
+        .sort()
+        .slice((sheet - 1) * columns * rows, count);
+    const [wide, high] = size.split('x').map(Number);
+    const height = Math.round((width * high) / wide) + title;
+    const parts = names.map(async (name, i) => {
+        const text = `<svg width="${width}" height="${title}"><text y="14" font-size="14">${name.slice(0, -4)}</text></svg>`;
+        const [left, top] = [(i % columns) * width, Math.floor(i / columns) * height];
+        const input = await sharp(join(folder, name))
+            .resize(width - 4)
+            .toBuffer();
+        return [
+            { input: Buffer.from(text), left, top },
+            { input, left, top: top + title },
+        ];
+    });
+    const background = { width: columns * width, height: rows * height, channels: 3, background: 'white' } as const;
+    mkdirSync(join(folder, 'sheets'), { recursive: true });
+    await sharp({ create: background })
+        .composite((await Promise.all(parts)).flat())
+        .toFile(join(folder, 'sheets', `${String(sheet).padStart(2, '0')}.png`));
 };
 
 const play = async (size: string) => {
@@ -80,6 +122,7 @@ const play = async (size: string) => {
         const number = String(++count).padStart(3, '0');
         const steps = [guide.step, guide.middleEaxmStep, guide.libraryStep].join('-');
         await takePicture(page, join(folder, `${number} ${name} ${steps}.png`));
+        if (count % (SHEET.columns * SHEET.rows) === 0) await makeSheet(size, count);
     };
     try {
         await enterQuickly(page);
@@ -90,30 +133,11 @@ const play = async (size: string) => {
             console.log(`${size}: ${name} is over, ${count} pictures`);
         }
     } finally {
-        await page.screenshot({ path: join(folder, 'end.png') });
+        await takePicture(page, join(folder, 'end.png'));
+        await makeSheet(size, count + 1);
         for (const error of errors) console.log(`${size}, in the console: ${error.slice(0, 600)}`);
         await close();
     }
-};
-
-/** Puts the pictures of one size side by side, with their file names. */
-const makeSheets = async (size: string) => {
-    const folder = join(FOLDER, size);
-    const names = readdirSync(folder).sort();
-    const { columns, rows, width } = SHEET;
-    const { page, close } = await openGame({ address: 'about:blank', path: '', width: columns * width, height: 100 });
-    for (let from = 0; from < names.length; from += columns * rows) {
-        const figures = names.slice(from, from + columns * rows).map((name) => {
-            const source = `data:image/png;base64,${readFileSync(join(folder, name), 'base64')}`;
-            return `<figure>${name.slice(0, -4)}<img src="${source}"></figure>`;
-        });
-        const style = `body { margin: 0; display: grid; grid-template-columns: repeat(${columns}, 1fr) }
-            figure { margin: 2px; font: 12px sans-serif } img { width: 100% }`;
-        await page.setContent(`<style>${style}</style>${figures.join('')}`);
-        const number = String(1 + from / (columns * rows)).padStart(2, '0');
-        writeFileSync(join(FOLDER, `${size} ${number}.png`), await page.screenshot({ fullPage: true }));
-    }
-    await close();
 };
 
 const { stop } = await serveGame();
@@ -122,7 +146,6 @@ const results = await Promise.allSettled(sizes.map(play));
 for (const result of results) {
     if (result.status === 'rejected') console.error(result.reason);
 }
-for (const size of sizes) await makeSheets(size);
 console.log(`The pictures are in ${FOLDER}`);
 await closeBrowser();
 await stop();

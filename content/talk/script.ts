@@ -21,7 +21,7 @@ export const script: Record<number, Line[]> = {
         ['zhengchang', '可是……谁来上课呢？我只会讲笑话。去[办公室]看看！', 'goOffice'],
     ],
     103000: [
-        ['zhengchang', '办公室里只有几张空桌子，它们不会教语文。'],
+        ['zhengchang', '办公室里静悄悄的，只听见挂钟滴答响。它可不会教语文。'],
         ['kaixin', '请一位[老师]来吧！', 'goGetTeacher'],
     ],
     122000: [['weixiao', '中间那位[林诗诗]老师，连点名都押韵！']],

@@ -22,8 +22,14 @@ declare module 'zu_utils/util/reach' {
 
 export const WIDGET_NAME = 'app_c-newbie-client-newbie_story-newbie_story';
 
-/** Layouts by group of lines. In the greeting nothing is shown behind the secretary; the others point at teachers below. */
-const LAYOUTS: Record<number, Layout> = { 100000: 'large', 128000: 'high', 157000: 'high', 158000: 'high' };
+/** Layouts by group of lines. In the greeting nothing is shown behind the secretary; the others are about things below. */
+const LAYOUTS: Record<number, Layout> = {
+    100000: 'large',
+    112000: 'high',
+    128000: 'high',
+    157000: 'high',
+    158000: 'high',
+};
 const START = 200;
 const TAP_PAUSE = 200;
 const LETTER = 20;

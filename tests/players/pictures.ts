@@ -127,6 +127,8 @@ const play = async (size: string) => {
     try {
         await enterQuickly(page);
         await page.evaluate(closeEyes);
+        // The clock only runs fast while the player waits, or lines would go by unseen.
+        await page.evaluate(() => void Object.assign(quick, { rate: 1 }));
         for (const [name] of guides.slice(0, guides.findIndex(([guide]) => guide === values.until) + 1)) {
             await look(name);
             await follow(page, name, () => look(name));

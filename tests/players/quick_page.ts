@@ -191,14 +191,17 @@ export const makeVisible = async (page: Page) => {
 
 const LONG = 10_000;
 
+/** How many times as fast as a real clock the page's goes while a player waits. */
+const FAST = 60;
+
 /** Waits by the page's clock. Nobody looks at the pictures of a long wait: there are few. */
 export const pass = (page: Page, milliseconds: number) =>
     page.evaluate(
-        async ([time, isLong]) => {
-            const { frame } = quick;
-            if (isLong) quick.frame = 250;
+        async ([time, isLong, rate]) => {
+            const pace = { ...quick };
+            Object.assign(quick, { rate }, isLong && { frame: 250 });
             await new Promise<void>((done) => void setTimeout(done, time));
-            quick.frame = frame;
+            Object.assign(quick, pace);
         },
-        [milliseconds, milliseconds > LONG] as const,
+        [milliseconds, milliseconds > LONG, FAST] as const,
     );

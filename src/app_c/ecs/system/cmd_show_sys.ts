@@ -170,11 +170,8 @@ export class CmdShowSys {
         if (!data || (!isHired && !isDismissed)) return;
         RecruitNpcManage.npcRecruit(isHired, data.beforeRoom, this.pool(), data.num, data.type);
         if (!isHired) return;
-        const isGuided = this.world.single(NewBieStepStorC).isNewbie;
-        if (isGuided && data.type === NpcType.che)
-            reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.followCook();
-        const { image, name, level, pay } = data;
-        popNew(CELEBRATION, { image, name, level, pay }, () => this.talkOfHire());
+        const { image, name, level, pay, type } = data;
+        popNew(CELEBRATION, { image, name, level, pay }, () => this.talkOfHire(type));
     }
 
     /** Somebody has gone, and maybe nobody is left: the signs over the rooms tell the player to hire again. */
@@ -187,8 +184,9 @@ export class CmdShowSys {
     }
 
     /** The guides have waited for this. */
-    private talkOfHire() {
+    private talkOfHire(type: number) {
         const { isNewbie, step, middleEaxmStep } = this.world.single(NewBieStepStorC);
+        if (isNewbie && type === NpcType.che) reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.followCook();
         if (middleEaxmStep === HIRED_FOR_EXAM.step) startDialog(HIRED_FOR_EXAM.dialogue);
         if (isNewbie) startDialog(step === HIRED_FIRST.step ? HIRED_FIRST.dialogue : 1000 * (100 + step));
     }

@@ -10,7 +10,7 @@ import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_stor
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { GUIDE_OVER } from 'app_b/utils/guide_tool';
-import { followTarget, moveToSecondOrgPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
+import { followTarget, lookAtCharacter, moveToSecondOrgPre, roomGuide } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { guideHourlyRevenue } from 'app_b/widget/economy/economy_tool';
@@ -110,7 +110,10 @@ export function endExam() {
 /** Moves the camera to the first cook, whose name depends on who was hired. */
 export function followCook() {
     const staff = save_con.world.single(NpcStoreC).getNpcMap();
-    followTarget([...staff.keys()].find((uname) => staff.get(uname) === NpcType.che));
+    const cook = [...staff.keys()].find((uname) => staff.get(uname) === NpcType.che);
+    followTarget(cook);
+    // The camera only follows characters that walk, and nobody does while the clock is stopped.
+    if (cook) lookAtCharacter(cook);
 }
 
 export function clickedEscapeStu() {

@@ -136,8 +136,8 @@ export const script: Record<number, Line[]> = {
     ],
     161000: [['kaixin', '图书馆开门啦！第一位小读者已经在跑了。', 'goStuMoveToLibrary']],
     162000: [
-        ['zhengchang', '可是……书架是空的，只有一只打瞌睡的飞蛾。'],
-        ['weixiao', '点下面的[图书馆]，去挑一本书。', 'goBookIcon'],
+        ['zhengchang', '可是……书架上全是旧课本，连飞蛾都看睡着了。'],
+        ['weixiao', '点下面的[图书馆]，去挑一本新书。', 'goBookIcon'],
     ],
     163000: [['weixiao', '第一本最有趣：[小狐狸借月亮]。点它！', 'goBookDetail']],
     164000: [['kaixin', '这一本[免费]送给学校。收下吧！', 'goBookCollect']],

@@ -130,8 +130,7 @@ const play = async (size: string) => {
         // The clock only runs fast while the player waits, or lines would go by unseen.
         await page.evaluate(() => void Object.assign(quick, { rate: 1 }));
         for (const [name] of guides.slice(0, guides.findIndex(([guide]) => guide === values.until) + 1)) {
-            await look(name);
-            await follow(page, name, () => look(name));
+            await follow(page, name, undefined, () => look(name));
             console.log(`${size}: ${name} is over, ${count} pictures`);
         }
     } finally {

@@ -77,13 +77,17 @@ const awaitEvening = async (page: Page, { guide, sec, asks, isTalking }: Sight) 
 
 export type Between = (sight: Sight) => Promise<void>;
 
-/** Does what the guides ask for until one of them is over, and between two taps what this player does besides. */
-export const follow = async (page: Page, name: string, between?: Between) => {
+/**
+ * Does what the guides ask for until one of them is over, and between two taps what this player does besides. `before`
+ * is called before each look at the screen, so that it sees every line.
+ */
+export const follow = async (page: Page, name: string, between?: Between, before?: () => Promise<void>) => {
     const isOver = guides.find(([guide]) => guide === name)![1];
     let last = '';
     let tries = 0;
     let waited = 0;
     for (;;) {
+        await before?.();
         const sight = await seeFinger(page);
         if (isOver(sight)) return sight;
         const now = progress(sight);

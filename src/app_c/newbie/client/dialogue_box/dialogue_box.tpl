@@ -1,7 +1,8 @@
 {{let isLarge = it.layout === 'large'}}
+{{let place = isLarge ? 'model near' : it.layout === 'left' ? 'model left' : 'model'}}
 <div w-class="{{it.layout === 'high' ? 'box high' : 'box'}}">
     {{if it.isModel}}
-    <div w-class="{{isLarge ? 'model near' : 'model'}}"><img src="{{it2.figure}}" w-class="{{isLarge ? 'person large' : 'person'}}" /></div>
+    <div w-class="{{place}}"><img src="{{it2.figure}}" w-class="{{isLarge ? 'person large' : 'person'}}" /></div>
     {{end}}
     <div w-class="panel">
         <div w-class="paper">

@@ -2,8 +2,11 @@ import { splitDesTwo } from 'app_c/task/tool/task_tool';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
-/** "high" leaves the lower half of the screen free. "large" shows a secretary who covers much of the school. */
-export type Layout = 'high' | 'large';
+/**
+ * "high" leaves the lower half of the screen free. "large" shows a secretary who covers much of the school. With "left"
+ * she covers nothing at the right edge.
+ */
+export type Layout = 'high' | 'large' | 'left';
 
 interface Props {
     mood: string;

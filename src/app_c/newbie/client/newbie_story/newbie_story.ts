@@ -22,11 +22,17 @@ declare module 'zu_utils/util/reach' {
 
 export const WIDGET_NAME = 'app_c-newbie-client-newbie_story-newbie_story';
 
-/** Layouts by group of lines. In the greeting nothing is shown behind the secretary; the others are about things below. */
+/**
+ * Layouts by group of lines. In the greeting nothing is shown behind the secretary. The "high" ones are about things in
+ * the lower half of the screen, the "left" ones about the marks at the right of the exam report.
+ */
 const LAYOUTS: Record<number, Layout> = {
     100000: 'large',
     112000: 'high',
     128000: 'high',
+    151000: 'left',
+    153000: 'left',
+    154000: 'left',
     157000: 'high',
     158000: 'high',
 };

@@ -77,6 +77,7 @@ interface Beside {
 /** Offsets from a node to the position that the camera looks at. */
 const VIEW: Record<string, Beside> = {
     school01$cla01: { z: -10 },
+    school01$lib01: { z: -10 },
     school01$lib01lock: { z: -10 },
     school01$can01lock: { x: -6, z: -15 },
     school01$eventPoint$find03: { x: 6, z: 0 },

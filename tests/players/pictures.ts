@@ -20,19 +20,19 @@ const { values } = parseArgs({
 });
 
 const FOLDER = '.cache/seen/guides';
-/** Milliseconds until a line is written and the camera has arrived. */
-const SETTLE = 2500;
-/** Real milliseconds for images that are still being downloaded. */
-const DOWNLOAD = 300;
-/** Milliseconds of a frame while pictures are taken. */
-const SLOW_FRAME = 16;
+/** Time for a line to be written and for the camera to arrive, by the page's clock. */
+const SETTLE_MS = 2500;
+/** Time for images that are still being downloaded. */
+const DOWNLOAD_MS = 300;
+/** Length of a frame while pictures are taken. */
+const SLOW_FRAME_MS = 16;
 const SHEET = { columns: 6, rows: 2, width: 240, title: 20 };
 
 /** What distinguishes a step from the one before: numbers also change by themselves. */
 const identify = ({ guide, screens, words, asks }: Sight) =>
     JSON.stringify([guide, screens, !asks, words.map(({ text }) => text).filter((text) => !/\d/.test(text))]);
 
-/** Skips what is drawn into textures until the next picture: the school's background and the screens. */
+/** Skips the drawing of screens and of the school's background, which go into textures, until `openEyes` is called. */
 const closeEyes = () => {
     const { Backdrops } = _$zu.require('app_b/scene/optimize/backdrops');
     const { Painter } = _$zu.require('engine/gui/gl/painter');
@@ -60,7 +60,7 @@ declare global {
 }
 
 const takePicture = async (page: Page, path: string) => {
-    await page.waitForTimeout(DOWNLOAD);
+    await page.waitForTimeout(DOWNLOAD_MS);
     await page.evaluate(async (frame) => {
         const pace = { ...quick };
         Object.assign(quick, { rate: 1, frame });
@@ -69,7 +69,7 @@ const takePicture = async (page: Page, path: string) => {
         Object.assign(quick, pace);
         // The canvas keeps this frame.
         globalThis.isBlind = true;
-    }, SLOW_FRAME);
+    }, SLOW_FRAME_MS);
     await page.screenshot({ path });
 };
 
@@ -104,7 +104,15 @@ const makeSheet = async (size: string, count: number) => {
 
 const play = async (size: string) => {
     const [width, height] = size.split('x').map(Number);
-    const { page, errors, close } = await openGame({ width, height, before: makeVisible });
+    const { page, errors, close } = await openGame({
+        width,
+        height,
+        async before(page) {
+            // The game draws fewer pixels if the machine is busy when it starts.
+            await page.addInitScript('window.winit = { env: { gpu_performance: 1 } };');
+            await makeVisible(page);
+        },
+    });
     const folder = join(FOLDER, size);
     rmSync(folder, { recursive: true, force: true });
     mkdirSync(folder, { recursive: true });
@@ -113,7 +121,7 @@ const play = async (size: string) => {
     const look = async (name: string) => {
         const { asks, isTalking } = await seeFinger(page);
         if (!asks && !isTalking) return;
-        await pass(page, SETTLE);
+        await pass(page, SETTLE_MS);
         const sight = await seeFinger(page);
         const step = identify(sight);
         if (step === last) return;

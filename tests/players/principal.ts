@@ -3,10 +3,10 @@ import type { Page } from 'playwright-core';
 import { type Game, openGame, type View } from '../game';
 import { enterSchool, tapAt } from '../open_school';
 import { type Point, type Sight, seeFinger } from './finger';
-import { makeQuick, pass } from './quick_page';
+import { FAST, makeQuick, pass } from './quick_page';
 
 /** A slow phone's pictures, as fast as the machine can make them. */
-const QUICK = { rate: 60, frame: 64 };
+const QUICK = { rate: FAST, frame: 64 };
 /** Between two taps, and while there is nothing to tap. */
 const PAUSE = 400;
 const WAIT = 1200;

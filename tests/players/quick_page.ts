@@ -192,7 +192,7 @@ export const makeVisible = async (page: Page) => {
 const LONG = 10_000;
 
 /** How many times as fast as a real clock the page's goes while a player waits. */
-const FAST = 60;
+export const FAST = 60;
 
 /** Waits by the page's clock. Nobody looks at the pictures of a long wait: there are few. */
 export const pass = (page: Page, milliseconds: number) =>

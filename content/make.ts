@@ -4,7 +4,10 @@ import { readSources } from './check/sources';
 import { makeGridDescription, makeGridFile } from './grid/data';
 import { makeConfigFiles } from './tables/files';
 
-/** The tables and the movement grid, under the names by which the game loads them. Nothing is made from broken ones. */
+/**
+ * Writes the tables and the movement grid under the names by which the game loads them. Throws if the content has
+ * errors.
+ */
 export async function make(job: Job) {
     const grid = makeGridFile();
     const slips = checkSchool(readSources(makeGridDescription(grid)));

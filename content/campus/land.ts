@@ -1,10 +1,10 @@
 import type { Box, Spot } from 'content/rooms/form';
 
-/** Everything outside the rooms that never changes, in world places. */
+/** Everything outside the rooms that never changes, in world coordinates. */
 
 export type Disc = [x: number, z: number, radius: number];
 
-/** A paved way. People walk on all of it, on the part that `walkable` gives, or (false) not at all. */
+/** A paved path. People walk on all of it, on the part that `walkable` gives, or (false) not at all. */
 export interface Way {
     name: string;
     box?: Box;

@@ -1,6 +1,6 @@
 import type { Spot } from 'content/rooms/form';
 
-/** Places that rules and behaviour look up by name, in the world. The classrooms add their own. */
+/** Points that rules and behaviour look up by name, in world coordinates. The classrooms add their own. */
 export const eventPoints: Record<string, Spot> = {
     sch_enter: [19, 24],
     sch_leave: [10, 32],
@@ -35,7 +35,7 @@ function stretch([fromX, fromZ]: Spot, [toX, toZ]: Spot): Spot[] {
     return Array.from({ length: length + 1 }, (_, i) => [fromX + i * dx, fromZ + i * dz]);
 }
 
-/** Waiting places, the head of the line first. */
+/** Waiting places of queues, the head first. */
 export const lines: Record<string, Spot[]> = {
     // From the counter down the middle aisle, out of the door, then in rows on School street: players
     // see a long line from afar, and that they need a second cook.
@@ -73,7 +73,7 @@ export const areas: Record<string, Spot[]> = {
     ),
 };
 
-/** Where two who have something to settle meet: behind the playground, or by the garden. */
+/** Pairs of places where two students meet for a fight or as a couple. */
 export const meetings: Record<string, [Spot, Spot][]> = {
     fight: [
         [

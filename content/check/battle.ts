@@ -5,7 +5,7 @@ import { fight_test } from 'app_b/fight/xls/fight_base/fight_base.struct';
 import { SkillModel } from 'app_b/fight/xls/skill/skill.struct';
 import type { Check } from './school';
 
-/** A battle goes on without what it doesn't find, so only this tells of a slip. */
+/** A battle ignores names that it doesn't find, so errors show up only here. */
 export const fightersKnowTheirSkills: Check = function* (school) {
     const skills = school.rowsOf(SkillModel);
     const buffs = school.rowsOf(BuffModel);

@@ -10,7 +10,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { statesOfRoles } from 'app_b/tempdata/bt_data';
 import type { Check, School } from './school';
 
-/** The states that a role's tree takes. With any other the character would stop what it does. */
+/** Returns the states that a role's behaviour tree handles. In any other state the character would stop. */
 function statesOf(school: School, type: number): (string | null)[] {
     const row = school.rowsOf(npc_preformed_basis).find(({ npcType }) => npcType === type);
     return statesOfRoles[type === NpcType.stu ? 'student' : (row?.beheaviorName ?? '')] ?? [];
@@ -28,7 +28,7 @@ export const rolesKnowTheirStates: Check = function* (school) {
         for (const { k, v } of row.npcState) {
             const where = `school_state_conversion_cfg ${row.id} (${row.schoolState}), role ${roleName(k)}`;
             const own = conversions.filter(({ npcType }) => npcType === k);
-            // Visitors with money know one way only, whatever the table says.
+            // Visitors of type `rew` always leave by the school gate, whatever the table says.
             const state =
                 k === NpcType.rew && v === 'leaveSchool'
                     ? 'go_schoolgate'
@@ -47,7 +47,9 @@ export const rolesKnowTheirStates: Check = function* (school) {
     }
 };
 
-/** Seconds by which each lesson must be over, because its moods show right after. */
+/**
+ * Start and end of each lesson in game seconds. The ends are fixed, because the moods of a lesson show right after it.
+ */
 const lessons = [
     [225, 270],
     [300, 345],

@@ -24,7 +24,9 @@ import type { Check } from './school';
 
 const nameOf = ({ type }: Table): string => type._$info.name.split('.')[1]!;
 
-/** Fields by which the game looks rows up beside the key. Such an index needs two rows, and each value once. */
+/**
+ * Fields other than the key by which the game looks up rows. Such an index needs at least two rows, and unique values.
+ */
 const indexes = new Map<unknown, string[]>([
     [RoomPlanCfg, ['uname', 'deleteUname', 'txt']],
     [guide_unlock_behavior, ['behavior']],
@@ -76,7 +78,7 @@ const required: [type: unknown, name: string, ids: number[]][] = [
     [library_booksCfg, 'library_booksCfg', [10201]],
 ];
 
-/** Rows that rules ask for by number. */
+/** Checks that the rows exist which the rules look up by a fixed id. */
 export const knownRowsExist: Check = function* ({ sources }) {
     for (const [type, name, ids] of required) {
         const rows = sources.tables.find((table) => table.type === type)?.rows ?? [];
@@ -126,7 +128,7 @@ export const staffCanBeHired: Check = function* (school) {
     }
 };
 
-/** The game shuffles these numbers and asks every one of them. */
+/** Number of questions. The game shuffles the ids from 1 to this one and asks each question. */
 const questionCount = 799;
 
 export const quizIsComplete: Check = function* (school) {

@@ -22,7 +22,7 @@ const classrooms = [1, 2, 3, 4, 5, 6].map((n) => ({
     prefix: n > 3 ? 'cla04' : 'cla01',
 }));
 
-/** Names that the rules put together themselves. */
+/** Node names that the code builds itself. */
 const builtNames = (): string[] => [
     ...Object.values(PRE_POINT),
     ...getItemLoc(),
@@ -44,7 +44,7 @@ const builtNames = (): string[] => [
     ]),
 ];
 
-/** The nearest existing name helps more than the bare news that something is missing. */
+/** Lists the children of the nearest existing parent: they show what was meant by a missing name. */
 function hint(school: School, name: string): string {
     const parts = name.split('$');
     while (parts.length > 1 && !school.nodes.has(parts.join('$'))) parts.pop();

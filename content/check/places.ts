@@ -8,7 +8,7 @@ const step = 0.5;
 const key = (at: Spot) => at[0] * 4096 + at[1];
 const show = ([x, z]: Spot) => `[${x}, ${z}]`;
 
-/** All places that one can walk to from a place, never across a corner. */
+/** All places that can be reached on foot from `from`, without cutting corners. */
 function reachable(school: School, from: Spot): Set<number> {
     const free = new Set([...school.cells.values()].map(({ at }) => key(at)));
     const reached = new Set([key(from)]);
@@ -35,7 +35,7 @@ function nearest(school: School, [x, z]: Spot): Spot {
         .reduce((best, at) => (distance(at) < distance(best) ? at : best));
 }
 
-/** Every place where somebody ever goes, by what one calls it. */
+/** Every place to which characters go, with its name in messages. */
 function destinations(school: School): [name: string, at: Spot][] {
     const nodes = [...school.nodes.values()];
     const used = new Set(usePlaces.map(({ uname }) => uname));
@@ -63,7 +63,7 @@ export const placesCanBeReached: Check = function* (school) {
     }
 };
 
-/** Two heads of lines or places of use on one point would answer the same walker. */
+/** A character that steps on a point would trigger every queue head and place of use on it. */
 export const placesDontShareAPoint: Check = function* (school) {
     const taken = new Map<number, string>();
     for (const { uname, at, own } of school.nodes.values()) {

@@ -2,7 +2,7 @@ import type { Check } from './school';
 
 const people = /^p_mod_/;
 
-/** What the scene makes of a name: pieces stand still, and only real lights may be called so. */
+/** Checks names by which the scene recognises characters and night lights. */
 export const namesKeepTheirMeaning: Check = function* (school) {
     for (const pid of new Set(school.endless))
         yield `Prefab "${pid}" holds itself; give the prefab and its model two names`;
@@ -30,7 +30,7 @@ export const prefabsAreWellFormed: Check = function* ({ sources }) {
         }
         for (const row of rows) {
             const [x, , z] = row[5];
-            // A piece that isn't built yet is found only by the exact place of a grid point.
+            // The game finds a piece that isn't built yet only by the exact position of a grid point.
             if (row[9].includes('isDecoration') && (x % 0.5 || z % 0.5)) {
                 yield `Prefab "${id}", node "${row[3]}": [${x}, ${z}] must be a multiple of 0.5, or nobody finds the place`;
             }

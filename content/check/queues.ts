@@ -5,7 +5,7 @@ import {
 } from 'app_b/cfg/preformed_matching/preformed_matching.struct';
 import type { Check } from './school';
 
-/** States for which walkers stand in a line; all others only look for a free place. */
+/** States in which characters stand in a queue. In all others they only look for a free place. */
 const waitingLines = new Set(['go_paycost_lineup', 'go_diningroom_lineup']);
 
 export const linesHaveTheirPlaces: Check = function* (school) {
@@ -40,7 +40,7 @@ export const linesHaveTheirPlaces: Check = function* (school) {
     }
 };
 
-/** What code uses by these names. */
+/** Keys of `behavior_duration` that the code uses. */
 const useKeys = [
     'off_desk_used',
     'tea_work',

@@ -4,14 +4,14 @@ import type { Spot } from 'content/rooms/form';
 import type { Table } from 'content/tables/rows';
 import type { Fields, FieldsOf, RecordClass } from 'zu_utils/serialization/record';
 
-/** What there is to check: the tables, the prefabs and the grid, as the game will read them. */
+/** Content to check: tables, prefabs and the grid, as the game will read them. */
 export interface Sources {
     tables: Table[];
     prefabs: Prefab[];
     grid: { cells: [terrainId: number, x: number, z: number, attributes: [string[], string[]], ...rest: number[]][] };
 }
 
-/** One node that can ever stand in the school. */
+/** A node that stands in the school or can be built. */
 export interface SchoolNode {
     uname: string;
     pid: string;
@@ -25,7 +25,7 @@ export interface SchoolNode {
 
 const attributesOf = (row: Row): Attributes => Object.fromEntries(row[9].map((key, i) => [key, row[10][i]!]));
 
-/** Deeper than any room: only a prefab that holds itself gets there. */
+/** Maximum depth of nested prefabs. Only a prefab that contains itself gets there. */
 const maxDepth = 8;
 
 export class School {
@@ -63,7 +63,7 @@ export class School {
         return this.cells.get(terrainIdAt(at));
     }
 
-    /** Like the scene does it, but closed nodes too: they will stand one day. */
+    /** Places a prefab and its children as the scene does, including nodes that aren't built yet. */
     private place(uname: string, pid: string, at: Spot, placed: Attributes, depth: number) {
         const prefab = this.library.get(pid);
         if (depth > maxDepth) {
@@ -79,5 +79,5 @@ export class School {
     }
 }
 
-/** A check says of each slip where it is and what would be right. */
+/** Yields a message for each error: where it is, and what would be right. */
 export type Check = (school: School) => Iterable<string>;

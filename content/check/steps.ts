@@ -74,7 +74,7 @@ export const schoolCanBeCompleted: Check = function* (school) {
     }
 };
 
-/** A room view opens on its first choice; two or none leave the camera without a place to go. */
+/** The view of a room opens on its first choice. With none or two, the camera wouldn't know where to go. */
 export const roomViewsOpen: Check = function* (school) {
     for (const { id, perUname } of school.rowsOf(area_hit_cfg)) {
         const first = [...school.nodes.values()].filter(
@@ -132,7 +132,7 @@ export const tasksEnd: Check = function* (school) {
         if (done.has(id)) return yield `TaskCfg: the chain comes back to task ${id}`;
         done.add(id);
     }
-    // A task that has moved stays under its old number too, for saved games.
+    // Tasks that have moved also keep a row under their old number, for saved games.
     const names = new Set(rows.flatMap(({ id, name }) => (done.has(id) ? name : [])));
     for (const { id, name } of rows) if (!names.has(name)) yield `TaskCfg ${id}: no task leads to it`;
 };

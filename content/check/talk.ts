@@ -5,7 +5,7 @@ import { Signup } from 'app_b/cfg/school_dialogues/signup.struct';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import type { Check } from './school';
 
-/** What a line can make happen. */
+/** Steps of the guides that a line of dialogue can start. */
 const actions = [
     'goMoveFin',
     'goGetFin',
@@ -66,7 +66,7 @@ const actions = [
 
 const portraits = ['kaixin', 'weixiao', 'zhengchang', 'shengqi'];
 
-/** Talks that rules open by number, beside those with a name. */
+/** Dialogues that the code opens by number, in addition to those in `TidGroup`. */
 const unnamed = [122, 123, 125, 126, 127, 128, 150, 151, 152, 153, 154, 155, 156, 157, 158, 159].map((n) => n * 1000);
 
 export const talksLeadOn: Check = function* (school) {

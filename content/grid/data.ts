@@ -29,8 +29,8 @@ export function terrainIdAt([x, z]: Spot): number {
 }
 
 /**
- * Places that behaviour and queues find by their `typeId`; those of a line are numbered from its head. Where two meet,
- * both places have the same `pair`.
+ * Places that behaviour and queues find by their `typeId`. Waiting places are numbered from the head of the queue; the
+ * two places of a meeting have the same `pair`.
  */
 function markedPlaces(): Map<number, Attributes> {
     const strolls = rooms.flatMap(({ name, root, plan }) =>
@@ -64,7 +64,7 @@ function markedPlaces(): Map<number, Attributes> {
     return new Map(marks);
 }
 
-/** The movement grid as the file holds it: cells name their attributes by place in `cellKeys`. */
+/** The movement grid as stored in its file: cells refer to their attributes by index in `cellKeys`. */
 export function makeGridFile() {
     const canStand = makeWalkable();
     const marks = markedPlaces();
@@ -73,7 +73,8 @@ export function makeGridFile() {
     const cells: Cell<number>[] = [];
     for (let indexZ = bounds.minZ; indexZ <= bounds.maxZ; indexZ++) {
         for (let indexX = bounds.minX; indexX <= bounds.maxX; indexX++) {
-            // The middle comes last: cells are named by their index, and the last of a name keeps it.
+            // The middle comes last: the grid looks up cells by their index, and the last one with an index replaces
+            // the others.
             for (const [east, south] of corners) {
                 const at: Spot = [indexX + origin[0] + east!, indexZ + origin[1] + south!];
                 if (!canStand(at)) continue;
@@ -99,7 +100,7 @@ export function makeGridFile() {
     };
 }
 
-/** The same with every cell's attributes in their place, as the grid itself takes it. */
+/** The movement grid as `HexUtil` takes it, with its attributes in each cell. */
 export function makeGridDescription(file = makeGridFile()) {
     const { cellKeys, cells, ...grid } = file;
     return {

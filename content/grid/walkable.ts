@@ -3,12 +3,12 @@ import { boxInWorld, inWorld, type Room, rooms, sideOf, wallsOf } from 'content/
 import type { Box, Spot } from 'content/rooms/form';
 import { coversOf } from 'content/rooms/furniture';
 
-/** People keep this much away from furniture. */
+/** Distance that people keep from furniture. */
 const clearance = 0.22;
-/** Half a step: what lies nearer to a wall than this would put an elbow into it. */
+/** Distance that people keep from walls: half a step, so that their arms don't reach into them. */
 const wallClearance = 0.5;
 
-// These run some million times for one grid: taking the lists apart would cost more than all the rest.
+// Hot path, called millions of times for one grid: reads by index, as destructuring is slower.
 const within = (at: Spot, box: Box, more = 0) =>
     at[0] >= box[0] - more && at[0] <= box[2] + more && at[1] >= box[1] - more && at[1] <= box[3] + more;
 
@@ -37,7 +37,7 @@ function doorways({ plan, root }: Room): Box[] {
     });
 }
 
-/** Tells for any place whether people can stand there. */
+/** Returns a function that tells whether people can stand at a place. */
 export function makeWalkable(): (place: Spot) => boolean {
     const paved = ways.filter(({ walkable }) => walkable !== false);
     const floors = rooms

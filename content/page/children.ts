@@ -28,7 +28,7 @@ interface Child {
     at: [x: number, y: number, size: number];
     paint: string;
     hair: string;
-    /** What tells the child from the others: tails, a cap, a tuft. Drawn behind and before the head. */
+    /** Distinguishing features, such as tails, a cap or a tuft, drawn behind and before the head. */
     behind?: string;
     before?: string;
     bag: string;
@@ -85,7 +85,7 @@ const body = (look: Child) =>
         .join('')
         .replaceAll('currentColor', `url(#${look.paint})`);
 
-/** A layer around a place of the child's own: [x, y] in the child's measures, with room on all sides. */
+/** A layer for a part of the child: its middle [x, y] and the space on all sides, in the child's own units. */
 const childLayer = (name: string, { at: [x, y, size] }: Child, [middle, height, room]: number[], inside: string) =>
     layer(
         name,

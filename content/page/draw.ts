@@ -27,7 +27,7 @@ const ball = (id: string, stops: string[]) => fade(id, stops, { cx: 0.38, cy: 0.
 export const shade = '#5C3A21';
 export const white = '#FFFDF6';
 
-/** Colours that the parts of the picture share. */
+/** Gradients that the parts of the splash screen share. */
 export const paints = [
     fade('sky', ['#7CCFF5', '#BDE9FB', '#FFF4DE']),
     fade('lawn', ['#B4E272', '#8FCC5A', '#7DBE4C']),

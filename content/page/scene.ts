@@ -1,4 +1,4 @@
-// The picture that greets the player while the game is on its way: the school from the front, on a sunny morning.
+// The splash screen that is shown while the game loads: the school from the front, on a sunny morning.
 import { children, shadows } from './children';
 import { box, layer, oval, paints, shade, shape, white } from './draw';
 import { bush, cloud, fence, flowers, ground, tree } from './garden';

@@ -85,7 +85,7 @@ export const school = group(
     oval(512, 426, 11, 11, '#FFC640'),
 );
 
-/** What moves on the building: the flag and the clock's long hand. */
+/** Moving parts of the building: the flag and the clock's long hand. */
 export const schoolLife = [
     layer(
         'part flag',

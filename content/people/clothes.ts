@@ -10,7 +10,7 @@ import { ball, tube, turned } from './round';
 
 const letter = (side: number) => (side < 0 ? 'L' : 'R');
 
-/** A sleeve with a flat cuff and a mitten, drawn for a child; on a larger body it is moved up. */
+/** A sleeve with a flat cuff and a hand like a mitten, drawn for a child. Move it up for a larger body. */
 export function arm(side: number, sleeve: Colour, skin: Colour, shoulder?: Colour): Shape {
     const [a, b, c]: Vec[] = [
         [side * 0.15, 0.682, 0],
@@ -25,7 +25,7 @@ export function arm(side: number, sleeve: Colour, skin: Colour, shoulder?: Colou
     );
     // A jacket's upper sleeve is a second, slightly wider piece.
     if (shoulder) shape.add(tube([a, between(a, b, 0.62)], [0.07, 0.076], 7, shoulder, 1));
-    // Arms go up: what is dark beside the body would be dark in the open.
+    // Little baked shade: an arm that moves away from the body would stay dark.
     shape.shade(0.6);
     const end = letter(side);
     return hang(([, y]) => (y > 0.59 ? `arm${end}` : y > 0.47 ? `elbow${end}` : `fore${end}`), shape);
@@ -58,7 +58,7 @@ export function leg(side: number, trousers: Colour | undefined, skin: Colour, so
     return legBones(side, 0.36, 0.2, drawn.add(shoe(x, shoes)));
 }
 
-/** An adult's: longer, in trousers or stockings. */
+/** An adult's leg: longer, in trousers or stockings. */
 export function longLeg(side: number, trousers: Colour | undefined, skin: Colour, shoes: Colour): Shape {
     const x = side * 0.095;
     const drawn = trousers
@@ -69,13 +69,13 @@ export function longLeg(side: number, trousers: Colour | undefined, skin: Colour
 
 const pump = (x: number, colour: Colour) => ball(0.072, 0.064, 0.115, 8, 5, colour).move(x, 0.062, 0.03);
 
-/** Lets the front of what hangs below the waist follow the thighs. */
+/** Returns the bone for each point of a skirt or apron: below `waist`, its front follows the thighs. */
 export const lapBones =
     (waist: number) =>
     ([, y, z]: Vec) =>
         y > waist || z < -0.06 ? 'hips' : 'lap';
 
-/** A band that lies on a turned body, from one height to another, as wide as half an angle says. */
+/** A vertical strip on a lathed body, between two heights. `half` returns half of its width as an angle. */
 export function strip(
     radius: (y: number) => number,
     [low, high]: [number, number],
@@ -99,7 +99,7 @@ export function strip(
     return shape.sheet(rows).smoothNormals().shade(0.3);
 }
 
-/** The radius of a drawn body at a height. */
+/** The radius of a lathed body at a height. */
 export function radiusOf(outline: number[], y: number): number {
     for (let i = 2; i < outline.length; i += 2) {
         if (outline[i + 1] < y) continue;

@@ -1,4 +1,4 @@
-/** What only people are made of; the rest is the school's palette. */
+/** Colours that only people have. All others come from the school's palette. */
 export const C = {
     skin: '#FFD8B5',
     tan: '#F6C39A',

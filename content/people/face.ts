@@ -14,7 +14,7 @@ export interface Face {
     hair: Colour;
     eyes?: Eyes;
     mouth?: Mouth;
-    /** Girls' and ladies' eyes. */
+    /** Whether the eyes have lashes, as those of girls and women. */
     lashes?: boolean;
 }
 
@@ -37,12 +37,12 @@ const gladEyes = (): Shape =>
     both((side) =>
         line([side * 15, -6, side * 17.6, -1, side * 23.5, 2.2, side * 29.4, -1, side * 32, -6], 0.028, P.ink),
     );
-/** Two arrows that point at each other: ouch. */
+/** Eyes squeezed shut in pain: `> <`. */
 const crossEyes = (): Shape => both((side) => line([side * 31, 6, side * 17, -1, side * 31, -8], 0.028, P.ink));
 
 const eyes: Record<Eyes, (lashes: boolean) => Shape> = { open: openEyes, glad: gladEyes, sleepy: shutEyes };
 
-/** Flat above, round below, with a tongue. */
+/** A laughing mouth: flat above, round below, with a tongue. */
 const laugh = (size: number): Shape =>
     join(
         spot(
@@ -68,7 +68,7 @@ const mouths: Record<Mouth, () => Shape> = {
     sad,
 };
 
-/** A face with all that it can do. What it does at a moment is for the movements to say. */
+/** A face with all its eyes and mouths. Each pose shows one of both. */
 export function faceOf({ skin, hair, eyes: look = 'open', mouth = 'smile', lashes = false }: Face): Shape {
     const cheek = blend(skin, C.blush, 0.75);
     const brow = tone(rgb(hair), 0.9);

@@ -5,7 +5,7 @@ import { add, clamp, radians, smooth, TURN, times, unit, type Vec } from 'conten
 import { both, fromCrown, skull } from './head';
 import { ball, curved, sides, tube } from './round';
 
-/** Light that hair throws back. */
+/** Colour of highlights. */
 const GLEAM: Vec = [1, 0.93, 0.86];
 const gleaming = (colour: Colour, share: number) => blend(colour, GLEAM, share);
 
@@ -22,7 +22,7 @@ interface Cut {
     /** Turns the fringe sideways. */
     sweep?: number;
     parting?: number;
-    /** Stands off at the ends. */
+    /** How far the ends stand off. */
     flare?: number;
 }
 
@@ -71,7 +71,7 @@ export function shell(colour: Colour, cut: Cut): Shape {
     return shape.sheet(under);
 }
 
-/** A thick strand that gleams above. */
+/** A thick strand with a highlight on top. */
 const strand = (way: number[], radii: number[], colour: Colour, sides = 7): Shape =>
     curved(way, radii, sides, (_p, normal) => gleaming(colour, 0.25 * 0.6 * clamp(normal[1])), 1);
 
@@ -129,7 +129,7 @@ const bob = (colour: Colour): Shape =>
 
 const tidy = { front: 44, side: 82, back: 110, locks: 8, gaps: 0, sweep: 0, thick: 0.028, bulge: 0.002 };
 
-/** What reaches from the ears to the shoulders. */
+/** Hair that reaches from the ears to the shoulders. */
 const falling = (colour: Colour): Shape =>
     join(
         both((s) =>
@@ -142,7 +142,7 @@ const falling = (colour: Colour): Shape =>
         puff(0.34, 0.33, 0.14, colour, 10, 6).move(0, -0.18, -0.25),
     );
 
-/** Every way to wear hair, in its colour and with the colour of what holds it. */
+/** All hairstyles, in the colours of the hair and of the band that holds it. */
 export const hairs = {
     /** Short, with one lock that never lies down. */
     tuft: (colour, _band) =>
@@ -184,7 +184,7 @@ export const hairs = {
         }
         return shape;
     },
-    /** Cut round a bowl: wide like a mushroom. */
+    /** A bowl cut, wide like a mushroom. */
     bowl: (colour, _band) =>
         shell(colour, { front: 70, side: 97, back: 106, locks: 16, gaps: 3, sweep: 0, thick: 0.08, flare: 0.06 }),
     /** A wave that stands over the brow. */
@@ -219,7 +219,7 @@ export const hairs = {
             }),
         ),
     bob: (colour, _band) => bob(colour),
-    /** The same, and the ends turn out. */
+    /** A bob whose ends turn out. */
     flips: (colour, _band) =>
         bob(colour).add(
             both((s) =>
@@ -296,14 +296,14 @@ export const hairs = {
             ),
         );
     },
-    /** Hardly anything shows below a cook's hat, or all that is long enough. */
+    /** For cooks, whose hats cover everything but the edge. `tucked` also has long hair below. */
     tidy: (colour, _band) => shell(colour, tidy),
     tucked: (colour, _band) => shell(colour, tidy).add(falling(colour)),
 } satisfies Record<string, (colour: Colour, band: Colour) => Shape>;
 
 export type Hair = keyof typeof hairs;
 
-/** The other side of a way that goes down the right one. */
+/** Mirrors a path for the left side (-1), if it was drawn for the right one. */
 function mirrored(way: number[], side: number): number[] {
     return way.map((value, i) => (i % 3 === 0 ? value * side : value));
 }

@@ -6,7 +6,7 @@ import { skeleton } from './skeleton';
 
 const bones = new Map(bonesOf(skeleton).map((bone, i) => [bone, i]));
 
-/** Lets a bone move a shape, or for each place the bone that is named for it. */
+/** Binds a shape to a bone, or each vertex to the bone that the function names for its position. */
 export function hang(bone: string | ((place: Vec) => string), shape: Shape): Shape {
     shape.parts = shape.parts.map((part, i) => {
         const name = typeof bone === 'string' ? bone : bone(shape.positions[i]);
@@ -17,7 +17,7 @@ export function hang(bone: string | ((place: Vec) => string), shape: Shape): Sha
     return shape;
 }
 
-/** Draws a shape only while a movement shows it. */
+/** Draws a shape only in poses that show this alternative. */
 export function shown(show: number, shape: Shape): Shape {
     shape.parts = shape.parts.map((part) => (part % BONE_LIMIT) + show * BONE_LIMIT);
     return shape;

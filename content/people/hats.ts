@@ -13,7 +13,7 @@ const wave = (x: number, z: number, folds: number) => Math.cos(Math.atan2(x, z) 
 const visor = (wide: number, deep: number, colour: Colour): Shape =>
     ball(wide, 0.028, deep, 12, 4, colour).warp(([x, y, z]) => [x, y - 0.5 * x * x - 0.22 * Math.max(0, z), z]);
 
-/** A cook's hat, with stars for the best. */
+/** A cook's hat, stretched by `tall`. */
 const toque = (colour: Colour, fold: Colour, tall: number): Shape => {
     const puff = turned(
         [0.3, 0.28, 0.36, 0.31, 0.44, 0.37, 0.475, 0.46, 0.44, 0.56, 0.3, 0.62, 0.12, 0.635, 0, 0.63],
@@ -138,7 +138,7 @@ export const ornaments = {
         )
             .turn(-20, 38)
             .move(0.31, 0.22, 0.25),
-    /** Behind the ear, where a pencil is always at hand. */
+    /** A pencil behind the ear. */
     pencil: (colour) =>
         join(
             tube([0.43, 0, -0.14, 0.43, 0.07, 0.14], 0.02, 4, colour),

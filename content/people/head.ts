@@ -5,15 +5,17 @@ import { add, cross, rotate, smooth, sub, TURN, times, unit, type Vec } from 'co
 import { C } from './colours';
 import { ball, sides } from './round';
 
-/** Everybody has the same head; it is 45 % of a child. Heads are drawn round their middle. */
+/**
+ * Radii of the head, which is the same for everybody and makes up 45 % of a child's height. Its middle is the origin.
+ */
 const SIZE = { x: 0.385, y: 0.335, z: 0.365 };
-/** What one step to the side on the face takes as an angle. */
+/** Mean radius of the head: converts lengths on its surface to angles in radians. */
 const REACH = 0.36;
 
 /** The same thing on the left (-1) and on the right (1). */
 export const both = (make: (side: -1 | 1) => Shape): Shape => join(make(-1), make(1));
 
-/** Where the head ends in a direction. Cheeks are wider than the brow. */
+/** The point of the head's surface in a direction. Cheeks are wider than the brow. */
 export function skull([x, y, z]: Vec, out = 1): Vec {
     const wide = 1 + 0.045 * smooth(0.25, -0.55, y) - 0.05 * smooth(-0.55, -1, y);
     return [x * SIZE.x * wide * out, y * SIZE.y * out * (y < 0 ? 0.93 : 1), z * SIZE.z * wide * out];
@@ -34,7 +36,7 @@ interface Spot {
     size: [width: number, height: number];
     lift: number;
     corners: number;
-    /** How far the rim goes out at an angle; 1 makes an oval. */
+    /** Distance of the rim from the middle by angle; 1 everywhere makes an oval. */
     rim?: (angle: number) => number;
 }
 
@@ -105,7 +107,6 @@ export function glasses(colour: Colour, size = 14): Shape {
     return join(both(frame), bridge, temples).shade(0);
 }
 
-/** Nobody sees where these look. */
 export const sunglasses = (colour: Colour): Shape => {
     const lens = { size: [0.2, 0.17] as [number, number], lift: 0.03, corners: 14 };
     return join(

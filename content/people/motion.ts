@@ -11,7 +11,7 @@ export const HEAD_BACK = -0.13;
 
 export const wave = (phase: number, times = 1, shift = 0): number => Math.sin((phase * times + shift) * TURN);
 
-/** Rises to 1 after one moment and is gone before the other, softly. */
+/** Rises softly from 0 to 1 after `from`, and falls back to 0 before `to`. */
 export const during = (phase: number, from: number, to: number, soft = 0.03): number =>
     smooth(from, from + soft, phase) * smooth(to, to - soft, phase);
 
@@ -19,7 +19,7 @@ export const turn = (pose: Pose, joints: Record<string, Vec3>): void => {
     Object.assign(pose.turns, joints);
 };
 
-/** Turns joints further from where they are. */
+/** Adds rotations to those that the joints already have. */
 export const bend = (pose: Pose, joints: Record<string, Vec3>): void => {
     for (const [name, [x, y, z]] of Object.entries(joints)) {
         const [a, b, c] = pose.turns[name] ?? [0, 0, 0];
@@ -28,8 +28,8 @@ export const bend = (pose: Pose, joints: Record<string, Vec3>): void => {
 };
 
 /**
- * Lifts an arm that hangs: forward (a quarter turn is 1.57), out to the side, the elbow's bend, and how far the forearm
- * goes in before the body.
+ * Rotates a hanging arm, in radians: forward, out to the side, the elbow's bend, and how far the forearm turns in front
+ * of the body.
  */
 export const arm = (pose: Pose, side: Side, forward: number, out = 0.08, elbow = 0.1, inward = 0): void => {
     const sign = side === 'L' ? -1 : 1;
@@ -45,7 +45,7 @@ export const blink = (pose: Pose, phase: number, ...moments: number[]): void => 
     if (moments.some((moment) => Math.abs(phase - moment) < 0.007)) show(pose, EYES.shut);
 };
 
-/** Lets the sole stand at a place before the hip and above the ground, with the knee bent as it must. */
+/** Inverse kinematics: bends hip and knee so that the sole is `ahead` of the hip and `above` the ground. */
 export const plant = (pose: Pose, build: string, side: Side, ahead: number, above = 0, aside = 0): void => {
     const joints = skeleton.builds[build];
     const hip = joints[`leg${side}`][1];
@@ -63,13 +63,13 @@ export const plant = (pose: Pose, build: string, side: Side, ahead: number, abov
     });
 };
 
-/** Both feet on the ground, whatever the hips do. */
+/** Keeps both feet on the ground, wherever the hips are. */
 export const stand = (pose: Pose, build: string, apart = 0): void => {
     plant(pose, build, 'L', 0, 0, apart);
     plant(pose, build, 'R', 0, 0, apart);
 };
 
-/** Quick movements keep more of their poses. */
+/** Poses per second. Quick animations need more of them. */
 const rateOf = (seconds: number) => (seconds < 2.5 ? 18 : 10);
 
 export const loop = (seconds: number, pose: Clip['pose'], rate = rateOf(seconds)): Clip => ({

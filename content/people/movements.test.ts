@@ -7,7 +7,7 @@ import { skeleton } from './skeleton';
 const table = bakePoses(skeleton, movements);
 const pose = new Float32Array(POSE_VALUES);
 
-/** Where a point is that hangs below a joint, in a row of the table. */
+/** Position of the point `depth` below a joint, in a row of the table. */
 const below = (row: number, bone: string, depth = 0) => {
     const [x, y, z, w, px, py, pz] = mixPose(table, table.bones.indexOf(bone), row, row, 0, pose);
     return [px - 2 * (x * y - w * z) * depth, py - (1 - 2 * (x * x + z * z)) * depth, pz - 2 * (y * z + w * x) * depth];
@@ -22,7 +22,7 @@ const farthest = (a: number, b: number) =>
     );
 const rowsOf = ({ first, count }: PoseClip) => Array.from({ length: count }, (_, i) => first + i);
 
-/** No hand or foot goes faster, in steps of the ground a second. */
+/** Maximum speed of hands and feet, in world units per second. */
 const FAST = 7.7;
 
 describe('movements', () => {

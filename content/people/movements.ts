@@ -3,7 +3,7 @@ import { clerkWork, deskWork, eat, lesson, perch, sleep, swing, toilet, wake } f
 import { attack, busy, cheer, cook, drink, fly, football, happy, hurt, idle, love, teach } from './standing';
 import { carry, escape, run, walk } from './walking';
 
-/** What everybody does alike, drawn for legs and arms of that build. Grown-ups play no games: they cheer. */
+/** Animations that everybody shares, for the limbs of a build. Adults cheer instead of playing. */
 const common = (build: string) => {
     const [standing, cheering, atDesk, atWork] = [idle(build), cheer(build), deskWork(build), busy(build)];
     return {
@@ -37,7 +37,7 @@ const common = (build: string) => {
 const adult = common('adult');
 const kitchen = common('cook');
 
-/** What people of each trade do, by the names that the tables give to movements. */
+/** Animations by kind of person, under the names that the tables use. */
 export const movements: Record<string, Movements> = {
     pupil: {
         build: 'pupil',

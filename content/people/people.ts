@@ -3,5 +3,5 @@ import { hired } from './portrayed';
 import { staff } from './staff';
 import { students } from './students';
 
-/** Everybody whom the game can show, by the name of the model. */
+/** All people in the game, by the name of their model. */
 export const people: Record<string, () => PersonModel> = { ...students, ...staff, ...hired };

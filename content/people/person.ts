@@ -8,11 +8,11 @@ import { hang } from './hang';
 import { type Hat, hats, type Ornament, ornaments } from './hats';
 import { bareHead, glasses, sunglasses } from './head';
 
-/** One of the people whom the game can show. */
+/** Model of a person. */
 export interface PersonModel {
-    /** How long the limbs are: a build of the skeleton. */
+    /** Build of the skeleton, which determines the length of the limbs. */
     build: string;
-    /** Whose movements he or she makes. */
+    /** Set of animations: a key of `movements`. */
     moves: string;
     shape: Shape;
 }
@@ -29,11 +29,11 @@ export interface HeadLook {
     hat?: Hat;
     ornament?: Ornament;
     beard?: 'moustache' | 'full';
-    /** Of bands, bows and hats. */
+    /** Colour of bands, bows and hats. */
     accent?: Colour;
 }
 
-/** A head with all that is on it, at its height. */
+/** A head with hair, face and accessories, at this height. */
 export function headOf(look: HeadLook, height: number): Shape {
     const { hair, hairColour, skin = C.skin, accent = P.coral } = look;
     const head = join(

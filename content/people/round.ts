@@ -6,7 +6,7 @@ import type { Vec } from 'content/models/kit/vector';
 
 let fineness = 1;
 
-/** Draws people with more sides and rings: for pictures that show them from near. */
+/** Runs `draw` with more sides and rings per shape, for close-up images. */
 export function drawFinely<T>(draw: () => T): T {
     fineness = 2.6;
     try {
@@ -16,7 +16,7 @@ export function drawFinely<T>(draw: () => T): T {
     }
 }
 
-/** How many sides something has that needs this many in the game. */
+/** The number of sides to draw, if the game needs `count`. */
 export const sides = (count: number): number => Math.round(count * fineness);
 
 export const ball = (x: number, y: number, z: number, round: number, rings: number, paint: Paint): Shape =>
@@ -28,7 +28,7 @@ export const turned = (drawing: Outline, round: number, paint: Paint, crease?: n
 export const tube = (way: Vec[] | number[], radius: number | number[], round: number, paint: Paint, cap = 0): Shape =>
     kit.tube(way, radius, sides(round), paint, cap && sides(cap));
 
-/** A curve through values, with points between them when drawn finely. */
+/** Interpolates values along a spline, with more points if drawn finely. */
 const between = (values: number[]): number[] => {
     const steps = sides(1);
     const at = (i: number) => values[Math.min(values.length - 1, Math.max(0, i))];
@@ -43,7 +43,7 @@ const between = (values: number[]): number[] => {
     });
 };
 
-/** A tube that bends softly. */
+/** A tube along a smooth curve. */
 export function curved(way: number[], radii: number[], round: number, paint: Paint, cap = 0): Shape {
     const [x, y, z] = [0, 1, 2].map((axis) => between(way.filter((_, i) => i % 3 === axis)));
     const thick = between(radii).map((radius) => Math.max(0.003, radius));

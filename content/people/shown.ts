@@ -1,6 +1,6 @@
 import { showOf } from 'engine/crowd/body';
 
-/** What people have several of, one of which shows at a time. A movement says which; the first one needs no word. */
+/** Alternatives, of which each pose shows one. The first one is the default. */
 export const EYES = { own: showOf(1, 0), shut: showOf(1, 1), glad: showOf(1, 2), cross: showOf(1, 3) };
 export const MOUTH = { own: showOf(2, 0), wide: showOf(2, 1), sad: showOf(2, 2), round: showOf(2, 3) };
 export const HAND = {
@@ -10,5 +10,5 @@ export const HAND = {
     cup: showOf(3, 3),
     ladle: showOf(3, 4),
 };
-/** Who sits down takes off the bag. */
+/** The bag is hidden while sitting. */
 export const BACK = { bag: showOf(4, 0), bare: showOf(4, 1) };

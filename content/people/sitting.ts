@@ -3,7 +3,7 @@ import { arm, arms, blink, during, HEAD_BACK, loop, once, turn, wave } from './m
 import { BACK, EYES, HAND, MOUTH } from './shown';
 import { skeleton } from './skeleton';
 
-/** What lies between the hip's joint and the seat. */
+/** Distance between the hip joint and the seat. */
 const CUSHION = 0.02;
 
 /** Sits on a seat of that height. The feet don't reach the ground and swing. */
@@ -24,8 +24,8 @@ const CHAIR = 0.45;
 const STOOL = 0.41;
 
 /**
- * A lesson: writes, looks up at the board, raises a hand, looks out of the window, yawns. Who sits at a desk turns the
- * back to the camera, which stands to the right: so looks go there.
+ * A lesson: writes, looks up at the board, raises a hand, looks out of the window, yawns. Students have their backs to
+ * the camera, which stands to their right, so they look that way.
  */
 export const lesson = (build: string): Clip =>
     loop(14, (phase, pose) => {
@@ -106,7 +106,6 @@ export const wake = (build: string): Clip =>
         show(pose, phase < 0.3 || stretch > 0.7 ? EYES.shut : EYES.own, stretch > 0.5 ? MOUTH.wide : MOUTH.own);
     });
 
-/** Where one would rather be alone. */
 export const toilet = (build: string): Clip =>
     loop(2.4, (phase, pose) => {
         sit(pose, build, STOOL, phase, 1);
@@ -170,7 +169,7 @@ export const deskWork = (build: string): Clip =>
         blink(pose, phase, 0.2, 0.47, 0.74, 0.9);
     });
 
-/** Types, and greets who comes to pay. */
+/** Types, and greets parents who come to pay. */
 export const clerkWork = (build: string): Clip =>
     loop(6, (phase, pose) => {
         sit(pose, build, CHAIR, phase, 0);

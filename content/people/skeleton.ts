@@ -2,7 +2,7 @@ import type { Skeleton, Vec3 } from 'engine/crowd/body';
 
 const joint = (name: string, parent: string | null) => ({ name, parent });
 
-/** Middle, waist, neck, then the right shoulder, elbow, hand, hip and knee. The left side mirrors them. */
+/** Heights of hips, chest and head, then the joints of the right side. The left side mirrors them. */
 const build = ([hips, chest, head]: number[], right: Record<'arm' | 'fore' | 'hold' | 'leg' | 'shin', Vec3>) => {
     const joints: Record<string, Vec3> = { hips: [0, hips, 0], chest: [0, chest, 0], head: [0, head, 0] };
     for (const [name, [x, y, z]] of Object.entries(right)) {

@@ -26,7 +26,7 @@ interface Look extends HeadLook {
     tie?: Colour;
     belt?: Colour;
     badge?: Colour;
-    /** Stripes down sleeves and legs. */
+    /** A tracksuit with a white stripe in front, and a whistle. */
     sporty?: boolean;
     carries?: 'pointer' | 'clipboard' | 'case' | 'handbag';
 }
@@ -123,7 +123,7 @@ export function adult(look: Look): PersonModel {
         shape.add(
             hang('hips', turned([0.09, 0.39, 0.165, 0.43, 0.182, 0.5, 0.17, 0.545], 12, trousers).scale(1, 1, FLAT)),
         );
-    // Laid aside by who sits down.
+    // Hidden while sitting.
     if (look.carries) shape.add(shown(BACK.bag, carried[look.carries]()));
     return { build: 'adult', moves: look.moves, shape };
 }
@@ -138,7 +138,7 @@ interface CookLook extends HeadLook {
     scarf: Colour;
 }
 
-/** Half a turned cloth, in front. */
+/** The front half of a lathed cloth. */
 function apronOf(colour: Colour): Shape {
     const cloth = turned([0.262, 0.3, 0.285, 0.5, 0.272, 0.62], 20, colour, 60).scale(1, 1, 0.97);
     const isInFront = (i: number) => Math.abs(Math.atan2(cloth.positions[i][0], cloth.positions[i][2])) < 1.6;
@@ -288,7 +288,7 @@ export const staff: Record<string, () => PersonModel> = {
             shoes: C.navy,
             carries: 'pointer',
         }),
-    /** Keeps order. */
+    /** The guard, who keeps order. */
     mod_teacher09: () =>
         adult({
             moves: 'visitor',

@@ -34,7 +34,7 @@ const hop = (pose: Pose, build: string, phase: number, from: number, length: num
     show(pose, EYES.glad, MOUTH.wide);
 };
 
-/** Waits, but not like a statue: looks aside, hops for no reason, scratches the head, yawns. */
+/** Waits: looks aside, hops for no reason, scratches the head, yawns. */
 export const idle = (build: string): Clip =>
     loop(12, (phase, pose) => {
         rest(pose, build, phase, 4);
@@ -108,7 +108,7 @@ export const hurt = (build: string): Clip =>
         show(pose, EYES.cross, MOUTH.sad);
     });
 
-/** Hands on the heart, and the rest of the child far away. */
+/** Sways with both hands on the heart. */
 export const love = (build: string): Clip =>
     loop(1.8, (phase, pose) => {
         const sway = wave(phase);
@@ -169,7 +169,7 @@ export const football = (build: string): Clip =>
         show(pose, BACK.bare);
     });
 
-/** Fights with the air, as heroes do. */
+/** Punches the air. */
 export const attack = (build: string): Clip =>
     loop(0.9, (phase, pose) => {
         const [left, right] = [during(phase, 0.04, 0.4, 0.12), during(phase, 0.52, 0.88, 0.12)];

@@ -12,7 +12,9 @@ import { skeleton } from './skeleton';
 import { held } from './things';
 
 interface Look extends HeadLook {
-    /** White with blue shoulders, or a blue vest over a white shirt. */
+    /**
+     * "jacket" is white with blue shoulders, "vest" a blue vest over a white shirt, "skirt" the same vest with a skirt.
+     */
     wears: 'jacket' | 'vest' | 'skirt';
     bag?: Colour;
 }
@@ -41,7 +43,10 @@ export function student(look: Look): PersonModel {
     return { build: 'pupil', moves: 'pupil', shape };
 }
 
-/** Known by the outline of hair or hat first, by the colour of the hair second, by the bag third. */
+/**
+ * The fourteen students. They differ first in the outline of hair or hat, then in the colour of the hair, then in the
+ * bag.
+ */
 export const studentLooks: Look[] = [
     { hair: 'tuft', hairColour: C.blue, wears: 'jacket', bag: P.sun },
     { hair: 'spikes', hairColour: C.black, wears: 'jacket', bag: P.coral, mouth: 'laugh' },

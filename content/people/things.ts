@@ -7,7 +7,7 @@ import { hang, shown } from './hang';
 import { ball, tube, turned } from './round';
 import { HAND } from './shown';
 
-/** Things for a hand, drawn round the palm of an arm that hangs. Most point on along the arm. */
+/** Things for the hand, relative to the palm of a hanging arm. Most continue the line of the arm. */
 const things = {
     spoon: () =>
         join(
@@ -27,11 +27,11 @@ const things = {
         ),
 } satisfies Record<string, () => Shape>;
 
-/** What somebody holds in the right hand while a movement shows it. */
+/** Things in the right hand, each visible only in poses that show it. */
 export const held = (palm: Vec, ...names: (keyof typeof things)[]): Shape =>
     join(...names.map((name) => hang('holdR', shown(HAND[name], things[name]().move(...palm)))));
 
-/** A stick to point with, in the left hand, always there. */
+/** A stick to point with, in the left hand. */
 export const pointer = ([x, y, z]: Vec): Shape =>
     hang(
         'holdL',

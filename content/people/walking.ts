@@ -4,11 +4,11 @@ import { arms, bend, HEAD_BACK, loop, plant, turn, wave } from './motion';
 import { EYES, MOUTH } from './shown';
 import { skeleton } from './skeleton';
 
-/** How fast everybody walks, in steps of the ground a second. */
+/** Walking speed in world units per second. */
 const SPEED = 4;
 
 interface Gait {
-    /** Seconds for a step with each foot. */
+    /** Seconds for a cycle, which is one step with each foot. */
     seconds: number;
     /** How far the hips sink, so that the feet reach out. */
     sink: number;
@@ -17,7 +17,7 @@ interface Gait {
     lean: number;
     swing: number;
     elbow: number;
-    /** What the upper body does besides. */
+    /** Changes the pose of the upper body. */
     also?: (pose: Pose, phase: number) => void;
 }
 
@@ -79,7 +79,7 @@ export const walk = (build: string): Clip =>
 export const run = (build: string): Clip =>
     gait(build, { seconds: 0.44 * long(build), sink: 0.045, lift: 0.14, hop: 0.09, lean: 0.24, swing: 1, elbow: 1.3 });
 
-/** Away from here, with both arms in the air. */
+/** Runs away with both arms in the air. */
 export const escape = (build: string): Clip =>
     gait(build, {
         seconds: 0.36 * long(build),

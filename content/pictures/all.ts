@@ -14,14 +14,14 @@ import { tips } from './tips';
 
 type Group = Record<string, Picture>;
 
-/** What the main screen and the first talk are made of: a new player waits for no other picture. */
+/** Images of the main screen and the first dialogue. A new player waits only for these. */
 const FIRST =
     /^(panel|plate|button_.*|tag_.*|appoint|bang|coin|confetti|flyer|hand|secret|student|task|teacher|trend|js_.*)$/;
-/** What the first guide's screens are made of besides. */
+/** Further images that the screens of the first guide need. */
 const EARLY =
     /^((cell|tab|bar|star|up|plus|richeng).*|.*0[12]_head|ribbon_blue|light|abacus|alarm|bell|books|calendar|check|clock|close|lesson|lock|memo|question|video)$/;
 
-/** Those with such a name, and all others. */
+/** Splits a group into the images whose names match, and all others. */
 function divide(group: Group, name: RegExp): [Group, Group] {
     const entries = Object.entries(group);
     const isSo = ([own]: [string, Picture]) => name.test(own);
@@ -32,7 +32,7 @@ const [first, others] = divide({ ...faces, ...items, ...icons, ...rewards, ...ti
 const [common, rare] = divide(others, EARLY);
 const [secretary, figures] = divide(series.figures, FIRST);
 
-/** Drawn pictures by the page on which they lie. What one screen shows lies together. */
+/** Drawn images by atlas page. Images that the same screen shows share a page. */
 export const pictures: Record<string, Record<string, Picture>> = {
     ...series,
     first,
@@ -47,11 +47,12 @@ export const pictures: Record<string, Record<string, Picture>> = {
     cafe,
 };
 
-/** Further names of pictures. */
+/** Further names of images. */
 export const names: Record<string, string> = { ...shared, ...levelNames };
 
-/** Pages without clear places, and those whose soft colours are stretched over whole panels. */
+/** Atlas pages without transparent pixels, saved as JPEG. */
 export const opaque = new Set(['scenery', 'tips']);
+/** Atlas pages saved with all their colours: soft gradients are stretched over whole panels there. */
 export const precious = new Set(['first', 'common', 'rare']);
 
 export const films: Record<string, Record<string, Film>> = { loading: loadingFilms, played };
@@ -62,7 +63,7 @@ const enlarged = ({ width, height, svg }: Picture): Picture => ({
     svg: `<svg width="256" height="256" viewBox="0 0 ${width} ${height}">${svg}</svg>`,
 });
 
-/** Pictures that the 3D scene shows: each is a file of its own. */
+/** Images for the 3D scene, each in a file of its own. */
 export const textures: Record<string, Picture> = {
     tips,
     money: rewards.coins,

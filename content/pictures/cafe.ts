@@ -5,7 +5,7 @@ import { type Look, portrait, students } from './people';
 import { drawing, type Picture, sticker } from './picture';
 import { apart, box, disc, fade, group, letters, line } from './svg';
 
-// The internet café's game: sixteen cards, and who or what lies under them.
+// Images for the internet café's game: its cards, and what is on them.
 
 const guests: Record<string, Look> = {
     1001: { hair: 'spiky', color: 'brown', mood: 'glad', dress: '#FFBD2B' },
@@ -17,7 +17,7 @@ const guests: Record<string, Look> = {
     1007: { ...students[6], mood: 'sad' },
 };
 
-/** Several pictures in one. */
+/** Places an emoji in a drawing that contains several. */
 const placed = (source: string, x: number, y: number, size: number, turn = 0) =>
     apart(
         group(
@@ -51,7 +51,7 @@ const finds: Record<string, string> = {
     1019: emoji('glasses'),
 };
 
-/** What a card that lies open is drawn on, the frame around it, and the plate under its name. */
+/** Background of an open card. `frame` goes around it, and `mask` behind its name. */
 const front = drawing(224, 282, fade('paper', '#FFFBEA', '#FFE9A8') + box(6, 6, 212, 264, 'url(#paper)', 28));
 const frame = () => {
     const [top, end] = blocks.yellow;
@@ -65,7 +65,7 @@ const frame = () => {
 };
 const mask = drawing(192, 62, box(0, 0, 192, 62, palette.ink, 18));
 
-/** A card that lies face down: a screen on which anything may appear. */
+/** Back of a card: a screen with a question mark. */
 const back = () => {
     const [top, end, lip] = blocks.purple;
     return drawing(

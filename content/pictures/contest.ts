@@ -3,7 +3,7 @@ import { type BlockColor, blocks } from './palette';
 import { drawing, type Picture, sticker } from './picture';
 import { disc, fade, group } from './svg';
 
-/** From the own school to the whole country. */
+/** Levels of the competition, from the player's school to the whole country. */
 const levels: Record<string, [sign: string, color: BlockColor]> = {
     xinshou: ['seedling', 'teal'],
     xiaoji: ['school', 'green'],
@@ -20,10 +20,10 @@ const medal = ([sign, color]: [string, BlockColor]) => {
     return sticker(ground + mark, { rim: 8, pad: 12 });
 };
 
-/** What only the competition between teachers shows. */
+/** Images that only the competition between teachers shows. */
 export const contest: Record<string, Picture> = {
     ...Object.fromEntries(Object.entries(levels).map(([name, look]) => [`jinsai_icon_${name}`, medal(look)])),
-    /** Lies on the ground under somebody who stands. */
+    /** Shadow under a standing character. */
     mod_cashier_shadow: drawing(
         300,
         76,

@@ -4,10 +4,10 @@ import { resolve } from 'node:path';
 type Icon = { body: string; width?: number; height?: number };
 type IconSet = Icon & { icons: Record<string, Icon> };
 
-/** It weighs a hundred megabytes: as a module it is read once, however often the pictures are edited. */
+/** The icon set has a hundred megabytes. `require` caches it, so a running build reads it only once. */
 const readSet = (): IconSet => createRequire(resolve('package.json'))('@iconify-json/fluent-emoji/icons.json');
 
-/** A picture of an open set, drawn into a square of 256. */
+/** Returns an icon of the Fluent Emoji set, drawn into a square of 256. */
 export function emoji(name: string): string {
     const set = readSet();
     const icon = set.icons[name];

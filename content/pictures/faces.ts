@@ -10,7 +10,7 @@ const gloss = (x: number, y: number, width: number, height: number) =>
 
 const sliced = (slices: Picture['slices'], picture: Picture): Picture => ({ ...picture, slices });
 
-/** A toy block. Its label stands 8 to 10 px above the middle. */
+/** A button shaped like a toy block. Its label stands 8 to 10 px above the middle. */
 const button = ([top, end, lip]: readonly string[]) =>
     sliced(
         [40, 40, 48, 40],
@@ -58,7 +58,7 @@ const tag = ([top, end]: readonly string[]) =>
         ),
     );
 
-/** A sheet with a rim, on a shade. */
+/** A panel with a rim and a drop shadow. */
 const sheet = (slices: Picture['slices'], size: number, radius: number, edge: number, drop: number, colors: string[]) =>
     sliced(
         slices,
@@ -75,7 +75,7 @@ const sheet = (slices: Picture['slices'], size: number, radius: number, edge: nu
 const paper = [palette.paper, palette['paper-end']];
 const board = [palette.plate, palette['plate-end']];
 
-/** Open below: it stands behind the panel. */
+/** A tab without a lower edge, since it stands behind the panel. */
 const tab = (colors: readonly string[], isChosen: boolean) =>
     sliced(
         [40, 40, 4, 40],
@@ -89,7 +89,7 @@ const tab = (colors: readonly string[], isChosen: boolean) =>
         ),
     );
 
-/** A bar and what fills it, each as high as it is shown. */
+/** A progress bar or its filling, drawn as high as it is displayed. */
 const bar = (height: number, colors: string[], shines: boolean) => {
     const radius = height / 2;
     return sliced(
@@ -107,7 +107,7 @@ const bar = (height: number, colors: string[], shines: boolean) => {
 const inEachColor = (name: string, draw: (colors: readonly string[]) => Picture) =>
     Object.fromEntries(Object.keys(blocks).map((color) => [`${name}_${color}`, draw(blocks[color as BlockColor])]));
 
-/** What stretches to the size of its box. */
+/** Nine-slice images, which stretch to the size of their box. */
 export const faces: Record<string, Picture> = {
     ...inEachColor('button', button),
     ...inEachColor('ribbon', ribbon),

@@ -20,7 +20,7 @@ const morning = [
     ...[flowers(110, 1372, 8, 27), flowers(726, 1372, 8, 27)],
 ];
 
-/** A pupil who is late, from the side, at one moment of the run. */
+/** A running student from the side. `share` is the phase of the run, from 0 to 1. */
 function runner(share: number): Picture {
     const swing = Math.sin(share * 2 * Math.PI) * 24;
     const leg = (way: number) =>
@@ -62,7 +62,7 @@ export const loadingPictures: Record<string, Picture> = {
         box(8, 6, 24, 8, '#FFF', 4, { 'fill-opacity': 0.5 }),
     ),
     jiazai_degree_of_completion2: drawing(40, 40, box(0, 0, 40, 40, '#ECD9B4', 20)),
-    /** The frame of the bar, with a hole for what fills it. */
+    /** The frame of the progress bar, with a hole for its filling. */
     jiazai_bg: drawing(
         1024,
         52,
@@ -73,5 +73,5 @@ export const loadingPictures: Record<string, Picture> = {
 
 export const loadingFilms: Record<string, Film> = { runAnim: film(640, 8, runner) };
 
-/** Behind everything, without a hole: kept as a photograph. */
+/** The background. It has no transparent pixels, so it is saved as JPEG. */
 export const scenery: Record<string, Picture> = { bg: drawing(1024, 1920, ...morning) };

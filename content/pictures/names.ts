@@ -1,4 +1,4 @@
-/** Names by which tables and screens know pictures that serve in several places. */
+/** Names by which tables and screens refer to images that serve several purposes. */
 export const names: Record<string, string> = {
     logo_minigame: 'logo',
     tb_money: 'coin',

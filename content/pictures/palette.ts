@@ -1,4 +1,4 @@
-/** The colours of the game's notebook. Style sheets name them with a "$". */
+/** Colours of the game's GUI. Style sheets refer to them as `$name`. */
 export const palette = {
     rim: '#FFFDF6',
     shade: '#5C3A2161',
@@ -6,7 +6,7 @@ export const palette = {
     'paper-end': '#FDF0D6',
     hollow: '#F6E6C8',
     groove: '#ECD9B4',
-    /** Titles and values; running text. */
+    /** `ink` is for titles and values, `text` for running text. */
     ink: '#5C3A21',
     text: '#7B5A3D',
     amount: '#B35412',
@@ -34,7 +34,7 @@ export const palette = {
     'teal-edge': '#14695F',
 };
 
-/** Faces of toy blocks: upper and lower colour, and the lip below them. */
+/** Colours of the block-shaped buttons: top and bottom of the face, and the lip below it. */
 export const blocks = {
     green: ['#9BE066', '#4FBB45', '#2F9136'],
     yellow: ['#FFE06A', '#FFBD2B', '#D98410'],

@@ -2,7 +2,7 @@ import { photoOf } from './photos';
 import { drawing, type Picture, rimFilter, sticker } from './picture';
 import { box, disc, fade, group, line, path } from './svg';
 
-// Heads and figures are drawn around the middle of the face: 82 to each side, 74 up and down.
+// Heads and figures are drawn around the middle of the face, which reaches 82 to each side and 74 up and down.
 
 const hairs = {
     short: 'M-85 2Q-94 -90 2 -94Q96 -88 85 2Q74 -10 70 -34Q44 -22 24 -42Q16 -20 -8 -28Q-34 -14 -44 -36Q-70 -18 -85 2Z',
@@ -85,7 +85,7 @@ export interface Look {
     color: keyof typeof colors;
     extra?: keyof typeof extras;
     mood?: Mood;
-    /** Of the clothes; of a cook the scarf. */
+    /** Colour of the clothes, or of a cook's scarf. */
     dress?: string;
     isCook?: boolean;
 }
@@ -163,7 +163,7 @@ export function figure(look: Look, height: number): Picture {
     return frame(rimmed(inner));
 }
 
-/** Fourteen pupils, as their models look. */
+/** The fourteen students, who look like their models. */
 export const students: Look[] = [
     { hair: 'short', behind: 'tuft', color: 'navy' },
     { hair: 'spiky', color: 'black' },

@@ -3,13 +3,13 @@ import type { Look } from './people';
 
 export const photoFolder = 'content/portraits';
 
-/** Head and shoulders in a square, or all of somebody in a box nearly twice as high. */
+/** Head and shoulders in a square, or the whole figure in a box nearly twice as high. */
 export type Cut = 'bust' | 'figure';
 
-/** Everybody whom the pictures show, by the name of the photograph. `npm run pictures` takes them. */
+/** All photographs that images use, by name. `photoOf` adds them, and `npm run pictures` takes them. */
 export const wishes = new Map<string, { cut: Cut; look: Look }>();
 
-/** A photograph of somebody with these looks, if it has been taken. */
+/** Returns the photograph of a person with these looks as SVG, or undefined if it hasn't been taken yet. */
 export function photoOf(cut: Cut, look: Look, height: number): string | undefined {
     const { hair, behind, color, extra, mood = 'calm', dress, isCook } = look;
     const name = [cut, isCook && 'cook', hair, behind, color, extra, mood, dress?.slice(1)].filter(Boolean).join('-');

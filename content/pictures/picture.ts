@@ -1,39 +1,39 @@
 import { palette } from './palette';
 import { fade } from './svg';
 
-/** One picture of the atlases. */
+/** An image for an atlas. */
 export interface Picture {
     width: number;
     height: number;
-    /** What is drawn into its box. */
+    /** SVG content of its box. */
     svg: string;
-    /** Top, right, bottom, left: what keeps its size when the picture is stretched. */
+    /** Top, right, bottom and left border of a nine-slice image, which keep their size when it is stretched. */
     slices?: [number, number, number, number];
 }
 
-/** Pictures shown in turn. */
+/** A frame animation. */
 export interface Film {
     frames: Picture[];
-    /** Milliseconds for all frames. */
+    /** Duration of all frames together, in milliseconds. */
     duration: number;
 }
 
 export interface StickerLook {
-    /** Width and height. */
+    /** Width and height in pixels. */
     size?: number;
     rim?: number;
-    /** Way from the box to the drawing, of 256. */
+    /** Distance between the box and the drawing, if the box is 256 wide. */
     pad?: number;
-    /** How far the shade lies below. */
+    /** Offset of the drop shadow, if the box is 256 high. */
     drop?: number;
-    /** Without colour and lighter: what the school doesn't have yet. */
+    /** Whether it is grey and lighter, for things that the school doesn't have yet. */
     isGrey?: boolean;
 }
 
 const whole = (size: number) =>
     `x="0" y="0" width="${size}" height="${size}" filterUnits="userSpaceOnUse" color-interpolation-filters="sRGB"`;
 
-/** The cream rim that makes one family of all pictures, and the shade under it. */
+/** SVG filter for the cream rim and the drop shadow that all images share. */
 export function rimFilter(rim: number, drop: number, size = 256): string {
     const blur = rim / 1.35;
     const slope = blur * 3.2;
@@ -49,7 +49,7 @@ const lighten = (share: number) => `<feFunc${'RGB'[share]} type="linear" slope="
 export const greyFilter = `<filter id="grey" color-interpolation-filters="sRGB"><feColorMatrix type="saturate" values="0"/>
 <feComponentTransfer>${[0, 1, 2].map(lighten).join('')}</feComponentTransfer></filter>`;
 
-/** Something drawn into a square of 256, as a sticker. */
+/** Turns a drawing of 256 by 256 into a sticker, with a rim and a drop shadow. */
 export function sticker(drawing: string, look: StickerLook = {}): Picture {
     const { size = 148, rim = 9, pad = 16, drop = 5, isGrey } = look;
     const scale = (256 - 2 * pad) / 256;
@@ -68,7 +68,7 @@ export const film = (duration: number, count: number, draw: (share: number) => P
     frames: Array.from({ length: count }, (_, i) => draw(i / count)),
 });
 
-/** A picture of its own size. */
+/** An image in which one SVG unit is one pixel. */
 export const drawing = (width: number, height: number, ...parts: string[]): Picture => ({
     width,
     height,

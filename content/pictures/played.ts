@@ -5,7 +5,7 @@ import { disc, group, shape } from './svg';
 
 const wave = (share: number, height: number) => Math.sin(share * 2 * Math.PI) * height;
 
-/** A picture that leans, hops or grows, as far as `change` says. */
+/** Applies an SVG transform to an image, around its middle. */
 const moved = ({ width, height, svg }: Picture, change: string): Picture => {
     const middle = `${width / 2} ${height / 2}`;
     return drawing(
@@ -46,9 +46,9 @@ const spark = (share: number) =>
         ),
     );
 
-/** Pictures that never stand still. */
+/** Frame animations that run on the game's screens. */
 export const played: Record<string, Film> = {
-    /** Never seen from its edge, where there would be nothing to see. */
+    /** A spinning coin. No frame shows it exactly from its edge, where it would vanish. */
     moneyAnim: film(900, 8, (share) =>
         moved(items.coin, `scale(${Math.cos((share + 1 / 16) * 2 * Math.PI).toFixed(3)} 1)`),
     ),

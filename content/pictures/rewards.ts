@@ -2,7 +2,7 @@ import { blocks } from './palette';
 import { drawing, type Picture, rimFilter } from './picture';
 import { box, fade, group, path, shape, soft, star } from './svg';
 
-/** A coin as it lies or leans: how flat it is seen, and how far it is turned. */
+/** A coin. `flat` is its height in relation to its width, `angle` its rotation in degrees. */
 const coin = (x: number, y: number, radius: number, flat: number, angle = 0) => {
     const face = (dy: number, r: number, fill: string) =>
         shape('ellipse', { cx: 0, cy: dy, rx: r, ry: r * flat, fill });
@@ -52,7 +52,7 @@ const scraps: [x: number, y: number, color: keyof typeof blocks, angle: number][
 const halfRing = (sweep: 0 | 1) =>
     path(`M50 8A42 42 0 0 ${sweep} 50 92`, 'none', { stroke: '#FFBD2B', 'stroke-width': 14 });
 
-/** What comes with a prize. */
+/** Images that are shown with a prize. */
 export const rewards: Record<string, Picture> = {
     coins: drawing(
         560,
@@ -60,7 +60,7 @@ export const rewards: Record<string, Picture> = {
         rimFilter(6, 5, 560) + fade('top', '#FFE05A', '#FFC42A'),
         group({ filter: 'url(#rim)' }, heap),
     ),
-    /** Drawn at half its size: it is soft and large. */
+    /** Drawn at half its displayed size, since it is soft and large. */
     light: drawing(
         560,
         560,
@@ -77,7 +77,7 @@ export const rewards: Record<string, Picture> = {
             }),
         ),
     ),
-    /** Half a ring each: together they are a whole hour. */
+    /** Left half of a ring. With `circle_right` it shows progress as a full circle. */
     circle_left: drawing(100, 100, halfRing(0)),
     circle_right: drawing(100, 100, halfRing(1)),
 };

@@ -20,7 +20,7 @@ const edges: Record<BlockColor, string> = {
     grey: palette['grey-edge'],
 };
 
-/** What stands on the covers of the library, from book 201 on. */
+/** Icons on the covers of the library's books, from book 201 on. */
 const covers = [
     ...[
         'fox',
@@ -49,7 +49,7 @@ const books = Object.fromEntries(
     }),
 );
 
-/** The day's parts: cut out for the clock, and on a blue ground for the programme. */
+/** Items of the daily schedule: as a sticker for the clock, and on a blue disc for the schedule screen. */
 const hours: Record<string, string> = {
     daoxiao: 'backpack',
     shangke: 'open-book',
@@ -77,7 +77,7 @@ const numbersTo = (count: number) => Array.from({ length: count }, (_, i) => i +
 const levelColor = (level: number) =>
     blocks[(['green', 'blue', 'purple', 'yellow', 'red'] as const)[Math.floor((level - 1) / 2)]];
 
-/** The school's badge by level: small, large, and the plate of its number. */
+/** The school's badge by level, in a large and a small size. */
 const levels = Object.fromEntries(
     numbersTo(10).flatMap((level) => {
         const [top, end] = levelColor(level);
@@ -134,7 +134,7 @@ const figures: Record<string, Picture> = {
     mod_manager02: figure({ hair: 'thin', color: 'brown', extra: 'sunglasses', mood: 'cross', dress: '#2A2530' }, 420),
 };
 
-/** What a card shows lies on a frame, whose colour tells how rare it is. */
+/** Frame of a card. Its colour shows how rare the card is. */
 const frame = (colors: readonly string[]) =>
     drawing(
         240,
@@ -170,7 +170,7 @@ const people: Record<string, Picture> = {
     principal: portrait({ hair: 'thin', color: 'grey', extra: 'sunglasses', mood: 'glad', dress: '#35405C' }),
 };
 
-/** Pictures that come in rows, by the screens that show them. */
+/** Series of images, by the screens that show them. */
 export const series: Record<string, Record<string, Picture>> = {
     common: { ...people, ...schedule, ...grades, ...heads },
     library: books,

@@ -5,7 +5,7 @@ const [mint, lilac, sky, rose, coral, sun, teal] = [
     ...['#F26649', '#FFBD2B', '#35B3A2'],
 ];
 
-/** Everybody who can be hired, by the row of the staff tables: the face fits the name and what is said of them. */
+/** Looks of all candidates by their id in the staff tables. They fit the name and the description there. */
 export const staffLooks: Record<number, Look> = {
     91001: { hair: 'short', color: 'brown', dress: rose },
     91002: { hair: 'spiky', color: 'ginger', dress: mint },

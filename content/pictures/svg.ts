@@ -21,7 +21,7 @@ export const turned = (degrees: number, ...parts: string[]) =>
 export const soft = (d: string, fill: string, width: number) =>
     path(d, fill, { stroke: fill, 'stroke-width': width, 'stroke-linejoin': 'round' });
 
-/** Colours from top to bottom, to fill with `url(#id)`. */
+/** A vertical gradient, to fill shapes with `url(#id)`. */
 export const fade = (id: string, ...colors: string[]) =>
     shape(
         'linearGradient',
@@ -29,7 +29,7 @@ export const fade = (id: string, ...colors: string[]) =>
         colors.map((color, i) => `<stop offset="${i / (colors.length - 1)}" stop-color="${color}"/>`).join(''),
     );
 
-/** Letters are drawn with the game's own title font. */
+/** Text in the game's title font. `edge` is the colour and width of its outline. */
 export const letters = (text: string, x: number, y: number, size: number, fill: string, edge?: [string, number]) =>
     shape(
         'text',
@@ -55,5 +55,5 @@ export function star(outer: number, inner: number, cx = 128, cy = 128, points = 
     return `M${corners.join('L')}Z`;
 }
 
-/** Marks the names inside a drawing, so that several can stand in one picture. */
+/** Prefixes the ids in a drawing, so that several drawings can be combined in one image. */
 export const apart = (drawn: string, mark: string | number) => drawn.replace(/(\bid="|url\(#|href="#)/g, `$1m${mark}-`);

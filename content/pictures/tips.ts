@@ -5,7 +5,7 @@ import { drawing, type Picture } from './picture';
 import { series } from './series';
 import { apart, box, group, line } from './svg';
 
-/** What stands in the bubbles over people's heads. */
+/** Icons in the bubbles over characters' heads. */
 const signs: Partial<Record<(typeof atlasIcons)[number], string>> = {
     activity: 'soccer-ball',
     angry: 'pouting-face',
@@ -51,13 +51,13 @@ function drawCell(name: (typeof atlasIcons)[number]): string {
     const sign = signs[name];
     if (sign) return group({ transform: 'translate(14 14) scale(.39)' }, emoji(sign));
     if (name === 'dianji_kuang') return line(FRAME, '#FF9D84', 10);
-    // books bear the number of the library's
+    // "book_10207" shows the library's image "book_207".
     const book: Picture | undefined = series.library[`book_${Number(name.slice('book_10'.length))}`];
     if (!book) throw new Error(`nothing is drawn for the tip ${name}`);
     return group({ transform: `translate(4 4) scale(${120 / book.width})` }, book.svg);
 }
 
-/** All of them on one sheet of paper, eight a row, as the bubbles are white too. */
+/** The icon atlas, eight icons a row. Its background is white like the bubbles. */
 export const tips = drawing(
     CELL * ROW,
     CELL * ROW,

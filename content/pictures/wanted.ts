@@ -1,2 +1,2 @@
-/** Pictures that are still to be drawn, with their size. Until then a labelled sheet of that size stands in. */
+/** Images that are still to be drawn, with their size. Until then, a labelled placeholder is shown. */
 export const wanted: Record<string, [width: number, height: number]> = {};

@@ -1,11 +1,11 @@
 import { staffLooks } from 'content/pictures/staff';
 import { type Node, type Prefab, prefab } from './rows';
 
-/** Where an effect hangs on a person: over the head, in the hands, on the desk, round the body. */
+/** Position of each effect on a character: over the head, in the hands, on the desk, around the body. */
 export const effectSpots: Record<string, [number, number, number]> = {
     eff_money: [0, 1.8, 0],
     eff_biaoqing: [0, 1.8, 0],
-    // Above the face of whoever is angry besides.
+    // Higher than `eff_biaoqing`, because angry characters show both.
     eff_tishi: [0, 2.25, 0],
     eff_dianji: [0, 1.8, 0],
     eff_dianji_kaixin: [0, 1.8, 0],

@@ -2,14 +2,14 @@ import { roomPlans } from 'content/rooms/all';
 import type { Piece } from 'content/rooms/form';
 import { type Attributes, type Node, type Prefab, prefab } from './rows';
 
-/** What the player can buy or improve; the rest of a room simply stands there. */
+/** Whether the player can buy or upgrade a piece. */
 export const isFacility = ({ comes }: Piece) => comes === 'bought' || comes === 'room';
 
 /** Looks of a piece, one for each level: the base id, then _2 and _3. */
 export const looks = (id: string, levels: number) =>
     Array.from({ length: levels }, (_, i) => (i === 0 ? id : `${id}_${i + 1}`));
 
-/** Nothing to improve on a garden bench. */
+/** Number of levels. Garden benches can't be upgraded. */
 export const levelsOf = (piece: Piece) => (!isFacility(piece) || piece.model === 'par01_chair' ? 1 : 3);
 
 const needsPrefab = (piece: Piece) => piece.use?.listen || piece.effect || Object.keys(piece.places).length > 0;
@@ -40,7 +40,7 @@ function piecePrefabs(piece: Piece): Prefab[] {
     );
 }
 
-/** One set of looks for each kind of piece, wherever it stands. */
+/** One set of prefabs for each kind of piece, wherever it stands. */
 export function allPiecePrefabs(): Prefab[] {
     const kinds = new Map<string, Piece>();
     for (const piece of roomPlans.flatMap(({ pieces }) => pieces)) {

@@ -20,7 +20,7 @@ export type Attributes = Record<string, string>;
 
 export interface Node {
     name: string;
-    /** A prefab or a model file; without one the node is a bare mark that nobody finds by its full name. */
+    /** A prefab or a model file. Without one, the node is only a position and can't be found by its full name. */
     pid?: string;
     at?: Triple;
     /** Degrees about y. */
@@ -46,7 +46,10 @@ const toRow = (
     Object.values(attributes),
 ];
 
-/** Only what stands on the root row makes the placed instance an entity: queues, places of use and characters need it. */
+/**
+ * Queues, places of use and characters need attributes here: only those of the root row turn a placed instance into an
+ * entity.
+ */
 export function prefab(id: string, attributes: Attributes, nodes: Node[], rootName = id): Prefab {
     const root: Row = [1, 0, id, rootName, '', [0, 0, 0], [0, 0, 0], [1, 1, 1], nodes.map((_, i) => i + 1), [], []];
     root[9] = Object.keys(attributes);

@@ -41,7 +41,7 @@ export const allEventPoints = (): Record<string, Spot> => ({
     ),
 });
 
-/** Only a line's head watches who steps onto it. */
+/** Whether a point is the head of a queue, which reacts to characters that step onto it. */
 const startsLine = (name: string) => /_start$|^(sho|lib01|gam01)_enter$/.test(name);
 
 const eventPointPrefab = () =>

@@ -3,7 +3,7 @@ import type { Question } from './facts';
 const range = (from: number, to: number, step = 1) =>
     Array.from({ length: Math.floor((to - from) / step) + 1 }, (_, i) => from + i * step);
 
-/** A wrong answer that one gets by a slip of the finger, not by a trick. */
+/** Returns a wrong answer close to the right one. */
 const slip = (right: number, i: number) => Math.max(0, right + [1, -1, 2, 10, -2][i % 5]!) + (right === 0 ? 1 : 0);
 
 const ask = (question: string, right: number, i: number, unit = ''): Question => {
@@ -34,7 +34,7 @@ const counting = [
     return ask(`${shown.join('、')}，下一个是？`, first + 4 * step, i);
 });
 
-/** [question with a and b, answer, unit]: short stories from school. */
+/** Word problems: [question with a and b, answer, unit]. */
 const stories: [tell: (a: number, b: number) => string, answer: (a: number, b: number) => number, unit: string][] = [
     [(a, b) => `小明有 ${a + b} 颗糖，分给妹妹 ${b} 颗，还剩？`, (a) => a, ' 颗'],
     [(a, b) => `教室里有 ${a} 个女生、${b} 个男生，一共？`, (a, b) => a + b, ' 人'],
@@ -63,7 +63,7 @@ const clock = range(0, 19).map((i): Question => {
 
 const unique = (list: Question[]) => [...new Map(list.map((question) => [question[0], question])).values()];
 
-/** Easy ones and some to think about; none with a trick. */
+/** All arithmetic questions, without duplicates. */
 export const sums: Question[] = unique([
     ...adding,
     ...takingAway,

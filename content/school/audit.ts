@@ -19,7 +19,10 @@ const NOT_ENROLLED: (string | null)[] = [...COUNTER_STATES, 'go_schoolgate', 'go
 
 const noPosts = (): ClassroomPosts => ({ Chinese: null, Math: null, Master: null });
 
-/** Compares what a school keeps up to date with the same worked out afresh, and names what differs. */
+/**
+ * Compares data that a school updates step by step with the same data calculated from scratch. Returns a message for
+ * each difference.
+ */
 export function audit(world: World): string[] {
     const faults: string[] = [];
     const compare = (what: string, kept: unknown, afresh: unknown) => {
@@ -74,7 +77,7 @@ export function audit(world: World): string[] {
     return [...faults, ...findStranded(world)];
 }
 
-/** Who stands in a state that nobody will end. */
+/** Finds characters in a state that will never end. Returns a message for each. */
 export function findStranded(world: World): string[] {
     const lines = [...world.fetchData(Entity, LineUpC).iter().values()];
     const standing = world.single(SceneNodeTree).get();

@@ -14,35 +14,35 @@ import { findStranded } from './audit';
 import type { School } from './open';
 
 const FRAMES_A_SECOND = 62.5;
-/** All are at home, and nothing more will be earned. */
+/** Second of the day at which it is summed up: everybody is at home, and no more money comes in. */
 const EVENING = 705;
 
-/** Longer than this nobody does the same thing in the same place, but for those who have nothing to do. */
+/** Longest time in game seconds that a character may spend in the same behaviour state and place. */
 const TOO_LONG = 90;
-/** The day always has something for pupils. */
+/** The same limit for students without a state, because the day always has something for them to do. */
 const IDLE = 30;
 const AT_HOME = ['leave_school', 'night'];
 
-/** What a day was like. */
+/** Summary of one school day. */
 export interface Day {
     term: number;
     day: number;
-    /** Who belongs to the school in the evening, and who came and went. */
+    /** Number of students in the evening. */
     students: number;
     enrolled: number;
     refused: number;
     staff: number;
-    /** How often something was done, by what it is called: "class_sit", "eat_used" ... */
+    /** Number of completed actions by behaviour state, such as "class_sit" or "eat_used". */
     done: Record<string, number>;
     failed: Record<string, number>;
-    /** The most people who waited, by the state in which they came. */
+    /** Greatest length of each queue, by the state in which characters join it. */
     queues: Record<string, number>;
-    /** In the evening, and the lowest that the school had that day. */
+    /** Mood in the evening; `lowestMood` is the lowest of the day. */
     mood: number;
     lowestMood: number;
     earned: number;
     spent: number;
-    /** What should never happen. */
+    /** Messages about states that should never occur, such as a character in a wall. */
     troubles: string[];
 }
 
@@ -51,14 +51,14 @@ interface Habit {
     since: number;
 }
 
-/** Watches a school live, and sums up each day. */
+/** Runs a school, and sums up each day. */
 export class Diary {
     private readonly world: World;
     private readonly habits = new Map<number, Habit>();
     private today: Day = emptyDay();
     private second = 0;
 
-    /** `eachSecond` can look at the school, too. */
+    /** `eachSecond` is called after every game second. */
     constructor(
         private readonly school: School,
         private readonly eachSecond?: () => void,
@@ -72,7 +72,7 @@ export class Diary {
         });
     }
 
-    /** Lets the school live until the day is over. */
+    /** Runs the school until the day is over. */
     live(): Day {
         const { schoolTimeInfo: time } = this.world.single(TimelineC);
         const { ter: term, day } = time;
@@ -152,7 +152,7 @@ export class Diary {
         );
     }
 
-    /** Who isn't where the lesson is, though there is a desk. */
+    /** Finds enrolled students who have a desk but aren't sitting in class. */
     findAbsent(): string[] {
         const { world } = this;
         return this.of(NpcType.stu).flatMap((eid) => {

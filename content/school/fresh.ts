@@ -2,7 +2,7 @@ import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { beginNewSchool } from 'app_b/scene/world_init';
 import type { World } from 'zu_utils/util/ecs';
 
-/** The first morning of a new school whose principal needs no guide. */
+/** Starts a new school on its first morning, with all guides marked as finished. */
 export function beginUnguided(world: World) {
     beginNewSchool(world);
     const guide = world.single(NewBieStepStorC);

@@ -10,7 +10,7 @@ import { openSchool } from './open';
 /** Late in each lesson, when everybody has had the time to come back from wherever the bell found them. */
 const IN_CLASS = [266, 341, 461];
 const NIGHT = 700;
-/** Whoever enrols while a lesson is on waits for the next one. */
+/** Maximum number of absent students: those who enrol during a lesson wait for the next one. */
 const NEWCOMERS = 4;
 
 test('for thirty days everybody finds the way, learns, eats and goes home', async () => {
@@ -32,7 +32,7 @@ test('for thirty days everybody finds the way, learns, eats and goes home', asyn
         const { day, students, enrolled, staff, done, queues, mood, earned, spent, troubles } = diary.live();
         expect(troubles).toEqual([]);
         expect(staff).toBe(14);
-        // The school begins its term anew, and is full on the fourth day.
+        // All students graduate at the end of a term. New ones fill the school by the fourth day of the next.
         const wereThere = students - enrolled;
         expect(students).toBeGreaterThan(day === 4 ? 38 : 10);
         expect(done.class_sit).toBeGreaterThanOrEqual(3 * wereThere);

@@ -10,15 +10,15 @@ import { getTaskCfg } from 'app_c/ecs/system/logic_util';
 import type { World } from 'zu_utils/util/ecs';
 import { Office } from './office';
 
-/** Stands for no answer. */
+/** Stands for a missing answer. */
 const NOTHING = 0;
 const REFUSALS = [NOTHING, -1, -2, -3, -4, -5, -6, -7];
 const STAFF = [NpcType.tea, NpcType.che, NpcType.fin];
 
 interface Move {
-    /** What it costs when it is done. Nobody knows what a wish brings. */
+    /** Money that the command costs if it succeeds. Missing if the result is random. */
     price?: number;
-    /** The codes that mean a refusal. */
+    /** Codes by which the game refuses the command. */
     refusals?: number[];
     give: () => unknown;
 }
@@ -31,7 +31,7 @@ const pick = <T>(list: Iterable<T>, n: number): T => {
 const coins = (entries: readonly { k: number; v: number | string }[] = []) =>
     Number(entries.find(({ k }) => k === 1)?.v ?? 0);
 
-/** Whatever a player may command, wise or not; two numbers choose what. */
+/** All commands of a player, including senseless ones. The numbers `a` and `b` choose the arguments. */
 const moves: Record<string, (world: World, office: Office, a: number, b: number) => Move> = {
     room(_world, office, a) {
         const plan = pick(getMap(RoomPlanCfg)!.values(), a);
@@ -83,7 +83,7 @@ const moves: Record<string, (world: World, office: Office, a: number, b: number)
 
 export const moveNames = Object.keys(moves);
 
-/** Gives a command, and tells whether it was done and whether the purse agrees. */
+/** Runs a command. Returns its code, whether it was carried out, and whether the money changed by the right amount. */
 export function play(world: World, name: string, a: number, b: number) {
     const currency = world.single(CurrencyStoreC);
     const before = currency.hasCurrency();

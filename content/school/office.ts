@@ -42,8 +42,8 @@ interface Result {
 }
 
 /**
- * The principal's desk: gives the commands that the game's screens give, and tells the code of each answer. There is
- * none when nothing has happened.
+ * Gives the same commands as the game's screens. Methods that return a number return the code of the answer, or
+ * undefined if nothing has happened.
  */
 export class Office {
     constructor(private readonly world: World) {}
@@ -134,7 +134,7 @@ export class Office {
         this.world.single(MarketGetCmdC).getMoney();
     }
 
-    /** Answers the task that is on, if there is one. */
+    /** Solves the task that a student currently has for the player. Returns false if there is none. */
     answerTask(): boolean {
         const task = this.world.single(RewardStateC);
         if (task.state) return false;
@@ -145,14 +145,14 @@ export class Office {
         return true;
     }
 
-    /** With all stars the principal lets everybody celebrate. */
+    /** Triggers the celebration of the whole school, which needs all stars. */
     celebrate(): boolean {
         const isReady = this.world.single(StarStoreC).totalStars === 5;
         if (isReady) this.world.single(SkillCmdC).releaseSkills();
         return isReady;
     }
 
-    /** To the next parent who has none. Parents take no flyer while the school is full. */
+    /** Gives a flyer to the next parent without one. Parents take none while the school is full. */
     giveFlyer(): boolean {
         const { npcNum } = this.world.single(NpcStoreC);
         if (!hasPlaceForStudent(npcNum, this.world.single(DecorationStoreC).getUnlockList())) return false;

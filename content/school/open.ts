@@ -10,7 +10,7 @@ import { calcRun } from 'zu_common/scene/util/init_util';
 import { ZUSYS } from 'zu_sys/index';
 import { listenModify, type ModifyEvent, type Single, type World, write } from 'zu_utils/util/ecs';
 
-/** What a device keeps over a restart. */
+/** Data that a device keeps when the game is closed, by key. */
 export type Device = Map<string, unknown>;
 
 let device: Device = new Map();
@@ -23,7 +23,7 @@ const store = {
     delete: async (key: string) => void device.delete(key),
 };
 
-/** Where nobody watches, a room stands as soon as it is paid for. */
+/** Completes a room as soon as it is paid for. In the game, the scene does so after its building effect. */
 class Builders {
     @listenModify(UnlockAreaRoomControlCmdC)
     @write(UnlockAreaRoomControlCmdC)
@@ -35,9 +35,9 @@ class Builders {
 
 export interface School {
     world: World;
-    /** Opens the same school again, as far as it is written down. */
+    /** Saved data. Passed to `openSchool`, it opens the same school again. */
     save: Device;
-    /** Lets so many frames pass at full speed. A game second has 62.5 of them, a day 45,000. */
+    /** Simulates this number of frames at full speed. A game second has 62.5 of them, a day 45,000. */
     run(frames: number): void;
 }
 
@@ -45,15 +45,15 @@ interface Opening {
     save?: Device;
     /** The same seed makes the same school. */
     seed?: number;
-    /** Makes the school where none is saved; the prepared one if nothing else is said. */
+    /** Creates the school if `save` has none. The prepared one by default. */
     begin?: (world: World) => void;
-    /** Rooms wait until somebody shows that they are built, as they do where there is a screen. */
+    /** Whether the caller completes new rooms itself, as the scene does in the game. */
     isWatched?: boolean;
 }
 
 /** A whole school without a screen. */
 export async function openSchool({ save = new Map(), seed = 1, begin, isWatched }: Opening = {}): Promise<School> {
-    // Whatever another school is still writing belongs to its own device.
+    // Lets the previous school finish its writes first: they belong to its own device.
     await new Promise((resolve) => setTimeout(resolve));
     device = save;
     if (!save.has('seed')) save.set('seed', seed);

@@ -7,7 +7,7 @@ async function live(player: Player, length: number) {
     return { days, tasks: principal.tasks };
 }
 
-/** The mean income of a day, by term: the first has two days, the others four. */
+/** Mean daily income by term: the first term has two days, the others four. */
 const byTerm = (days: Balance[]) =>
     Array.from({ length: Math.floor((days.length + 2) / 4) }, (_, i) => {
         const term = days.slice(Math.max(0, 4 * i - 2), 4 * i + 2);
@@ -18,7 +18,7 @@ test('a sensible player earns more each term, always has something to buy, and i
     const { days, tasks } = await live(players.sensible!, 26);
     const terms = byTerm(days);
     const promised = { 2: [1700, 3600], 4: [3000, 6200], 6: [5500, 13_000] };
-    // Give or take a tenth: which task, flyer or feast falls on which day is luck.
+    // Tolerance of 10%: it is random which task, flyer or celebration falls on which day.
     for (const [term, [least, most]] of Object.entries(promised)) {
         expect(terms[Number(term) - 1]).toBeGreaterThan(0.9 * least!);
         expect(terms[Number(term) - 1]).toBeLessThan(1.1 * most!);

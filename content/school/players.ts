@@ -25,17 +25,17 @@ import { Office } from './office';
 import { openSchool, type School } from './open';
 import { findFacilities, findRooms, type Wish } from './wishes';
 
-/** How somebody plays. */
+/** How a simulated player plays. */
 export interface Player {
-    /** The principal's tasks done right in a day, as far as the school gives any. */
+    /** Number of students' tasks solved per school day, if there are so many. */
     answers: number;
-    /** Free wishes of a real day, which is five school days of play. */
+    /** Free wishes per real day, which is five school days of play. */
     wishes: number;
-    /** Seconds between two looks at what could be bought. */
+    /** Game seconds between two decisions. */
     pause: number;
-    /** Of how many chances to buy the player takes the best. */
+    /** Number of random offers of which the player buys the best. */
     care: number;
-    /** For how many days' income the player saves to get a room. */
+    /** Days of income for which the player saves to get a room. */
     patience: number;
     /** Whether the player reads the task list. */
     reads: boolean;
@@ -47,23 +47,26 @@ export const players: Record<string, Player> = {
     clever: { answers: 3, wishes: 3, pause: 15, care: 100, patience: 2, reads: true },
 };
 
-/** What a day was like for the player. */
+/** Result of one school day for the player. */
 export interface Balance {
-    /** After wages. */
+    /** Income after wages. */
     income: number;
     hourly: number;
     wages: number;
     purse: number;
     rooms: number;
-    /** Percent. */
+    /** Completion of the school in percent. */
     built: number;
     level: number;
     teachers: number;
     cooks: number;
     students: number;
-    /** At noon: kinds of things that half a day's income would pay, and those that are a wish for the next days. */
+    /**
+     * Number of kinds of things to buy, at noon: those that half a day's income would pay for, and those within five
+     * days' income.
+     */
     choice: [now: number, soon: number];
-    /** What came in by whose doing; the rest is hourly income, meals and tuition. */
+    /** Income by source, as far as it depends on the player; the rest is hourly income, meals and tuition. */
     from: Record<string, number>;
 }
 
@@ -77,14 +80,14 @@ export interface TaskTime {
 
 const FRAMES_A_SECOND = 62.5;
 const PAYDAYS = 16;
-/** A right answer is worth so many hours. */
+/** Hours of income that a solved task earns. */
 const ANSWER = 8;
 const REAL_DAY = 5;
-/** When the principal is awake. */
+/** Game seconds of the day. The player acts between the first and the last. */
 const [MORNING, NOON, EVENING] = [210, 360, 690];
 const CLASSROOMS = [1, 2, 3, 4, 5, 6];
 
-/** Leads a new school from its first morning on. */
+/** A simulated player who leads a new school from its first morning on. */
 export class Principal {
     private readonly office: Office;
     private readonly dice: Rand;
@@ -92,7 +95,7 @@ export class Principal {
     private days = 0;
     private from: Record<string, number> = {};
     private lastIncome = 500;
-    /** Still to be handed out. */
+    /** Number of flyers still to be handed out. */
     private flyers = 0;
     readonly tasks: TaskTime[] = [];
 
@@ -187,7 +190,7 @@ export class Principal {
         return isDone;
     }
 
-    /** A new real day: free wishes, other candidates, and a pile of flyers for the parents who pass by. */
+    /** Begins a real day: free wishes, new candidates, and flyers for the parents who pass by. */
     private wakeUp() {
         const hasFountain = this.school.world.single(DecorationStoreC).getUnlockList().includes('school01$par01');
         for (let i = 0; i < this.player.wishes && hasFountain; i++) this.earn('wishes', () => this.office.wish());
@@ -197,7 +200,7 @@ export class Principal {
 
     // ---- decisions
 
-    /** What the guides make everybody do. */
+    /** Takes the steps that the guides require of every player. */
     private followGuides() {
         const desk = (n: number) => () => this.office.buyFacility(`school01$cla01$cla01_desk0${n}`);
         const steps = [
@@ -236,7 +239,7 @@ export class Principal {
         }
     }
 
-    /** What a coin that is spent on it brings in a day. */
+    /** Estimates the daily gain per coin spent. */
     private worthOf({ gains, price }: Wish): number {
         const students = this.namesOf(NpcType.stu).length;
         const worth: Record<string, number> = {
@@ -268,7 +271,7 @@ export class Principal {
         if (name) this.tasks.push({ name, begin: now });
     }
 
-    /** Every classroom gets its teachers, the canteen its cooks. */
+    /** Appoints teachers in every classroom, and hires cooks as needed. */
     private fillPosts() {
         const built = this.school.world.single(DecorationStoreC).getUnlockList();
         const posts = this.school.world.single(ClassroomBindStoreC);
@@ -288,7 +291,9 @@ export class Principal {
         if (this.namesOf(NpcType.stu).length > 12 * this.namesOf(NpcType.che).length) this.hire(NpcType.che);
     }
 
-    /** Hires whoever costs least, when that isn't more than half a day's income. */
+    /**
+     * Hires the cheapest candidate if that costs at most half a day's income. Returns the index of the new employee.
+     */
     private hire(type: number): number | undefined {
         const candidates = (this.school.world.single(RecruitListStoreC).info.get(type) ?? []).map(
             (id) => getSubjectCfg(type)!.get(id)!,

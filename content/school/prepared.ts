@@ -36,7 +36,7 @@ const secondsPlayed = 1440 + 198;
 const framesInASecond = 62.5;
 
 const classrooms = [1, 2, 3, 4, 5];
-/** Classrooms of one shape name their furniture alike. */
+/** Prefix of the furniture's names, which classrooms of the same shape share. */
 const furnitureOf = (n: number) => roomNamed(`cla0${n}`).plan.id;
 
 /** Names of pieces, each with the level that it has reached. */
@@ -106,7 +106,7 @@ const bodies = (npcType: number) => people.filter((person) => person.npcType ===
 interface Member {
     uname: string;
     type: number;
-    /** What the character keeps for good; pupils get theirs from their number. */
+    /** Saved data of the character. Students have none: theirs follow from their number. */
     data?: NpcData;
 }
 
@@ -137,7 +137,7 @@ function staff(): Member[] {
                 cfgId: String(cfgId),
             }),
         ),
-        // There is one counter, and it is the second.
+        // The school has only one counter, and its number is 2.
         {
             uname: `school01$${bodies(NpcType.fin)[0]}2`,
             type: NpcType.fin,
@@ -153,7 +153,7 @@ function staff(): Member[] {
 
 function students(): Member[] {
     const choice = bodies(NpcType.stu);
-    // Five is prime to the number of bodies: neighbours never look alike.
+    // 5 has no common factor with the number of bodies, so neighbours never look alike.
     return Array.from({ length: STUDENT_COUNT }, (_, i) => ({
         uname: `school01$${choice[(i * 5) % choice.length]}${i + 1}`,
         type: NpcType.stu,
@@ -164,7 +164,10 @@ const eventsOf = (skills: number[]) => skills.map((id) => getMap(skillCfg, id)!.
 
 type Stores = { [K in keyof typeof persistedStores]: Store };
 
-/** The stores of a school that somebody has led well for a while: five classes, forty pupils, wishes left. */
+/**
+ * Fills the stores with a school that has been led well for a while: five classes, forty students, and things left to
+ * buy.
+ */
 function fillStores(stores: Stores) {
     const get = <T extends Store>(type: new () => T) =>
         Object.values(stores).find((store) => store instanceof type) as T;
@@ -217,8 +220,8 @@ function fillStores(stores: Stores) {
 }
 
 /**
- * Brings a new world to the prepared school, the way a save does: its stores are registered, nobody listens yet, and the
- * characters are made afterwards from the roster. The tables have to be loaded.
+ * Puts the prepared school into a new world, as loading a save does: the stores must be registered, but without
+ * listeners, and the characters are created later from the roster. The tables must be loaded.
  */
 export function prepareSchool(world: World) {
     const stores = Object.fromEntries(

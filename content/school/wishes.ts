@@ -8,19 +8,19 @@ import type { World } from 'zu_utils/util/ecs';
 /** Something to buy. */
 export interface Wish {
     uname: string;
-    /** What players call it. */
+    /** Name that players see. */
     name: string;
     price: number;
-    /** What it gives, by the names of attributes. */
+    /** Attributes that it raises. */
     gains: readonly { k: string; v: number }[];
-    /** The task list asks for it. */
+    /** Whether the current task asks for it. */
     isAsked: boolean;
 }
 
 const priceOf = (conditions: readonly { k: number; v: number | string }[]) =>
     Number(conditions.find(({ k }) => k === 1)?.v ?? 0);
 
-/** The rooms whose turn it is, the cheapest first. */
+/** Returns the rooms that can be built next, the cheapest first. */
 export function findRooms(world: World): Wish[] {
     const built = world.single(DecorationStoreC).getUnlockList();
     return [...getMap(RoomPlanCfg)!.values()]
@@ -36,7 +36,7 @@ export function findRooms(world: World): Wish[] {
         .sort((a, b) => a.price - b.price);
 }
 
-/** The next level of whatever stands or could stand in a room that is built. */
+/** Returns the next level of every facility in the rooms that are built. */
 export function findFacilities(world: World): Wish[] {
     const { unlockList, decorationLevel } = world.single(DecorationStoreC).info;
     const built = new Set(unlockList);

@@ -8,7 +8,7 @@ const NORMAL = 0.12;
 const FREQUENT = 0.08;
 const frequent = ['button', 'bubble', 'incometips', 'money'];
 
-/** They begin again at their end. */
+/** Sounds that loop. */
 export const loops = ['goschool', 'night', 'build'];
 
 /** Every sound of the game, by the name of its file. */

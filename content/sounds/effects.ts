@@ -41,7 +41,7 @@ function birds(): Part[] {
     ];
 }
 
-/** A pea dances in it. */
+/** A whistle, whose volume trembles because of the pea in it. */
 function whistle(): Wave {
     const wave = glide(2250, 2300, 0.55, (share) => Math.min(1, 8 * share, 6 * (1 - share)));
     return wave.map((value, i) => value * (0.7 + 0.3 * Math.sin((2 * Math.PI * 34 * i) / RATE)));
@@ -75,7 +75,7 @@ export const effects: Record<string, () => Wave> = {
             [0.1, glide(300, 620, 0.18), 0.4],
             [0.46, glide(620, 280, 0.2), 0.4],
         ),
-    // The bell that every child knows.
+    // The Westminster chimes.
     goclass: () => inRoom(together(3.6, ...run(chime, 'E5 C5 D5 G4', 0.55, 2), [2.2, chime('C5', 1.4), 0.5])),
     goschoolaudio: () => inRoom(together(2.2, ...run(kalimba, 'F4 A4 C5 F5 A5', 0.16, 1.4), ...birds())),
     incometips: () => together(0.7, [0, coin(1320), 0.8], [0.09, coin(1760)]),

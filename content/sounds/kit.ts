@@ -1,11 +1,14 @@
-/** Samples a second. */
+/** Sample rate in Hz. */
 export const RATE = 22050;
 
 export type Wave = Float32Array;
 
 export const silence = (seconds: number): Wave => new Float32Array(Math.round(seconds * RATE));
 
-/** Adds a sound at its time. What reaches beyond the end is cut, or goes on at the beginning of a loop. */
+/**
+ * Mixes a sound into a wave, `at` seconds from its start. What exceeds the end is cut off, or continues at the start of
+ * a loop.
+ */
 export function add(into: Wave, sound: Wave, at = 0, gain = 1, isLoop = false): Wave {
     const start = Math.round(at * RATE);
     const last = isLoop ? sound.length : Math.min(sound.length, into.length - start);
@@ -13,25 +16,25 @@ export function add(into: Wave, sound: Wave, at = 0, gain = 1, isLoop = false): 
     return into;
 }
 
-/** Part of a tone: how much higher it is, how loud, and in how many seconds it has faded to a third. */
+/** A partial of a tone: frequency ratio, gain, and the seconds in which it fades to about a third. */
 export type Partial = readonly [ratio: number, gain: number, fade: number];
 
 const ATTACK = 0.002;
 const RELEASE = 0.02;
 
-/** Something that was struck or plucked. */
+/** A tone that was struck or plucked. */
 export function struck(frequency: number, seconds: number, partials: readonly Partial[]): Wave {
     const wave = silence(seconds);
     for (const [ratio, gain, fade] of partials) {
         const step = (2 * Math.PI * frequency * ratio) / RATE;
-        // Tones that are too high for the file would come out wrong.
+        // Frequencies near half the sample rate would sound wrong.
         if (step > 0.9 * Math.PI) continue;
         for (let i = 0; i < wave.length; i++) wave[i] += gain * Math.sin(step * i) * Math.exp(-i / (fade * RATE));
     }
     return soften(wave);
 }
 
-/** A tone that glides from one height to another; `shape` gives its loudness from 0 to 1. */
+/** A tone that glides between two frequencies. `shape` returns its volume from 0 to 1 over time. */
 export function glide(from: number, to: number, seconds: number, shape = (share: number) => 1 - share): Wave {
     const wave = silence(seconds);
     let phase = 0;
@@ -43,7 +46,7 @@ export function glide(from: number, to: number, seconds: number, shape = (share:
     return soften(wave);
 }
 
-/** Always the same noise, between two heights. */
+/** Noise between two frequencies, the same at every build. */
 export function noise(seconds: number, low: number, high: number, fade = seconds): Wave {
     const wave = silence(seconds);
     const [rise, fall] = [1 - Math.exp((-2 * Math.PI * high) / RATE), 1 - Math.exp((-2 * Math.PI * low) / RATE)];
@@ -57,7 +60,7 @@ export function noise(seconds: number, low: number, high: number, fade = seconds
     return soften(wave);
 }
 
-/** Begins and ends without a click. */
+/** Fades the start and the end, to avoid clicks. */
 export function soften(wave: Wave): Wave {
     const [attack, release] = [ATTACK * RATE, Math.min(RELEASE * RATE, wave.length / 2)];
     for (let i = 0; i < wave.length; i++) wave[i] *= Math.min(1, i / attack, (wave.length - 1 - i) / release);
@@ -66,14 +69,14 @@ export function soften(wave: Wave): Wave {
 
 const WALLS = [0.0297, 0.0371, 0.0411, 0.0437];
 
-/** A little of the room in which it sounds. */
+/** Adds reverb. `amount` is its volume, `echo` the share that each wall reflects. */
 export function inRoom(wave: Wave, amount = 0.18, echo = 0.6, isLoop = false): Wave {
     const wet = new Float32Array(wave.length);
     for (const wall of WALLS) {
         const way = Math.round(wall * RATE);
         const back = new Float32Array(wave.length);
         let dull = 0;
-        // A loop goes round twice, so that its end is heard at its beginning.
+        // A loop is processed twice, so that the reverb of its end is heard at its start.
         for (let i = 0; i < wave.length * (isLoop ? 2 : 1); i++) {
             const at = i % wave.length;
             const before = i < way ? 0 : back[(at - way + wave.length) % wave.length];
@@ -115,7 +118,7 @@ export function loudnessOf(wave: Wave): number {
 
 const HIGHEST = 0.92;
 
-/** As loud as asked for, as far as the file reaches. */
+/** Scales a wave to this loudness, or less if it would be clipped. */
 export function level(wave: Wave, loudness: number): Wave {
     const peak = wave.reduce((most, value) => Math.max(most, Math.abs(value)), 0);
     const gain = Math.min(loudness / loudnessOf(wave), HIGHEST / peak);
@@ -124,7 +127,7 @@ export function level(wave: Wave, loudness: number): Wave {
 
 const LETTERS: Record<string, number> = { C: 0, D: 2, E: 4, F: 5, G: 7, A: 9, B: 11 };
 
-/** "A4" is 440, "Bb3" a flat one. */
+/** Returns the frequency of a note in Hz: "A4" is 440; "Bb3" has a flat. */
 export function pitch(name: string): number {
     const flat = name[1] === 'b' ? 1 : 0;
     const steps = LETTERS[name[0]] - flat + 12 * Number(name.slice(1 + flat));

@@ -6,13 +6,13 @@ type Instrument = (note: string, seconds: number) => Wave;
 interface Bar {
     /** Lowest note first. */
     chord: string;
-    /** Notes with their lengths in eighths; a dot rests. */
+    /** Notes with their lengths in eighths; a dot is a rest. */
     tune: string;
 }
 
 const bars = (...lines: [chord: string, tune: string][]): Bar[] => lines.map(([chord, tune]) => ({ chord, tune }));
 
-/** To school: two friends, one with a kalimba, one with a ukulele. */
+/** The way to school, played on a kalimba and a ukulele. */
 const walk = bars(
     ['F2 A3 C4 F4', 'A4 2 C5 2 F5 3 C5 1'],
     ['D2 A3 D4 F4', 'D5 2 A4 2 F4 3 . 1'],
@@ -57,7 +57,7 @@ const sleep = bars(
 const PICKING = [1, 2, 3, 2, 1, 3, 2, 3];
 const RINGING = 1.5;
 
-/** Something soft below it all. */
+/** A soft, low-volume tone in the background. */
 function breath(note: string, seconds: number): Wave {
     const wave = silence(seconds);
     const step = (2 * Math.PI * pitch(note)) / RATE;

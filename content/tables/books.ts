@@ -3,7 +3,9 @@ import { rows } from './rows';
 
 type Book = [title: string, joy: string, subject: string, price: number];
 
-/** The shelves from the first on, each from its cheapest book. The very first is free: everybody begins somewhere. */
+/**
+ * Books by shelf, each shelf from its cheapest book on. The very first book is free, so that every player can begin.
+ */
 export const shelves: Book[][] = [
     [
         ['小狐狸借月亮', '睡前多笑一次', '语文', 0],

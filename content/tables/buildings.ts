@@ -25,7 +25,7 @@ export const newSchool: Record<string, string[]> = {
     ele01: [],
 };
 
-/** Locks whose sign invites from the first day on. */
+/** Rooms that are offered for sale from the first day on. */
 const firstSigns = ['can01', 'lib01'];
 
 const pidOfPiece = (room: Room, name: string) => {
@@ -34,7 +34,7 @@ const pidOfPiece = (room: Room, name: string) => {
     return pidOf(piece);
 };
 
-// A room stands before what is in it.
+// A room must come before its contents.
 const start = rows(
     init_decoration,
     counted([
@@ -67,7 +67,7 @@ interface Plan {
     label: string;
 }
 
-/** The rooms for sale, the cheapest first. Each asks for the one that pupils wished for before it. */
+/** All rooms for sale. `after` is the room that must be built before. */
 export const plans: Plan[] = [
     { name: 'cla01', title: '一班教室', des: '一切从这里开始。', adds: '8 个座位', label: '一班' },
     {
@@ -175,7 +175,7 @@ export const plans: Plan[] = [
     },
 ];
 
-/** Doors that swing open when their room has been built. */
+/** The door that swings open when the room has been built. */
 const firstDoor = ({ name, plan }: Room) => {
     const door = plan.doors.find(({ leaf }) => leaf);
     return door ? `${school(name)}$${door.name}` : '';
@@ -212,7 +212,7 @@ const forSale = rows(
     ),
 );
 
-/** What of a room a finger meets on the screen: its floor and the inside of the high walls behind it. */
+/** The area in which a tap selects the room: its floor, and the inside of the high walls behind it. */
 function tapOutline({ plan, root }: Room): [x: number, z: number][] {
     const [west, north, east, south] = boxInWorld(plan.outline, root);
     if (plan.open)

@@ -3,8 +3,8 @@ import { INTERNET_CARDTYPE as card } from 'app_b/constant/internet_con';
 import { rows } from './rows';
 
 /**
- * The teacher looks for pupils in the internet café. Rules draw enemies and people by their place among their kind. An
- * X in a text is the amount that the card brings to this teacher.
+ * Cards of the game in which a teacher looks for students in the internet café. The rules draw enemies and people by
+ * their position among the cards of their type. An X in a text stands for the amount that the card gives or takes.
  */
 const deck = rows(
     InternetBarCfg,
@@ -97,7 +97,7 @@ const deck = rows(
             name: '椅子山',
             des: '椅子堆成了山，过一会儿才挪得开。',
             func: 'tunnel',
-            // Gone before another can shut the teacher in.
+            // Removed before a second one can block the teacher's last way out.
             rounds: 1,
             isBlockMove: true,
         },

@@ -12,10 +12,10 @@ interface Card {
     /** A card that brings somebody to the school. */
     person?: true;
     event: 'addMoney' | 'awaken' | 'notPenalty';
-    /** One for each level. */
+    /** Probability of the effect by level. */
     chance: number[];
     income: number[];
-    /** From when on it works on each day. */
+    /** Time from which it works each day. */
     time: string;
 }
 
@@ -105,7 +105,7 @@ const album = rows(
             Level,
             affect: [number * 10 + Level],
         }));
-        // Who comes to the school is asked by the bare number.
+        // The rules also look up characters by the card's number without a level.
         return person ? [{ ...card, id: number, Level: 0, affect: [] as number[] }, ...rowsOfLevels] : rowsOfLevels;
     }),
 );
@@ -123,7 +123,7 @@ const buffs = rows(
     { buffType: 0, timer: 0, buffName: '', executionTimes: -1, behaviorState: '' },
 );
 
-/** Pieces that lead past a level. The last is out of reach, but the album asks for it. */
+/** Number of pieces with which a card leaves each level. The last can't be reached, but the album reads it. */
 const pieces = rows(
     CardLevelCfg,
     [3, 8, 18, 40, 999].map((upgrade, i) => ({ id: i + 1, upgrade })),
@@ -136,7 +136,7 @@ type Prize = [prize: number, min: number, max: number, rate: number];
 
 const prizes = (list: Prize[]) => counted(list.map(([aid, min, max, rate]) => ({ aid, min, max, rate })));
 
-/** Every tenth draw, beginning with the first: always something to unpack. */
+/** Prizes of every tenth draw, beginning with the first. */
 const festive = rows(
     lotteryGeneralRewardCfg,
     prizes([

@@ -7,7 +7,7 @@ import { makeScene, TestExt } from 'zu_common/scene/util/scene.fixture';
 import { programme, timeline, uses } from './day';
 import { queues, usePlaces } from './queues';
 
-/** The line at which each item of a break begins, where there is one. */
+/** State in which students queue for an item of a break, if it has a queue. */
 const lineOf: Record<string, string> = {
     toilet: 'go_toilet',
     water: 'go_waterdis',

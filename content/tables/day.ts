@@ -22,7 +22,7 @@ const clockTime = (second: number) => {
 
 type Role = keyof typeof NpcType;
 
-/** What each role understands by an item of the programme; `god` speaks for everybody who does anything at all. */
+/** Behaviour state of each role by item of the programme. `god` stands for everybody. */
 const duties: Record<string, Partial<Record<Role, string>>> = {
     enterSchool: { god: 'go_school' },
     leaveSchool: { god: 'go_schoolgate' },
@@ -51,9 +51,9 @@ const everybody: Partial<Record<string, Role[]>> = {
 };
 
 /**
- * What a school state offers; each character takes one item of its role by chance, and one that occurs twice is twice as
- * likely. Nothing that ends late may stand before a lesson, and while the cooks begin or the last eaters pay, pupils are
- * left alone: a new offer would end what they do.
+ * Items that a school state offers. Each character takes a random one of its role; an item that is listed twice is
+ * twice as likely. Nothing that ends late may come before a lesson. `cook_meal` and `afternoon` offer students nothing,
+ * since a new item would interrupt those who are still learning or paying.
  */
 export const programme: Record<string, string[]> = {
     enter_school: ['enterSchool'],
@@ -140,7 +140,10 @@ type Item = [title: string, icon: string, content: string, from: number, to: num
 
 const lesson = '竖起耳朵，知识来了！';
 
-/** Screens ask for items by their place: 2, 5 and 8 are the lessons, 3 the cooking beside them, 6 the lunch, 14 and 15 the night. */
+/**
+ * Screens look up items by position: 2, 5 and 8 are the lessons, 3 the cooking at the same time, 6 the lunch, 14 and 15
+ * the night.
+ */
 const items: Item[] = [
     ['到校', 'richeng_icon_daoxiao', '背好书包，和门口的猫说早安。', 195, 225, 'enter_school', '早上好！'],
     ['上课', 'richeng_icon_shangke', lesson, 225, 270, 'have_class', '第一节课开始啦'],
@@ -179,7 +182,7 @@ const schedule = rows(
 
 type Use = [state: string, seconds: number, animation: string, effects?: string[]];
 
-/** How long each use lasts. One without a length would hold its place for ever. */
+/** Duration of each use in game seconds. Without one, its place would stay taken for ever. */
 export const uses: Use[] = [
     ['class_sit', 24, 'sit', ['eff_book01']],
     ['paycost_used', 4, 'idle', ['eff_bar01']],

@@ -39,7 +39,7 @@ interface Item {
     des: string;
 }
 
-/** What pupils lose; the models follow this order. */
+/** Things that students lose, in the order of their models. */
 const items: Item[] = [
     { name: '红包', des: '校长，我的红包飞走了！里面有奶奶给的幸运币……' },
     { name: '棒棒糖', des: '我的棒棒糖不见了！我只舔了一口，真的只有一口！' },
@@ -62,7 +62,7 @@ const lost = rows(
     ),
 );
 
-/** The face that a pupil makes once somebody has come. */
+/** Effect over a student after the player has reacted to an event. */
 const thanks = rows(
     interactive_event_after,
     counted([
@@ -74,7 +74,7 @@ const thanks = rows(
     ]),
 );
 
-/** What pupils ask for when they don't find it. One speaks for the others. */
+/** What students ask for when the school lacks it. For most wishes, only one student asks at a time. */
 const wishes = rows(
     guide_unlock_behavior,
     counted([
@@ -114,7 +114,7 @@ const wishes = rows(
             special: true,
             desc: ['渴……渴……我快变成葡萄干了。', '校长，给我们一台饮水机吧，咕咚咕咚那种！'],
         },
-        // The lock stands where the room will be, so the way leads there.
+        // The node is the lock of the room, since the room itself isn't there yet.
         {
             behavior: 'go_shop',
             next: '',
@@ -135,7 +135,7 @@ const wishes = rows(
     { enable: false, priority: 0 },
 );
 
-/** In the order in which a classroom misses them. */
+/** Equipment that students ask for, in this order. */
 const comforts = [
     { facility: 'waterdis', images: 'yinshuiji', desc: ['说了一上午话，嘴巴想喝水。', '有饮水机的话，我一天喝八杯！'] },
     { facility: 'lockers', images: 'guizi', desc: ['书包们在地上开会，我们没地方站了。'] },

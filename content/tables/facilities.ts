@@ -11,13 +11,15 @@ type Gain = Partial<Record<'stuSubsidy' | 'tuition' | 'consumer' | 'extra' | 'mo
 
 interface Kind {
     name: string;
-    /** One line for each level. */
+    /** One description for each level. */
     lines: string[];
     /** Price of each level; 0 comes with the room. */
     prices: number[];
     /** What each level adds to those below it. */
     gains: Gain[];
-    /** Prices of the second, third ... piece of this kind, as a multiple of the first. */
+    /**
+     * "nth": the second piece of this kind costs twice as much as the first, the third three times as much, and so on.
+     */
     growth?: 'nth';
 }
 
@@ -29,7 +31,10 @@ const tuition = (...amounts: number[]): Gain[] => amounts.map((value) => ({ tuit
 const both = (...amounts: [number, number][]): Gain[] =>
     amounts.map(([stuSubsidy, value]) => ({ stuSubsidy, mood: value }));
 
-/** By model, or by name where a piece is something else to its room. Classrooms and rows of pieces raise these prices. */
+/**
+ * Kinds of facilities by model, or by name if the model serves another purpose in that room. Prices are those of the
+ * first classroom and, with `growth`, of the first piece.
+ */
 const kinds: Record<string, Kind> = {
     cladesk: {
         name: '课桌',
@@ -249,7 +254,7 @@ const facilities = rows(
                 const kind = kinds[piece.name] ?? kinds[piece.model];
                 if (!kind) throw new Error(`The piece "${piece.name}" needs an entry "${piece.model}" with its prices`);
                 const nth = Number(/\d\d$/.exec(piece.name)?.[0] ?? 1);
-                // The first hour shows the coins that everybody expects, so what stands at the start brings nothing.
+                // Pieces that a new school has add nothing, so that it begins with the basic income.
                 const stands = newSchool[room]?.includes(piece.name) ?? false;
                 return looks(pidOf(piece), levelsOf(piece)).map((pidShow, i) => {
                     const level = i + 1;

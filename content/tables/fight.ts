@@ -117,7 +117,7 @@ const attribute = (name: string, amount: number) => ({
     downEffectArgs: -amount,
 });
 
-/** Lasts so many turns of its holder. */
+/** Lasts for `count` turns of its holder. */
 const turns = (count: number) => ({ fireType: 'round', cooldown: count, fireMaxTimes: 0 });
 
 const buffs = rows(

@@ -4,7 +4,7 @@ import { cellsOf, type Table } from './rows';
 
 const nameOf = ({ type }: Table): string => type._$info.name;
 
-/** By source file, then by table. */
+/** Rows by source file, then by table. */
 type ConfigFile = Record<string, Record<string, unknown[][]>>;
 
 /** The configuration as the game loads it: one file for each package, its tables under the names of their records. */

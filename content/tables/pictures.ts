@@ -3,7 +3,7 @@ import { tables } from './all';
 const tints = ['_orange', '_blue', '_grey'];
 const onScreens = ['_white', '_blue'];
 
-/** Columns that name pictures; screens put the endings to some of them. */
+/** Columns with names of images, and the endings that screens append to them. */
 const columns: [column: string, endings: string[]][] = [
     ['image', ['']],
     ['equip', ['']],
@@ -16,7 +16,7 @@ const columns: [column: string, endings: string[]][] = [
     ['imgname', onScreens],
 ];
 
-/** Every picture that a screen shows because a row says so. */
+/** Names of all images that screens show because of a table row. */
 export function tablePictures(): string[] {
     const cells = columns.flatMap(([column, endings]) =>
         tables.flatMap(({ rows }) =>

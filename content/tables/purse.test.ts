@@ -30,7 +30,7 @@ test('the first two days never find an empty purse', () => {
         }
     };
     const desk = (n: number) => `cla01$cla01_desk0${n}`;
-    /** What the guides make everybody do, in their order, and what is left afterwards. */
+    /** Purchases that the guides require, in their order, and the money left after each. */
     const steps: [step: string, left: number, act: () => void][] = [
         ['the clerk', 2800, () => hire(83001)],
         ['the teacher', 2500, () => hire(93012)],
@@ -50,6 +50,6 @@ test('the first two days never find an empty purse', () => {
         expect([step, purse]).toEqual([step, left]);
     }
     expect({ subsidy, wages }).toEqual({ subsidy: 29, wages: 9 });
-    // Its guide can't be left, whatever the player has spent since.
+    // The library must be free: its guide can't be skipped, even if the player has no money.
     expect(room('school01$lib01').deblocking).toEqual([]);
 });

@@ -27,13 +27,13 @@ export const usePlaces: UsePlace[] = rooms.flatMap(({ name: room, plan }) =>
     }),
 );
 
-/** A line: where it starts, which walkers it takes, and the places that it feeds. */
+/** A queue: where it starts, the state in which characters join it, and the places that it serves. */
 interface Queue {
     start: string;
     takes: string;
     type: string;
     places: RegExp;
-    /** Waiting places are marked on the grid with the line's type. */
+    /** Whether the grid has waiting places, marked with the queue's type. */
     waits?: boolean;
 }
 
@@ -124,7 +124,10 @@ const directions: Record<Facing, [number, number, number]> = {
     w: [-1, 0, 0],
 };
 
-/** Places that face one way share a row: their names without the room, since rooms of one shape look the same way. */
+/**
+ * One row for each direction, with the names of all places that face it. The names don't contain the room, since rooms
+ * of the same shape face the same way.
+ */
 const looks = rows(
     byused_direction_matching,
     counted(

@@ -1,6 +1,6 @@
 import type { Fields, FieldsOf, RecordClass } from 'zu_utils/serialization/record';
 
-/** A configuration table: its record type and its rows, in the order in which the game walks them. */
+/** A configuration table: its record type, and its rows in the order in which the game reads them. */
 export interface Table {
     // biome-ignore lint/suspicious/noExplicitAny: stands for every record type
     type: RecordClass<any>;

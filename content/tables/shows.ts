@@ -9,7 +9,7 @@ import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import { effectSpots } from 'content/prefabs/people';
 import { counted, rows } from './rows';
 
-/** Small signs over heads would spoil the picture in which the whole school cheers. */
+/** Effects that are hidden while the whole school celebrates: small signs over heads would spoil the view. */
 const hiddenWhileCheering = /^eff_(tishi|dianji|biaoqing|bar01|shuijiao|money)$/;
 
 const pools = rows(
@@ -22,7 +22,7 @@ const pools = rows(
     ),
 );
 
-/** These end by themselves; the others stay until they are taken back. */
+/** Effects that end by themselves. The others stay until they are removed. */
 const oneShot = /^eff_(money|shine|biaoqing|jingxing|bar01|dianji_\w+)$/;
 
 const onPeople = rows(
@@ -31,7 +31,7 @@ const onPeople = rows(
     { npcType: 0 },
 );
 
-/** [name, what follows]: a movement without a follower goes on until the next one. */
+/** Animations with the one that follows. Without a follower, an animation loops until the next one starts. */
 const movements: [name: string, next?: string][] = [
     ['idle'],
     ['walk'],

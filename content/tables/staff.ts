@@ -10,7 +10,7 @@ import { rows } from './rows';
 /** What every candidate has: [id, name, price, wage an hour, skill, chance, chance after a video]. */
 type Offer = [id: number, name: string, price: number, wage: number, skill: number, weight: number, adWeight: number];
 
-/** The second digit of an id is its stars; the portrait bears the id. */
+/** The second digit of an id is the number of stars. The portrait is named after the id. */
 const offer = ([id, name, needMoney, pay, skill, weight, adWeight]: Offer) => ({
     id,
     name,
@@ -86,7 +86,7 @@ const cooks = rows(
     { order: 0, cookingTime: 0 },
 );
 
-/** A chance skill that succeeds once stays, so `parameter` only says how soon. */
+/** A skill with a chance stays active once it has succeeded, so `parameter` only determines how soon. */
 const skills = rows(
     skillCfg,
     [

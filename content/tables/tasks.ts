@@ -18,10 +18,10 @@ type Told = [name: string, describe: string, award: number];
 const tell = ([name, describe, award]: Told) => ({ name, describe, award });
 
 const classroom = (n: number) => `school01$cla0${n}`;
-/** Classrooms of one shape name their furniture alike. */
+/** Prefix of the furniture's names, which classrooms of the same shape share. */
 const furnitureOf = (n: number) => roomNamed(`cla0${n}`).plan.id;
 
-/** A room to build: the way leads to its lock. */
+/** A room to build. The task's button leads to its lock. */
 const room = (name: string, ...told: Told): Task => ({
     ...tell(told),
     condition: [{ k: 1, v: `school01$${name}` }],

@@ -9,7 +9,7 @@ import { TURN, type Vec } from 'content/models/kit/vector';
 import type { Spot } from 'content/rooms/form';
 import { LAWN } from './gardens';
 
-/** Light that lies on the ground at night. It adds to what is below, so that its edges never show. */
+/** Light on the ground at night. It is additive, so its edges don't show. */
 
 const WARM: Vec = [1, 0.7, 0.3];
 const fading: [reach: number, strength: number][] = [
@@ -21,7 +21,7 @@ const fading: [reach: number, strength: number][] = [
 
 type Place = (u: number, v: number) => Vec;
 
-/** A round pool, bright in the middle. */
+/** A round pool of light, bright in the middle. */
 export function pool(place: Place, strength: number, colour: Colour = WARM, sides = 20): Shape {
     const shape = new Shape();
     const vertex = (u: number, v: number, opacity: number) => {
@@ -42,7 +42,7 @@ export function pool(place: Place, strength: number, colour: Colour = WARM, side
     return shape.sheet(rings, true);
 }
 
-/** Four pools over one unit, west and north of the origin; the room stretches them over its floor. */
+/** Four pools of light over one unit, west and north of the origin; the room stretches them over its floor. */
 function roomGlow(strength: number, colour?: Colour): Model {
     const shape = new Shape();
     for (const [x, z] of [
@@ -88,7 +88,7 @@ export function spill(from: Spot, to: Spot, [outX, outZ]: Spot, strength = 0.75)
     return shape.sheet(rows);
 }
 
-/** A disc that looks at the camera, whose yaw is 125 and whose pitch is 45. */
+/** A disc that faces the camera, whose yaw is 125 and whose pitch is 45. */
 const towardsCamera =
     ([x, y, z]: Vec, radius: number): Place =>
     (u, v) => {
@@ -97,7 +97,7 @@ const towardsCamera =
         return [x + cos * a + sin * b, y + b, z - sin * a + cos * b];
     };
 
-/** A few in the grass near every third lamp. */
+/** Fireflies near every third lamp. */
 function fireflies(): Shape {
     const random = seeded(12);
     const shape = new Shape();
@@ -110,7 +110,7 @@ function fireflies(): Shape {
     return shape;
 }
 
-/** Pools and halos of the street lamps, in the places of the world. One mesh, since it fades as one. */
+/** Pools and halos of all street lamps, in world coordinates. They are one mesh, since they fade together. */
 function lampGlow(): Model {
     const shape = new Shape();
     for (const [x, z] of lamps) {
@@ -122,7 +122,7 @@ function lampGlow(): Model {
     return { parts: [{ name: 'glow', shape: shape.add(fireflies()), material: 'GLOW', ownMaterial: true }] };
 }
 
-/** The soft dark below people, shifted away from the sun. */
+/** The contact shadow of a person, shifted away from the sun. */
 function personShadow(): Model {
     const shape = pool((u, v) => [0.01 + u * 0.4, 0.012, -0.16 + v * 0.56], 0.5, [0.2, 0.1, 0.22]);
     return { parts: [{ name: 'mesh_roleshadow', shape, material: 'PAD' }] };

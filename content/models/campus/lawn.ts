@@ -6,7 +6,7 @@ import { smooth, type Vec } from 'content/models/kit/vector';
 import { LAWN } from './gardens';
 import { yard } from './places';
 
-/** Soft patches: one random value for each whole step, blended between. */
+/** Value noise: one random value for each whole step, interpolated between them. */
 export function patches(x: number, z: number): number {
     const chance = (a: number, b: number) => {
         const s = Math.sin(a * 127.1 + b * 311.7) * 43758.5453;
@@ -24,7 +24,7 @@ function lawnColour([x, , z]: Vec): Colour {
     return k < 0.5 ? blend(P.lawnDark, P.lawn, smooth(0.1, 0.5, k)) : blend(P.lawn, P.lawnLight, smooth(0.5, 0.95, k));
 }
 
-/** Close cells where people play, wide ones beyond. */
+/** Coordinates of the lawn's cells: small where people play, large beyond. */
 const steps = (from: number, to: number, fineFrom: number, fineTo: number, fine: number) => {
     const line: number[] = [];
     for (let x = from; x < to; x += x >= fineFrom && x < fineTo ? fine : 4) line.push(x);

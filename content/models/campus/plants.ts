@@ -81,7 +81,7 @@ export interface Crown {
     flakes: Colour[];
 }
 
-/** A tree far from where people are looks the same from there with half the triangles. */
+/** A tree. Those far from where people are have half the triangles, which isn't visible from there. */
 export function tree({ height, radius, seed, leaves, flakes }: Crown, isFar = false): Shape {
     const random = seeded(seed);
     const balls: Ball[] = [[0, height, 0, radius * 0.84]];

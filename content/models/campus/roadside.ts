@@ -5,7 +5,10 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, tube, turned } from 'content/models/kit/round';
 import { join, Lit, type Shape } from 'content/models/kit/shape';
 
-/** What stands by the road. Each is built round its middle, as wide and deep as its place, and higher than a grown-up. */
+/**
+ * Things by the road. Each is centred on the origin, fills the width and depth of its place, and is higher than an
+ * adult.
+ */
 
 const wheel = (): Shape =>
     join(
@@ -42,7 +45,7 @@ export function bus(width: number, depth: number, height: number): Shape {
     return shape;
 }
 
-/** Looks north to the pavement; its roof hides who comes and goes behind it. */
+/** A bus shelter that faces the pavement in the north. Its roof hides people who appear or disappear behind it. */
 export function shelter(width: number, depth: number, height: number): Shape {
     const shape = join(
         bar(width + 0.2, 0.16, depth + 0.4, 0.06, P.coral).move(0, height - 0.08, 0),

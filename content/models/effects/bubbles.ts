@@ -10,7 +10,7 @@ import { TURN, type Vec } from 'content/models/kit/vector';
 import { padlock } from 'content/models/rooms/plots';
 import { bubble, coin, effect, iconRound, iconSquare, TO_CAMERA } from './parts';
 
-/** Everything inside looks at the camera; `face` is what clips move. */
+/** Turns its children to the camera. Clips animate `face`. */
 const facing = (...children: Part[]): Part => ({
     name: 'root',
     turn: TO_CAMERA,
@@ -40,7 +40,7 @@ const lockSign = () =>
         [clip('eff_tips01', bob('face', 1.6, [0, 0, 0], 0.16), breathe('face', 1.6, 0.04))],
     );
 
-/** Somebody can be hired here, or something is wanted. */
+/** A bubble that shows that somebody can be hired here, or what a student asks for. */
 const hint = () =>
     effect(
         [
@@ -52,7 +52,7 @@ const hint = () =>
         [clip('eff_tishi', bob('face', 1.4, [0, 0, 0], 0.06), breathe('face', 1.4, 0.05))],
     );
 
-/** A pupil wants something: tap it. It jumps out, then beckons. */
+/** A bubble over a student who waits for a tap. It pops up, then wiggles. */
 const request = () =>
     effect(
         [
@@ -110,7 +110,7 @@ const mood = () =>
         ],
     );
 
-/** The shop's till is full. */
+/** A bubble that shows that the shop's till is full. */
 const fullTill = () =>
     effect(
         [facing({ name: 'bubble', shape: join(bubble(0.7, 0.64, '#FFF6E0', P.sun), coin(0.2).move(0, 0.43, 0.09)) })],
@@ -131,7 +131,7 @@ function face(colour: Colour, ...features: Shape[]): Shape {
 const eyes = (y: number, size: number): Shape =>
     join(...[-0.09, 0.09].map((x) => disc(size, 10, P.ink, size * 1.5).move(x, y, 0.012)));
 
-/** Answers to a tap: the face grows, shakes in its own way and goes. */
+/** An answer to a tap: a face that grows, shakes in its own way and disappears. */
 function answer(name: string, shape: Shape, shake: (t: number) => Vec): Model {
     return effect(
         [facing({ name: 'mood', shape })],

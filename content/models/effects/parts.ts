@@ -6,10 +6,10 @@ import { cylinder } from 'content/models/kit/round';
 import { join, type Shape } from 'content/models/kit/shape';
 import { clamp, type Vec } from 'content/models/kit/vector';
 
-/** Turns what looks to +z towards the school's camera. */
+/** Rotation that turns a shape which faces +z to the school's camera. */
 export const TO_CAMERA: Vec = [-45, -55, 0];
 
-/** Shared by all effects that show a picture of the atlas: their copies are drawn from one source. */
+/** Shared by all effects that show an icon of the atlas, so that they are instances of one mesh. */
 export const iconSquare = fan(roundedRectangle(0.36, 0.36, 0.09), P.white);
 export const iconRound = fan(
     Array.from({ length: 20 }, (_, i): Point => [Math.cos(i * 0.31416) * 0.2, Math.sin(i * 0.31416) * 0.2]),

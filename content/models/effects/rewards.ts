@@ -14,14 +14,14 @@ import { coinBurst, coinTrail, streamers } from './particles';
 import { coin, effect, gleam } from './parts';
 
 /**
- * Celebrations over the whole screen. Their scene is 24 units high and has no lights, so shapes bring their own shading.
- * What the game doesn't turn round itself stands with its back to +z here.
+ * Celebrations over the whole screen. Their scene is 24 units high and has no lights, so shapes bring their own
+ * shading. Models that the game doesn't rotate itself have their back at +z here.
  */
 
 const LIGHT = unit([-0.45, 0.75, 0.6]);
 const GLOSS = unit([-0.3, 0.55, 1]);
 
-/** Light from above, warm shade below, and a gloss where the light is thrown back. */
+/** Paints light from above, a warm shade below, and highlights. */
 function sunny(shape: Shape): Shape {
     const heights = shape.positions.map((p) => p[1]);
     const low = Math.min(...heights);
@@ -29,7 +29,7 @@ function sunny(shape: Shape): Shape {
     return shape
         .paint(([, y], normal, colour) => {
             const [r, g, b] = rgb(colour);
-            // Some of it turns round: its back is lit like its front.
+            // Some shapes turn round, so their backs are lit like their fronts.
             const n: Vec = [normal[0], normal[1], Math.abs(normal[2])];
             const lit = clamp(0.28 + 0.5 * dot(n, LIGHT) + 0.42 * ((y - low) / tall));
             const gloss = 0.55 * Math.max(0, dot(n, GLOSS)) ** 14;
@@ -56,7 +56,7 @@ function rays(count: number, length: number, spread = 360): Shape {
     ).shine();
 }
 
-/** What stands behind a prize. */
+/** Rays behind a prize. */
 const halo = (): Part => ({
     name: 'rays',
     shape: rays(16, 8.5).bothSides(1),
@@ -94,7 +94,7 @@ function burst(
 
 const festive: Colour[] = [P.sun, P.coral, P.mint, P.pink, P.violet];
 
-/** A medal with a tick: well done. */
+/** A medal with a tick, for a completed task. */
 function taskDone(): Model {
     const tail = (side: number) =>
         join(
@@ -335,7 +335,7 @@ function chest(): Model {
     );
 }
 
-/** A prize card: its back first, then it turns over to the picture that the game puts in. */
+/** A prize card. It shows its back first, then turns over to an image that the game sets. */
 function prizeCard(): Model {
     const [width, height] = [2.5, 3.4];
     const outline = roundedRectangle(width, height, 0.3, 4);
@@ -378,7 +378,7 @@ function prizeCard(): Model {
     );
 }
 
-/** Nothing but what flies. */
+/** A model that consists only of particles. */
 const flying = (particles: Emitter[]) => (): Model => ({ parts: [{ name: 'particles' }], particles });
 
 export const rewards: Models = {

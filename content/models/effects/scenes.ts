@@ -127,7 +127,7 @@ function building(): Model {
     return { ...site, particles: puffs };
 }
 
-/** Two pupils in a cloud. */
+/** Two students who fight in a cloud of dust. */
 function fight(): Model {
     const cloud = rising(
         'dust',
@@ -147,7 +147,7 @@ function fight(): Model {
     return effect([...cloud.parts, ...stars.parts], [clip('eff_dadouyanwu', ...cloud.tracks, ...stars.tracks)]);
 }
 
-/** Look here: an arrow over a ring on the ground. */
+/** A marker for a place: an arrow over a ring on the ground. */
 function guide(): Model {
     const arrow = plate(
         [0, 0, 0.34, 0.36, 0.15, 0.36, 0.15, 0.72, -0.15, 0.72, -0.15, 0.36, -0.34, 0.36],
@@ -201,7 +201,7 @@ function wallSigns(name: string, shapes: Shape[], width: number, z: number): Mod
 const chalked = (text: string, colour: Colour) =>
     write(text, -0.1, -0.1, 0.26, colour).scale(-1, 1, 1).bothSides(1).shine();
 
-/** How full the bar over somebody's head is: the game hangs its ring on the second child of `turn`. */
+/** The progress ring over a character's head. The game attaches the ring itself to the second child of `turn`. */
 function progress(): Model {
     const back = plate(roundedRectangle(0.4, 0.4, 0.2, 6), 0.02, 0, P.white)
         .move(0, 0, -0.02)
@@ -239,7 +239,7 @@ function progress(): Model {
 const still = (...shapes: [part: string, shape: Shape, at?: Vec][]): Model =>
     effect(shapes.map(([name, shape, at]) => ({ name, shape: indoors(shape), at })));
 
-/** What pupils carry or work with. */
+/** Things that students carry or work with. */
 const carried: Models = {
     eff_food: () => still(['tray', tray(P.mint, '#FFB35C', '#E8503F')]),
     eff_book01: () =>
@@ -269,7 +269,7 @@ const carried: Models = {
         ]),
 };
 
-/** Lost things that pupils ask for, lying a little askew so that one sees them. */
+/** Lost things that students ask for, tilted so that they can be seen. */
 const lost: Models = {
     mod_finditem01: () =>
         still([

@@ -9,13 +9,15 @@ import { Shape } from 'content/models/kit/shape';
 import { TURN, type Vec } from 'content/models/kit/vector';
 import { coin, effect, gleam, TO_CAMERA } from './parts';
 
-/** Small things that fly: coins, stars and light. Each is a part of its own, all drawn from one source in one call. */
+/**
+ * Small flying things: coins, stars and light. Each is a part of its own, but all of a kind are instances of one mesh.
+ */
 
 const spark = gleam(0.16);
 const small = badge(0.11, P.sun, 0.03).shine();
 const money = coin(0.15);
 
-/** `count` copies of a shape, each with its own way through the clip. */
+/** `count` copies of a shape, each with its own path. */
 function swarm(
     count: number,
     instanceID: string,
@@ -164,7 +166,7 @@ function found(): Model {
     return effect(parts, [clip('eff_finditemshow', ...tracks)]);
 }
 
-/** The sponsor brings so much money that it flies about. */
+/** Coins that fly around the sponsor. */
 function sponsor(): Model {
     const { parts, tracks } = swarm(8, 'eff_coin', money, 2.4, (t, i) => {
         const own = (t + i / 8) % 1;

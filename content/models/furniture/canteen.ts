@@ -10,7 +10,7 @@ import { join, Shape } from 'content/models/kit/shape';
 import { wallShelf } from 'content/models/rooms/decor';
 import { apple } from './small';
 
-/** What lies in the trays of the counter, dish by dish: the bed it lies on, its size and its colours. */
+/** Dishes in the trays of the counter: colour of the bed, size and colours of the pieces. */
 const dishes: { bed: Colour; size: [number, number, number]; colours: Colour[] }[] = [
     { bed: '#FFF8E8', size: [0.075, 0.05, 0.06], colours: ['#FFF6E4'] },
     { bed: '#E8503F', size: [0.065, 0.05, 0.065], colours: ['#FF6A4D'] },
@@ -116,8 +116,8 @@ function tableware(level: Level, top: number): Shape {
 }
 
 /**
- * Four seats stand at the places where pupils sit: 0.5 to each side, 1 before and behind. The top is as high as they hold
- * their trays, and reaches below them.
+ * Four seats stand at the places where students sit: 0.5 to each side, 1 before and behind. The top is as high as they
+ * hold their trays, and reaches below them.
  */
 function table(level: Level) {
     const [top, edge, leg] = {
@@ -176,7 +176,10 @@ const wok = (): Shape =>
         ball(0.05, 0.04, 0.05, 6, 4, '#E8503F').move(0.06, 0.09, 0.04),
     );
 
-/** The kitchen: a counter where pupils queue, and a row of stoves behind the cooks. The node is the counter's west end. */
+/**
+ * The kitchen: a counter where students queue, and a row of stoves behind the cooks. The node is the counter's west
+ * end.
+ */
 function kitchen(level: Level) {
     const [front, stripe, worktop] = {
         1: [P.coral, '#FFF0DE', P.white],
@@ -282,7 +285,7 @@ function drinks(level: Level) {
     return furniture(shape, padBelow(1.3, 0.56));
 }
 
-/** Fruit in crates; the better ones have a striped roof of their own height, low enough to see into the room. */
+/** Fruit in crates: two on the first level, three on the others. */
 function fruit(level: Level) {
     const wood = { 1: P.woodLight, 2: '#FFF1DC', 3: P.sun }[level];
     const fruits: Colour[][] = [

@@ -372,6 +372,6 @@ export const classroom: Models = {
     ...levels('claplants', (level) =>
         furniture({ 1: fern, 2: roundTree, 3: () => fern(true) }[level](), roundPad(0.5)),
     ),
-    /** As those in the walls, for a wall that has none. */
+    /** A window like those of the rooms, for a wall that has none. */
     window: () => furniture(highWindow({ from: -0.95, to: 0.95, low: 0.88, high: 1.82 })),
 };

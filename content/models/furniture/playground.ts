@@ -11,7 +11,7 @@ import { join, Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
 import type { RoomPlan } from 'content/rooms/form';
 
-/** Toys stand behind the child that uses them: wood and steel at first, then painted, then a dream. */
+/** Colours by level. All toys stand behind the child that uses them. */
 const paints: Record<Level, [post: Colour, bar: Colour, seat: Colour]> = {
     1: [P.cobalt, P.white, P.sun],
     2: [P.coral, P.sun, P.mint],

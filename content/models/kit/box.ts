@@ -12,7 +12,7 @@ export function box(width: number, height: number, depth: number, bevel: number,
     const shape = new Shape();
     const half = [width / 2, height / 2, depth / 2];
     const b = Math.min(bevel, ...half.map((h) => h * 0.98));
-    /** Its number, by the order in which the vertices are made. */
+    /** Index of a vertex, by the order in which they are created. */
     const corner = (axis: number, [x, y, z]: number[]) => axis * 8 + (x + 1) * 2 + (y + 1) + (z + 1) / 2;
     const signs = (...pairs: [axis: number, sign: number][]) => {
         const s = [0, 0, 0];
@@ -58,7 +58,7 @@ export function box(width: number, height: number, depth: number, bevel: number,
     return shape;
 }
 
-/** The same, standing on the ground. */
+/** A box that stands on the ground. */
 export const block = (width: number, height: number, depth: number, bevel: number, paint: Paint): Shape =>
     box(width, height, depth, bevel, paint).move(0, height / 2, 0);
 

@@ -3,7 +3,7 @@ import { type Outline, type Point, pointsOf } from './flat';
 import { Shape } from './shape';
 import { radians, type Vec } from './vector';
 
-/** A drawn line in the xy plane, looking to +z. */
+/** A flat line in the xy plane that faces +z. */
 export function stroke(drawing: Outline, width: number, colour: Colour): Shape {
     const shape = new Shape();
     const points = pointsOf(drawing);

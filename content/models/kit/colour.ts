@@ -20,7 +20,7 @@ export function rgb(colour: Colour): Vec {
 
 export const blend = (a: Colour, b: Colour, t: number): Vec => between(rgb(a), rgb(b), t);
 
-/** Below 1 darker, above 1 towards white. */
+/** Darkens a colour if `k` is below 1, and blends it towards white above 1. */
 export function tone(colour: Colour, k: number): Vec {
     const [r, g, b] = rgb(colour);
     return k <= 1 ? [r * k, g * k, b * k] : blend(colour, [1, 1, 1], k - 1);

@@ -3,19 +3,20 @@ import type { Shape } from './shape';
 import type { Vec } from './vector';
 
 /**
- * Names of the scene's shared materials: solid, soft dark on the ground, light that adds up, the same only by night, and
- * the pictures of the icon atlas. PICTURE is a plain one whose picture the game puts in.
+ * Names of the scene's shared materials. BASE is solid, PAD a contact shadow on the ground, GLOW additive light, NIGHT
+ * additive light that shows only at night, and `eff_icon_mat` has the icon atlas as its texture. The game sets the
+ * texture of PICTURE.
  */
 export type Material = 'BASE' | 'PAD' | 'GLOW' | 'NIGHT' | 'eff_icon_mat' | 'PICTURE';
 
-/** How surroundings darken a shape. */
+/** Baked ambient occlusion: how the surroundings darken a shape. */
 export interface Shading {
-    /** How far away something still takes light. */
+    /** Maximum distance at which something still blocks light. */
     reach: number;
     strength: number;
-    /** What full shade turns white into: never grey. */
+    /** Colour of a white surface in full shade. Never grey. */
     tint: Vec;
-    /** Whether the ground below takes light too. */
+    /** Whether the ground below blocks light too. */
     grounded: boolean;
 }
 
@@ -29,15 +30,17 @@ export interface Part {
     name: string;
     shape?: Shape;
     material?: Material;
-    /** Its material may change by itself, such as a glow that fades in: the game gets one for this model alone. */
+    /**
+     * Whether the model has its own copy of the material, so that the game can change it, as for a glow that fades in.
+     */
     ownMaterial?: boolean;
     at?: Vec;
     /** Degrees about x, y and z. */
     turn?: Vec;
     scale?: Vec;
-    /** Drawn at each of these places in one call. */
+    /** Places of instances, which are drawn in one call. */
     copies?: Copy[];
-    /** Meshes of one instance id share one source in the whole scene. */
+    /** Meshes with the same id are instances of one mesh in the whole scene. */
     instanceID?: string;
     children?: Part[];
     /** Unshaded when absent. */
@@ -67,7 +70,7 @@ export interface Clip {
 export interface Model {
     parts: Part[];
     clips?: Clip[];
-    /** They come from the model's root. */
+    /** Particle emitters at the model's root. */
     particles?: Emitter[];
 }
 

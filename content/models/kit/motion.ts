@@ -3,7 +3,7 @@ import { TURN, type Vec } from './vector';
 
 const KEYS_A_SECOND = 12;
 
-/** Keys along a function of the clip's time, from 0 to 1. */
+/** Samples `at` as keyframes. Its argument is the clip's time from 0 to 1. */
 export function along(part: string, path: Path, seconds: number, at: (t: number) => Vec): Track {
     const steps = Math.max(2, Math.round(seconds * KEYS_A_SECOND));
     const times = Array.from({ length: steps + 1 }, (_, i) => (i / steps) * seconds);
@@ -22,12 +22,12 @@ export const bob = (part: string, seconds: number, [x, y, z]: Vec, height: numbe
 export const breathe = (part: string, seconds: number, by: number): Track =>
     along(part, 'scale', seconds, (t) => evenly(1 + by * Math.sin(t * TURN)));
 
-/** Jumps out of nothing, a little too far, and settles at 1. */
+/** Scale of something that pops up: it grows from almost 0, overshoots, and settles at 1. */
 export const popped = (t: number): number => {
     const back = t - 1;
     return Math.max(0.001, 1 + 2.7 * back ** 3 + 1.7 * back ** 2);
 };
 
-/** Out of nothing at the start, gone at the end. */
+/** Scale of something that pops up at the start and has disappeared at the end. */
 export const comeAndGo = (t: number): number =>
     t < 0.25 ? popped(t / 0.25) : t > 0.7 ? Math.max(0.001, 1 - (t - 0.7) / 0.3) : 1;

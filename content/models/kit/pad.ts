@@ -3,11 +3,11 @@ import { Shape } from './shape';
 import { TURN, type Vec } from './vector';
 
 const PLUM: Vec = [0.25, 0.12, 0.2];
-/** How far the soft edge reaches beyond what stands on the pad. */
+/** Distance by which the soft edge exceeds the thing that stands on the pad. */
 const EDGE = 0.2;
 const CORNERS = 8;
 
-/** One unit wide and deep: dark in the middle, gone at the rim. */
+/** A contact shadow, one unit wide and deep: dark in the middle, transparent at the rim. */
 function unitPad(round: boolean, strength: number): Shape {
     const shape = new Shape();
     const vertex = (x: number, z: number, opacity: number) => {
@@ -38,7 +38,7 @@ const pads = {
     pad_round: unitPad(true, 0.3),
 };
 
-/** The soft dark below everything that stands. All pads of a kind are drawn in one call. */
+/** The contact shadow ("pad") below a thing. All pads of a kind are drawn in one call. */
 export const padBelow = (width: number, depth: number, x = 0, z = 0, kind: keyof typeof pads = 'pad'): Part => ({
     name: kind,
     instanceID: kind,

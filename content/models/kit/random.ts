@@ -1,4 +1,4 @@
-/** Models must come out the same at every build: each one draws its chances from a seed of its own. */
+/** Returns a seeded random generator: models must be the same at every build. */
 export function seeded(seed: number): () => number {
     let state = seed >>> 0;
     return () => {

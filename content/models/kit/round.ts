@@ -4,8 +4,9 @@ import { Shape } from './shape';
 import { add, cross, dot, radians, sub, TURN, times, unit, type Vec } from './vector';
 
 /**
- * A profile turned round the upright axis: pots, lamps, bodies, hats. Points are [radius, height] from the bottom up; where
- * the profile turns by more than the crease the edge stays sharp. For a sharp border of colours put two rings 0.005 apart.
+ * Lathe: turns a profile around the y axis, for pots, lamps, bodies or hats. Points are [radius, height] from the
+ * bottom up. Where the profile turns by more than the crease angle, the edge stays sharp. For a sharp border between
+ * colours, put two rings 0.005 apart.
  */
 export function turned(drawing: Outline, sides: number, paint: Paint, crease = 50): Shape {
     const shape = new Shape();

@@ -1,7 +1,7 @@
 import { type Colour, type Paint, rgb, tone } from './colour';
 import { add, clamp, cross, dot, length, radians, rotate, sub, unit, type Vec } from './vector';
 
-/** What lights a vertex. Numbers are the scene's: they travel in the first texture coordinate. */
+/** What lights a vertex. The scene's shader gets these numbers in the first texture coordinate. */
 export const Lit = { outdoors: 0, indoors: 1, byItself: 2, highPane: 3, lowPane: 4 } as const;
 
 /**
@@ -13,12 +13,12 @@ export class Shape {
     positions: Vec[] = [];
     normals: Vec[] = [];
     colours: Vec[] = [];
-    /** how much of the baked shade a vertex takes, 0 to 1 */
+    /** Share of the baked shade that a vertex takes, from 0 to 1. */
     shades: number[] = [];
     lits: number[] = [];
-    /** see-through parts only */
+    /** Only used by transparent materials. */
     opacities: number[] = [];
-    /** a number of the maker's own, such as the bone that moves the vertex */
+    /** Number of the vertex's group, such as its bone. */
     parts: number[] = [];
     triangles: number[] = [];
 
@@ -33,7 +33,10 @@ export class Shape {
         return this.positions.length - 1;
     }
 
-    /** Faces where its normals point, whatever the order of the corners. Triangles without area are left out. */
+    /**
+     * Adds a triangle that faces where its normals point, whatever the order of the corners. Omits triangles without
+     * area.
+     */
     triangle(a: number, b: number, c: number): void {
         const p = this.positions;
         const face = cross(sub(p[b], p[a]), sub(p[c], p[a]));
@@ -48,7 +51,7 @@ export class Shape {
         this.triangle(a, c, d);
     }
 
-    /** A sheet of quads over rows of vertices. */
+    /** Adds quads between rows of vertices. */
     sheet(rows: number[][], closed = false): this {
         for (let i = 0; i + 1 < rows.length; i++) {
             const [near, far] = [rows[i], rows[i + 1]];
@@ -100,7 +103,7 @@ export class Shape {
         return x * y * z < 0 ? this.flip() : this;
     }
 
-    /** Moves every vertex on its own and works the normals out anew. */
+    /** Moves every vertex on its own and recalculates the normals. */
     warp(change: (position: Vec) => Vec, crease = 180): this {
         this.positions = this.positions.map(change);
         return this.smoothNormals(crease);
@@ -119,7 +122,10 @@ export class Shape {
         return this.add(back.paint((_p, _n, colour) => tone(colour, darker)));
     }
 
-    /** Normals from the faces. Vertices that share a place share their faces, but for those beyond the crease angle. */
+    /**
+     * Calculates the normals from the faces. Vertices in the same place share their faces, except those beyond the
+     * crease angle.
+     */
     smoothNormals(crease = 180): this {
         const key = (p: Vec) => `${Math.round(p[0] * 2e4)},${Math.round(p[1] * 2e4)},${Math.round(p[2] * 2e4)}`;
         const faces = new Map<string, Vec[]>();
@@ -147,7 +153,7 @@ export class Shape {
         return this;
     }
 
-    /** Darker or lighter from one height to another. */
+    /** Makes the colours darker or lighter between two heights. */
     fade(low: number, high: number, toneLow: number, toneHigh: number): this {
         return this.paint((p, _n, c) => tone(c, toneLow + (toneHigh - toneLow) * clamp((p[1] - low) / (high - low))));
     }

@@ -25,7 +25,7 @@ export const TURN = Math.PI * 2;
 export const radians = (degrees: number): number => (degrees * Math.PI) / 180;
 export const clamp = (x: number, low = 0, high = 1): number => Math.min(high, Math.max(low, x));
 
-/** 0 below a, 1 above b, soft in between */
+/** 0 below `a`, 1 above `b`, with a smooth transition in between. */
 export function smooth(a: number, b: number, x: number): number {
     const t = clamp((x - a) / (b - a));
     return t * t * (3 - 2 * t);

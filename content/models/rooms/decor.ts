@@ -8,7 +8,7 @@ import { ball, cylinder, tube, turned } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { clamp } from 'content/models/kit/vector';
 
-/** What rooms are dressed with. Things for a wall look to +z and count from the middle of their back. */
+/** Decoration for rooms. Things for a wall face +z, and their origin is the middle of their back. */
 
 export const wallClock = (): Shape =>
     join(
@@ -81,7 +81,7 @@ export const floorCushion = (colour: Colour, dark: Colour): Shape =>
         .shade(0.5)
         .move(0, 0.13, 0);
 
-/** Jars, bowls and books on a board; `length` in steps of 0.4. */
+/** A shelf with jars, bowls and books, one every 0.4 units. */
 export function wallShelf(length: number, seed: number): Shape {
     const shape = box(length, 0.07, 0.3, 0.022, P.woodLight).move(0, 0, 0.15);
     const colours = [P.coral, P.sun, P.mint, P.sky, P.white, P.violet];

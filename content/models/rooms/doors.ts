@@ -8,7 +8,7 @@ import { ball, cylinder, tube, turned } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
 
-/** A leaf with its hinge at x 0, the leaf along +x. */
+/** A door leaf along +x, with its hinge at the origin. */
 function leaf(colour: Colour): Shape {
     const panel = tone(colour, 0.87);
     const shape = join(
@@ -43,7 +43,7 @@ const swing = (name: string, parts: [part: string, angle: number][], seconds: nu
     }),
 });
 
-/** Looks out of the room; its leaf stands open towards the inside, as in a school by day. */
+/** Faces out of the room. Its leaf stands open towards the inside, as in a school by day. */
 function classroomDoor(): Model {
     const parts: [string, number][] = [['leaf', 76]];
     return {

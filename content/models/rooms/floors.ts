@@ -5,7 +5,7 @@ import { seeded } from 'content/models/kit/random';
 import { Shape } from 'content/models/kit/shape';
 import type { Box } from 'content/rooms/form';
 
-/** Floors lie at height 0, a little above one plate in the colour of their gaps. */
+/** Depth of the plate below a floor, which shows in the gaps. Floors lie at height 0. */
 const DEEP = 0.014;
 
 export interface FloorStyle {
@@ -13,7 +13,9 @@ export interface FloorStyle {
     gap: Colour;
 }
 
-/** A part of its own, so that the boards above it don't count it as hidden. */
+/**
+ * The plate below a floor. It has its own part number: the boards above would hide all of it, and it would be dropped.
+ */
 const base = ([west, north, east, south]: Box, gap: Colour) =>
     slab(west, north, east, south, -DEEP, gap).shade(0).part(1);
 

@@ -20,7 +20,7 @@ import {
     wallShelf,
 } from './decor';
 
-/** How rooms are furnished from the first day. Places count from the room's root. */
+/** Furniture that a room has from the first day on. Positions are relative to the room's root. */
 export interface Interior {
     shape: Shape;
     pads: Part[];
@@ -31,7 +31,7 @@ const at = (x: number, z: number, shape: Shape, turn = 0, y = 0): Interior => ({
     pads: [],
 });
 
-/** With its contact pad. */
+/** Places a thing with its contact shadow. */
 const stand = (x: number, z: number, [width, depth]: [number, number], shape: Shape, turn = 0): Interior => ({
     ...at(x, z, shape, turn),
     pads: [{ ...padBelow(width, depth, x, z), turn: [0, turn, 0] }],
@@ -127,7 +127,7 @@ export const interiors: Record<string, () => Interior> = {
             pot(-10.9, -5.1, fern(true)),
             pot(-1.5, -5.1, roundTree()),
             at(-3.6, -6.6, rug(1, [P.sky, P.cream, P.sky])),
-            // Where one reads lying down.
+            // A reading corner on the floor.
             at(-10.1, -7.3, rug(0.95, [P.coral, P.cream, P.sun])),
             at(-10.45, -7.7, floorCushion(P.mint, P.mintDark)),
             at(-9.8, -6.9, floorCushion(P.sky, P.cobalt)),

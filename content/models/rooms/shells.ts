@@ -94,7 +94,7 @@ const thresholds = ({ doors, outline }: RoomPlan): Shape =>
         }),
     ).shade(0.5);
 
-/** What falls out of doors and low windows at night. */
+/** Light that falls out of doors and low windows at night. */
 function spills(walls: Wall[]): Shape {
     const shape = new Shape();
     for (const { from, to, inward, height, openings } of walls) {

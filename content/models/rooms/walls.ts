@@ -40,7 +40,7 @@ const THICK = 0.22;
 const RAIL = 0.64;
 const CURTAIN: [Colour, Colour] = ['#FFCF6B', '#F6AE48'];
 
-/** Built along x with the room towards +z, then laid where the wall stands. */
+/** Moves a wall that was built along x, with the room towards +z, to its place. */
 function lay(shape: Shape, { from, to, inward }: Wall): Shape {
     const l = Math.hypot(to[0] - from[0], to[1] - from[1]);
     const [ax, az] = [(to[0] - from[0]) / l, (to[1] - from[1]) / l];
@@ -110,7 +110,7 @@ function reveal({ from, to, low, high }: Opening, height: number): Shape {
     return shape;
 }
 
-/** Stretches of a wall between the holes that `cuts` names. */
+/** Stretches of a wall between the openings for which `isCut` returns true. */
 function runs(length: number, openings: Opening[], isCut: (opening: Opening) => boolean): [number, number][] {
     const stops = openings.filter(isCut).sort((a, b) => a.from - b.from);
     const edges = [0, ...stops.flatMap(({ from, to }) => [from, to]), length];

@@ -10,8 +10,8 @@ import { makeConfigFiles } from './tables/files';
  */
 export async function make(job: Job) {
     const grid = makeGridFile();
-    const slips = checkSchool(readSources(makeGridDescription(grid)));
-    if (slips.length) throw new Error(`the content has ${slips.length} slips:\n${slips.join('\n')}`);
+    const errors = checkSchool(readSources(makeGridDescription(grid)));
+    if (errors.length) throw new Error(`the content has ${errors.length} slips:\n${errors.join('\n')}`);
     for (const [path, file] of Object.entries(makeConfigFiles())) await job.write(path, JSON.stringify(file));
     await job.write('res_3d/griddata_new.json', JSON.stringify(grid));
 }

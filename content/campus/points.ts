@@ -36,7 +36,7 @@ function stretch([fromX, fromZ]: Spot, [toX, toZ]: Spot): Spot[] {
 }
 
 /** Waiting places of queues, the head first. */
-export const lines: Record<string, Spot[]> = {
+export const waitingPlaces: Record<string, Spot[]> = {
     // From the counter down the middle aisle, out of the door, then in rows on School street: players
     // see a long line from afar, and that they need a second cook.
     school01$can01: [

@@ -1,7 +1,7 @@
 export type Tree = [x: number, z: number, kind: 'round' | 'cherry' | 'golden', scale: number];
 
 /** None covers a floor, a way or a door from the camera: keep that when you plant more (shadow towards (0.82, -0.57)). */
-// biome-ignore format: a list of places, read by nobody line by line
+// biome-ignore format: a list of places
 export const trees: Tree[] = [
     [-29, 4.25, 'golden', 1], [-7.25, 21.75, 'round', 1], [39.75, -20.75, 'cherry', 1], [5.75, -31.75, 'round', 1], [-20, -30.75, 'round', 1], [39.75, -25, 'cherry', 1],
     [-26, -30.75, 'round', 1], [39.75, 6.25, 'cherry', 1], [39.75, -1.5, 'round', 1], [-24.5, 0.75, 'golden', 1], [41.25, -28.5, 'round', 1], [41.25, -12.25, 'round', 1],

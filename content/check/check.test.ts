@@ -62,7 +62,7 @@ const withoutCells = (blocked: (x: number, z: number) => boolean): Sources => ({
     grid: { cells: sources.grid.cells.filter(([, x, z]) => !blocked(x, z)) },
 });
 
-const slips: [slip: string, sources: () => Sources, message: string][] = [
+const errors: [error: string, sources: () => Sources, message: string][] = [
     [
         'a room that the start names wrongly',
         () => edit(init_decoration, { uname: 'school01$fin01' }, { uname: 'school01$fin1' }),
@@ -228,6 +228,6 @@ const slips: [slip: string, sources: () => Sources, message: string][] = [
     ],
 ];
 
-test.each(slips)('finds %s', (_, broken, message) => {
+test.each(errors)('finds %s', (_, broken, message) => {
     expect(checkSchool(broken()).join('\n')).toContain(message);
 });

@@ -2,13 +2,13 @@ import { fightersKnowTheirSkills } from './battle';
 import { dayIsComplete, rolesKnowTheirStates } from './behaviour';
 import { knownRowsExist, quizIsComplete, rowsCanBeFound, staffCanBeHired } from './lookups';
 import { peopleHaveBodies, rulesFindTheirNodes, tablesNameNodes, tasksCanBeDone, wishesLeadSomewhere } from './names';
-import { linesAreNumbered, placesCanBeReached, placesDontShareAPoint } from './places';
+import { placesCanBeReached, placesDontShareAPoint, waitingPlacesAreOnGrid } from './places';
 import { namesKeepTheirMeaning, prefabsAreWellFormed } from './prefabs';
-import { linesHaveTheirPlaces, usesEnd } from './queues';
+import { queuesHavePlaces, usesEnd } from './queues';
 import { type Check, School, type Sources } from './school';
-import { effectsExist, iconsExist, movementsExist } from './shows';
+import { animationsExist, effectsExist, iconsExist } from './shows';
 import { booksCanBeRead, cardsWork, facilitiesCanGrow, roomViewsOpen, schoolCanBeCompleted, tasksEnd } from './steps';
-import { talksLeadOn } from './talk';
+import { dialoguesAreComplete } from './talk';
 
 const checks: Check[] = [
     prefabsAreWellFormed,
@@ -23,13 +23,13 @@ const checks: Check[] = [
     peopleHaveBodies,
     placesCanBeReached,
     placesDontShareAPoint,
-    linesAreNumbered,
-    linesHaveTheirPlaces,
+    waitingPlacesAreOnGrid,
+    queuesHavePlaces,
     usesEnd,
     rolesKnowTheirStates,
     dayIsComplete,
     effectsExist,
-    movementsExist,
+    animationsExist,
     iconsExist,
     staffCanBeHired,
     facilitiesCanGrow,
@@ -38,7 +38,7 @@ const checks: Check[] = [
     cardsWork,
     booksCanBeRead,
     tasksEnd,
-    talksLeadOn,
+    dialoguesAreComplete,
     fightersKnowTheirSkills,
 ];
 

@@ -1,4 +1,4 @@
-import { arrivals, lines } from 'content/campus/points';
+import { arrivals, waitingPlaces } from 'content/campus/points';
 import type { Spot } from 'content/rooms/form';
 import { usePlaces } from 'content/tables/queues';
 import type { Check, School } from './school';
@@ -6,7 +6,7 @@ import type { Check, School } from './school';
 const step = 0.5;
 /** One number for each place of the grid. */
 const key = (at: Spot) => at[0] * 4096 + at[1];
-const show = ([x, z]: Spot) => `[${x}, ${z}]`;
+const format = ([x, z]: Spot) => `[${x}, ${z}]`;
 
 /** All places that can be reached on foot from `from`, without cutting corners. */
 function reachable(school: School, from: Spot): Set<number> {
@@ -58,8 +58,8 @@ export const placesCanBeReached: Check = function* (school) {
         if (reached.has(key(at))) continue;
         const onGrid = school.cellUnder(at)?.at;
         yield onGrid && key(onGrid) === key(at)
-            ? `${name}: nobody gets from the gate to ${show(at)}; a wall or a piece stands in every way`
-            : `${name}: ${show(at)} is no place of the grid; the nearest is ${show(nearest(school, at))}`;
+            ? `${name}: nobody gets from the gate to ${format(at)}; a wall or a piece stands in every way`
+            : `${name}: ${format(at)} is no place of the grid; the nearest is ${format(nearest(school, at))}`;
     }
 };
 
@@ -69,13 +69,13 @@ export const placesDontShareAPoint: Check = function* (school) {
     for (const { uname, at, own } of school.nodes.values()) {
         if (!own.listen) continue;
         const other = taken.get(key(at));
-        if (other) yield `${uname}: stands on ${show(at)} like "${other}"; move one of them by half a step`;
+        if (other) yield `${uname}: stands on ${format(at)} like "${other}"; move one of them by half a step`;
         taken.set(key(at), uname);
     }
 };
 
-export const linesAreNumbered: Check = function* (school) {
-    for (const [typeId, places] of Object.entries(lines)) {
+export const waitingPlacesAreOnGrid: Check = function* (school) {
+    for (const [typeId, places] of Object.entries(waitingPlaces)) {
         const found = [...school.cells.values()].filter(({ attributes }) => attributes.typeId === typeId).length;
         if (found !== places.length) {
             yield `The line "${typeId}" has ${places.length} waiting places, but only ${found} of them are on the grid`;

@@ -4,7 +4,7 @@ const people = /^p_mod_/;
 
 /** Checks names by which the scene recognises characters and night lights. */
 export const namesKeepTheirMeaning: Check = function* (school) {
-    for (const pid of new Set(school.endless))
+    for (const pid of new Set(school.recursivePrefabs))
         yield `Prefab "${pid}" holds itself; give the prefab and its model two names`;
     for (const { uname, pid, isModel } of school.nodes.values()) {
         if (!isModel) continue;

@@ -6,36 +6,38 @@ import {
 import type { Check } from './school';
 
 /** States in which characters stand in a queue. In all others they only look for a free place. */
-const waitingLines = new Set(['go_paycost_lineup', 'go_diningroom_lineup']);
+const queueStates = new Set(['go_paycost_lineup', 'go_diningroom_lineup']);
 
-export const linesHaveTheirPlaces: Check = function* (school) {
-    const lines = school.rowsOf(lineup_preformed_matching);
+export const queuesHavePlaces: Check = function* (school) {
+    const queues = school.rowsOf(lineup_preformed_matching);
     const uses = school.rowsOf(byused_preformed_matching);
     const listening = [...school.nodes.values()].filter(({ own }) => own.listen).map(({ uname }) => uname);
-    const rules = [...lines, ...uses].map((row) => ({ row, pattern: new RegExp(row.regexp) }));
+    const rules = [...queues, ...uses].map((row) => ({ row, pattern: new RegExp(row.regexp) }));
     const places = new Map<string, number>();
     for (const uname of listening) {
         const rule = rules.find(({ pattern }) => pattern.test(uname));
         if (!rule) yield `${uname}: people step onto it, but no row of the matching tables says what happens then`;
         else if (rule.row.identity !== 'lineup') places.set(rule.row.typeId, (places.get(rule.row.typeId) ?? 0) + 1);
     }
-    for (const line of lines) {
-        const where = `lineup_preformed_matching ${line.id}`;
-        const heads = listening.filter((uname) => new RegExp(line.regexp).test(uname));
-        if (heads.length !== 1) yield `${where}: "${line.regexp}" must match one node; it matches ${heads.length}`;
-        const count = places.get(line.typeId) ?? 0;
+    for (const queue of queues) {
+        const where = `lineup_preformed_matching ${queue.id}`;
+        const heads = listening.filter((uname) => new RegExp(queue.regexp).test(uname));
+        if (heads.length !== 1) yield `${where}: "${queue.regexp}" must match one node; it matches ${heads.length}`;
+        const count = places.get(queue.typeId) ?? 0;
         if (count === 0)
-            yield `${where}: the line "${line.typeId}" has no place to serve; its walkers would wait for ever`;
-        else if (line.capacity < count) yield `${where}: the line feeds ${line.capacity} of its ${count} places`;
-        const waits = [...school.cells.values()].filter(({ attributes }) => attributes.typeId === line.typeId).length;
-        if (line.hasPoint && waits === 0)
-            yield `${where}: no place of the grid has the typeId "${line.typeId}" to wait on`;
-        if (line.hasPoint !== waitingLines.has(line.listenType)) {
-            yield `${where}: hasPoint must be ${waitingLines.has(line.listenType)} for walkers in "${line.listenType}"`;
+            yield `${where}: the line "${queue.typeId}" has no place to serve; its walkers would wait for ever`;
+        else if (queue.capacity < count) yield `${where}: the line feeds ${queue.capacity} of its ${count} places`;
+        const waitingCount = [...school.cells.values()].filter(
+            ({ attributes }) => attributes.typeId === queue.typeId,
+        ).length;
+        if (queue.hasPoint && waitingCount === 0)
+            yield `${where}: no place of the grid has the typeId "${queue.typeId}" to wait on`;
+        if (queue.hasPoint !== queueStates.has(queue.listenType)) {
+            yield `${where}: hasPoint must be ${queueStates.has(queue.listenType)} for walkers in "${queue.listenType}"`;
         }
     }
     for (const typeId of places.keys()) {
-        if (!lines.some((line) => line.typeId === typeId))
+        if (!queues.some((queue) => queue.typeId === typeId))
             yield `The places of type "${typeId}" have no line that sends anybody`;
     }
 };

@@ -33,7 +33,7 @@ export class School {
     readonly nodes = new Map<string, SchoolNode>();
     /** Every place of the grid, with its attributes. */
     readonly cells: Map<number, { at: Spot; attributes: Attributes }>;
-    readonly endless: string[] = [];
+    readonly recursivePrefabs: string[] = [];
 
     constructor(readonly sources: Sources) {
         this.library = new Map(sources.prefabs.map((prefab) => [prefab[0]![2], prefab]));
@@ -67,7 +67,7 @@ export class School {
     private place(uname: string, pid: string, at: Spot, placed: Attributes, depth: number) {
         const prefab = this.library.get(pid);
         if (depth > maxDepth) {
-            this.endless.push(pid);
+            this.recursivePrefabs.push(pid);
             return;
         }
         const own = prefab ? attributesOf(prefab[0]!) : {};

@@ -41,17 +41,17 @@ export const effectsExist: Check = function* (school) {
     }
 };
 
-export const movementsExist: Check = function* (school) {
-    const movements = new Map(school.rowsOf(npc_animation_cfg).map((row) => [row.animaName, row.nextAnimaName]));
+export const animationsExist: Check = function* (school) {
+    const animations = new Map(school.rowsOf(npc_animation_cfg).map((row) => [row.animaName, row.nextAnimaName]));
     for (const { id, cfgState, animaName } of school.rowsOf(behavior_duration)) {
-        if (animaName && !movements.has(animaName)) {
+        if (animaName && !animations.has(animaName)) {
             yield `behavior_duration ${id} (${cfgState}): npc_animation_cfg has no movement "${animaName}"`;
         }
     }
-    for (const [name, next] of movements) {
+    for (const [name, next] of animations) {
         if (!next) continue;
-        if (!movements.has(next)) yield `npc_animation_cfg: "${name}" is followed by "${next}", which has no row`;
-        if (movements.get(next))
+        if (!animations.has(next)) yield `npc_animation_cfg: "${name}" is followed by "${next}", which has no row`;
+        if (animations.get(next))
             yield `npc_animation_cfg: "${next}" after "${name}" must go on until the next movement`;
     }
 };

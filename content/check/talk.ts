@@ -69,7 +69,7 @@ const portraits = ['kaixin', 'weixiao', 'zhengchang', 'shengqi'];
 /** Dialogues that the code opens by number, in addition to those in `TidGroup`. */
 const unnamed = [122, 123, 125, 126, 127, 128, 150, 151, 152, 153, 154, 155, 156, 157, 158, 159].map((n) => n * 1000);
 
-export const talksLeadOn: Check = function* (school) {
+export const dialoguesAreComplete: Check = function* (school) {
     const tables = { Dialogues, Principal, Signup, Library };
     for (const [name, type] of Object.entries(tables)) {
         const lines = school.rowsOf(type);

@@ -1,4 +1,4 @@
-import { areas, lines, meetings } from 'content/campus/points';
+import { areas, meetings, waitingPlaces } from 'content/campus/points';
 import { inWorld, rooms } from 'content/rooms/all';
 import type { Spot } from 'content/rooms/form';
 import { makeWalkable } from './walkable';
@@ -40,7 +40,7 @@ function markedPlaces(): Map<number, Attributes> {
         ...[...Object.entries(areas), ...strolls].flatMap(([typeId, places]) =>
             places.map((at): [number, Attributes] => [terrainIdAt(at), [['typeId'], [typeId]]]),
         ),
-        ...Object.entries(lines).flatMap(([typeId, places]) =>
+        ...Object.entries(waitingPlaces).flatMap(([typeId, places]) =>
             places.map((at, sid): [number, Attributes] => [
                 terrainIdAt(at),
                 [

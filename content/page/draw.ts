@@ -16,29 +16,29 @@ export const oval = (cx: number, cy: number, rx: number, ry: number, fill: strin
 export const group = (look: Look, ...parts: string[]) => shape('g', look, parts.join(''));
 export const place = (x: number, y: number, size = 1) => ({ transform: `translate(${x} ${y}) scale(${size})` });
 
-const fade = (id: string, stops: string[], more: Look = { x1: 0, y1: 0, x2: 0, y2: 1 }, tag = 'linearGradient') =>
+const gradient = (id: string, stops: string[], more: Look = { x1: 0, y1: 0, x2: 0, y2: 1 }, tag = 'linearGradient') =>
     shape(
         tag,
         { id, ...more },
         stops.map((color, i) => `<stop offset="${i / (stops.length - 1)}" stop-color="${color}"/>`).join(''),
     );
-const ball = (id: string, stops: string[]) => fade(id, stops, { cx: 0.38, cy: 0.28, r: 0.8 }, 'radialGradient');
+const ball = (id: string, stops: string[]) => gradient(id, stops, { cx: 0.38, cy: 0.28, r: 0.8 }, 'radialGradient');
 
 export const shade = '#5C3A21';
 export const white = '#FFFDF6';
 
 /** Gradients that the parts of the splash screen share. */
 export const paints = [
-    fade('sky', ['#7CCFF5', '#BDE9FB', '#FFF4DE']),
-    fade('lawn', ['#B4E272', '#8FCC5A', '#7DBE4C']),
-    fade('hill', ['#CDEB95', '#A6DA68']),
-    fade('way', ['#F0DCB4', '#FFF1D8']),
-    fade('wall', ['#FFFBF2', '#FBEBD0']),
-    fade('roof', ['#FF8A74', '#EE5F4B']),
-    fade('glass', ['#8FD6F7', '#E4F8FF']),
-    fade('wood', ['#F4BE79', '#D98B45']),
-    fade('dress', ['#4C8AF0', '#3368CF']),
-    fade('letters', ['#FFE98A', '#FFB92B']),
+    gradient('sky', ['#7CCFF5', '#BDE9FB', '#FFF4DE']),
+    gradient('lawn', ['#B4E272', '#8FCC5A', '#7DBE4C']),
+    gradient('hill', ['#CDEB95', '#A6DA68']),
+    gradient('way', ['#F0DCB4', '#FFF1D8']),
+    gradient('wall', ['#FFFBF2', '#FBEBD0']),
+    gradient('roof', ['#FF8A74', '#EE5F4B']),
+    gradient('glass', ['#8FD6F7', '#E4F8FF']),
+    gradient('wood', ['#F4BE79', '#D98B45']),
+    gradient('dress', ['#4C8AF0', '#3368CF']),
+    gradient('letters', ['#FFE98A', '#FFB92B']),
     ball('sun', ['#FFF9D8', '#FFD95C']),
     ball('leaf', ['#C4EC6A', '#6CC64B', '#3E9A52']),
     ball('blossom', ['#FFE4EA', '#FFA9C3', '#F07FA6']),

@@ -4,7 +4,7 @@ import { plate } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
 import { join, Shape } from 'content/models/kit/shape';
 import { between, smooth, type Vec } from 'content/models/kit/vector';
-import { hang } from './hang';
+import { bind } from './bind';
 import { both } from './head';
 import { ball, tube, turned } from './round';
 
@@ -28,7 +28,7 @@ export function arm(side: number, sleeve: Colour, skin: Colour, shoulder?: Colou
     // Little baked shade: an arm that moves away from the body would stay dark.
     shape.shade(0.6);
     const end = letter(side);
-    return hang(([, y]) => (y > 0.59 ? `arm${end}` : y > 0.47 ? `elbow${end}` : `fore${end}`), shape);
+    return bind(([, y]) => (y > 0.59 ? `arm${end}` : y > 0.47 ? `elbow${end}` : `fore${end}`), shape);
 }
 
 export const shoe = (x: number, colour: Colour, size = 1): Shape =>
@@ -43,7 +43,7 @@ export const shoe = (x: number, colour: Colour, size = 1): Shape =>
 const legBones = (side: number, hip: number, knee: number, shape: Shape) => {
     const end = letter(side);
     const middle = (hip + knee) / 2;
-    return hang(([, y]) => (y > middle ? `leg${end}` : y > knee - 0.04 ? `knee${end}` : `shin${end}`), shape);
+    return bind(([, y]) => (y > middle ? `leg${end}` : y > knee - 0.04 ? `knee${end}` : `shin${end}`), shape);
 };
 
 /** A child's leg: in trousers, or bare between sock and skirt. */
@@ -134,7 +134,7 @@ export const kerchief = (colour: Colour): Shape =>
 export function satchel(colour: Colour, outline: number[]): Shape {
     const dark = tone(colour, 0.87);
     const straps = both((side) => {
-        const way: Vec[] = [
+        const path: Vec[] = [
             [side * 0.1, 0.7, -0.13],
             [side * 0.112, 0.742, -0.03],
             ...[0.735, 0.66, 0.56, 0.48].map((y): Vec => {
@@ -142,7 +142,7 @@ export function satchel(colour: Colour, outline: number[]): Shape {
                 return [side * x, y, Math.sqrt(Math.max(0.0004, r * r - x * x)) * 0.88 + 0.006];
             }),
         ];
-        return tube(way, 0.022, 3, dark);
+        return tube(path, 0.022, 3, dark);
     });
     return join(
         cushion(0.34, 0.37, 0.17, 0.065, 1, colour).move(0, 0.56, -0.245),

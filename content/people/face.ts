@@ -1,8 +1,8 @@
 import { blend, type Colour, rgb, tone } from 'content/models/kit/colour';
 import { P } from 'content/models/kit/palette';
 import { join, type Shape } from 'content/models/kit/shape';
+import { shown } from './bind';
 import { C } from './colours';
-import { shown } from './hang';
 import { both, line, spot } from './head';
 import { EYES, MOUTH } from './shown';
 

@@ -72,8 +72,8 @@ export function shell(colour: Colour, cut: Cut): Shape {
 }
 
 /** A thick strand with a highlight on top. */
-const strand = (way: number[], radii: number[], colour: Colour, sides = 7): Shape =>
-    curved(way, radii, sides, (_p, normal) => gleaming(colour, 0.25 * 0.6 * clamp(normal[1])), 1);
+const strand = (path: number[], radii: number[], colour: Colour, sides = 7): Shape =>
+    curved(path, radii, sides, (_p, normal) => gleaming(colour, 0.25 * 0.6 * clamp(normal[1])), 1);
 
 const puff = (x: number, y: number, z: number, colour: Colour, sides = 9, rings = 6): Shape =>
     ball(x, y, z, sides, rings, (_p, normal) => gleaming(colour, 0.26 * smooth(0.2, 0.8, normal[1])));
@@ -89,11 +89,11 @@ const spikes = (colour: Colour): Shape => {
     for (let i = 0; i < 7; i++) {
         const round = (i / 6) * TURN;
         const down = i === 6 ? 0 : 0.68;
-        const way = [0.95, 1.28, 1.56].flatMap((out, k) => {
+        const path = [0.95, 1.28, 1.56].flatMap((out, k) => {
             const [x, y, z] = skull(fromCrown(round, down + k * 0.09), out);
             return [x, y + k * 0.012, z];
         });
-        shape.add(strand(way, [0.115, 0.075, 0.008], colour, 6));
+        shape.add(strand(path, [0.115, 0.075, 0.008], colour, 6));
     }
     return shape;
 };
@@ -179,8 +179,8 @@ export const hairs = {
             [0, -0.2, 0.2, -0.12, 0.9],
         ];
         for (const [x, z, a, b, size] of locks) {
-            const way = [x, 0.29, z, x + a * 0.55, 0.4, z + b * 0.5, x + a * 1.12, 0.44, z + b];
-            shape.add(strand(way, [0.14 * size, 0.095 * size, 0.02], colour));
+            const path = [x, 0.29, z, x + a * 0.55, 0.4, z + b * 0.5, x + a * 1.12, 0.44, z + b];
+            shape.add(strand(path, [0.14 * size, 0.095 * size, 0.02], colour));
         }
         return shape;
     },
@@ -210,10 +210,13 @@ export const hairs = {
     pigtails: (colour, band_) =>
         shell(colour, { front: 62, side: 92, back: 116, locks: 8, gaps: 7, sweep: 14, parting: 0.4 }).add(
             both((s) => {
-                const way = mirrored([0.385, 0.25, -0.11, 0.425, 0.17, -0.13, 0.42, 0.06, -0.13, 0.39, -0.05, -0.1], s);
+                const path = mirrored(
+                    [0.385, 0.25, -0.11, 0.425, 0.17, -0.13, 0.42, 0.06, -0.13, 0.39, -0.05, -0.1],
+                    s,
+                );
                 return join(
                     puff(0.105, 0.1, 0.1, colour, 8, 5).move(s * 0.385, 0.27, -0.11),
-                    strand(way, [0.095, 0.108, 0.085, 0.02], colour),
+                    strand(path, [0.095, 0.108, 0.085, 0.02], colour),
                     tube([s * 0.285, 0.285, -0.075, s * 0.32, 0.32, -0.085], 0.068, 7, band_, 1),
                 );
             }),
@@ -304,13 +307,13 @@ export const hairs = {
 export type Hair = keyof typeof hairs;
 
 /** Mirrors a path for the left side (-1), if it was drawn for the right one. */
-function mirrored(way: number[], side: number): number[] {
-    return way.map((value, i) => (i % 3 === 0 ? value * side : value));
+function mirrored(path: number[], side: number): number[] {
+    return path.map((value, i) => (i % 3 === 0 ? value * side : value));
 }
 
 export const moustache = (colour: Colour): Shape =>
     both((side) => {
-        const way = [
+        const path = [
             [2, -14, 1.03],
             [11, -17, 1.04],
             [20, -12, 1.02],
@@ -318,7 +321,7 @@ export const moustache = (colour: Colour): Shape =>
             const [a, b] = [radians(side * round), radians(90 - up)];
             return skull(fromCrown(a, b), out);
         });
-        return tube(way, [0.034, 0.03, 0.006], 6, colour, 1);
+        return tube(path, [0.034, 0.03, 0.006], 6, colour, 1);
     });
 
 export const beard = (colour: Colour): Shape =>

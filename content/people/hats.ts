@@ -96,11 +96,11 @@ const bow = (colour: Colour): Shape =>
     );
 
 const hairband = (colour: Colour): Shape => {
-    const way = Array.from({ length: 13 }, (_, i): Vec => {
+    const path = Array.from({ length: 13 }, (_, i): Vec => {
         const angle = (i / 12 - 0.5) * Math.PI * 1.02;
         return skull(unit([Math.sin(angle), Math.cos(angle) * 0.98, 0.16]), 1.19);
     });
-    return tube(way, 0.03, 5, colour, 1);
+    return tube(path, 0.03, 5, colour, 1);
 };
 
 /** Small things in the hair and on the face. */

@@ -67,10 +67,10 @@ export function spot({ at: [side, up], size, lift, corners, rim = () => 1 }: Spo
 /** A thin curved line on the head with pointed ends, through places in degrees: to the side, up, to the side, up ... */
 export function line(places: number[], width: number, paint: Paint, lift = 0.008): Shape {
     const shape = new Shape();
-    const way = pointsOf(places).map(([side, up]) => towards(side, up));
-    const last = way.length - 1;
-    const rows = way.map((direction, i) => {
-        const along = unit(sub(way[Math.min(i + 1, last)], way[Math.max(i - 1, 0)]));
+    const path = pointsOf(places).map(([side, up]) => towards(side, up));
+    const last = path.length - 1;
+    const rows = path.map((direction, i) => {
+        const along = unit(sub(path[Math.min(i + 1, last)], path[Math.max(i - 1, 0)]));
         const across = unit(cross(direction, along));
         const half = (width * (i === 0 || i === last ? 0.45 : 1)) / 2 / REACH;
         return [half, -half].map((side) =>

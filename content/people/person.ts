@@ -1,10 +1,10 @@
 import type { Colour } from 'content/models/kit/colour';
 import { P } from 'content/models/kit/palette';
 import { join, type Shape } from 'content/models/kit/shape';
+import { bind } from './bind';
 import { C } from './colours';
 import { type Eyes, faceOf, type Mouth } from './face';
 import { beard, type Hair, hairs, moustache } from './hair';
-import { hang } from './hang';
 import { type Hat, hats, type Ornament, ornaments } from './hats';
 import { bareHead, glasses, sunglasses } from './head';
 
@@ -47,5 +47,5 @@ export function headOf(look: HeadLook, height: number): Shape {
         ...(look.beard ? [moustache(hairColour)] : []),
         ...(look.beard === 'full' ? [beard(hairColour)] : []),
     );
-    return hang('head', head).move(0, height, 0);
+    return bind('head', head).move(0, height, 0);
 }

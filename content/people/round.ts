@@ -25,8 +25,8 @@ export const ball = (x: number, y: number, z: number, round: number, rings: numb
 export const turned = (drawing: Outline, round: number, paint: Paint, crease?: number): Shape =>
     kit.turned(drawing, sides(round), paint, crease);
 
-export const tube = (way: Vec[] | number[], radius: number | number[], round: number, paint: Paint, cap = 0): Shape =>
-    kit.tube(way, radius, sides(round), paint, cap && sides(cap));
+export const tube = (path: Vec[] | number[], radius: number | number[], round: number, paint: Paint, cap = 0): Shape =>
+    kit.tube(path, radius, sides(round), paint, cap && sides(cap));
 
 /** Interpolates values along a spline, with more points if drawn finely. */
 const between = (values: number[]): number[] => {
@@ -44,8 +44,8 @@ const between = (values: number[]): number[] => {
 };
 
 /** A tube along a smooth curve. */
-export function curved(way: number[], radii: number[], round: number, paint: Paint, cap = 0): Shape {
-    const [x, y, z] = [0, 1, 2].map((axis) => between(way.filter((_, i) => i % 3 === axis)));
+export function curved(path: number[], radii: number[], round: number, paint: Paint, cap = 0): Shape {
+    const [x, y, z] = [0, 1, 2].map((axis) => between(path.filter((_, i) => i % 3 === axis)));
     const thick = between(radii).map((radius) => Math.max(0.003, radius));
     return tube(
         x.map((value, i): Vec => [value, y[i], z[i]]),

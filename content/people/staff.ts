@@ -3,9 +3,9 @@ import { badge, plate } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
 import { join, Shape } from 'content/models/kit/shape';
 import { smooth, TURN, type Vec } from 'content/models/kit/vector';
+import { bind, shown } from './bind';
 import { arm, lapBones, leg, longLeg, radiusOf, strip } from './clothes';
 import { C } from './colours';
-import { hang, shown } from './hang';
 import { both } from './head';
 import { type HeadLook, headOf, type PersonModel } from './person';
 import { ball, tube, turned } from './round';
@@ -95,15 +95,15 @@ function trimmings({ shirt, buttons, collar = P.white, tie, belt, badge: medal, 
             tube([-0.07, 0.98, 0.12, 0, 0.84, 0.168, 0.07, 0.98, 0.12], 0.009, 4, P.ink),
             ball(0.03, 0.022, 0.02, 6, 4, P.sun).move(0, 0.825, 0.175),
         );
-    return hang(([, y]) => (y > 0.78 ? 'chest' : 'waist'), shape.shade(0.4));
+    return bind(([, y]) => (y > 0.78 ? 'chest' : 'waist'), shape.shade(0.4));
 }
 
 export function adult(look: Look): PersonModel {
     const { skin = C.skin, top, trousers, skirt, shoes = trousers ? P.ink : P.coral } = look;
     const body = turned(OUTLINE, 12, top, 80).scale(1, 1, FLAT);
     const shape = join(
-        hang(([, y]) => (y > 0.78 ? 'chest' : y > 0.58 ? 'waist' : 'hips'), body),
-        hang('chest', turned([0.08, 0.97, 0.075, 1.1], 7, skin)),
+        bind(([, y]) => (y > 0.78 ? 'chest' : y > 0.58 ? 'waist' : 'hips'), body),
+        bind('chest', turned([0.08, 0.97, 0.075, 1.1], 7, skin)),
         trimmings(look),
         both((side) => arm(side, top, skin).move(0, 0.225, 0)),
         both((side) => longLeg(side, trousers, skin, shoes)),
@@ -117,11 +117,11 @@ export function adult(look: Look): PersonModel {
             skirt,
             60,
         );
-        shape.add(hang(lapBones(0.47), drawn.scale(1, 1, 0.95).fade(0.25, 0.55, 0.9, 1.05)));
+        shape.add(bind(lapBones(0.47), drawn.scale(1, 1, 0.95).fade(0.25, 0.55, 0.9, 1.05)));
     }
     if (trousers)
         shape.add(
-            hang('hips', turned([0.09, 0.39, 0.165, 0.43, 0.182, 0.5, 0.17, 0.545], 12, trousers).scale(1, 1, FLAT)),
+            bind('hips', turned([0.09, 0.39, 0.165, 0.43, 0.182, 0.5, 0.17, 0.545], 12, trousers).scale(1, 1, FLAT)),
         );
     // Hidden while sitting.
     if (look.carries) shape.add(shown(BACK.bag, carried[look.carries]()));
@@ -152,7 +152,7 @@ function apronOf(colour: Colour): Shape {
         { length: 15 },
         (_, i): Vec => [Math.sin((i / 14) * TURN) * 0.278, 0.615, Math.cos((i / 14) * TURN) * 0.268],
     );
-    return join(hang(lapBones(0.4), cloth.bothSides()), hang('waist', tube(round, 0.014, 4, tone(colour, 0.8))));
+    return join(bind(lapBones(0.4), cloth.bothSides()), bind('waist', tube(round, 0.014, 4, tone(colour, 0.8))));
 }
 
 export function cook(look: CookLook): PersonModel {
@@ -162,9 +162,9 @@ export function cook(look: CookLook): PersonModel {
     const buttons = both((side) => join(button(side, 0.68, 0.238), button(side, 0.78, 0.215)));
     const body = turned(COOK_OUTLINE, 14, jacket, 80).scale(1, 1, 0.95);
     const shape = join(
-        hang(([, y]) => (y > 0.7 ? 'chest' : y > 0.55 ? 'waist' : 'hips'), body),
-        hang('chest', join(buttons, turned([0.1, 0.92, 0.09, 1.05], 7, skin))),
-        hang('chest', turned([0.08, 0.95, 0.16, 0.92, 0.172, 0.94, 0.12, 0.985, 0.07, 0.99], 11, scarf, 60)),
+        bind(([, y]) => (y > 0.7 ? 'chest' : y > 0.55 ? 'waist' : 'hips'), body),
+        bind('chest', join(buttons, turned([0.1, 0.92, 0.09, 1.05], 7, skin))),
+        bind('chest', turned([0.08, 0.95, 0.16, 0.92, 0.172, 0.94, 0.12, 0.985, 0.07, 0.99], 11, scarf, 60)),
         apronOf(apron),
         both((side) =>
             arm(side, jacket, skin)

@@ -1,9 +1,9 @@
 import type { Colour } from 'content/models/kit/colour';
 import { P } from 'content/models/kit/palette';
 import { join } from 'content/models/kit/shape';
+import { bind, shown } from './bind';
 import { arm, kerchief, lapBones, leg, satchel, skirt } from './clothes';
 import { C } from './colours';
-import { hang, shown } from './hang';
 import { both } from './head';
 import { type HeadLook, headOf, type PersonModel } from './person';
 import { turned } from './round';
@@ -31,15 +31,15 @@ export function student(look: Look): PersonModel {
     const body = turned(OUTLINE, 12, ([, y]) => (isJacket && y > 0.378 && y < 0.588 ? P.white : P.cobalt), 80);
     const collar = turned([0.12, 0.738, 0.17, 0.738, 0.115, 0.803, 0.07, 0.808], 11, P.white, 60);
     const shape = join(
-        hang(([, y]) => (y > 0.62 ? 'chest' : y > 0.45 ? 'waist' : 'hips'), body.scale(1, 1, 0.86)),
-        hang('chest', join(collar.scale(1, 1, 0.9), turned([0.085, 0.74, 0.08, 0.86], 7, skin), kerchief(P.coral))),
+        bind(([, y]) => (y > 0.62 ? 'chest' : y > 0.45 ? 'waist' : 'hips'), body.scale(1, 1, 0.86)),
+        bind('chest', join(collar.scale(1, 1, 0.9), turned([0.085, 0.74, 0.08, 0.86], 7, skin), kerchief(P.coral))),
         both((side) => arm(side, P.white, skin, isJacket ? P.cobalt : undefined)),
         both((side) => leg(side, inSkirt ? undefined : C.navy, skin, P.white, inSkirt ? '#7A4636' : P.coral)),
         headOf({ lashes: inSkirt, ...look }, 1.1),
         held(skeleton.builds.pupil.holdR as [number, number, number], 'spoon', 'pencil', 'cup'),
     );
-    if (inSkirt) shape.add(hang(lapBones(0.4), skirt(C.navy)));
-    if (bag) shape.add(hang('chest', shown(BACK.bag, satchel(bag, OUTLINE))));
+    if (inSkirt) shape.add(bind(lapBones(0.4), skirt(C.navy)));
+    if (bag) shape.add(bind('chest', shown(BACK.bag, satchel(bag, OUTLINE))));
     return { build: 'pupil', moves: 'pupil', shape };
 }
 

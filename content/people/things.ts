@@ -3,7 +3,7 @@ import type { Colour } from 'content/models/kit/colour';
 import { P } from 'content/models/kit/palette';
 import { join, type Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
-import { hang, shown } from './hang';
+import { bind, shown } from './bind';
 import { ball, tube, turned } from './round';
 import { HAND } from './shown';
 
@@ -29,11 +29,11 @@ const things = {
 
 /** Things in the right hand, each visible only in poses that show it. */
 export const held = (palm: Vec, ...names: (keyof typeof things)[]): Shape =>
-    join(...names.map((name) => hang('holdR', shown(HAND[name], things[name]().move(...palm)))));
+    join(...names.map((name) => bind('holdR', shown(HAND[name], things[name]().move(...palm)))));
 
 /** A stick to point with, in the left hand. */
 export const pointer = ([x, y, z]: Vec): Shape =>
-    hang(
+    bind(
         'holdL',
         join(
             tube([-x + 0.018, y + 0.047, z - 0.006, -x - 0.2, y - 0.45, z + 0.056], 0.014, 4, P.woodDark),
@@ -43,7 +43,7 @@ export const pointer = ([x, y, z]: Vec): Shape =>
 
 /** A board with a list, held in the left arm. */
 export const clipboard = ([x, y, z]: Vec, colour: Colour): Shape =>
-    hang(
+    bind(
         'holdL',
         join(
             box(0.03, 0.34, 0.26, 0.01, colour),
@@ -54,7 +54,7 @@ export const clipboard = ([x, y, z]: Vec, colour: Colour): Shape =>
 
 /** A case full of money, or a handbag. */
 export const bag = ([x, y, z]: Vec, colour: Colour, width = 0.34): Shape =>
-    hang(
+    bind(
         'holdL',
         join(
             box(0.1, 0.24, width, 0.025, colour),

@@ -63,11 +63,11 @@ const gait = (build: string, { seconds, sink, lift, hop, lean, swing, elbow, als
     );
 };
 
-const long = (build: string) => (build === 'adult' ? 1.2 : 1);
+const strideOf = (build: string) => (build === 'adult' ? 1.2 : 1);
 
 export const walk = (build: string): Clip =>
     gait(build, {
-        seconds: 0.38 * long(build),
+        seconds: 0.38 * strideOf(build),
         sink: 0.035,
         lift: build === 'adult' ? 0.05 : 0.075,
         hop: 0.03,
@@ -77,12 +77,20 @@ export const walk = (build: string): Clip =>
     });
 
 export const run = (build: string): Clip =>
-    gait(build, { seconds: 0.44 * long(build), sink: 0.045, lift: 0.14, hop: 0.09, lean: 0.24, swing: 1, elbow: 1.3 });
+    gait(build, {
+        seconds: 0.44 * strideOf(build),
+        sink: 0.045,
+        lift: 0.14,
+        hop: 0.09,
+        lean: 0.24,
+        swing: 1,
+        elbow: 1.3,
+    });
 
 /** Runs away with both arms in the air. */
 export const escape = (build: string): Clip =>
     gait(build, {
-        seconds: 0.36 * long(build),
+        seconds: 0.36 * strideOf(build),
         sink: 0.045,
         lift: 0.13,
         hop: 0.06,
@@ -99,7 +107,7 @@ export const escape = (build: string): Clip =>
 /** Carries a tray, carefully. */
 export const carry = (build: string): Clip =>
     gait(build, {
-        seconds: 0.38 * long(build),
+        seconds: 0.38 * strideOf(build),
         sink: 0.035,
         lift: 0.06,
         hop: 0.015,

@@ -24,8 +24,11 @@ const EARLY =
 /** Splits a group into the images whose names match, and all others. */
 function divide(group: Group, name: RegExp): [Group, Group] {
     const entries = Object.entries(group);
-    const isSo = ([own]: [string, Picture]) => name.test(own);
-    return [Object.fromEntries(entries.filter(isSo)), Object.fromEntries(entries.filter((entry) => !isSo(entry)))];
+    const matches = ([own]: [string, Picture]) => name.test(own);
+    return [
+        Object.fromEntries(entries.filter(matches)),
+        Object.fromEntries(entries.filter((entry) => !matches(entry))),
+    ];
 }
 
 const [first, others] = divide({ ...faces, ...items, ...icons, ...rewards, ...titles, ...series.common }, FIRST);

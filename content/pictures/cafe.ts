@@ -3,7 +3,7 @@ import { lettering } from './lettering';
 import { blocks, palette } from './palette';
 import { type Look, portrait, students } from './people';
 import { drawing, type Picture, sticker } from './picture';
-import { apart, box, disc, fade, group, letters, line } from './svg';
+import { box, disc, gradient, group, letters, line, prefixIds } from './svg';
 
 // Images for the internet café's game: its cards, and what is on them.
 
@@ -19,7 +19,7 @@ const guests: Record<string, Look> = {
 
 /** Places an emoji in a drawing that contains several. */
 const placed = (source: string, x: number, y: number, size: number, turn = 0) =>
-    apart(
+    prefixIds(
         group(
             { transform: `translate(${x} ${y}) rotate(${turn}) scale(${size / 256}) translate(-128 -128)` },
             emoji(source),
@@ -52,13 +52,13 @@ const finds: Record<string, string> = {
 };
 
 /** Background of an open card. `frame` goes around it, and `mask` behind its name. */
-const front = drawing(224, 282, fade('paper', '#FFFBEA', '#FFE9A8') + box(6, 6, 212, 264, 'url(#paper)', 28));
+const front = drawing(224, 282, gradient('paper', '#FFFBEA', '#FFE9A8') + box(6, 6, 212, 264, 'url(#paper)', 28));
 const frame = () => {
     const [top, end] = blocks.yellow;
     return drawing(
         224,
         282,
-        fade('edge', top, end) +
+        gradient('edge', top, end) +
             box(2.5, 2.5, 219, 271, 'none', 30, { stroke: palette.rim, 'stroke-width': 5 }) +
             box(9.5, 9.5, 205, 257, 'none', 23, { stroke: 'url(#edge)', 'stroke-width': 9 }),
     );
@@ -71,7 +71,7 @@ const back = () => {
     return drawing(
         224,
         282,
-        fade('a', top, end) + fade('b', '#5A4A94', '#3B2F6B'),
+        gradient('a', top, end) + gradient('b', '#5A4A94', '#3B2F6B'),
         box(0, 6, 224, 276, palette.ink, 32, { 'fill-opacity': 0.38 }),
         box(0, 0, 224, 276, palette.rim, 32),
         box(5, 5, 214, 266, 'url(#a)', 27),

@@ -1,7 +1,7 @@
 import { emoji } from './emoji';
 import { type BlockColor, blocks } from './palette';
 import { drawing, type Picture, sticker } from './picture';
-import { disc, fade, group } from './svg';
+import { disc, gradient, group } from './svg';
 
 /** Levels of the competition, from the player's school to the whole country. */
 const levels: Record<string, [sign: string, color: BlockColor]> = {
@@ -15,7 +15,7 @@ const levels: Record<string, [sign: string, color: BlockColor]> = {
 
 const medal = ([sign, color]: [string, BlockColor]) => {
     const [top, end, lip] = blocks[color];
-    const ground = fade('a', top, end) + disc(128, 138, 116, lip) + disc(128, 126, 116, 'url(#a)');
+    const ground = gradient('a', top, end) + disc(128, 138, 116, lip) + disc(128, 126, 116, 'url(#a)');
     const mark = group({ transform: 'translate(52 48) scale(.6)' }, emoji(sign));
     return sticker(ground + mark, { rim: 8, pad: 12 });
 };

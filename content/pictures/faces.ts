@@ -1,6 +1,6 @@
 import { type BlockColor, blocks, palette } from './palette';
 import { drawing, type Picture } from './picture';
-import { box, fade, path } from './svg';
+import { box, gradient, path } from './svg';
 
 const rim = palette.rim;
 const shade = { 'fill-opacity': 0.38 };
@@ -17,7 +17,7 @@ const button = ([top, end, lip]: readonly string[]) =>
         drawing(
             120,
             126,
-            fade('g', top, end),
+            gradient('g', top, end),
             under(6, 120, 38),
             box(0, 0, 120, 120, rim, 38),
             box(5, 5, 110, 110, lip, 33),
@@ -35,7 +35,7 @@ const ribbon = ([top, end, lip]: readonly string[]) => {
         drawing(
             300,
             146,
-            fade('g', top, end),
+            gradient('g', top, end),
             tail('M12 32H80V118H12L34 75Z'),
             tail('M288 32H220V118H288L266 75Z'),
             box(40, 4, 220, 104, rim, 32),
@@ -51,7 +51,7 @@ const tag = ([top, end]: readonly string[]) =>
         drawing(
             100,
             106,
-            fade('g', top, end),
+            gradient('g', top, end),
             under(6, 100, 26),
             box(0, 0, 100, 100, rim, 26),
             box(5, 5, 90, 90, 'url(#g)', 21),
@@ -65,7 +65,7 @@ const sheet = (slices: Picture['slices'], size: number, radius: number, edge: nu
         drawing(
             size,
             size + drop,
-            fade('g', ...colors),
+            gradient('g', ...colors),
             under(drop, size, radius),
             box(0, 0, size, size, rim, radius),
             box(edge, edge, size - 2 * edge, size - 2 * edge, 'url(#g)', radius - edge),
@@ -82,7 +82,7 @@ const tab = (colors: readonly string[], isChosen: boolean) =>
         drawing(
             120,
             106,
-            fade('g', colors[0], colors[1]),
+            gradient('g', colors[0], colors[1]),
             box(0, 0, 120, 140, rim, 34),
             box(5, 5, 110, 135, 'url(#g)', 29),
             isChosen ? gloss(20, 12, 80, 14) : '',
@@ -97,7 +97,7 @@ const bar = (height: number, colors: string[], shines: boolean) => {
         drawing(
             height * 2,
             height,
-            fade('g', ...colors),
+            gradient('g', ...colors),
             box(0, 0, height * 2, height, 'url(#g)', radius),
             shines ? box(radius, height * 0.16, height, height * 0.24, '#fff', 3, { 'fill-opacity': 0.45 }) : '',
         ),
@@ -120,7 +120,7 @@ export const faces: Record<string, Picture> = {
         drawing(
             140,
             146,
-            fade('g', '#FFD24A', '#FFAB1F'),
+            gradient('g', '#FFD24A', '#FFAB1F'),
             under(6, 140, 40),
             box(0, 0, 140, 140, rim, 40),
             box(5, 5, 130, 130, 'url(#g)', 35),

@@ -2,7 +2,7 @@ import { emoji } from './emoji';
 import { lettering } from './lettering';
 import { palette } from './palette';
 import { drawing, type Picture } from './picture';
-import { apart, box, fade, group, letters } from './svg';
+import { box, gradient, group, letters, prefixIds } from './svg';
 
 export const titles: Record<string, Picture> = {
     ad_title: lettering('限时奖励', 92),
@@ -18,13 +18,13 @@ const page = (title: string, hints: Hint[]) =>
     drawing(
         900,
         1240,
-        fade('paper', palette.paper, palette['paper-end']) + box(0, 0, 900, 1240, 'url(#paper)', 40),
+        gradient('paper', palette.paper, palette['paper-end']) + box(0, 0, 900, 1240, 'url(#paper)', 40),
         letters(title, 450, 138, 60, palette.amount),
         ...hints.map(([picture, head, text], i) =>
             group(
                 { transform: `translate(50 ${186 + i * 345})` },
                 box(0, 0, 800, 315, palette.rim, 40, { stroke: palette.groove, 'stroke-width': 6 }),
-                group({ transform: 'translate(32 42)' }, apart(inSquare(picture, 230), i)),
+                group({ transform: 'translate(32 42)' }, prefixIds(inSquare(picture, 230), i)),
                 group(
                     { transform: 'translate(530 0)' },
                     letters(head, 0, 130, 46, palette.ink),

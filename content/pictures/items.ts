@@ -1,12 +1,12 @@
 import { blocks, palette } from './palette';
 import { type Picture, type StickerLook, sticker } from './picture';
-import { box, disc, fade, group, letters, line, path, soft, star, turned } from './svg';
+import { box, disc, gradient, group, letters, line, path, soft, star, turned } from './svg';
 
 const white = '#FFF';
 const glint = (d: string, width: number, opacity = 0.85) => line(d, white, width, { 'stroke-opacity': opacity });
 
 const coin = [
-    fade('a', '#FFE27A', '#FFC531') + fade('b', '#FFB21F', '#F39A12') + fade('c', '#FFF3B8', '#FFDF73'),
+    gradient('a', '#FFE27A', '#FFC531') + gradient('b', '#FFB21F', '#F39A12') + gradient('c', '#FFF3B8', '#FFDF73'),
     disc(128, 138, 112, '#D97B0E'),
     disc(128, 124, 112, 'url(#a)'),
     disc(128, 124, 88, 'url(#b)'),
@@ -17,7 +17,7 @@ const coin = [
 ].join('');
 
 const gem = [
-    fade('a', '#BFF0FF', '#5DB4F5') + fade('b', '#8FDBFF', '#3E8FE0'),
+    gradient('a', '#BFF0FF', '#5DB4F5') + gradient('b', '#8FDBFF', '#3E8FE0'),
     soft('M72 54H184L232 112L128 232L24 112Z', '#1D5E9B', 22),
     soft('M72 44H184L232 102L128 222L24 102Z', 'url(#b)', 20),
     path('M72 44L92 102H24ZM184 44L164 102H232ZM128 222L92 102H164Z', 'url(#a)', { 'fill-opacity': 0.8 }),
@@ -25,13 +25,13 @@ const gem = [
 ].join('');
 
 const oneStar = (top: string, end: string, edge: string, shines: boolean) =>
-    fade('a', top, end) +
+    gradient('a', top, end) +
     soft(star(98, 52, 128, 140), edge, 34) +
     soft(star(98, 52, 128, 130), 'url(#a)', 30) +
     (shines ? glint('M92 88l24-8M74 104l4-3', 13, 0.9) : '');
 
 const video = [
-    fade('a', '#FF8F7D', '#F2593F'),
+    gradient('a', '#FF8F7D', '#F2593F'),
     box(20, 58, 216, 156, '#C63F2A', 40),
     box(20, 46, 216, 156, 'url(#a)', 40),
     soft('M104 92v64c0 6 6 9 11 6l52-32c5-3 5-9 0-12l-52-32c-5-3-11 0-11 6z', white, 10),
@@ -40,7 +40,7 @@ const video = [
 
 /** Points up; turned it serves for the other directions. */
 const arrow = (top: string, end: string, edge: string) =>
-    fade('a', top, end) +
+    gradient('a', top, end) +
     soft('M128 40L222 140H168V222H88V140H34Z', edge, 26) +
     soft('M128 30L222 130H168V212H88V130H34Z', 'url(#a)', 26);
 
@@ -52,13 +52,13 @@ const plusOf = (edge: string, face: string) =>
 const minus = [line('M50 138H206', '#BD3D29', 64), line('M50 128H206', '#F26649', 64)].join('');
 
 const trend = [
-    fade('a', '#B4F07C', '#55C043'),
+    gradient('a', '#B4F07C', '#55C043'),
     line('M30 200L98 128L142 168L218 74M152 66H222V136', '#2F8F2A', 44),
     line('M30 190L98 118L142 158L218 64M152 56H222V126', 'url(#a)', 40),
 ].join('');
 
 const seal = (colors: string[], mark: string) =>
-    fade('a', colors[0], colors[1]) + disc(128, 138, 108, colors[2]) + disc(128, 126, 108, 'url(#a)') + mark;
+    gradient('a', colors[0], colors[1]) + disc(128, 138, 108, colors[2]) + disc(128, 126, 108, 'url(#a)') + mark;
 const tick = line('M76 128l38 38 70-74', white, 32);
 const check = seal(['#A5E86F', '#4DB83A', '#2F8F2A'], tick);
 const wrong = seal(['#FF8F7D', '#F0492F', '#B9341F'], line('M88 86l80 80M168 86l-80 80', white, 30));
@@ -69,7 +69,7 @@ const question = seal(
 );
 
 const lock = [
-    fade('a', '#C3CBD6', '#8F9BAB'),
+    gradient('a', '#C3CBD6', '#8F9BAB'),
     line('M80 122V88a48 48 0 0 1 96 0v34', '#7D8999', 28),
     box(46, 116, 164, 122, '#6D798A', 34),
     box(46, 106, 164, 120, 'url(#a)', 34),
@@ -86,14 +86,14 @@ const card = (angle: number, y: number, fill: string, edge: string, mark = '') =
         mark,
     );
 const cards = [
-    fade('a', '#8FD8FF', '#3E9FE9') + fade('b', '#C9AEFB', '#9474DC') + fade('c', '#FFE06A', '#FFAB2E'),
+    gradient('a', '#8FD8FF', '#3E9FE9') + gradient('b', '#C9AEFB', '#9474DC') + gradient('c', '#FFE06A', '#FFAB2E'),
     card(-24, 44, 'url(#a)', '#2473B8'),
     card(20, 40, 'url(#b)', '#6D4FB0'),
     card(-2, 34, 'url(#c)', '#D98410', soft(star(32, 16, 128, 114), white, 14)),
 ].join('');
 
 const chart = [
-    fade('a', '#FFB3A0', '#F26649') + fade('b', '#FFE06A', '#FFAB2E') + fade('c', '#A5E86F', '#4DB83A'),
+    gradient('a', '#FFB3A0', '#F26649') + gradient('b', '#FFE06A', '#FFAB2E') + gradient('c', '#A5E86F', '#4DB83A'),
     box(14, 28, 228, 212, '#B9CFE0', 42),
     box(14, 18, 228, 212, white, 42),
     box(26, 30, 204, 188, '#E6F4FD', 32),
@@ -106,7 +106,7 @@ const chart = [
 /** A closed book that stands, with something on its cover. */
 export const coverOf = (top: string, end: string, edge: string, mark: string) =>
     [
-        fade('a', top, end) + fade('b', '#FFF0A8', '#FFC531'),
+        gradient('a', top, end) + gradient('b', '#FFF0A8', '#FFC531'),
         path('M40 60a30 30 0 0 1 30-30h126a22 22 0 0 1 22 22v168a22 22 0 0 1-22 22H70a30 30 0 0 1-30-30z', edge),
         path('M52 196h158v22a12 12 0 0 1-12 12H68a18 18 0 0 1-16-18z', '#FFF6DF'),
         line('M58 206h150M58 218h150', '#E4D2AB', 4),
@@ -120,7 +120,7 @@ const secret = coverOf('#FF9D84', '#F0593C', '#A8331D', soft(star(38, 19, 146, 1
 const page = (angle: number, x: number, y: number, ...marks: string[]) =>
     turned(angle, box(x, y + 10, 164, 208, '#CBB58B', 20), box(x, y, 164, 208, white, 20), ...marks);
 const flyer = [
-    fade('a', '#7FD0FB', '#3E9FE9'),
+    gradient('a', '#7FD0FB', '#3E9FE9'),
     page(8, 56, 18),
     page(
         -7,
@@ -138,7 +138,7 @@ const shieldPath = (y: number) => `M128 ${y}l88 26v74c0 54-40 84-88 104-48-20-88
 /** A badge with a number or a letter. */
 export const shield = (text: string, [top, end, edge]: readonly string[], rim = '#FFD24A') =>
     [
-        fade('a', top, end),
+        gradient('a', top, end),
         soft(shieldPath(30), '#C97A10', 26),
         soft(shieldPath(20), rim, 26),
         soft('M128 38l70 20v62c0 44-32 68-70 86-38-18-70-42-70-86V58z', 'url(#a)', 14),
@@ -146,7 +146,7 @@ export const shield = (text: string, [top, end, edge]: readonly string[], rim = 
     ].join('');
 
 const task = [
-    fade('a', '#FFCF5E', '#FFAC2B'),
+    gradient('a', '#FFCF5E', '#FFAC2B'),
     box(34, 44, 188, 200, '#B9741A', 34),
     box(34, 34, 188, 200, 'url(#a)', 34),
     box(54, 62, 148, 154, white, 18),
@@ -157,7 +157,7 @@ const task = [
 ].join('');
 
 const appoint = [
-    fade('a', '#6CC9A6', '#3D9E7C'),
+    gradient('a', '#6CC9A6', '#3D9E7C'),
     line('M128 14v40M78 54l50-36 50 36', '#A8733C', 10),
     box(16, 62, 224, 160, '#9A6430', 32),
     box(16, 52, 224, 160, '#EAB26B', 32),
@@ -170,7 +170,7 @@ const appoint = [
 /** An open book with a sign on its left page. */
 export const lessonOf = (sign: string, color: string) =>
     [
-        fade('a', '#FFFFFF', '#E9F1FB'),
+        gradient('a', '#FFFFFF', '#E9F1FB'),
         soft('M14 62c40-14 84-12 114 10 30-22 74-24 114-10v146c-40-12-84-10-114 10-30-20-74-22-114-10z', '#2473B8', 14),
         path('M24 50c38-12 78-8 104 12v136c-28-18-66-22-104-12z', 'url(#a)'),
         path('M232 50c-38-12-78-8-104 12v136c28-18 66-22 104-12z', 'url(#a)'),
@@ -180,7 +180,7 @@ export const lessonOf = (sign: string, color: string) =>
     ].join('');
 
 const hand = [
-    fade('a', '#FFE7CF', '#FFC79B'),
+    gradient('a', '#FFE7CF', '#FFC79B'),
     soft(
         'M104 20c12 0 20 9 20 21v66l64 14c20 5 30 18 28 40l-6 42c-3 24-18 39-42 39h-42c-18 0-32-7-42-21l-48-62c-12-18 8-38 26-26l22 16V41c0-12 8-21 20-21z',
         '#B97845',
@@ -195,7 +195,7 @@ const hand = [
 ].join('');
 
 const clock = [
-    fade('a', '#8FD8FF', '#3E8FE0'),
+    gradient('a', '#8FD8FF', '#3E8FE0'),
     disc(128, 138, 108, '#1D5E9B'),
     disc(128, 126, 108, 'url(#a)'),
     disc(128, 126, 82, white),
@@ -239,7 +239,7 @@ export const items: Record<string, Picture> = {
     clock: sticker(clock, { rim: 8 }),
     /** Closes a page: a red block with a cross. */
     close: sticker(
-        fade('a', ...blocks.red.slice(0, 2)) +
+        gradient('a', ...blocks.red.slice(0, 2)) +
             box(10, 18, 236, 230, blocks.red[2], 76) +
             box(10, 8, 236, 220, 'url(#a)', 76) +
             box(48, 24, 160, 26, white, 13, { 'fill-opacity': 0.34 }) +

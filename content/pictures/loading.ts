@@ -23,14 +23,14 @@ const morning = [
 /** A running student from the side. `share` is the phase of the run, from 0 to 1. */
 function runner(share: number): Picture {
     const swing = Math.sin(share * 2 * Math.PI) * 24;
-    const leg = (way: number) =>
+    const leg = (side: number) =>
         group(
-            { transform: `rotate(${swing * way * 1.5} 128 186)` },
+            { transform: `rotate(${swing * side * 1.5} 128 186)` },
             line('M128 186V216', '#43509A', 18),
             line('M128 226h10', '#FF6B57', 16),
         );
-    const arm = (way: number) =>
-        group({ transform: `rotate(${swing * way * 1.8} 128 150)` }, line('M128 152l10 28', '#FFFDF6', 15));
+    const arm = (side: number) =>
+        group({ transform: `rotate(${swing * side * 1.8} 128 150)` }, line('M128 152l10 28', '#FFFDF6', 15));
     const height = -Math.abs(Math.cos(share * 2 * Math.PI)) * 8;
     const figure = group(
         { transform: `translate(0 ${height})` },

@@ -1,6 +1,6 @@
 import { photoOf } from './photos';
 import { drawing, type Picture, rimFilter, sticker } from './picture';
-import { box, disc, fade, group, line, path } from './svg';
+import { box, disc, gradient, group, line, path } from './svg';
 
 // Heads and figures are drawn around the middle of the face, which reaches 82 to each side and 74 up and down.
 
@@ -98,7 +98,7 @@ const backHair = ({ behind }: Look) => (behind ? path(behinds[behind], 'url(#hai
 function face({ hair, color, extra, mood = 'calm', isCook }: Look): string {
     const eye = mood === 'sleepy' ? closedEye : openEye;
     return [
-        skin + fade('hair', ...colors[color]),
+        skin + gradient('hair', ...colors[color]),
         '<ellipse cx="-78" cy="12" rx="13" ry="15" fill="url(#skin)"/><ellipse cx="78" cy="12" rx="13" ry="15" fill="url(#skin)"/>',
         '<ellipse rx="82" ry="74" fill="url(#skin)"/>',
         eye(-27) + eye(27) + (brows[mood] ?? ''),
@@ -112,7 +112,7 @@ function face({ hair, color, extra, mood = 'calm', isCook }: Look): string {
 
 export const head = (look: Look) => backHair(look) + face(look);
 
-const pupil = '#4C8AF0';
+const uniform = '#4C8AF0';
 const shoulders = (dress: string) =>
     [
         path('M-84 150Q-82 74 -30 66H30Q82 74 84 150Z', dress),
@@ -127,7 +127,7 @@ export function bust(look: Look): string {
     return group(
         { transform: place },
         backHair(look),
-        shoulders(look.isCook ? '#FFF' : (look.dress ?? pupil)),
+        shoulders(look.isCook ? '#FFF' : (look.dress ?? uniform)),
         face(look),
     );
 }
@@ -145,7 +145,7 @@ export function figure(look: Look, height: number): Picture {
     const rimmed = (inside: string) => `${rimFilter(5, 3, 476)}<g filter="url(#rim)">${inside}</g>`;
     const photo = photoOf('figure', look, 476);
     if (photo) return frame(rimmed(photo));
-    const dress = look.dress ?? pupil;
+    const dress = look.dress ?? uniform;
     const isGirl = Boolean(look.behind) && look.behind !== 'tuft';
     const legs = isGirl ? '#FFE4C8' : '#43509A';
     const body = [
@@ -159,7 +159,7 @@ export function figure(look: Look, height: number): Picture {
     const size = look.behind === 'tails' ? 0.98 : 1.16;
     const top = (inside: string) => group({ transform: `translate(128 146) scale(${size})` }, inside);
     const drawn = backHair(look) && top(backHair(look));
-    const inner = `${skin}${fade('hair', ...colors[look.color])}${drawn}${body.join('')}${top(face(look))}`;
+    const inner = `${skin}${gradient('hair', ...colors[look.color])}${drawn}${body.join('')}${top(face(look))}`;
     return frame(rimmed(inner));
 }
 

@@ -1,5 +1,5 @@
 import { palette } from './palette';
-import { fade } from './svg';
+import { gradient } from './svg';
 
 /** An image for an atlas. */
 export interface Picture {
@@ -75,4 +75,4 @@ export const drawing = (width: number, height: number, ...parts: string[]): Pict
     svg: parts.join(''),
 });
 
-export const paperFade = (id: string) => fade(id, palette.paper, palette['paper-end']);
+export const paperFade = (id: string) => gradient(id, palette.paper, palette['paper-end']);

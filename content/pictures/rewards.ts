@@ -1,6 +1,6 @@
 import { blocks } from './palette';
 import { drawing, type Picture, rimFilter } from './picture';
-import { box, fade, group, path, shape, soft, star } from './svg';
+import { box, gradient, group, path, shape, soft, star } from './svg';
 
 /** A coin. `flat` is its height in relation to its width, `angle` its rotation in degrees. */
 const coin = (x: number, y: number, radius: number, flat: number, angle = 0) => {
@@ -57,7 +57,7 @@ export const rewards: Record<string, Picture> = {
     coins: drawing(
         560,
         420,
-        rimFilter(6, 5, 560) + fade('top', '#FFE05A', '#FFC42A'),
+        rimFilter(6, 5, 560) + gradient('top', '#FFE05A', '#FFC42A'),
         group({ filter: 'url(#rim)' }, heap),
     ),
     /** Drawn at half its displayed size, since it is soft and large. */

@@ -4,7 +4,7 @@ import { type BlockColor, blocks, palette } from './palette';
 import { figure, type Look, type Mood, portrait, students } from './people';
 import { drawing, type Picture, sticker } from './picture';
 import { staffLooks } from './staff';
-import { box, disc, fade, group, letters } from './svg';
+import { box, disc, gradient, group, letters } from './svg';
 
 const inSquare = (drawn: string, x: number, y: number, size: number) =>
     group({ transform: `translate(${x} ${y}) scale(${size / 256})` }, drawn);
@@ -94,7 +94,7 @@ export const levelNames = Object.fromEntries(numbersTo(10).map((level) => [`leve
 const grades = Object.fromEntries(
     Object.entries({ s: 'yellow', a: 'red', b: 'purple', c: 'blue', d: 'grey' } as const).map(([grade, color]) => {
         const [top, end, lip] = blocks[color];
-        const seal = fade('a', top, end) + disc(128, 138, 112, lip) + disc(128, 126, 112, 'url(#a)');
+        const seal = gradient('a', top, end) + disc(128, 138, 112, lip) + disc(128, 126, 112, 'url(#a)');
         const letter = letters(grade.toUpperCase(), 128, 180, 150, '#FFF', [edges[color], 20]);
         return [`testpinfen_icon_${grade}`, sticker(seal + letter, { size: 96, rim: 9 })];
     }),
@@ -139,7 +139,7 @@ const frame = (colors: readonly string[]) =>
     drawing(
         240,
         320,
-        fade('f', colors[0], colors[1]) + fade('g', palette.paper, palette['paper-end']),
+        gradient('f', colors[0], colors[1]) + gradient('g', palette.paper, palette['paper-end']),
         box(0, 6, 240, 314, '#5C3A21', 34, { 'fill-opacity': 0.38 }),
         box(0, 0, 240, 314, palette.rim, 34),
         box(6, 6, 228, 302, 'url(#f)', 28),

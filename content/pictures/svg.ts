@@ -22,7 +22,7 @@ export const soft = (d: string, fill: string, width: number) =>
     path(d, fill, { stroke: fill, 'stroke-width': width, 'stroke-linejoin': 'round' });
 
 /** A vertical gradient, to fill shapes with `url(#id)`. */
-export const fade = (id: string, ...colors: string[]) =>
+export const gradient = (id: string, ...colors: string[]) =>
     shape(
         'linearGradient',
         { id, x1: 0, y1: 0, x2: 0, y2: 1 },
@@ -56,4 +56,5 @@ export function star(outer: number, inner: number, cx = 128, cy = 128, points = 
 }
 
 /** Prefixes the ids in a drawing, so that several drawings can be combined in one image. */
-export const apart = (drawn: string, mark: string | number) => drawn.replace(/(\bid="|url\(#|href="#)/g, `$1m${mark}-`);
+export const prefixIds = (drawn: string, mark: string | number) =>
+    drawn.replace(/(\bid="|url\(#|href="#)/g, `$1m${mark}-`);

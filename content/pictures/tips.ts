@@ -3,7 +3,7 @@ import { emoji } from './emoji';
 import { palette } from './palette';
 import { drawing, type Picture } from './picture';
 import { series } from './series';
-import { apart, box, group, line } from './svg';
+import { box, group, line, prefixIds } from './svg';
 
 /** Icons in the bubbles over characters' heads. */
 const signs: Partial<Record<(typeof atlasIcons)[number], string>> = {
@@ -63,6 +63,9 @@ export const tips = drawing(
     CELL * ROW,
     box(0, 0, CELL * ROW, CELL * ROW, palette.rim),
     ...atlasIcons.map((name, i) =>
-        group({ transform: `translate(${(i % ROW) * CELL} ${Math.floor(i / ROW) * CELL})` }, apart(drawCell(name), i)),
+        group(
+            { transform: `translate(${(i % ROW) * CELL} ${Math.floor(i / ROW) * CELL})` },
+            prefixIds(drawCell(name), i),
+        ),
     ),
 );

@@ -38,8 +38,8 @@ test('the prepared school stands in the scene, and people get everywhere', () =>
     expect(standing.length).toBeGreaterThan(100);
     for (const { uname } of standing) {
         const { x, z } = SceneUtil.getRealPositionByPre(tree.getPreferObjByName(uname)!);
-        const way = grid.astarPositions(gate, idAt(x, z), 512);
-        expect([uname, way.length > 1, way[way.length - 1]?.[0], way[way.length - 1]?.[2]]).toEqual([
+        const path = grid.astarPositions(gate, idAt(x, z), 512);
+        expect([uname, path.length > 1, path[path.length - 1]?.[0], path[path.length - 1]?.[2]]).toEqual([
             uname,
             true,
             x,

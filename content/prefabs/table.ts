@@ -42,7 +42,7 @@ export const allEventPoints = (): Record<string, Spot> => ({
 });
 
 /** Whether a point is the head of a queue, which reacts to characters that step onto it. */
-const startsLine = (name: string) => /_start$|^(sho|lib01|gam01)_enter$/.test(name);
+const isQueueHead = (name: string) => /_start$|^(sho|lib01|gam01)_enter$/.test(name);
 
 const eventPointPrefab = () =>
     prefab(
@@ -50,7 +50,7 @@ const eventPointPrefab = () =>
         {},
         Object.entries(allEventPoints()).map(([name, [x, z]]) => ({
             name,
-            pid: startsLine(name) ? 'p_point' : 'p_mark',
+            pid: isQueueHead(name) ? 'p_point' : 'p_mark',
             at: [x, 0, z],
         })),
     );

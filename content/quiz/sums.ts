@@ -4,10 +4,11 @@ const range = (from: number, to: number, step = 1) =>
     Array.from({ length: Math.floor((to - from) / step) + 1 }, (_, i) => from + i * step);
 
 /** Returns a wrong answer close to the right one. */
-const slip = (right: number, i: number) => Math.max(0, right + [1, -1, 2, 10, -2][i % 5]!) + (right === 0 ? 1 : 0);
+const wrongAnswer = (right: number, i: number) =>
+    Math.max(0, right + [1, -1, 2, 10, -2][i % 5]!) + (right === 0 ? 1 : 0);
 
 const ask = (question: string, right: number, i: number, unit = ''): Question => {
-    const wrong = slip(right, i);
+    const wrong = wrongAnswer(right, i);
     return [question, `${right}${unit}`, `${wrong === right ? right + 1 : wrong}${unit}`];
 };
 
@@ -35,7 +36,11 @@ const counting = [
 });
 
 /** Word problems: [question with a and b, answer, unit]. */
-const stories: [tell: (a: number, b: number) => string, answer: (a: number, b: number) => number, unit: string][] = [
+const wordProblemKinds: [
+    question: (a: number, b: number) => string,
+    answer: (a: number, b: number) => number,
+    unit: string,
+][] = [
     [(a, b) => `小明有 ${a + b} 颗糖，分给妹妹 ${b} 颗，还剩？`, (a) => a, ' 颗'],
     [(a, b) => `教室里有 ${a} 个女生、${b} 个男生，一共？`, (a, b) => a + b, ' 人'],
     [(a, b) => `树上有 ${a + b} 只鸟，飞走 ${b} 只，还有？`, (a) => a, ' 只'],
@@ -49,10 +54,10 @@ const stories: [tell: (a: number, b: number) => string, answer: (a: number, b: n
     [(a, b) => `带了 ${a + b} 元，买橡皮花 ${b} 元，还有？`, (a) => a, ' 元'],
     [(a, b) => `${b} 辆小车，每辆 4 个轮子，再加 ${a} 个轮子，共？`, (a, b) => a + 4 * b, ' 个'],
 ];
-const telling = stories.flatMap(([tell, answer, unit], story) =>
+const wordProblems = wordProblemKinds.flatMap(([text, answer, unit], story) =>
     range(0, 14).map((i) => {
         const [a, b] = [2 + ((i * 5 + story) % 8), 2 + ((i * 3 + story) % 7)];
-        return ask(tell(a, b), answer(a, b), i + story, unit);
+        return ask(text(a, b), answer(a, b), i + story, unit);
     }),
 );
 
@@ -71,5 +76,5 @@ export const sums: Question[] = unique([
     ...dividing,
     ...counting,
     ...clock,
-    ...telling,
+    ...wordProblems,
 ]);

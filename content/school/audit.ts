@@ -25,8 +25,9 @@ const noPosts = (): ClassroomPosts => ({ Chinese: null, Math: null, Master: null
  */
 export function audit(world: World): string[] {
     const faults: string[] = [];
-    const compare = (what: string, kept: unknown, afresh: unknown) => {
-        if (!isDeepStrictEqual(kept, afresh)) faults.push(`${what}: ${tell(kept)} instead of ${tell(afresh)}`);
+    const compare = (what: string, actual: unknown, expected: unknown) => {
+        if (!isDeepStrictEqual(actual, expected))
+            faults.push(`${what}: ${toText(actual)} instead of ${toText(expected)}`);
     };
     const decoration = world.single(DecorationStoreC);
     const roster = world.single(NpcStoreC);
@@ -79,11 +80,11 @@ export function audit(world: World): string[] {
 
 /** Finds characters in a state that will never end. Returns a message for each. */
 export function findStranded(world: World): string[] {
-    const lines = [...world.fetchData(Entity, LineUpC).iter().values()];
+    const queues = [...world.fetchData(Entity, LineUpC).iter().values()];
     const standing = world.single(SceneNodeTree).get();
     const reasons: Record<string, (eid: number, state: string | null, data: NpcFreeDataC) => boolean> = {
         'stands in no line and waits': (eid, state) =>
-            state === 'go_lineup' && !lines.some(({ users }) => users.includes(eid)),
+            state === 'go_lineup' && !queues.some(({ users }) => users.includes(eid)),
         'waits for a desk that is there': (_eid, _state, data) =>
             !!data.getSpecialState('notDesk') && standing.has(data.getFreeData('classDesk') ?? ''),
         'goes about and has never enrolled': (_eid, state, data) =>
@@ -103,5 +104,5 @@ export function findStranded(world: World): string[] {
 const withoutVisitors = (numbers: Map<number, number[]>) =>
     new Map([...numbers].filter(([type]) => type !== NpcType.par && type !== NpcType.rew));
 
-const tell = (value: unknown) =>
+const toText = (value: unknown) =>
     JSON.stringify(value, (_key, part) => (part instanceof Map ? Object.fromEntries(part) : part));

@@ -18,9 +18,9 @@ const FRAMES_A_SECOND = 62.5;
 const EVENING = 705;
 
 /** Longest time in game seconds that a character may spend in the same behaviour state and place. */
-const TOO_LONG = 90;
+const MAX_SECONDS_IN_PLACE = 90;
 /** The same limit for students without a state, because the day always has something for them to do. */
-const IDLE = 30;
+const MAX_IDLE_SECONDS = 30;
 const AT_HOME = ['leave_school', 'night'];
 
 /** Summary of one school day. */
@@ -47,7 +47,7 @@ export interface Day {
 }
 
 interface Habit {
-    what: string;
+    activity: string;
     since: number;
 }
 
@@ -81,7 +81,7 @@ export class Diary {
         while (time.day === day && time.ter === term) {
             this.school.run(FRAMES_A_SECOND);
             this.second++;
-            this.look();
+            this.checkEverybody();
             this.eachSecond?.();
             if (time.sec === EVENING) this.sumUp(add, cost);
         }
@@ -91,30 +91,30 @@ export class Diary {
     private sumUp(add: number, cost: number) {
         const { today } = this;
         const money = this.world.single(CurrencyStoreC).info;
-        const students = this.of(NpcType.stu);
+        const students = this.entitiesOf(NpcType.stu);
         Object.assign(today, {
             students: students.length,
             enrolled: today.done.enrolment ?? 0,
             refused: (today.done.paycost_used ?? 0) - (today.done.enrolment ?? 0),
-            staff: [NpcType.tea, NpcType.che, NpcType.fin].flatMap((type) => this.of(type)).length,
+            staff: [NpcType.tea, NpcType.che, NpcType.fin].flatMap((type) => this.entitiesOf(type)).length,
             mood: this.world.single(NpcTotalMoodC).info,
             earned: money.add - add,
             spent: money.cost - cost,
         });
     }
 
-    of(type: number): number[] {
+    entitiesOf(type: number): number[] {
         return [...this.world.fetchData(Entity, NpcTypeC).iter()]
             .filter(([, { ftype }]) => ftype === type)
             .map(([eid]) => eid);
     }
 
-    private look() {
+    private checkEverybody() {
         const mood = this.world.single(NpcTotalMoodC).info;
         this.today.lowestMood = Math.min(this.today.lowestMood, mood);
-        for (const line of this.world.fetchData(Entity, LineUpC).iter().values()) {
-            const name = line.listenState ?? '';
-            if (line.users.length > (this.today.queues[name] ?? 0)) this.today.queues[name] = line.users.length;
+        for (const queue of this.world.fetchData(Entity, LineUpC).iter().values()) {
+            const name = queue.listenState ?? '';
+            if (queue.users.length > (this.today.queues[name] ?? 0)) this.today.queues[name] = queue.users.length;
         }
         const { sec } = this.world.single(TimelineC).schoolTimeInfo;
         this.today.troubles.push(...findStranded(this.world).map((who) => `second ${sec}, ${who}`));
@@ -134,12 +134,12 @@ export class Diary {
         const place = grid?.rayCasterTerrainIDWithWorldPos(x, 0, z) ?? -1;
         const state = world.fetchData(Entity, BehaviorState).get(eid)?.get() ?? null;
         const habit = this.habits.get(eid);
-        const what = `${state} at ${x}, ${z}`;
-        if (habit?.what !== what) this.habits.set(eid, { what, since: this.second });
+        const activity = `${state} at ${x}, ${z}`;
+        if (habit?.activity !== activity) this.habits.set(eid, { activity, since: this.second });
         if (!tree?.root) return `its behaviour has stopped in ${state}`;
         if (!grid?.getCellByTerrainID(place)) return `stands in a wall at ${x}, ${z}`;
-        const limit = state ? TOO_LONG : this.isExpected(eid) ? IDLE : Number.POSITIVE_INFINITY;
-        if (habit?.what === what && this.second === habit.since + limit) return `is stuck: ${what}`;
+        const limit = state ? MAX_SECONDS_IN_PLACE : this.isExpected(eid) ? MAX_IDLE_SECONDS : Number.POSITIVE_INFINITY;
+        if (habit?.activity === activity && this.second === habit.since + limit) return `is stuck: ${activity}`;
         return undefined;
     }
 
@@ -155,7 +155,7 @@ export class Diary {
     /** Finds enrolled students who have a desk but aren't sitting in class. */
     findAbsent(): string[] {
         const { world } = this;
-        return this.of(NpcType.stu).flatMap((eid) => {
+        return this.entitiesOf(NpcType.stu).flatMap((eid) => {
             const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
             if (data?.getFreeData('enrolment') !== '1' || data.getSpecialState('notDesk')) return [];
             const state = world.fetchData(Entity, BehaviorState).get(eid)?.get();

@@ -23,7 +23,9 @@ test('for thirty days everybody finds the way, learns, eats and goes home', asyn
         const { sec } = schoolTimeInfo;
         if (IN_CLASS.includes(sec)) expect(diary.findAbsent().length, `second ${sec}`).toBeLessThanOrEqual(NEWCOMERS);
         if (sec !== NIGHT) return;
-        for (const eid of [NpcType.stu, NpcType.tea, NpcType.che, NpcType.fin].flatMap((type) => diary.of(type))) {
+        for (const eid of [NpcType.stu, NpcType.tea, NpcType.che, NpcType.fin].flatMap((type) =>
+            diary.entitiesOf(type),
+        )) {
             const [x, , z] = positions.get(eid)!.value;
             expect(behindTheBus).toContain(`${x} ${z}`);
         }

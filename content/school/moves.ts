@@ -11,8 +11,8 @@ import type { World } from 'zu_utils/util/ecs';
 import { Office } from './office';
 
 /** Stands for a missing answer. */
-const NOTHING = 0;
-const REFUSALS = [NOTHING, -1, -2, -3, -4, -5, -6, -7];
+const NO_ANSWER = 0;
+const REFUSALS = [NO_ANSWER, -1, -2, -3, -4, -5, -6, -7];
 const STAFF = [NpcType.tea, NpcType.che, NpcType.fin];
 
 interface Move {
@@ -20,7 +20,7 @@ interface Move {
     price?: number;
     /** Codes by which the game refuses the command. */
     refusals?: number[];
-    give: () => unknown;
+    run: () => unknown;
 }
 
 const pick = <T>(list: Iterable<T>, n: number): T => {
@@ -35,50 +35,50 @@ const coins = (entries: readonly { k: number; v: number | string }[] = []) =>
 const moves: Record<string, (world: World, office: Office, a: number, b: number) => Move> = {
     room(_world, office, a) {
         const plan = pick(getMap(RoomPlanCfg)!.values(), a);
-        return { price: coins(plan.deblocking), give: () => office.buildRoom(plan.uname) };
+        return { price: coins(plan.deblocking), run: () => office.buildRoom(plan.uname) };
     },
     facility(_world, office, a) {
         const { uname } = pick(getMap(FacilitiesCfg)!.values(), a);
-        return { price: coins(office.nextLevel(uname)?.condition), give: () => office.buyFacility(uname) };
+        return { price: coins(office.nextLevel(uname)?.condition), run: () => office.buyFacility(uname) };
     },
     hire(_world, office, a, b) {
         const type = pick(STAFF, a);
         const { id, needMoney } = pick(getSubjectCfg(type)!.values(), b);
-        return { price: needMoney, give: () => office.hire(type, id) };
+        return { price: needMoney, run: () => office.hire(type, id) };
     },
     dismiss(world, office, a, b) {
         const roster = [...world.single(NpcStoreC).getNpcMap()];
         const staff = roster.filter(([, type]) => type === pick(STAFF, a)).map(([uname]) => uname);
-        return { price: 0, give: () => office.dismiss(pick([...staff, 'school01$nobody1'], b)) };
+        return { price: 0, run: () => office.dismiss(pick([...staff, 'school01$nobody1'], b)) };
     },
     appoint: (_world, office, a, b) => ({
         price: 0,
-        refusals: [NOTHING, AppointStateFlag.appointErr],
-        give: () => office.appoint(1 + (a % 7), pick(['Chinese', 'Math', 'Master'], a), 1 + (b % 13), b % 4 > 0),
+        refusals: [NO_ANSWER, AppointStateFlag.appointErr],
+        run: () => office.appoint(1 + (a % 7), pick(['Chinese', 'Math', 'Master'], a), 1 + (b % 13), b % 4 > 0),
     }),
     master: (_world, office, a, b) => ({
         price: 0,
-        refusals: [NOTHING],
-        give: () => office.appointMaster(1 + (a % 13), b % 4 > 0),
+        refusals: [NO_ANSWER],
+        run: () => office.appointMaster(1 + (a % 13), b % 4 > 0),
     }),
-    candidates: (_world, office, a) => ({ price: 0, refusals: [], give: () => office.seeCandidates(pick(STAFF, a)) }),
+    candidates: (_world, office, a) => ({ price: 0, refusals: [], run: () => office.seeCandidates(pick(STAFF, a)) }),
     book(_world, office, a) {
         const { id, collect_price } = pick([...initLibraryBooks().values(), { id: 7, collect_price: 0 }], a);
-        return { price: collect_price, give: () => office.buyBook(id) };
+        return { price: collect_price, run: () => office.buyBook(id) };
     },
     task(world, office, a) {
         const id = world.single(TaskStoreC).getCurrentTask() + (a % 5 === 0 ? 1 : 0);
         // The last task answers with a code of its own.
-        return { price: -coins(getTaskCfg(id)?.awards), refusals: [-1, -2], give: () => office.claimTask(id) };
+        return { price: -coins(getTaskCfg(id)?.awards), refusals: [-1, -2], run: () => office.claimTask(id) };
     },
     till: (world, office) => ({
         price: -world.single(MarketMoneyC).colletMoney,
         refusals: [],
-        give: () => office.emptyTill(),
+        run: () => office.emptyTill(),
     }),
-    gift: (_world, office, a) => ({ price: -(a % 30_000), refusals: [], give: () => office.acceptGift(a % 30_000) }),
-    wish: (_world, office) => ({ refusals: [], give: () => office.wish() }),
-    flyer: (_world, office) => ({ price: 0, refusals: [NOTHING], give: () => office.giveFlyer() }),
+    gift: (_world, office, a) => ({ price: -(a % 30_000), refusals: [], run: () => office.acceptGift(a % 30_000) }),
+    wish: (_world, office) => ({ refusals: [], run: () => office.wish() }),
+    flyer: (_world, office) => ({ price: 0, refusals: [NO_ANSWER], run: () => office.giveFlyer() }),
 };
 
 export const moveNames = Object.keys(moves);
@@ -87,8 +87,8 @@ export const moveNames = Object.keys(moves);
 export function play(world: World, name: string, a: number, b: number) {
     const currency = world.single(CurrencyStoreC);
     const before = currency.hasCurrency();
-    const { price, refusals = REFUSALS, give } = moves[name]!(world, new Office(world), a, b);
-    const code = Number(give() ?? NOTHING);
+    const { price, refusals = REFUSALS, run } = moves[name]!(world, new Office(world), a, b);
+    const code = Number(run() ?? NO_ANSWER);
     const isDone = !refusals.includes(code);
     const paid = before - currency.hasCurrency();
     return { code, isDone, isPaid: price === undefined || paid === (isDone ? price : 0) };

@@ -48,7 +48,7 @@ interface Result {
 export class Office {
     constructor(private readonly world: World) {}
 
-    private ask(Answer: new () => Result, command: () => void): number | undefined {
+    private send(Answer: new () => Result, command: () => void): number | undefined {
         const result = this.world.single(Answer);
         const before = result.info;
         command();
@@ -60,7 +60,7 @@ export class Office {
     /** By the room's name: "school01$cla02". */
     buildRoom(uname: string) {
         const plan = [...getMap(RoomPlanCfg)!.values()].find((row) => row.uname === uname);
-        return this.ask(UnlockAreaRoomControlCmdC, () => {
+        return this.send(UnlockAreaRoomControlCmdC, () => {
             this.world.single(AreaRoomUnlockCmd).info = {
                 areaPrefix: plan?.deleteUname ?? null,
                 rayId: 0,
@@ -77,7 +77,7 @@ export class Office {
 
     buyFacility(uname: string) {
         const areaPrefix = uname.slice(0, uname.lastIndexOf('$'));
-        return this.ask(FacilitiesUnlockState, () => {
+        return this.send(FacilitiesUnlockState, () => {
             this.world.single(FacilitiesUnlockCmd).info = {
                 areaPrefix,
                 uname,
@@ -89,14 +89,14 @@ export class Office {
     // ---- staff
 
     hire(npcType: number, id: number) {
-        return this.ask(RecruitNpcState, () => this.world.single(RecruitNpcCmdC).setCmd(npcType, true, id));
+        return this.send(RecruitNpcState, () => this.world.single(RecruitNpcCmdC).setCmd(npcType, true, id));
     }
 
     dismiss(uname: string) {
         const type = this.world.single(NpcStoreC).getNpcMap().get(uname) ?? 0;
         const eid = this.world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const cfgId = this.world.fetchData(Entity, NpcFreeDataC).get(eid)?.getFreeData('cfgId');
-        return this.ask(RecruitNpcState, () =>
+        return this.send(RecruitNpcState, () =>
             this.world.single(RecruitNpcCmdC).setCmd(type, false, Number(cfgId), uname),
         );
     }
@@ -107,25 +107,25 @@ export class Office {
 
     /** `teacher` is the index among the teachers, `classroom` counts from 1. */
     appoint(classroom: number, subject: string, teacher: number, isAppoint = true) {
-        return this.ask(AppointState, () =>
+        return this.send(AppointState, () =>
             this.world.single(AppointNpcCmdC).appointNpc(classroom, subject, teacher, isAppoint),
         );
     }
 
     appointMaster(teacher: number, isMaster = true) {
-        return this.ask(AppointState, () => this.world.single(AppointMasterCmdC).appointMaster(teacher, isMaster));
+        return this.send(AppointState, () => this.world.single(AppointMasterCmdC).appointMaster(teacher, isMaster));
     }
 
     // ---- money and joy
 
     claimTask(id = this.world.single(TaskStoreC).getCurrentTask()) {
-        return this.ask(TaskReceivState, () => {
+        return this.send(TaskReceivState, () => {
             this.world.single(TaskReceiveCmdC).id = id;
         });
     }
 
     wish() {
-        return this.ask(LuckDrawStautaSingle, () => {
+        return this.send(LuckDrawStautaSingle, () => {
             this.world.single(LuckDrawCmdSingle).info++;
         });
     }

@@ -41,7 +41,7 @@ export interface School {
     run(frames: number): void;
 }
 
-interface Opening {
+interface Options {
     save?: Device;
     /** The same seed makes the same school. */
     seed?: number;
@@ -52,7 +52,7 @@ interface Opening {
 }
 
 /** A whole school without a screen. */
-export async function openSchool({ save = new Map(), seed = 1, begin, isWatched }: Opening = {}): Promise<School> {
+export async function openSchool({ save = new Map(), seed = 1, begin, isWatched }: Options = {}): Promise<School> {
     // Lets the previous school finish its writes first: they belong to its own device.
     await new Promise((resolve) => setTimeout(resolve));
     device = save;

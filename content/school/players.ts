@@ -79,10 +79,10 @@ export interface TaskTime {
 }
 
 const FRAMES_A_SECOND = 62.5;
-const PAYDAYS = 16;
+const PAID_HOURS = 16;
 /** Hours of income that a solved task earns. */
-const ANSWER = 8;
-const REAL_DAY = 5;
+const HOURS_PER_ANSWER = 8;
+const SCHOOL_DAYS_PER_REAL_DAY = 5;
 /** Game seconds of the day. The player acts between the first and the last. */
 const [MORNING, NOON, EVENING] = [210, 360, 690];
 const CLASSROOMS = [1, 2, 3, 4, 5, 6];
@@ -127,7 +127,7 @@ export class Principal {
         let students = 0;
         let choice: Balance['choice'] | undefined;
         [this.spent, this.from] = [0, {}];
-        if (this.days++ % REAL_DAY === 0) this.wakeUp();
+        if (this.days++ % SCHOOL_DAYS_PER_REAL_DAY === 0) this.beginRealDay();
         let { answers } = this.player;
         while (time.day === day && time.ter === ter) {
             if (time.sec >= NOON) choice ??= this.findChoice();
@@ -191,7 +191,7 @@ export class Principal {
     }
 
     /** Begins a real day: free wishes, new candidates, and flyers for the parents who pass by. */
-    private wakeUp() {
+    private beginRealDay() {
         const hasFountain = this.school.world.single(DecorationStoreC).getUnlockList().includes('school01$par01');
         for (let i = 0; i < this.player.wishes && hasFountain; i++) this.earn('wishes', () => this.office.wish());
         for (const type of [NpcType.tea, NpcType.che]) this.office.seeCandidates(type);
@@ -243,7 +243,7 @@ export class Principal {
     private worthOf({ gains, price }: Wish): number {
         const students = this.namesOf(NpcType.stu).length;
         const worth: Record<string, number> = {
-            stuSubsidy: PAYDAYS + ANSWER * this.player.answers,
+            stuSubsidy: PAID_HOURS + HOURS_PER_ANSWER * this.player.answers,
             consumer: 1.5 * students,
             extra: 0.5 * students,
             tuition: students / 4,

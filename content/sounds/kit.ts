@@ -67,23 +67,23 @@ export function soften(wave: Wave): Wave {
     return wave;
 }
 
-const WALLS = [0.0297, 0.0371, 0.0411, 0.0437];
+const ECHO_DELAYS = [0.0297, 0.0371, 0.0411, 0.0437];
 
 /** Adds reverb. `amount` is its volume, `echo` the share that each wall reflects. */
 export function inRoom(wave: Wave, amount = 0.18, echo = 0.6, isLoop = false): Wave {
     const wet = new Float32Array(wave.length);
-    for (const wall of WALLS) {
-        const way = Math.round(wall * RATE);
+    for (const seconds of ECHO_DELAYS) {
+        const delay = Math.round(seconds * RATE);
         const back = new Float32Array(wave.length);
         let dull = 0;
         // A loop is processed twice, so that the reverb of its end is heard at its start.
         for (let i = 0; i < wave.length * (isLoop ? 2 : 1); i++) {
             const at = i % wave.length;
-            const before = i < way ? 0 : back[(at - way + wave.length) % wave.length];
+            const before = i < delay ? 0 : back[(at - delay + wave.length) % wave.length];
             dull += 0.45 * (before - dull);
             back[at] = wave[at] + echo * dull;
         }
-        for (let i = 0; i < wet.length; i++) wet[i] += (back[i] - wave[i]) / WALLS.length;
+        for (let i = 0; i < wet.length; i++) wet[i] += (back[i] - wave[i]) / ECHO_DELAYS.length;
     }
     return wave.map((value, i) => value + amount * 4 * wet[i]);
 }
@@ -116,12 +116,12 @@ export function loudnessOf(wave: Wave): number {
     return Math.sqrt(most / size);
 }
 
-const HIGHEST = 0.92;
+const MAX_PEAK = 0.92;
 
 /** Scales a wave to this loudness, or less if it would be clipped. */
 export function level(wave: Wave, loudness: number): Wave {
     const peak = wave.reduce((most, value) => Math.max(most, Math.abs(value)), 0);
-    const gain = Math.min(loudness / loudnessOf(wave), HIGHEST / peak);
+    const gain = Math.min(loudness / loudnessOf(wave), MAX_PEAK / peak);
     return wave.map((value) => value * gain);
 }
 

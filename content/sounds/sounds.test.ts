@@ -4,7 +4,7 @@ import { loops, sounds } from './all';
 import { loudnessOf, type Wave } from './kit';
 
 const steps = (wave: Wave) => wave.map((value, i) => Math.abs(value - wave[(i + wave.length - 1) % wave.length]));
-const most = (wave: Wave) => wave.reduce((largest, value) => Math.max(largest, Math.abs(value)), 0);
+const peakOf = (wave: Wave) => wave.reduce((largest, value) => Math.max(largest, Math.abs(value)), 0);
 
 test('every sound that the game names is there', () => {
     const named = Object.values(MUSICPATH).map((path) => /([^/]+)\.mp3$/.exec(path)?.[1]);
@@ -15,7 +15,7 @@ describe.each(Object.entries(sounds))('%s', (name, perform) => {
     const wave = perform();
 
     test('is neither distorted nor louder than its neighbours', () => {
-        expect(most(wave)).toBeLessThan(0.95);
+        expect(peakOf(wave)).toBeLessThan(0.95);
         expect(loudnessOf(wave)).toBeGreaterThan(0.07);
         expect(loudnessOf(wave)).toBeLessThan(0.13);
         expect(Math.abs(wave.reduce((sum, value) => sum + value, 0) / wave.length)).toBeLessThan(0.002);
@@ -26,6 +26,6 @@ describe.each(Object.entries(sounds))('%s', (name, perform) => {
             expect(Math.max(Math.abs(wave[0]), Math.abs(wave[wave.length - 1]))).toBeLessThan(0.001);
         // Where a loop closes it goes on as smoothly as anywhere else.
         const all = steps(wave);
-        expect(all[0]).toBeLessThan(most(all.subarray(1)) / 2 + 0.001);
+        expect(all[0]).toBeLessThan(peakOf(all.subarray(1)) / 2 + 0.001);
     });
 });

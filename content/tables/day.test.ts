@@ -8,7 +8,7 @@ import { programme, timeline, uses } from './day';
 import { queues, usePlaces } from './queues';
 
 /** State in which students queue for an item of a break, if it has a queue. */
-const lineOf: Record<string, string> = {
+const queueStateOf: Record<string, string> = {
     toilet: 'go_toilet',
     water: 'go_waterdis',
     locker: 'go_lockers',
@@ -22,8 +22,8 @@ test('whoever starts back at the bell still has the whole lesson', () => {
     const { nodes } = new School(readSources());
     const { getMoveTime } = new TestExt();
     const seconds = (from: Spot, to: Spot) => {
-        const way = grid.astarPositions(idAt(...from), idAt(...to), 512);
-        return way.slice(1).reduce((sum, at, i) => sum + getMoveTime(at, way[i]!), 0) / 1000;
+        const path = grid.astarPositions(idAt(...from), idAt(...to), 512);
+        return path.slice(1).reduce((sum, at, i) => sum + getMoveTime(at, path[i]!), 0) / 1000;
     };
     const desks = [...nodes.values()].filter(({ uname }) => /\$cla0[14]_desk0\d$/.test(uname));
     const sits = uses.find(([state]) => state === 'class_sit')![1];
@@ -33,7 +33,7 @@ test('whoever starts back at the bell still has the whole lesson', () => {
         const before = timeline[i - 1];
         if (state !== 'have_class' || !before) continue;
         const lessonEnds = timeline.slice(i + 1).find(([, next]) => next !== 'cook_meal')![0];
-        const offered = programme[before[1]]!.flatMap((item) => lineOf[item] ?? []);
+        const offered = programme[before[1]]!.flatMap((item) => queueStateOf[item] ?? []);
         const places = queues
             .filter(({ takes }) => offered.includes(takes))
             .flatMap((queue) => usePlaces.filter(({ uname }) => queue.places.test(uname)));

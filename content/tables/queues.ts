@@ -34,7 +34,7 @@ interface Queue {
     type: string;
     places: RegExp;
     /** Whether the grid has waiting places, marked with the queue's type. */
-    waits?: boolean;
+    hasWaitingPlaces?: boolean;
 }
 
 const classrooms = [1, 2, 3, 4, 5, 6].flatMap((n): Queue[] => [
@@ -58,14 +58,14 @@ export const queues: Queue[] = [
         takes: 'go_paycost_lineup',
         type: 'fin01_lineup',
         places: /fin01\$lineup_byused02$/,
-        waits: true,
+        hasWaitingPlaces: true,
     },
     {
         start: 'can01_lineup_start',
         takes: 'go_diningroom_lineup',
         type: 'school01$can01',
         places: /can01\$lineup_byused0\d$/,
-        waits: true,
+        hasWaitingPlaces: true,
     },
     {
         start: 'can01_lineup_byused_start',
@@ -99,7 +99,7 @@ const lineups = rows(
             typeId: queue.type,
             capacity: served(queue).length,
             listenType: queue.takes,
-            hasPoint: queue.waits ?? false,
+            hasPoint: queue.hasWaitingPlaces ?? false,
         })),
     ),
     { identity: 'lineup', uname: '' },

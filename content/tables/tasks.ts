@@ -13,39 +13,39 @@ interface Task {
     target?: string;
 }
 
-type Told = [name: string, describe: string, award: number];
+type TaskInfo = [name: string, describe: string, award: number];
 
-const tell = ([name, describe, award]: Told) => ({ name, describe, award });
+const infoFields = ([name, describe, award]: TaskInfo) => ({ name, describe, award });
 
 const classroom = (n: number) => `school01$cla0${n}`;
 /** Prefix of the furniture's names, which classrooms of the same shape share. */
 const furnitureOf = (n: number) => roomNamed(`cla0${n}`).plan.id;
 
 /** A room to build. The task's button leads to its lock. */
-const room = (name: string, ...told: Told): Task => ({
-    ...tell(told),
+const room = (name: string, ...info: TaskInfo): Task => ({
+    ...infoFields(info),
     condition: [{ k: 1, v: `school01$${name}` }],
     interactType: `${name}lock`,
 });
 
 /** Pieces to build, each up to a level. The button of the task opens the room at the first missing one. */
-const pieces = (names: string[], level: number, ...told: Told): Task => ({
-    ...tell(told),
+const pieces = (names: string[], level: number, ...info: TaskInfo): Task => ({
+    ...infoFields(info),
     condition: names.map((name) => ({ k: 1, v: `school01$${name}`, ...(level > 1 && { l: level }) })),
 });
 
 const numbered = (name: string, count: number) =>
     Array.from({ length: count }, (_, i) => `${name}${String(i + 1).padStart(2, '0')}`);
 
-const desks = (n: number, ...told: Told) => pieces(numbered(`cla0${n}$${furnitureOf(n)}_desk`, 8), 1, ...told);
+const desks = (n: number, ...info: TaskInfo) => pieces(numbered(`cla0${n}$${furnitureOf(n)}_desk`, 8), 1, ...info);
 
 const posts = (n: number, title: string, award: number): Task => ({
-    ...tell([`${title}的老师`, `给${title}任命【语文老师、数学老师和班主任】。`, award]),
+    ...infoFields([`${title}的老师`, `给${title}任命【语文老师、数学老师和班主任】。`, award]),
     condition: ['Chinese', 'Math', 'Master'].map((s) => ({ k: 4, v: classroom(n), s })),
 });
 
-const people = (npcType: number, total: number, more: number, ...told: Told): Task => ({
-    ...tell(told),
+const people = (npcType: number, total: number, more: number, ...info: TaskInfo): Task => ({
+    ...infoFields(info),
     npcType,
     condition: [{ k: 2, v: total, x: more }],
 });

@@ -73,19 +73,19 @@ function burst(
     colours: Colour[],
 ): { parts: Part[]; tracks: Track[] } {
     const random = seeded(count);
-    const ways = Array.from({ length: count }, (_, i) => ({
+    const paths = Array.from({ length: count }, (_, i) => ({
         a: ((i + random() * 0.6) / count) * TURN,
         far: reach * (0.6 + random() * 0.4),
     }));
-    const parts: Part[] = ways.map((_, i) => ({
+    const parts: Part[] = paths.map((_, i) => ({
         name: `spark${i}`,
         shape: badge(size, colours[i % colours.length], 0.1).shine(),
         scale: evenly(0.001),
     }));
     const tracks = parts.flatMap(({ name }, i) => [
         along(name, 'translation', seconds, (t): Vec => {
-            const r = ways[i].far * (1 - (1 - t) ** 3);
-            return [Math.cos(ways[i].a) * r, Math.sin(ways[i].a) * r - t * t * 2, 1];
+            const r = paths[i].far * (1 - (1 - t) ** 3);
+            return [Math.cos(paths[i].a) * r, Math.sin(paths[i].a) * r - t * t * 2, 1];
         }),
         along(name, 'scale', seconds, (t) => evenly(Math.max(0.001, comeAndGo(t)))),
     ]);

@@ -19,7 +19,7 @@ function rising(
     name: string,
     shapes: Shape[],
     seconds: number,
-    way: (own: number, i: number) => Vec,
+    path: (own: number, i: number) => Vec,
     size = 1,
     turn: Vec = TO_CAMERA,
 ) {
@@ -29,11 +29,11 @@ function rising(
         name: `${name}${i}`,
         shape,
         turn,
-        at: way(share(0, i), i),
+        at: path(share(0, i), i),
         scale: scale(0, i),
     }));
     const tracks: Track[] = parts.flatMap((part, i) => [
-        along(part.name, 'translation', seconds, (t) => way(share(t, i), i)),
+        along(part.name, 'translation', seconds, (t) => path(share(t, i), i)),
         along(part.name, 'scale', seconds, (t) => scale(t, i)),
     ]);
     return { parts, tracks };

@@ -23,10 +23,10 @@ function swarm(
     instanceID: string,
     shape: Shape,
     seconds: number,
-    way: (t: number, i: number) => { at: Vec; size: number; turn?: Vec },
+    path: (t: number, i: number) => { at: Vec; size: number; turn?: Vec },
 ) {
     const parts: Part[] = Array.from({ length: count }, (_, i) => {
-        const { at, size } = way(0, i);
+        const { at, size } = path(0, i);
         return {
             name: `${instanceID}${i}`,
             instanceID,
@@ -37,8 +37,8 @@ function swarm(
         };
     });
     const tracks: Track[] = parts.flatMap(({ name }, i) => [
-        along(name, 'translation', seconds, (t) => way(t, i).at),
-        along(name, 'scale', seconds, (t) => evenly(Math.max(way(t, i).size, 0.001))),
+        along(name, 'translation', seconds, (t) => path(t, i).at),
+        along(name, 'scale', seconds, (t) => evenly(Math.max(path(t, i).size, 0.001))),
     ]);
     return { parts, tracks };
 }

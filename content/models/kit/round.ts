@@ -66,12 +66,12 @@ export function ball(x: number, y: number, z: number, sides: number, rings: numb
 }
 
 /** A round tube through points, with one radius or one for each point. `cap` is the number of rings of its round ends. */
-export function tube(way: Vec[] | number[], radius: number | number[], sides: number, paint: Paint, cap = 0): Shape {
+export function tube(path: Vec[] | number[], radius: number | number[], sides: number, paint: Paint, cap = 0): Shape {
     const shape = new Shape();
     const points =
-        typeof way[0] === 'number'
-            ? Array.from({ length: way.length / 3 }, (_, i) => way.slice(i * 3, i * 3 + 3) as Vec)
-            : (way as Vec[]);
+        typeof path[0] === 'number'
+            ? Array.from({ length: path.length / 3 }, (_, i) => path.slice(i * 3, i * 3 + 3) as Vec)
+            : (path as Vec[]);
     const radii = points.map((_, i) => (typeof radius === 'number' ? radius : radius[i]));
     const last = points.length - 1;
     const tangents = points.map((_, i) => unit(sub(points[Math.min(i + 1, last)], points[Math.max(i - 1, 0)])));

@@ -7,7 +7,7 @@ import { skeleton } from './skeleton';
 const bones = new Map(bonesOf(skeleton).map((bone, i) => [bone, i]));
 
 /** Binds a shape to a bone, or each vertex to the bone that the function names for its position. */
-export function hang(bone: string | ((place: Vec) => string), shape: Shape): Shape {
+export function bind(bone: string | ((place: Vec) => string), shape: Shape): Shape {
     shape.parts = shape.parts.map((part, i) => {
         const name = typeof bone === 'string' ? bone : bone(shape.positions[i]);
         const index = bones.get(name);

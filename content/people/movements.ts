@@ -39,20 +39,20 @@ const kitchen = common('cook');
 
 /** Animations by kind of person, under the names that the tables use. */
 export const movements: Record<string, Movements> = {
-    pupil: {
-        build: 'pupil',
+    student: {
+        build: 'student',
         clips: {
-            ...common('pupil'),
-            sit: lesson('pupil'),
-            love: love('pupil'),
-            sleep: sleep('pupil'),
-            wake: wake('pupil'),
-            shit: toilet('pupil'),
-            attack: attack('pupil'),
-            play01: football('pupil'),
-            play02: perch('pupil'),
-            play03: swing('pupil'),
-            play04: fly('pupil'),
+            ...common('student'),
+            sit: lesson('student'),
+            love: love('student'),
+            sleep: sleep('student'),
+            wake: wake('student'),
+            shit: toilet('student'),
+            attack: attack('student'),
+            play01: football('student'),
+            play02: perch('student'),
+            play03: swing('student'),
+            play04: fly('student'),
         },
     },
     visitor: { build: 'adult', clips: adult },

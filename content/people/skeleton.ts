@@ -38,7 +38,7 @@ export const skeleton: Skeleton = {
         ]),
     ],
     builds: {
-        pupil: build([0.4, 0.54, 0.8], {
+        student: build([0.4, 0.54, 0.8], {
             arm: [0.165, 0.7, 0],
             fore: [0.232, 0.525, 0.012],
             hold: [0.277, 0.362, 0.036],

@@ -43,7 +43,7 @@ export const idle = (build: string): Clip =>
             head: [-0.04 * aside, 0.55 * aside - 0.6 * other, 0.06 * aside],
             chest: [0, 0.12 * aside - 0.12 * other, 0],
         });
-        if (build === 'pupil') {
+        if (build === 'student') {
             hop(pose, build, phase, 0.4, 0.04, 0.1);
             hop(pose, build, phase, 0.44, 0.04, 0.13);
         }

@@ -36,11 +36,11 @@ export function student(look: Look): PersonModel {
         both((side) => arm(side, P.white, skin, isJacket ? P.cobalt : undefined)),
         both((side) => leg(side, inSkirt ? undefined : C.navy, skin, P.white, inSkirt ? '#7A4636' : P.coral)),
         headOf({ lashes: inSkirt, ...look }, 1.1),
-        held(skeleton.builds.pupil.holdR as [number, number, number], 'spoon', 'pencil', 'cup'),
+        held(skeleton.builds.student.holdR as [number, number, number], 'spoon', 'pencil', 'cup'),
     );
     if (inSkirt) shape.add(bind(lapBones(0.4), skirt(C.navy)));
     if (bag) shape.add(bind('chest', shown(BACK.bag, satchel(bag, OUTLINE))));
-    return { build: 'pupil', moves: 'pupil', shape };
+    return { build: 'student', moves: 'student', shape };
 }
 
 /**

@@ -171,14 +171,14 @@ export function getRoomPlanUnlockFacilities(rows: FacilityRows, info: Decoration
 }
 
 /** A room counts as complete when three quarters of its rows are in effect. */
-export const ENOUGH = 0.75;
+export const COMPLETE_SHARE = 0.75;
 
 export function getRoomPlanLockProcess(room: string, info: Decoration, key: string) {
     const all = getRoomPlanFacilities(room);
     const built = getRoomPlanUnlockFacilities(all, info);
     const amounts = built.flatMap(({ attribute }) => attribute.filter(({ k }) => k === key));
     return {
-        lockProcess: all.length === 0 ? 0 : floatOperation(built.length, ENOUGH * all.length, 'div', 2),
+        lockProcess: all.length === 0 ? 0 : floatOperation(built.length, COMPLETE_SHARE * all.length, 'div', 2),
         attribute: amounts.reduce((sum, { v }) => add(sum, v, 2), 0),
     };
 }

@@ -152,7 +152,7 @@ export function roomGuide(uname = 'school01$cla01'): void {
 }
 
 export const markedRoom = () => marker?.room;
-export const isMarkSeen = () => !!marker?.model.isThere;
+export const isMarkerVisible = () => !!marker?.model.isThere;
 
 export function removeRoomGuide(): void {
     if (marker) ParticleModelManage.recoveryPoolEndModel(marker.modelName, marker.recFlag);

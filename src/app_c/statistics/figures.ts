@@ -10,7 +10,7 @@ import { BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { getRoomBindStore } from 'app_b/utils/npc_fun_tool';
 import {
-    ENOUGH,
+    COMPLETE_SHARE,
     getAreaUnlockBeforeCond,
     getRoomPlanLockProcess,
     judgeAreaUnlockCondition,
@@ -64,7 +64,7 @@ export function readRooms() {
             uname: row.uname,
             attr: attribute,
             // Percentage of all rows, as on the room's own page, so that players find what is missing.
-            load: Math.round(100 * ENOUGH * lockProcess),
+            load: Math.round(100 * COMPLETE_SHARE * lockProcess),
             isUnlock: judgeAreaUnlockCondition(conditions),
         };
     });

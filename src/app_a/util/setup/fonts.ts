@@ -1,4 +1,4 @@
-import { MORE } from 'app_a/util/default_style';
+import { EXTRA_FONT_SUFFIX } from 'app_a/util/default_style';
 import { ZUSYS } from 'zu_sys/index';
 import { isLocal } from 'zu_sys/load/sign';
 import { retry } from 'zu_sys/net/retry';
@@ -13,8 +13,8 @@ const first: Record<string, string> = {
 };
 /** Fonts with all other characters. */
 const more: Record<string, string> = {
-    [`FZZZHONGJW--GB1-0${MORE}`]: `res_3d/font/FZZZHONGJW--GB1-0${MORE}.TTF`,
-    [`SOURCEHANSANSK-MEDIUM${MORE}`]: `res_3d/font/SOURCEHANSANSK-MEDIUM${MORE}.TTF`,
+    [`FZZZHONGJW--GB1-0${EXTRA_FONT_SUFFIX}`]: `res_3d/font/FZZZHONGJW--GB1-0${EXTRA_FONT_SUFFIX}.TTF`,
+    [`SOURCEHANSANSK-MEDIUM${EXTRA_FONT_SUFFIX}`]: `res_3d/font/SOURCEHANSANSK-MEDIUM${EXTRA_FONT_SUFFIX}.TTF`,
 };
 
 export const fonts = { ...first, ...more };

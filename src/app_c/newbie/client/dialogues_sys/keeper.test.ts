@@ -23,7 +23,11 @@ vi.mock('app_a/util/open', () => ({
     popTip() {},
 }));
 vi.mock('app_b/scene/manage/interaction_manage', () => ({ Interaction: { senceHandleClick() {} } }));
-vi.mock('app_b/utils/school_scene_show_tool', () => ({ followTarget() {}, isMarkSeen() {}, moveToSecondOrgPre() {} }));
+vi.mock('app_b/utils/school_scene_show_tool', () => ({
+    followTarget() {},
+    isMarkerVisible() {},
+    moveToSecondOrgPre() {},
+}));
 
 provide('app_c/newbie/client/dialogues_sys/dialogues_util', runner);
 provide('app_c/newbie/client/dialogues_sys/recovery_newbie', recovery);

@@ -3,7 +3,7 @@ import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { isAway } from 'app_b/scene/world_init';
 import { type GuideName, guideNow } from 'app_b/utils/guide_tool';
-import { isMarkSeen } from 'app_b/utils/school_scene_show_tool';
+import { isMarkerVisible } from 'app_b/utils/school_scene_show_tool';
 import { closePopUps } from 'app_b/widget/utils/open_screen';
 import { leadOn } from 'app_c/ecs/system/school_opening';
 import { PauseSingle } from 'zu_common/scene/single/global';
@@ -85,7 +85,7 @@ function look() {
         led = lost = tapsThere = 0;
         return;
     }
-    const isLed = isMarkSeen() || getRoot().children.some(leads);
+    const isLed = isMarkerVisible() || getRoot().children.some(leads);
     led = isLed ? led + 1 : 0;
     lost = isLed || clock.isPause !== hasStood ? 0 : lost + 1;
     hasStood = clock.isPause;

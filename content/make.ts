@@ -11,7 +11,7 @@ import { makeConfigFiles } from './tables/files';
 export async function make(job: Job) {
     const grid = makeGridFile();
     const errors = checkSchool(readSources(makeGridDescription(grid)));
-    if (errors.length) throw new Error(`the content has ${errors.length} slips:\n${errors.join('\n')}`);
+    if (errors.length) throw new Error(`the content has ${errors.length} errors:\n${errors.join('\n')}`);
     for (const [path, file] of Object.entries(makeConfigFiles())) await job.write(path, JSON.stringify(file));
     await job.write('res_3d/griddata_new.json', JSON.stringify(grid));
 }

@@ -99,13 +99,13 @@ export const meetings: Record<string, [Spot, Spot][]> = {
 
 /** Where people appear. */
 export const arrivals: Record<string, Spot> = {
-    'pupils, visitors': [51, 30],
-    'pupil 2, guided parent': [16, 30],
-    'pupil 1, sponsor': [22, 30],
+    'students, visitors': [51, 30],
+    'student 2, guided parent': [16, 30],
+    'student 1, sponsor': [22, 30],
     'finance officer': [32, 21],
     teachers: [21, -16],
     'chef 1': [-1, -2.5],
     'chef 2': [1, -2.5],
     'chef 3': [3, -2.5],
-    'library pupil': [-12, -10],
+    'library student': [-12, -10],
 };

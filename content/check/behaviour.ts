@@ -33,16 +33,16 @@ export const rolesKnowTheirStates: Check = function* (school) {
                 k === NpcType.rew && v === 'leaveSchool'
                     ? 'go_schoolgate'
                     : (own.length && everyone.get(v)) || own.find(({ cfgState }) => cfgState === v)?.behaviorState;
-            if (!state) yield `${where}: behavior_conversion_cfg doesn't say what "${v}" means to it`;
+            if (!state) yield `${where}: behavior_conversion_cfg has no row for "${v}"`;
             else if (state !== 'null' && !statesOf(school, k).includes(state)) {
-                yield `${where}: its tree doesn't take "${state}"; it takes ${statesOf(school, k).join(', ')}`;
+                yield `${where}: its behaviour tree has no state "${state}"; it has ${statesOf(school, k).join(', ')}`;
             }
         }
     }
     for (const { id, npcType, initState } of school.rowsOf(RecruitCfg)) {
         const takes = statesOf(school, npcType);
         if (initState && !takes.includes(initState)) {
-            yield `RecruitCfg ${id}: role ${roleName(npcType)} can't start with "${initState}"; it takes ${takes.join(', ')}`;
+            yield `RecruitCfg ${id}: role ${roleName(npcType)} can't start in state "${initState}"; it has ${takes.join(', ')}`;
         }
     }
 };
@@ -83,12 +83,13 @@ export const dayIsComplete: Check = function* (school) {
     if (at(645) !== 'leave_school')
         yield 'school_timeline_cfg: "leave_school" must begin at 645, when reports are ready';
     const last = Math.max(0, ...school.rowsOf(school_timetable_cfg).map(({ time }) => time));
-    if (last < 419) yield `school_timetable_cfg: the last row ends at ${last}; the third lesson asks at 419`;
+    if (last < 419) yield `school_timetable_cfg: the last row ends at ${last}; the third lesson looks up second 419`;
 
     const schedule = school.rowsOf(school_schedule_cfg);
     for (const [i, { id, time }] of schedule.entries()) {
         if (id !== i + 1) yield `school_schedule_cfg ${id}: the ids must run 1, 2, 3 ...; this row is number ${i + 1}`;
-        if (!time) yield `school_schedule_cfg ${id}: every row needs a time, or the screen shows the wrong one`;
+        if (!time)
+            yield `school_schedule_cfg ${id}: every row needs a time, or the screen shows the time of another row`;
     }
     const covers = (second: number) =>
         schedule.some(({ timeRange: [from, to] }) =>
@@ -96,5 +97,5 @@ export const dayIsComplete: Check = function* (school) {
         );
     const open = Array.from({ length: dayEnd }, (_, second) => second).find((second) => !covers(second));
     if (open !== undefined) yield `school_schedule_cfg: no item holds at second ${open}`;
-    if (schedule.length < 15) yield `school_schedule_cfg: screens ask for items up to 15; there are ${schedule.length}`;
+    if (schedule.length < 15) yield `school_schedule_cfg: screens need 15 items; there are ${schedule.length}`;
 };

@@ -24,7 +24,7 @@ import { readSources } from './sources';
 
 const sources = readSources();
 
-test('the school holds together', () => {
+test('the content has no errors', () => {
     expect(checkSchool(sources)).toEqual([]);
 });
 
@@ -64,12 +64,12 @@ const withoutCells = (blocked: (x: number, z: number) => boolean): Sources => ({
 
 const errors: [error: string, sources: () => Sources, message: string][] = [
     [
-        'a room that the start names wrongly',
+        'a wrong room name in the table of a new school',
         () => edit(init_decoration, { uname: 'school01$fin01' }, { uname: 'school01$fin1' }),
         'there is no node "school01$fin1"; "school01" holds schoolbg01, cla01',
     ],
     [
-        'a desk that the rules look for',
+        'a missing desk that the rules look up',
         () => editNode('cla01', 'cla01_desk08', null),
         'no node "school01$cla02$cla01_desk08"',
     ],
@@ -79,34 +79,34 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
         'node "cla04_desk02": [-7.3, -7] must be a multiple of 0.5',
     ],
     [
-        'a shelf before which nobody can stand',
+        'a shelf whose user has no place to stand',
         () => editNode('lib01', 'lib01_shujia02', (row) => (row[5][2] -= 1)),
-        'school01$lib01$lib01_shujia02: [-20, -16] is no place of the grid; the nearest is [-20, -15.5]',
+        'school01$lib01$lib01_shujia02: [-20, -16] is no point of the grid; the nearest is [-20, -15.5]',
     ],
     [
         'a wall without a door',
         () => withoutCells((x, z) => z === 12 && x >= 3 && x <= 5),
-        'school01$can01$can01_table01$seat01: nobody gets from the gate to [0.5, 6]',
+        "school01$can01$can01_table01$seat01: [0.5, 6] can't be reached from the gate",
     ],
     [
         'a waiting place under a flower pot',
         () => withoutCells((x, z) => x === 24 && z === 22),
-        'The line "fin01_lineup" has 27 waiting places, but only 26 of them are on the grid',
+        'The queue "fin01_lineup" has 27 waiting places, but only 26 of them are on the grid',
     ],
     [
         'two places of use on one point',
         () => editNode('sho01', 'sho01_byused02', (row) => (row[5][0] = -3)),
-        'stands on [4, -15] like',
+        'shares the point [4, -15] with',
     ],
     [
-        'a prefab that holds itself',
+        'a prefab that contains itself',
         () => editNode('p_cla01_waterdis', 'clawaterdis', (row) => (row[2] = 'p_cla01_waterdis')),
-        'Prefab "p_cla01_waterdis" holds itself',
+        'Prefab "p_cla01_waterdis" contains itself',
     ],
     [
         'a queue without its counter',
         () => edit(byused_preformed_matching, { typeId: 'fin01_lineup' }, { typeId: 'fin01' }),
-        'the line "fin01_lineup" has no place to serve',
+        'the queue "fin01_lineup" serves no place',
     ],
     [
         'a use that never ends',
@@ -116,7 +116,7 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
     [
         'a state that a role does not know',
         () => edit(behavior_conversion_cfg, { cfgState: 'counter' }, { behaviorState: 'go_kitchen' }),
-        'role fin: its tree doesn\'t take "go_kitchen"',
+        'role fin: its behaviour tree has no state "go_kitchen"',
     ],
     [
         'two lessons without a break',
@@ -129,22 +129,22 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
         'npc_effect_cfg has no row for "eff_fire"',
     ],
     [
-        'a movement that does not exist',
+        'an animation that does not exist',
         () => edit(behavior_duration, { cfgState: 'eat_used' }, { animaName: 'munch' }),
-        'npc_animation_cfg has no movement "munch"',
+        'npc_animation_cfg has no animation "munch"',
     ],
     [
-        'a picture that does not exist',
+        'an icon that does not exist',
         () => edit(find_model, { id: 3 }, { interact: 'find_item7' }),
         'the icon atlas has no "find_item7"',
     ],
     [
-        'two rows where a lookup wants one',
+        'two rows with the same value of an index',
         () => edit(RoomPlanCfg, { uname: 'school01$cla03' }, { txt: '二班' }),
         'RoomPlanCfg: two rows have the txt "二班"',
     ],
     [
-        'one row where a lookup wants two',
+        'an index with only one row',
         () => ({
             ...sources,
             tables: sources.tables.map((table) =>
@@ -154,19 +154,19 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
         'npc_preformed_basis: it is looked up by "npcType", which takes at least two rows',
     ],
     [
-        'a candidate whom the tutorial hires',
+        'a missing candidate whom the tutorial hires',
         () => edit(subjectCfg, { id: 93012 }, null),
         'subjectCfg: the row 93012 must exist',
     ],
     [
-        'a question without a choice',
+        'a question with two equal answers',
         () => edit(RewardQA, { taskID: 8 }, { option2: '竹子' }),
         'RewardQA 8: both answers',
     ],
     [
         'a clerk with two skills',
         () => edit(financeCfg, { id: 84001 }, { skill: [102002, 102001] }),
-        'financeCfg 84001: one skill only',
+        'financeCfg 84001: only one skill',
     ],
     [
         'a better level that costs less',
@@ -174,14 +174,14 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
         'costs 900; it must cost more than the 1400',
     ],
     [
-        'a step too few for a complete school',
+        'one step too few for a complete school',
         () => edit(FacilitiesCfg, { uname: 'school01$gam01$gam01_pc10', level: 3 }, null),
         'complete after 495 steps; the rooms and pieces give 494',
     ],
     [
-        'rooms that wait for each other',
+        'rooms that require each other',
         () => edit(RoomPlanCfg, { uname: 'school01$can01' }, { deblocking: [{ k: 2, v: 'school01$sho01' }] }),
-        '"school01$sho01" waits for a room that waits for it',
+        '"school01$sho01" requires a room that requires this one',
     ],
     [
         'a wish for something that no classroom has',
@@ -195,16 +195,16 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
     ],
     ['two cards with one effect', () => edit(CardCfg, { id: 10601 }, { cardID: 7 }), 'cardID 7 belongs to card 1050'],
     [
-        'a title that is cut',
+        'a title that is too long for the shelf',
         () => edit(library_booksCfg, { id: 10205 }, { name: '三角形和它的家' }),
-        'after 6 characters',
+        'only 6 characters',
     ],
     ['a book without a shelf', () => edit(library_booksCfg, { id: 10205 }, { shelf_level: 7 }), 'there is no shelf 7'],
     ['a task that leads nowhere', () => edit(TaskCfg, { id: 5 }, { next: 99 }), 'the chain leads to task 99'],
     [
         'a task for more desks than there are',
         () => edit(TaskCfg, { id: 1 }, { condition: [{ k: 3, v: 'cla01\\$cla01_desk', x: 9 }] }),
-        'asks for 9 nodes like cla01\\$cla01_desk, but the school has 8',
+        'needs 9 nodes that match cla01\\$cla01_desk, but the school has 8',
     ],
     [
         'a guide that ends in the middle',
@@ -212,17 +212,17 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
         'Dialogues 114001: there is no step "goBuildKitchn"',
     ],
     [
-        'a body that never becomes a person',
+        'a character without a type',
         () => editNode('p_mod_chef01', 'p_mod_chef01', (row) => row[9].pop()),
         'the root row of "p_mod_chef01" needs the attribute "npcType"',
     ],
     [
-        'a piece whose name means somebody',
+        'a piece with the name of a character',
         () => editNode('off01', 'off01_copier', (row) => (row[3] = 'off01_model')),
-        'school01$off01$off01_model: "mod" and "npc" in a name mean somebody who walks',
+        'school01$off01$off01_model: "mod" and "npc" in a name mark a character',
     ],
     [
-        'a battle buff whose effect nobody knows',
+        'a battle buff with an unknown effect',
         () => edit(BuffModel, { id: 8 }, { upEffectFunc: 'kil' }),
         'BuffModel 8 (呼呼大睡): there is no effect "kil"',
     ],

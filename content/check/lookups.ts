@@ -50,7 +50,7 @@ export const rowsCanBeFound: Check = function* ({ sources }) {
     for (const table of sources.tables) {
         const name = nameOf(table);
         const extra = indexes.get(table.type) ?? [];
-        if (table.rows.length === 0) yield `${name}: an empty table is not kept at all; give it a row`;
+        if (table.rows.length === 0) yield `${name}: the game doesn't keep empty tables; add a row`;
         else if (extra.length && table.rows.length < 2) {
             yield `${name}: it is looked up by "${extra[0]}", which takes at least two rows`;
         }
@@ -83,7 +83,8 @@ export const knownRowsExist: Check = function* ({ sources }) {
     for (const [type, name, ids] of required) {
         const rows = sources.tables.find((table) => table.type === type)?.rows ?? [];
         for (const id of ids)
-            if (!rows.some((row) => row.id === id)) yield `${name}: the row ${id} must exist; rules ask for it`;
+            if (!rows.some((row) => row.id === id))
+                yield `${name}: the row ${id} must exist, because the rules look it up`;
     }
 };
 
@@ -118,7 +119,8 @@ export const staffCanBeHired: Check = function* (school) {
     for (const { name, rows, max } of offers) {
         for (const { id, skill } of rows) {
             for (const each of skill) if (!skills.has(each)) yield `${name} ${id}: there is no skill ${each}`;
-            if (skill.length > max) yield `${name} ${id}: one skill only; with two the work takes longer, not shorter`;
+            if (skill.length > max)
+                yield `${name} ${id}: only one skill is allowed; two make the work slower instead of faster`;
         }
         for (const weight of ['weight', 'adWeight'] as const) {
             const drawn = rows.filter((row) => row[weight] > 0).length;

@@ -81,7 +81,7 @@ export const tablesNameNodes: Check = function* (school) {
             ...needed,
         ]);
         if (row.deleteUname !== `${row.uname}lock`) {
-            yield `RoomPlanCfg ${row.id}: deleteUname must be "${row.uname}lock"; screens put it together so`;
+            yield `RoomPlanCfg ${row.id}: deleteUname must be "${row.uname}lock"; screens build this name themselves`;
         }
         if (!school.prefab(row.effPid)?.some((node) => node[9].includes('levelup'))) {
             yield `RoomPlanCfg ${row.id}: the prefab "${row.effPid}" needs a child with the attribute "levelup" for the build effect`;
@@ -111,7 +111,7 @@ export const tasksCanBeDone: Check = function* (school) {
             if (k === 1 || k === 4) yield* missing(school, where, [String(v)]);
             if (k !== 3) continue;
             const found = school.names(new RegExp(String(v))).length;
-            if (found < x) yield `${where}: asks for ${x} nodes like ${v}, but the school has ${found}`;
+            if (found < x) yield `${where}: needs ${x} nodes that match ${v}, but the school has ${found}`;
         }
         if (row.interactType) yield* missing(school, where, [`school01$${row.interactType}`]);
         const choosesRoom = row.condition.some(({ k }) => k === 3);
@@ -133,7 +133,7 @@ export const wishesLeadSomewhere: Check = function* (school) {
     for (const { room, prefix } of classrooms) {
         yield* missing(
             school,
-            'What pupils ask for in their classroom',
+            'Things that students ask for in their classroom',
             asked.map((facility) => `${room}$${prefix}_${facility}`),
         );
     }
@@ -145,7 +145,7 @@ export const peopleHaveBodies: Check = function* (school) {
             const body = school.prefab(pid);
             if (!body) yield `npc_preformed_basis ${row.id}: there is no prefab "${pid}"`;
             else if (!body[0]![9].includes('npcType')) {
-                yield `npc_preformed_basis ${row.id}: the root row of "${pid}" needs the attribute "npcType", or it never becomes a person`;
+                yield `npc_preformed_basis ${row.id}: the root row of "${pid}" needs the attribute "npcType", or the scene never turns it into a character`;
             }
         }
     }

@@ -43,10 +43,10 @@ function destinations(school: School): [name: string, at: Spot][] {
         ...nodes
             .filter(({ uname, own }) => used.has(uname) || own.listen || uname.startsWith('school01$eventPoint$'))
             .map(({ uname, at }): [string, Spot] => [uname, at]),
-        ...Object.entries(arrivals).map(([who, at]): [string, Spot] => [`where ${who} appear`, at]),
+        ...Object.entries(arrivals).map(([who, at]): [string, Spot] => [`starting point of ${who}`, at]),
         ...[...school.cells.values()]
             .filter(({ attributes }) => attributes.typeId ?? attributes.event)
-            .map(({ at, attributes }): [string, Spot] => [`a place of "${attributes.typeId ?? attributes.event}"`, at]),
+            .map(({ at, attributes }): [string, Spot] => [`a point of "${attributes.typeId ?? attributes.event}"`, at]),
     ];
 }
 
@@ -58,8 +58,8 @@ export const placesCanBeReached: Check = function* (school) {
         if (reached.has(key(at))) continue;
         const onGrid = school.cellUnder(at)?.at;
         yield onGrid && key(onGrid) === key(at)
-            ? `${name}: nobody gets from the gate to ${format(at)}; a wall or a piece stands in every way`
-            : `${name}: ${format(at)} is no place of the grid; the nearest is ${format(nearest(school, at))}`;
+            ? `${name}: ${format(at)} can't be reached from the gate; a wall or a piece blocks every path`
+            : `${name}: ${format(at)} is no point of the grid; the nearest is ${format(nearest(school, at))}`;
     }
 };
 
@@ -69,7 +69,7 @@ export const placesDontShareAPoint: Check = function* (school) {
     for (const { uname, at, own } of school.nodes.values()) {
         if (!own.listen) continue;
         const other = taken.get(key(at));
-        if (other) yield `${uname}: stands on ${format(at)} like "${other}"; move one of them by half a step`;
+        if (other) yield `${uname}: shares the point ${format(at)} with "${other}"; move one of them by half a step`;
         taken.set(key(at), uname);
     }
 };
@@ -78,7 +78,7 @@ export const waitingPlacesAreOnGrid: Check = function* (school) {
     for (const [typeId, places] of Object.entries(waitingPlaces)) {
         const found = [...school.cells.values()].filter(({ attributes }) => attributes.typeId === typeId).length;
         if (found !== places.length) {
-            yield `The line "${typeId}" has ${places.length} waiting places, but only ${found} of them are on the grid`;
+            yield `The queue "${typeId}" has ${places.length} waiting places, but only ${found} of them are on the grid`;
         }
     }
 };

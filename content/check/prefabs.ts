@@ -5,13 +5,13 @@ const people = /^p_mod_/;
 /** Checks names by which the scene recognises characters and night lights. */
 export const namesKeepTheirMeaning: Check = function* (school) {
     for (const pid of new Set(school.recursivePrefabs))
-        yield `Prefab "${pid}" holds itself; give the prefab and its model two names`;
+        yield `Prefab "${pid}" contains itself; give the prefab and its model different names`;
     for (const { uname, pid, isModel } of school.nodes.values()) {
         if (!isModel) continue;
         if (/mod|npc/.test(uname))
-            yield `${uname}: "mod" and "npc" in a name mean somebody who walks; this piece would never be drawn at rest`;
+            yield `${uname}: "mod" and "npc" in a name mark a character; this piece would never be drawn as still`;
         if (/light/.test(uname) && !/^m_light0[1-7]$/.test(pid)) {
-            yield `${uname}: "light" in a name means a night light; this model could never be taken away`;
+            yield `${uname}: "light" in a name marks a night light; this model could never be removed`;
         }
     }
 };
@@ -21,7 +21,7 @@ export const prefabsAreWellFormed: Check = function* ({ sources }) {
     for (const prefab of sources.prefabs) {
         const [root, ...rows] = prefab;
         const id = root![2];
-        if (seen.has(id)) yield `Prefab "${id}": there are two; the first would be lost`;
+        if (seen.has(id)) yield `Prefab "${id}": there are two prefabs with this id; the first would be lost`;
         seen.add(id);
         const names = rows.map((row) => row[3]);
         for (const name of new Set(names)) {
@@ -32,10 +32,10 @@ export const prefabsAreWellFormed: Check = function* ({ sources }) {
             const [x, , z] = row[5];
             // The game finds a piece that isn't built yet only by the exact position of a grid point.
             if (row[9].includes('isDecoration') && (x % 0.5 || z % 0.5)) {
-                yield `Prefab "${id}", node "${row[3]}": [${x}, ${z}] must be a multiple of 0.5, or nobody finds the place`;
+                yield `Prefab "${id}", node "${row[3]}": [${x}, ${z}] must be a multiple of 0.5, or the game doesn't find the place`;
             }
         }
         if (people.test(id) && rows.some((row) => row[9].length))
-            yield `Prefab "${id}": nodes of people take no attributes`;
+            yield `Prefab "${id}": nodes of characters can't have attributes`;
     }
 };

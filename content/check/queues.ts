@@ -16,7 +16,7 @@ export const queuesHavePlaces: Check = function* (school) {
     const places = new Map<string, number>();
     for (const uname of listening) {
         const rule = rules.find(({ pattern }) => pattern.test(uname));
-        if (!rule) yield `${uname}: people step onto it, but no row of the matching tables says what happens then`;
+        if (!rule) yield `${uname}: characters step onto it, but no row of the matching tables applies to it`;
         else if (rule.row.identity !== 'lineup') places.set(rule.row.typeId, (places.get(rule.row.typeId) ?? 0) + 1);
     }
     for (const queue of queues) {
@@ -25,20 +25,20 @@ export const queuesHavePlaces: Check = function* (school) {
         if (heads.length !== 1) yield `${where}: "${queue.regexp}" must match one node; it matches ${heads.length}`;
         const count = places.get(queue.typeId) ?? 0;
         if (count === 0)
-            yield `${where}: the line "${queue.typeId}" has no place to serve; its walkers would wait for ever`;
-        else if (queue.capacity < count) yield `${where}: the line feeds ${queue.capacity} of its ${count} places`;
+            yield `${where}: the queue "${queue.typeId}" serves no place; characters in it would wait for ever`;
+        else if (queue.capacity < count)
+            yield `${where}: the queue serves only ${queue.capacity} of its ${count} places`;
         const waitingCount = [...school.cells.values()].filter(
             ({ attributes }) => attributes.typeId === queue.typeId,
         ).length;
         if (queue.hasPoint && waitingCount === 0)
-            yield `${where}: no place of the grid has the typeId "${queue.typeId}" to wait on`;
+            yield `${where}: the grid has no waiting place with the typeId "${queue.typeId}"`;
         if (queue.hasPoint !== queueStates.has(queue.listenType)) {
-            yield `${where}: hasPoint must be ${queueStates.has(queue.listenType)} for walkers in "${queue.listenType}"`;
+            yield `${where}: hasPoint must be ${queueStates.has(queue.listenType)} for the state "${queue.listenType}"`;
         }
     }
     for (const typeId of places.keys()) {
-        if (!queues.some((queue) => queue.typeId === typeId))
-            yield `The places of type "${typeId}" have no line that sends anybody`;
+        if (!queues.some((queue) => queue.typeId === typeId)) yield `The places of type "${typeId}" belong to no queue`;
     }
 };
 

@@ -27,7 +27,7 @@ export const effectsExist: Check = function* (school) {
     const student = school.prefab('p_mod_student01')?.map((row) => row[3]) ?? [];
     for (const { id, afterModel } of school.rowsOf(interactive_event_after)) {
         if (!student.includes(afterModel))
-            yield `interactive_event_after ${id}: pupils have no node "${afterModel}" to hang it on`;
+            yield `interactive_event_after ${id}: students have no node "${afterModel}" to attach it to`;
     }
     for (const { id, modelName } of school.rowsOf(find_model)) {
         if (!effects.has(modelName)) yield `find_model ${id}: there is no effect "${modelName}"`;
@@ -35,7 +35,7 @@ export const effectsExist: Check = function* (school) {
     for (const [root, ...nodes] of school.sources.prefabs) {
         for (const [, , , name, , , , , , keys] of nodes) {
             if (keys.includes('effects') && !effects.has(name)) {
-                yield `Prefab "${root![2]}": the node "${name}" shows an effect, so it must bear the name of one`;
+                yield `Prefab "${root![2]}": the node "${name}" shows an effect, so it must have the name of an effect`;
             }
         }
     }
@@ -45,14 +45,14 @@ export const animationsExist: Check = function* (school) {
     const animations = new Map(school.rowsOf(npc_animation_cfg).map((row) => [row.animaName, row.nextAnimaName]));
     for (const { id, cfgState, animaName } of school.rowsOf(behavior_duration)) {
         if (animaName && !animations.has(animaName)) {
-            yield `behavior_duration ${id} (${cfgState}): npc_animation_cfg has no movement "${animaName}"`;
+            yield `behavior_duration ${id} (${cfgState}): npc_animation_cfg has no animation "${animaName}"`;
         }
     }
     for (const [name, next] of animations) {
         if (!next) continue;
         if (!animations.has(next)) yield `npc_animation_cfg: "${name}" is followed by "${next}", which has no row`;
         if (animations.get(next))
-            yield `npc_animation_cfg: "${next}" after "${name}" must go on until the next movement`;
+            yield `npc_animation_cfg: "${next}" after "${name}" must loop until the next animation`;
     }
 };
 

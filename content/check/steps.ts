@@ -25,7 +25,7 @@ export const facilitiesCanGrow: Check = function* (school) {
     const pieces = rowsByPiece(school);
     for (const { uname, pid, placed } of school.nodes.values()) {
         if (placed.isDecoration && !pieces.has(uname))
-            yield `FacilitiesCfg: "${uname}" stands in an upgrade list and has no rows`;
+            yield `FacilitiesCfg: "${uname}" can be upgraded but has no rows`;
         if (!placed.isDecoration || !pieces.has(uname)) continue;
         for (const [i, row] of pieces.get(uname)!.entries()) {
             const where = `FacilitiesCfg ${row.id} (${uname}, level ${row.level})`;
@@ -62,7 +62,7 @@ export const schoolCanBeCompleted: Check = function* (school) {
         }
     }
     for (const { id, uname } of rooms)
-        if (!built.has(uname)) yield `RoomPlanCfg ${id}: "${uname}" waits for a room that waits for it`;
+        if (!built.has(uname)) yield `RoomPlanCfg ${id}: "${uname}" requires a room that requires this one`;
 
     const levels = school.rowsOf(school_levelCfg);
     for (const [i, level] of levels.entries()) {
@@ -92,7 +92,7 @@ export const cardsWork: Check = function* (school) {
         const number = id > 9999 ? Math.floor(id / 10) : id;
         const owner = owners.get(cardID) ?? number;
         if (owner !== number)
-            yield `CardCfg ${id}: cardID ${cardID} belongs to card ${owner}; each would end the other's effect`;
+            yield `CardCfg ${id}: cardID ${cardID} belongs to card ${owner}; they would replace each other's effect`;
         owners.set(cardID, owner);
     }
     const levels = school.rowsOf(CardLevelCfg).length;
@@ -115,7 +115,7 @@ export const booksCanBeRead: Check = function* (school) {
         const shelf = `school01$lib01$lib01_shujia0${shelf_level}`;
         if (!school.nodes.has(shelf)) yield `library_booksCfg ${id} (${name}): there is no shelf ${shelf_level}`;
         if (name.length > MAX_TITLE_LENGTH)
-            yield `library_booksCfg ${id} (${name}): the shelf cuts titles after ${MAX_TITLE_LENGTH} characters`;
+            yield `library_booksCfg ${id} (${name}): the shelf shows only ${MAX_TITLE_LENGTH} characters of a title`;
     }
     const shelf = first && school.nodes.get(`school01$lib01$lib01_shujia0${first.shelf_level}`);
     if (shelf && shelf.placed.close !== '2') {

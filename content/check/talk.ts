@@ -75,12 +75,12 @@ export const dialoguesAreComplete: Check = function* (school) {
         const lines = school.rowsOf(type);
         for (const group of [...Object.values(TidGroup), ...unnamed]) {
             if (!lines.some(({ tid }) => Math.floor(tid / 1000) * 1000 === group))
-                yield `${name}: the talk ${group} is missing, so a guide would show an empty box`;
+                yield `${name}: the dialogue ${group} is missing, so a guide would show an empty box`;
         }
         for (const { tid, mood, content, event } of lines) {
-            if (!content) yield `${name} ${tid}: there are no words, so a guide would show an empty box`;
+            if (!content) yield `${name} ${tid}: the text is empty, so a guide would show an empty box`;
             if (event && !actions.includes(event))
-                yield `${name} ${tid}: there is no step "${event}"; the guide would end here`;
+                yield `${name} ${tid}: there is no step "${event}"; the guide would stop here`;
             if (!portraits.includes(mood))
                 yield `${name} ${tid}: the secretary has no face "${mood}"; it has ${portraits.join(', ')}`;
         }

@@ -6,12 +6,12 @@ import { models } from './all';
 
 const withChildren = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...withChildren(part.children ?? [])]);
 
-test('every model that the school places is made here, but for its people', () => {
+test('there is a model for every id in the prefabs, except for people', () => {
     const missing = modelIds().filter((id) => !id.startsWith('mod_') && !models[id]);
     expect(missing).toEqual([]);
 });
 
-test('a piece stands on the floor that people walk round', () => {
+test('furniture fills the footprint that people avoid', () => {
     const wrong = Object.entries(footprints).flatMap(([base, boxes]) =>
         [base, `${base}_2`, `${base}_3`].filter((id) => {
             const places = models[id]?.()
@@ -37,7 +37,7 @@ test('a piece stands on the floor that people walk round', () => {
     expect(wrong).toEqual([]);
 });
 
-test('clips move only parts that the model has, and loops end where they began', () => {
+test('clips only animate existing parts, and loops end where they began', () => {
     const loops = /^eff_(tips01|tishi|begin02|building01|shuijiao|money01|cook|songqian|sce|finditemshow|dadouyanwu)$/;
     for (const [id, create] of Object.entries(models)) {
         const { parts, clips = [] } = create();

@@ -11,7 +11,7 @@ export function bind(bone: string | ((place: Vec) => string), shape: Shape): Sha
     shape.parts = shape.parts.map((part, i) => {
         const name = typeof bone === 'string' ? bone : bone(shape.positions[i]);
         const index = bones.get(name);
-        if (index === undefined) throw new Error(`Nobody has a bone "${name}"`);
+        if (index === undefined) throw new Error(`The skeleton has no bone "${name}"`);
         return part - (part % BONE_LIMIT) + index;
     });
     return shape;

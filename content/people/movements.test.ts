@@ -25,12 +25,12 @@ const rowsOf = ({ first, count }: PoseClip) => Array.from({ length: count }, (_,
 /** Maximum speed of hands and feet, in world units per second. */
 const FAST = 7.7;
 
-describe('movements', () => {
-    it('fit the smallest textures of phones', () => {
+describe('animations', () => {
+    it('fit into 2048 rows, the smallest texture limit of phones', () => {
         expect(table.rows).toBeLessThanOrEqual(2048);
     });
 
-    it('end where they begin, and never jolt', () => {
+    it('loop without a jump, and never move too fast', () => {
         const troubles = table.clips.flatMap((clip) => {
             const rows = rowsOf(clip);
             const seam = clip.loops ? farthest(rows[0], rows[rows.length - 1]) : 0;
@@ -43,7 +43,7 @@ describe('movements', () => {
         expect(troubles).toEqual([]);
     });
 
-    it.each(['walk', 'run', 'take', 'escape'])('%s: feet stand still on the ground at four steps a second', (name) => {
+    it.each(['walk', 'run', 'take', 'escape'])('%s: feet on the ground stay still at 4 units per second', (name) => {
         for (const clip of table.clips.filter((one) => one.name === name)) {
             const sole = skeleton.builds[movements[clip.moves].build].shinL[1];
             const seconds = clip.seconds / (clip.count - 1);

@@ -11,7 +11,7 @@ const readSet = (): IconSet => createRequire(resolve('package.json'))('@iconify-
 export function emoji(name: string): string {
     const set = readSet();
     const icon = set.icons[name];
-    if (!icon) throw new Error(`the icon set has no ${name}`);
+    if (!icon) throw new Error(`the icon set Fluent Emoji has no icon "${name}"`);
     const { body, width = set.width, height = set.height } = icon;
     return `<svg width="256" height="256" viewBox="0 0 ${width} ${height}">${body}</svg>`;
 }

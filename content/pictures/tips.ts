@@ -53,7 +53,7 @@ function drawCell(name: (typeof atlasIcons)[number]): string {
     if (name === 'dianji_kuang') return line(FRAME, '#FF9D84', 10);
     // "book_10207" shows the library's image "book_207".
     const book: Picture | undefined = series.library[`book_${Number(name.slice('book_10'.length))}`];
-    if (!book) throw new Error(`nothing is drawn for the tip ${name}`);
+    if (!book) throw new Error(`the icon atlas has no drawing for "${name}"; add one to "signs"`);
     return group({ transform: `translate(4 4) scale(${120 / book.width})` }, book.svg);
 }
 

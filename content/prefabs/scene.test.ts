@@ -14,7 +14,7 @@ import { SceneUtil } from 'zu_common/scene/scene_util';
 import { makeScene } from 'zu_common/scene/util/scene.fixture';
 import { makePrefabTable, modelIds } from './table';
 
-test('the prepared school stands in the scene, and people get everywhere', () => {
+test('the scene places the whole prepared school, and all places of use can be reached', () => {
     loadTables();
     const { world, grid, idAt } = makeScene(makeGridDescription());
     registerPersistedStores(world);
@@ -48,7 +48,7 @@ test('the prepared school stands in the scene, and people get everywhere', () =>
     }
 });
 
-test('every piece and every room has its model', () => {
+test('every piece and every room has a model', () => {
     // People, lights and shadows are made elsewhere.
     const shapes = modelIds().filter((id) => !/^(mod|m|npc)_/.test(id));
     expect(shapes.filter((id) => !(id in models))).toEqual([]);

@@ -38,7 +38,7 @@ export function audit(world: World): string[] {
     compare('incomes and wages', world.single(EconomyC).data, economy.data);
     compare('incomes by room', world.single(EconomyC).incomeMap, economy.incomeMap);
     compare('moods', world.single(EmotionControlC).map, moods.map);
-    compare('times of use', world.single(BehaviorUseTime).usedTime, new BehaviorUseTime().usedTime);
+    compare('durations of use', world.single(BehaviorUseTime).usedTime, new BehaviorUseTime().usedTime);
 
     const posts = new Map([...world.single(ClassroomBindStoreC).dirty.keys()].map((room) => [room, noPosts()]));
     const masterSkills = new Map<string, string[]>();
@@ -49,12 +49,12 @@ export function audit(world: World): string[] {
         const eid = world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
         const idx = world.fetchData(Entity, NpcIdxC).get(eid)?.idx ?? 0;
-        if (!data) faults.push(`${uname} is on the roster and not in the school`);
+        if (!data) faults.push(`${uname} is on the roster but not in the school`);
         indexes.get(type)?.push(idx);
-        compare(`what ${uname} carries`, world.single(NpcStoreFreeDataC).get(uname), data?.getAllFreeData());
+        compare(`data of ${uname}`, world.single(NpcStoreFreeDataC).get(uname), data?.getAllFreeData());
         const row = getSubjectCfg(type)?.get(Number(data?.getFreeData('cfgId')));
         if (!row || !data) continue;
-        if (rows.has(row.id)) faults.push(`${row.name} works here twice`);
+        if (rows.has(row.id)) faults.push(`${row.name} is employed twice`);
         rows.add(row.id);
         const events = row.skill.map((id) => getSkillCfg().get(id)?.eventName ?? '');
         if (type !== NpcType.tea) {
@@ -83,13 +83,13 @@ export function findStranded(world: World): string[] {
     const queues = [...world.fetchData(Entity, LineUpC).iter().values()];
     const standing = world.single(SceneNodeTree).get();
     const reasons: Record<string, (eid: number, state: string | null, data: NpcFreeDataC) => boolean> = {
-        'stands in no line and waits': (eid, state) =>
+        'waits in line but is in no queue': (eid, state) =>
             state === 'go_lineup' && !queues.some(({ users }) => users.includes(eid)),
-        'waits for a desk that is there': (_eid, _state, data) =>
+        'waits for a desk that is already there': (_eid, _state, data) =>
             !!data.getSpecialState('notDesk') && standing.has(data.getFreeData('classDesk') ?? ''),
-        'goes about and has never enrolled': (_eid, state, data) =>
+        'walks around the school but has never enrolled': (_eid, state, data) =>
             data.getFreeData('enrolment') === '0' && !NOT_ENROLLED.includes(state),
-        'has told its wish and waits': (_eid, state, data) =>
+        'is marked as asking for something but no longer asks': (_eid, state, data) =>
             !!data.getSpecialState('onGuide') && state !== 'go_guide_unlock',
     };
     return [...world.fetchData(Entity, NpcFreeDataC).iter()].flatMap(([eid, data]) => {

@@ -136,7 +136,7 @@ export class Diary {
         const habit = this.habits.get(eid);
         const activity = `${state} at ${x}, ${z}`;
         if (habit?.activity !== activity) this.habits.set(eid, { activity, since: this.second });
-        if (!tree?.root) return `its behaviour has stopped in ${state}`;
+        if (!tree?.root) return `its behaviour tree has stopped in state ${state}`;
         if (!grid?.getCellByTerrainID(place)) return `stands in a wall at ${x}, ${z}`;
         const limit = state ? MAX_SECONDS_IN_PLACE : this.isExpected(eid) ? MAX_IDLE_SECONDS : Number.POSITIVE_INFINITY;
         if (habit?.activity === activity && this.second === habit.since + limit) return `is stuck: ${activity}`;

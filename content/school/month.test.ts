@@ -13,7 +13,7 @@ const NIGHT = 700;
 /** Maximum number of absent students: those who enrol during a lesson wait for the next one. */
 const NEWCOMERS = 4;
 
-test('for thirty days everybody finds the way, learns, eats and goes home', async () => {
+test('for thirty days all characters find their way, learn, eat and go home', async () => {
     const errors = vi.spyOn(console, 'error');
     const school = await openSchool({ seed: 7 });
     const { schoolTimeInfo } = school.world.single(TimelineC);

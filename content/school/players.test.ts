@@ -31,7 +31,7 @@ test('a sensible player earns more each term, always has something to buy, and i
     expect(early.filter(({ begin, end = days.length + 1 }) => end - begin > 2)).toEqual([]);
 }, 180_000);
 
-test('who answers nothing, reads nothing and buys blindly gets on all the same', async () => {
+test('a player who solves no tasks, ignores the task list and buys at random still makes progress', async () => {
     const blind = { answers: 0, wishes: 0, pause: 60, care: 1, patience: 0, reads: false };
     const { days } = await live(blind, 25);
     expect(Math.min(...days.slice(1).map(({ income }) => income))).toBeGreaterThan(500);

@@ -31,7 +31,7 @@ const decoration = () => world.single(DecorationStoreC).info;
 const roster = () => [...world.single(NpcStoreC).needLoadNpcType];
 const people = (type: number) => roster().filter((entry) => entry[1] === type);
 
-test('everything that stands has its place, after the room that it stands in', () => {
+test('every node has the right prefab and comes after its parent', () => {
     const made = new Set(['school01']);
     for (const [uname, pid] of decoration().nodeTree) {
         expect(made).toContain(uname.slice(0, uname.lastIndexOf('$')));
@@ -46,7 +46,7 @@ test('only rooms for sale have a sign', () => {
     expect(tipsList.every((lock) => nodeTree.has(lock))).toBe(true);
 });
 
-test('every pupil has a desk, every lesson a teacher, every worker a place', () => {
+test('every student has a desk, every lesson a teacher, every employee a workplace', () => {
     expect(people(NpcType.stu)).toHaveLength(40);
     const desks = decoration().unlockList.filter((uname) => /\$cla0[14]_desk0\d$/.test(uname));
     expect(desks).toHaveLength(40);
@@ -62,7 +62,7 @@ test('every pupil has a desk, every lesson a teacher, every worker a place', () 
     }
 });
 
-test('it keeps to the limits of hiring and pays its wages', () => {
+test('the staff is within the hiring limits, and income covers wages twice', () => {
     for (const { npcType, limit } of getMap(RecruitCfg)!.values())
         expect(people(npcType).length).toBeLessThanOrEqual(limit);
     const staff = [...world.single(NpcStoreFreeDataC).tempData.values()].map((data) => Number(data.get('cfgId')));

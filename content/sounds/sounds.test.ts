@@ -6,7 +6,7 @@ import { loudnessOf, type Wave } from './kit';
 const steps = (wave: Wave) => wave.map((value, i) => Math.abs(value - wave[(i + wave.length - 1) % wave.length]));
 const peakOf = (wave: Wave) => wave.reduce((largest, value) => Math.max(largest, Math.abs(value)), 0);
 
-test('every sound that the game names is there', () => {
+test('there is a sound for every file name that the game uses', () => {
     const named = Object.values(MUSICPATH).map((path) => /([^/]+)\.mp3$/.exec(path)?.[1]);
     expect(Object.keys(sounds).sort()).toEqual(named.sort());
 });
@@ -14,7 +14,7 @@ test('every sound that the game names is there', () => {
 describe.each(Object.entries(sounds))('%s', (name, perform) => {
     const wave = perform();
 
-    test('is neither distorted nor louder than its neighbours', () => {
+    test('is neither distorted nor louder or quieter than the others', () => {
         expect(peakOf(wave)).toBeLessThan(0.95);
         expect(loudnessOf(wave)).toBeGreaterThan(0.07);
         expect(loudnessOf(wave)).toBeLessThan(0.13);

@@ -17,7 +17,7 @@ const queueStateOf: Record<string, string> = {
     play: 'go_playground',
 };
 
-test('whoever starts back at the bell still has the whole lesson', () => {
+test('students who set off at the bell have enough time to complete the lesson', () => {
     const { grid, idAt } = makeScene(makeGridDescription());
     const { nodes } = new School(readSources());
     const { getMoveTime } = new TestExt();

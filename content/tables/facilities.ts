@@ -252,7 +252,7 @@ const facilities = rows(
         rooms.flatMap(({ name: room, plan }) =>
             plan.pieces.filter(isFacility).flatMap((piece) => {
                 const kind = kinds[piece.name] ?? kinds[piece.model];
-                if (!kind) throw new Error(`The piece "${piece.name}" needs an entry "${piece.model}" with its prices`);
+                if (!kind) throw new Error(`The piece "${piece.name}" needs an entry "${piece.model}" in "kinds"`);
                 const nth = Number(/\d\d$/.exec(piece.name)?.[0] ?? 1);
                 // Pieces that a new school has add nothing, so that it begins with the basic income.
                 const stands = newSchool[room]?.includes(piece.name) ?? false;

@@ -16,7 +16,7 @@ const worker = (id: number) => (getMap(subjectCfg, id) ?? getMap(financeCfg, id)
 const coins = (needs: { k: number; v: number | string }[]) => Number(needs.find(({ k }) => k === 1)?.v ?? 0);
 const sponsor = 300;
 
-test('the first two days never find an empty purse', () => {
+test('the money of a new school lasts for all purchases of the guides', () => {
     let [purse, subsidy, wages] = [BASE_gold, BASE_stuSubsidy, 0];
     const hire = (id: number) => {
         purse -= worker(id).needMoney;

@@ -12,7 +12,7 @@ const places: Record<number, (classrooms: number) => number> = {
 
 const rows = new Map((taskTables[0]!.rows as unknown as TaskCfg[]).map((row) => [row.id, row]));
 
-test('the old order of saved games has the same tasks as the new one', () => {
+test('saved games with the old order of tasks get the same tasks', () => {
     const namesFrom = (id: number): string[] => {
         const row = rows.get(id);
         return row ? [row.name, ...namesFrom(row.next)] : [];
@@ -23,7 +23,7 @@ test('the old order of saved games has the same tasks as the new one', () => {
     expect(namesFrom(9).sort()).toEqual(names.slice(8).sort());
 });
 
-test('a task asks for nobody whose place still has a padlock', () => {
+test('tasks ask only for people for whom there are already places', () => {
     const asked: string[] = [];
     let classrooms = 1;
     for (let task = rows.get(1); task; task = rows.get(task.next)) {

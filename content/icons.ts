@@ -1,5 +1,5 @@
-/** Cells of the icon atlas over people's heads, row by row from the upper left, eight a row. */
-// biome-ignore format: eight a row, as in the picture
+/** Icons of the atlas for the bubbles over characters' heads, row by row from the upper left. */
+// biome-ignore format: eight a row, as in the atlas
 export const atlasIcons = [
     'activity', 'angry', 'conditioner', 'cou_injured', 'dangang', 'dinner', 'dinnerchaire', 'double',
     'doze_off', 'drinks', 'find_item1', 'find_item2', 'find_item3', 'find_item4', 'find_item5', 'find_item6',

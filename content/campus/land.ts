@@ -52,7 +52,9 @@ export interface Thing {
     height: number;
 }
 
-/** The bus, the shelter and the kiosk hide where people come and go: keep them higher than 2.3. */
+/**
+ * The bus, the shelter and the kiosk hide characters that appear or disappear behind them: keep them higher than 2.3.
+ */
 export const things: Thing[] = [
     { kind: 'flag bed', disc: [27.5, 14.5, 1.1], height: 0.4 },
     { kind: 'school bus', box: [5, 32.5, 14, 35], height: 2.6 },

@@ -1,6 +1,9 @@
 export type Tree = [x: number, z: number, kind: 'round' | 'cherry' | 'golden', scale: number];
 
-/** None covers a floor, a way or a door from the camera: keep that when you plant more (shadow towards (0.82, -0.57)). */
+/**
+ * No tree covers a floor, a path or a door from the camera: keep that when you plant more (shadow towards (0.82,
+ * -0.57)).
+ */
 // biome-ignore format: a list of places
 export const trees: Tree[] = [
     [-29, 4.25, 'golden', 1], [-7.25, 21.75, 'round', 1], [39.75, -20.75, 'cherry', 1], [5.75, -31.75, 'round', 1], [-20, -30.75, 'round', 1], [39.75, -25, 'cherry', 1],

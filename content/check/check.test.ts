@@ -219,7 +219,7 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
     [
         'a piece with the name of a character',
         () => editNode('off01', 'off01_copier', (row) => (row[3] = 'off01_model')),
-        'school01$off01$off01_model: "mod" and "npc" in a name mark a character',
+        'school01$off01$off01_model: "mod" and "npc" in a name mark objects that move',
     ],
     [
         'a battle buff with an unknown effect',

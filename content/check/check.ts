@@ -42,7 +42,7 @@ const checks: Check[] = [
     fightersKnowTheirSkills,
 ];
 
-/** Follows every name and number of the content; gives one message for each slip. */
+/** Checks every name and number of the content. Returns one message for each error. */
 export function checkSchool(sources: Sources): string[] {
     const school = new School(sources);
     return checks.flatMap((check) => [...check(school)]);

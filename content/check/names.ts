@@ -126,7 +126,7 @@ export const wishesLeadSomewhere: Check = function* (school) {
     for (const row of school.rowsOf(guide_unlock_behavior)) {
         if (row.style.k === 2) yield* missing(school, `guide_unlock_behavior ${row.id}`, [`school01$${row.style.v}`]);
     }
-    const asked = [
+    const requested = [
         ...school.rowsOf(guide_unlock_behavior).flatMap(({ style }) => (style.k === 3 && style.v ? [style.v] : [])),
         ...school.rowsOf(guide_unlock_priority).flatMap(({ priority }) => priority),
     ];
@@ -134,7 +134,7 @@ export const wishesLeadSomewhere: Check = function* (school) {
         yield* missing(
             school,
             'Things that students ask for in their classroom',
-            asked.map((facility) => `${room}$${prefix}_${facility}`),
+            requested.map((facility) => `${room}$${prefix}_${facility}`),
         );
     }
 };

@@ -9,7 +9,7 @@ export const namesKeepTheirMeaning: Check = function* (school) {
     for (const { uname, pid, isModel } of school.nodes.values()) {
         if (!isModel) continue;
         if (/mod|npc/.test(uname))
-            yield `${uname}: "mod" and "npc" in a name mark a character; this piece would never be drawn as still`;
+            yield `${uname}: "mod" and "npc" in a name mark objects that move; this piece would never be drawn as a still one`;
         if (/light/.test(uname) && !/^m_light0[1-7]$/.test(pid)) {
             yield `${uname}: "light" in a name marks a night light; this model could never be removed`;
         }

@@ -18,7 +18,7 @@ test('furniture fills the footprint that people avoid', () => {
                 .parts.flatMap(({ shape, material }) => (shape && !material ? shape.positions : []))
                 .filter(([, y]) => y > 0.02 && y < 1.1);
             if (!places) return false;
-            // Something of the model reaches to within a hand's breadth of each side of its box, inside the other two.
+            // The model must reach to within 0.25 of each side of its box.
             return boxes.some(([west, north, east, south]) => {
                 const inside = places.filter(
                     ([x, , z]) => x > west - 0.15 && x < east + 0.15 && z > north - 0.15 && z < south + 0.15,

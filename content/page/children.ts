@@ -33,7 +33,7 @@ interface Child {
     before?: string;
     bag: string;
     skirt?: boolean;
-    /** The arm that waves: -1 the left one of the picture, 1 the right one. */
+    /** The arm that waves: -1 is the left one on the screen, 1 the right one. */
     waves?: number;
 }
 

@@ -1,22 +1,22 @@
-type Look = Record<string, string | number>;
+type Attrs = Record<string, string | number>;
 
-const attributes = (look: Look) =>
-    Object.entries(look)
+const attributes = (values: Attrs) =>
+    Object.entries(values)
         .map(([name, value]) => ` ${name}="${value}"`)
         .join('');
 
-export const shape = (tag: string, look: Look, inside = '') => `<${tag}${attributes(look)}>${inside}</${tag}>`;
-export const path = (d: string, fill: string, more: Look = {}) => shape('path', { d, fill, ...more });
-export const line = (d: string, stroke: string, width: number, more: Look = {}) =>
+export const shape = (tag: string, values: Attrs, inside = '') => `<${tag}${attributes(values)}>${inside}</${tag}>`;
+export const path = (d: string, fill: string, more: Attrs = {}) => shape('path', { d, fill, ...more });
+export const line = (d: string, stroke: string, width: number, more: Attrs = {}) =>
     path(d, 'none', { stroke, 'stroke-width': width, 'stroke-linecap': 'round', 'stroke-linejoin': 'round', ...more });
-export const box = (x: number, y: number, width: number, height: number, fill: string, radius = 0, more: Look = {}) =>
+export const box = (x: number, y: number, width: number, height: number, fill: string, radius = 0, more: Attrs = {}) =>
     shape('rect', { x, y, width, height, fill, rx: radius, ...more });
-export const oval = (cx: number, cy: number, rx: number, ry: number, fill: string, more: Look = {}) =>
+export const oval = (cx: number, cy: number, rx: number, ry: number, fill: string, more: Attrs = {}) =>
     shape('ellipse', { cx, cy, rx, ry, fill, ...more });
-export const group = (look: Look, ...parts: string[]) => shape('g', look, parts.join(''));
+export const group = (values: Attrs, ...parts: string[]) => shape('g', values, parts.join(''));
 export const place = (x: number, y: number, size = 1) => ({ transform: `translate(${x} ${y}) scale(${size})` });
 
-const gradient = (id: string, stops: string[], more: Look = { x1: 0, y1: 0, x2: 0, y2: 1 }, tag = 'linearGradient') =>
+const gradient = (id: string, stops: string[], more: Attrs = { x1: 0, y1: 0, x2: 0, y2: 1 }, tag = 'linearGradient') =>
     shape(
         tag,
         { id, ...more },

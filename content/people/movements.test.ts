@@ -47,7 +47,7 @@ describe('animations', () => {
         for (const clip of table.clips.filter((one) => one.name === name)) {
             const sole = skeleton.builds[movements[clip.moves].build].shinL[1];
             const seconds = clip.seconds / (clip.count - 1);
-            // The last row is the first of the next step.
+            // The last row is the first one of the next cycle.
             const steps = rowsOf(clip)
                 .slice(0, -1)
                 .map((row, i) => {

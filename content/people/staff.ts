@@ -16,7 +16,7 @@ import { bag, clipboard, held, pointer } from './things';
 interface Look extends HeadLook {
     moves: string;
     top: Colour;
-    /** What shows where the top is open; without it the top is closed. */
+    /** Colour of the shirt under an open top. Without it, the top is closed. */
     shirt?: Colour;
     skirt?: Colour;
     trousers?: Colour;

@@ -124,7 +124,7 @@ export const love = (build: string): Clip =>
         show(pose, EYES.glad);
     });
 
-/** Cheers: three jumps with both arms up, then a turn of the hips with the fists in the air. */
+/** Cheers: three jumps with both arms up. */
 export const cheer = (build: string): Clip =>
     loop(2.4, (phase, pose) => {
         const jump = Math.abs(wave(phase, 1.5));
@@ -182,7 +182,7 @@ export const attack = (build: string): Clip =>
         if (left + right > 0.5) show(pose, MOUTH.wide);
     });
 
-/** Turns round with arms like wings. */
+/** Leans from side to side, with arms like wings. */
 export const fly = (build: string): Clip =>
     loop(2, (phase, pose) => {
         const tilt = wave(phase);

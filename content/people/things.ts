@@ -7,7 +7,7 @@ import { bind, shown } from './bind';
 import { ball, tube, turned } from './round';
 import { HAND } from './shown';
 
-/** Things for the hand, relative to the palm of a hanging arm. Most continue the line of the arm. */
+/** Things for the hand, relative to the palm of a hanging arm. Most continue the direction of the arm. */
 const things = {
     spoon: () =>
         join(

@@ -6,7 +6,7 @@ import { disc, group, shape } from './svg';
 const wave = (share: number, height: number) => Math.sin(share * 2 * Math.PI) * height;
 
 /** Applies an SVG transform to an image, around its middle. */
-const moved = ({ width, height, svg }: Picture, change: string): Picture => {
+const transformed = ({ width, height, svg }: Picture, change: string): Picture => {
     const middle = `${width / 2} ${height / 2}`;
     return drawing(
         width,
@@ -50,11 +50,11 @@ const spark = (share: number) =>
 export const played: Record<string, Film> = {
     /** A spinning coin. No frame shows it exactly from its edge, where it would vanish. */
     moneyAnim: film(900, 8, (share) =>
-        moved(items.coin, `scale(${Math.cos((share + 1 / 16) * 2 * Math.PI).toFixed(3)} 1)`),
+        transformed(items.coin, `scale(${Math.cos((share + 1 / 16) * 2 * Math.PI).toFixed(3)} 1)`),
     ),
-    moonAnim: film(1600, 8, (share) => moved(moon, `rotate(${wave(share, 10).toFixed(1)})`)),
-    eyeglassesAnim: film(1200, 8, (share) => moved(glasses, `translate(0 ${wave(share, 7).toFixed(1)})`)),
-    quickAnim: film(700, 6, (share) => moved(hurry, `translate(${wave(share, 8).toFixed(1)} 0)`)),
+    moonAnim: film(1600, 8, (share) => transformed(moon, `rotate(${wave(share, 10).toFixed(1)})`)),
+    eyeglassesAnim: film(1200, 8, (share) => transformed(glasses, `translate(0 ${wave(share, 7).toFixed(1)})`)),
+    quickAnim: film(700, 6, (share) => transformed(hurry, `translate(${wave(share, 8).toFixed(1)} 0)`)),
     tipsEffectAnim: film(900, 8, ripple),
     flashAnim: film(700, 8, spark),
 };

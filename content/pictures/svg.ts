@@ -1,19 +1,19 @@
-export type Look = Record<string, string | number>;
+export type Attrs = Record<string, string | number>;
 
-export const attributes = (look: Look) =>
-    Object.entries(look)
+export const attributes = (values: Attrs) =>
+    Object.entries(values)
         .map(([name, value]) => ` ${name}="${value}"`)
         .join('');
 
-export const shape = (tag: string, look: Look, inside = '') => `<${tag}${attributes(look)}>${inside}</${tag}>`;
-export const path = (d: string, fill: string, more: Look = {}) => shape('path', { d, fill, ...more });
-export const line = (d: string, stroke: string, width: number, more: Look = {}) =>
+export const shape = (tag: string, values: Attrs, inside = '') => `<${tag}${attributes(values)}>${inside}</${tag}>`;
+export const path = (d: string, fill: string, more: Attrs = {}) => shape('path', { d, fill, ...more });
+export const line = (d: string, stroke: string, width: number, more: Attrs = {}) =>
     path(d, 'none', { stroke, 'stroke-width': width, 'stroke-linecap': 'round', 'stroke-linejoin': 'round', ...more });
-export const box = (x: number, y: number, width: number, height: number, fill: string, radius = 0, more: Look = {}) =>
+export const box = (x: number, y: number, width: number, height: number, fill: string, radius = 0, more: Attrs = {}) =>
     shape('rect', { x, y, width, height, fill, rx: radius, ...more });
-export const disc = (cx: number, cy: number, r: number, fill: string, more: Look = {}) =>
+export const disc = (cx: number, cy: number, r: number, fill: string, more: Attrs = {}) =>
     shape('circle', { cx, cy, r, fill, ...more });
-export const group = (look: Look, ...parts: string[]) => shape('g', look, parts.join(''));
+export const group = (values: Attrs, ...parts: string[]) => shape('g', values, parts.join(''));
 export const turned = (degrees: number, ...parts: string[]) =>
     group({ transform: `rotate(${degrees} 128 128)` }, ...parts);
 

@@ -30,7 +30,7 @@ function piecePrefabs(piece: Piece): Prefab[] {
     const models = looks(piece.model, levelsOf(piece));
     return looks(pidOf(piece), levelsOf(piece)).map((id, i) =>
         prefab(id, attributes, [
-            // The model comes first: previews copy the first child.
+            // The model must come first: previews and highlights use the first child with a `pid`.
             { name: piece.model, pid: models[i] },
             ...Object.entries(piece.places).map(
                 ([name, { at, listen }]): Node => ({ name, pid: listen ? 'p_point' : 'p_mark', at: [at[0], 0, at[1]] }),

@@ -51,7 +51,7 @@ function lightPrefab({ id, light, outline: [west, north, east, south] }: RoomPla
     return prefab(`p_${id}_light`, {}, [{ name: light!, pid: light, at: [east, 0, south], scale }]);
 }
 
-/** The game attaches the marker to the child that bears the name of its effect. */
+/** The game shows the effect after which the child with the attribute `effects` is named. */
 function lockPrefab({ id, lockSign }: RoomPlan): Prefab {
     const [x, z] = lockSign!;
     return prefab(`p_${id}_lock`, { effects: '1' }, [

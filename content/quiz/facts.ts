@@ -1,4 +1,4 @@
-/** One question a line: question | right answer | wrong answer. Questions of one kind share the words round them. */
+/** Questions that share the words around them, one per line: question | right answer | wrong answer. */
 interface Topic {
     ask: (word: string) => string;
     lines: string;

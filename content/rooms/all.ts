@@ -65,7 +65,7 @@ export interface Wall {
 
 const runsAlongX = (side: Side) => side === 'north' || side === 'south';
 
-/** The wall that a door opens; none for a gate away from the house. */
+/** The wall that contains a door. Undefined for a gate away from the house. */
 export function sideOf({ at: [x, z] }: Door, [west, north, east, south]: Box): Side | undefined {
     if (z >= north && z <= south) {
         if (x === west) return 'west';
@@ -75,7 +75,7 @@ export function sideOf({ at: [x, z] }: Door, [west, north, east, south]: Box): S
     return z === north ? 'north' : z === south ? 'south' : undefined;
 }
 
-/** The four outer walls, counted from the room's root. High walls stand where they hide nothing: east and north. */
+/** The four outer walls, relative to the room's root. The high walls are east and north, where they hide nothing. */
 export function wallsOf({ outline, doors, open }: RoomPlan): Wall[] {
     const [west, north, east, south] = outline;
     const ends: Record<Side, [Spot, Spot]> = {

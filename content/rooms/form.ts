@@ -1,16 +1,16 @@
-/** Ground places are [x, z]: x east, z south. In a room file they count from the room's root. */
+/** Positions on the ground are [x, z]: x east, z south. In a room's file they are relative to the room's root. */
 export type Spot = [x: number, z: number];
 export type Box = [west: number, north: number, east: number, south: number];
 export type Facing = 'n' | 'e' | 's' | 'w';
 export type Side = 'north' | 'east' | 'south' | 'west';
 
-/** A place where somebody stands or sits to use something. */
+/** A place where a character stands or sits to use something. */
 export interface Place {
     at: Spot;
-    /** Key of the use time table. */
+    /** State of a character that uses the place: a key of the table `behavior_duration`. */
     use: string;
     face: Facing;
-    /** The place itself notices who steps onto it; the others are looked up by name. */
+    /** Whether the place reacts when a character steps onto it. All others are looked up by name. */
     listen: boolean;
 }
 
@@ -18,21 +18,24 @@ export interface Piece {
     name: string;
     /** Model file; better looks add _2 and _3. */
     model: string;
-    /** The name of its prefab, where saved schools know it by another than the usual one. */
+    /** Prefab id, if saved schools contain another than the usual one. */
     pid?: string;
-    /** The node: for a piece with a use it is the user's place, and the model's things lie beside it. */
+    /** Position of the node. If the piece has a `use`, this is the user's place, and the model stands beside it. */
     at: Spot;
     y: number;
     /** Degrees about y: 0 looks south, 90 east, 180 north, -90 west. */
     turn: number;
-    /** bought: by the player; room: stands when the room is built; staff: comes and goes with its worker; fixed: part of the room. */
+    /**
+     * When the piece appears. bought: once the player buys it; room: with the room; staff: while its employee works
+     * there; fixed: always, as part of the room.
+     */
     comes: 'bought' | 'room' | 'staff' | 'fixed';
     /** Chosen first when the room's upgrade list opens. */
     first: boolean;
     use?: Omit<Place, 'at'>;
     /** Named places beside the piece; places don't turn with it. */
     places: Record<string, Place>;
-    /** Effect that plays on the piece, such as the picture of a television. */
+    /** Effect that plays on the piece, such as the notes that rise from a television. */
     effect?: string;
 }
 
@@ -67,13 +70,15 @@ export interface RoomPlan {
     windows: { north: number[]; east: number[] };
     innerWalls: InnerWall[];
     pieces: Piece[];
-    /** Where the bubble "somebody can be hired here" floats. */
+    /** Position of the bubble that shows that somebody can be hired for this room. */
     recruitTip?: [x: number, y: number, z: number];
-    /** Where the lock's sign stands while the room is for sale. */
+    /** Position of the sign while the room is for sale. */
     lockSign?: Spot;
     /** Model of the glow at night. */
     light?: string;
-    /** Where walkers begin to look for a free place here: each becomes the event point `<room>_<name>_start`. */
+    /**
+     * Points where characters begin to look for a free place here. Each becomes the event point `<room>_<name>_start`.
+     */
     starts?: Record<string, Spot>;
     /** Places for a stroll in the break. */
     stroll?: Spot[];

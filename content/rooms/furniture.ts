@@ -1,7 +1,7 @@
 import type { Box, Piece, Spot } from './form';
 
 /**
- * Floor that a model covers, counted from its node, before turning. Only these stand in people's way: what hangs on a
+ * Floor that a model covers, relative to its node, before rotation. Only these models block people: what hangs on a
  * wall or can be stepped on has no row.
  */
 export const footprints: Record<string, Box[]> = {
@@ -41,7 +41,7 @@ export const footprints: Record<string, Box[]> = {
     can01_garden: [[-5.75, -2.75, 5.75, 2.75]],
 };
 
-/** Turns a place by whole quarters, the way the engine turns a node about y. */
+/** Rotates a position by a multiple of 90 degrees, as the engine rotates a node about y. */
 export function turned([x, z]: Spot, degrees: number): Spot {
     const quarter = (((degrees / 90) % 4) + 4) % 4;
     return (
@@ -54,7 +54,7 @@ export function turned([x, z]: Spot, degrees: number): Spot {
     )[quarter]!;
 }
 
-/** Boxes that a piece covers, counted from the root of its room. */
+/** Boxes that a piece covers, relative to the root of its room. */
 export function coversOf({ model, at, turn }: Piece): Box[] {
     return (footprints[model] ?? []).map(([west, north, east, south]) => {
         const [a, b] = [turned([west, north], turn), turned([east, south], turn)];

@@ -1,6 +1,6 @@
 import { numbered, piece, room, type Spot } from './form';
 
-/** On all four sides of the pool, and turned to it. */
+/** Benches on all four sides of the pool, facing it. */
 const benches: [at: Spot, turn: number][] = [
     [[-5.5, -9.5], 0],
     [[-9.5, -5.5], 90],

@@ -119,14 +119,14 @@ export class Diary {
         const { sec } = this.world.single(TimelineC).schoolTimeInfo;
         this.today.troubles.push(...findStranded(this.world).map((who) => `second ${sec}, ${who}`));
         for (const [eid] of this.world.fetchData(Entity, NpcTypeC).iter()) {
-            const trouble = this.findTrouble(eid);
-            if (!trouble) continue;
+            const problem = this.findProblem(eid);
+            if (!problem) continue;
             const name = this.world.single(PreferbEntytyIndex).getUnameByEntry(eid);
-            this.today.troubles.push(`second ${sec}, ${name}: ${trouble}`);
+            this.today.troubles.push(`second ${sec}, ${name}: ${problem}`);
         }
     }
 
-    private findTrouble(eid: number): string | undefined {
+    private findProblem(eid: number): string | undefined {
         const { world } = this;
         const tree = world.fetchData(Entity, BehaviorC).get(eid)?.tree;
         const [x, , z] = world.fetchData(Entity, PositionC).get(eid)?.value ?? [];

@@ -23,7 +23,7 @@ const store = {
     delete: async (key: string) => void device.delete(key),
 };
 
-/** Completes a room as soon as it is paid for. In the game, the scene does so after its building effect. */
+/** Completes a room as soon as it is paid for. In the game, the building site does so after a few seconds. */
 class Builders {
     @listenModify(UnlockAreaRoomControlCmdC)
     @write(UnlockAreaRoomControlCmdC)
@@ -47,7 +47,7 @@ interface Options {
     seed?: number;
     /** Creates the school if `save` has none. The prepared one by default. */
     begin?: (world: World) => void;
-    /** Whether the caller completes new rooms itself, as the scene does in the game. */
+    /** Whether the caller completes new rooms itself, as the building sites do in the game. */
     isWatched?: boolean;
 }
 

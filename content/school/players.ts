@@ -229,12 +229,12 @@ export class Principal {
         while (this.flyers > 0 && this.office.giveFlyer()) this.flyers--;
         const [room] = findRooms(this.school.world);
         const affordable = findFacilities(this.school.world).filter(({ price }) => price <= this.purse);
-        const asked = reads && affordable.find(({ isAsked }) => isAsked);
-        if (asked) this.buy(() => this.office.buyFacility(asked.uname));
+        const requested = reads && affordable.find(({ isAsked }) => isAsked);
+        if (requested) this.buy(() => this.office.buyFacility(requested.uname));
         else if (room && room.price <= this.purse) this.buy(() => this.office.buildRoom(room.uname));
         else if (affordable.length > 0 && !(room && room.price <= patience * this.lastIncome)) {
-            const seen = care < affordable.length ? this.dice.shuffle(affordable).slice(0, care) : affordable;
-            const [best] = seen.sort((a, b) => this.worthOf(b) - this.worthOf(a));
+            const offers = care < affordable.length ? this.dice.shuffle(affordable).slice(0, care) : affordable;
+            const [best] = offers.sort((a, b) => this.worthOf(b) - this.worthOf(a));
             this.buy(() => this.office.buyFacility(best!.uname));
         }
     }

@@ -67,6 +67,7 @@ export function soften(wave: Wave): Wave {
     return wave;
 }
 
+/** Seconds after which the sound returns from each wall. */
 const ECHO_DELAYS = [0.0297, 0.0371, 0.0411, 0.0437];
 
 /** Adds reverb. `amount` is its volume, `echo` the share that each wall reflects. */

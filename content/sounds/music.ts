@@ -68,26 +68,26 @@ function perform(score: Bar[], tempo: number, voice: Instrument, isPicked = true
     const eighth = 30 / tempo;
     const bar = 8 * eighth;
     const loop = silence(score.length * bar);
-    const put = (sound: Wave, at: number, gain: number) => add(loop, sound, at, gain, true);
+    const mix = (sound: Wave, at: number, gain: number) => add(loop, sound, at, gain, true);
     score.forEach(({ chord, tune }, i) => {
         const start = i * bar;
         const [low, ...strings] = chord.split(' ');
-        put(bass(low, RINGING), start, 0.34);
-        put(bass(low, RINGING), start + 5 * eighth, 0.18);
-        for (const note of strings) put(breath(note, 1.6 * bar), start - 0.3 * bar + loop.length / RATE, 0.045);
+        mix(bass(low, RINGING), start, 0.34);
+        mix(bass(low, RINGING), start + 5 * eighth, 0.18);
+        for (const note of strings) mix(breath(note, 1.6 * bar), start - 0.3 * bar + loop.length / RATE, 0.045);
         if (isPicked) {
             PICKING.forEach((string, at) => {
-                put(ukulele(strings[string - 1], RINGING), start + at * eighth, at % 4 ? 0.075 : 0.11);
+                mix(ukulele(strings[string - 1], RINGING), start + at * eighth, at % 4 ? 0.075 : 0.11);
             });
         }
         const words = tune.split(' ');
         for (let at = 0, j = 0; j < words.length; at += Number(words[j + 1]), j += 2) {
-            if (words[j] !== '.') put(voice(words[j], RINGING), start + at * eighth, at === 0 ? 0.34 : 0.28);
+            if (words[j] !== '.') mix(voice(words[j], RINGING), start + at * eighth, at === 0 ? 0.34 : 0.28);
         }
     });
     return inRoom(loop, 0.1, 0.55, true);
 }
 
-/** Loops: the end is followed by the beginning. */
+/** The music loops: what rings on after its end is mixed into its start. */
 export const schoolMusic = () => perform([...walk, ...clouds, ...home], 88, kalimba);
 export const nightMusic = () => perform(sleep, 66, glockenspiel, false);

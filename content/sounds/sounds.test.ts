@@ -24,7 +24,7 @@ describe.each(Object.entries(sounds))('%s', (name, perform) => {
     test('begins and ends without a click', () => {
         if (!loops.includes(name))
             expect(Math.max(Math.abs(wave[0]), Math.abs(wave[wave.length - 1]))).toBeLessThan(0.001);
-        // Where a loop closes it goes on as smoothly as anywhere else.
+        // A loop must continue at its start as smoothly as anywhere else.
         const all = steps(wave);
         expect(all[0]).toBeLessThan(peakOf(all.subarray(1)) / 2 + 0.001);
     });

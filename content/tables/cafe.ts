@@ -3,8 +3,8 @@ import { INTERNET_CARDTYPE as card } from 'app_b/constant/internet_con';
 import { rows } from './rows';
 
 /**
- * Cards of the game in which a teacher looks for students in the internet café. The rules draw enemies and people by
- * their position among the cards of their type. An X in a text stands for the amount that the card gives or takes.
+ * Cards of the game in which a teacher looks for students in the internet café. The rules rely on the order of the
+ * enemies and of the people. An X in a text stands for the amount that the card gives or takes.
  */
 const deck = rows(
     InternetBarCfg,

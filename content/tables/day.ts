@@ -13,7 +13,7 @@ import {
 import { NpcType } from 'app_b/constant/npc_con';
 import { counted, rows } from './rows';
 
-/** Game second of the day as a clock shows it: 30 seconds an hour. */
+/** Converts a game second to clock time: 30 seconds are an hour. */
 const clockTime = (second: number) => {
     const minutes = (second % 720) * 2;
     const pad = (value: number) => String(value).padStart(2, '0');
@@ -98,8 +98,8 @@ const behaviour = rows(
 );
 
 /**
- * Lessons end at 270, 345 and 465, just before the moods of the lesson show. On the very first day only the lessons, the
- * row at 375 and the evening from `leave_school` on count.
+ * Lessons end at 270, 345 and 465, just before the moods of the lesson show. On the very first day, the school only
+ * enters the states of the lessons, of the row at 375, and from `leave_school` on.
  */
 export const timeline: [second: number, state: string][] = [
     [195, 'enter_school'],
@@ -141,8 +141,8 @@ type Item = [title: string, icon: string, content: string, from: number, to: num
 const lesson = '竖起耳朵，知识来了！';
 
 /**
- * Screens look up items by position: 2, 5 and 8 are the lessons, 3 the cooking at the same time, 6 the lunch, 14 and 15
- * the night.
+ * Screens look up items by id, which is their position here: 2, 5 and 8 are the lessons, 3 the cooking at the same
+ * time, 6 the lunch, 14 and 15 the night.
  */
 const items: Item[] = [
     ['到校', 'richeng_icon_daoxiao', '背好书包，和门口的猫说早安。', 195, 225, 'enter_school', '早上好！'],

@@ -128,7 +128,7 @@ const oldPositions = [
     25, 40, 41, 42, 43, 38, 32, 44, 45, 23, 37,
 ];
 
-/** Next task in the old order where that isn't the next number. The last two numbers are cooks, who need places first. */
+/** Next task in the old order, where it isn't the next number. The last two hire cooks, who need places first. */
 const oldNext: Record<number, number> = { 10: 12, 17: 19, 23: 47, 47: 24, 35: 48, 48: 36, 46: 0 };
 
 const numberedTasks = [

@@ -1,9 +1,9 @@
 export type Mood = 'kaixin' | 'weixiao' | 'zhengchang' | 'shengqi';
 
-/** What is said, and what happens when the player moves on. */
+/** A line of dialogue, and the step that starts when the player continues. */
 export type Line = [mood: Mood, words: string, event?: string];
 
-/** The secretary's lines, by group; highlighted words stand in brackets. */
+/** The secretary's lines by group. Highlighted words are in brackets. */
 export const script: Record<number, Line[]> = {
     // The first day.
     100000: [
@@ -107,7 +107,7 @@ export const script: Record<number, Line[]> = {
     158000: [['weixiao', '这就是她的技能！点[任命]，一班就有班主任啦。']],
     159000: [['kaixin', '太好了！从现在起，学校就交给您啦，校长！', 'over']],
 
-    // The principal's little tasks.
+    // Tasks that students bring to the principal.
     130000: [
         ['weixiao', '有的学生会来请您帮忙。这一位丢了东西！'],
         ['kaixin', '记住它的样子，再点[空白处]，我们去找找看。', 'goClickBlank'],
@@ -127,7 +127,7 @@ export const script: Record<number, Line[]> = {
     138000: [['weixiao', '点一下她，微笑，递上[传单]。', 'goCloseNewbie']],
     139000: [['kaixin', '成功啦！传单会慢慢变多，记得常常去发。', 'over']],
 
-    // The library. Its first and its seventh talk may begin at their fourth line.
+    // The library. The first and the seventh of its dialogues may begin at their fourth line.
     160000: [
         ['weixiao', '嘘……您听见了吗？'],
         ['zhengchang', '有人在小声说：好想看书呀。'],

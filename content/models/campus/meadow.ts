@@ -62,7 +62,7 @@ function tuft(): Shape {
             shape.vertex(foot(-1), [0, 1, 0], P.lawnDark),
             shape.vertex([x * 0.12, 0.17 + i * 0.03, z * 0.12], [0, 1, 0], '#C4EE78'),
         ];
-        // Blades are seen from both sides, always with the light of the lawn.
+        // Blades are visible from both sides, but always lit like the lawn.
         shape.triangles.push(corners[0], corners[1], corners[2], corners[0], corners[2], corners[1]);
     }
     return shape;

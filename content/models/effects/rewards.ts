@@ -15,7 +15,7 @@ import { coin, effect, gleam } from './parts';
 
 /**
  * Celebrations over the whole screen. Their scene is 24 units high and has no lights, so shapes bring their own
- * shading. Models that the game doesn't rotate itself have their back at +z here.
+ * shading. Models that the game doesn't turn round itself must face -z here.
  */
 
 const LIGHT = unit([-0.45, 0.75, 0.6]);

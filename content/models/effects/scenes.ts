@@ -201,7 +201,9 @@ function wallSigns(name: string, shapes: Shape[], width: number, z: number): Mod
 const chalked = (text: string, colour: Colour) =>
     write(text, -0.1, -0.1, 0.26, colour).scale(-1, 1, 1).bothSides(1).shine();
 
-/** The progress ring over a character's head. The game attaches the ring itself to the second child of `turn`. */
+/**
+ * The background of the progress ring over a character's head. The game attaches the ring itself to the node `ring`.
+ */
 function progress(): Model {
     const back = plate(roundedRectangle(0.4, 0.4, 0.2, 6), 0.02, 0, P.white)
         .move(0, 0, -0.02)

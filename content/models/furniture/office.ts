@@ -9,7 +9,7 @@ import { join, type Shape } from 'content/models/kit/shape';
 import { bookcase, bookRow, sofa } from 'content/models/rooms/decor';
 import { book, openBook, penCup } from './small';
 
-/** A big desk that looks to +z, its user sits behind it. */
+/** A big desk that faces +z; its user sits behind it. */
 export const desk = (body: Colour, top: Colour): Shape =>
     join(
         box(1.4, 0.74, 0.08, 0.02, body).move(0, 0.37, 0.28),
@@ -36,7 +36,7 @@ export function officeChair(colour: Colour, frame: Colour = P.iron): Shape {
     return shape;
 }
 
-/** The screen looks to +z. */
+/** A monitor whose screen faces +z. */
 export function monitor(width: number, frame: Colour, picture: [Colour, Colour]): Shape {
     const height = width * 0.62;
     const lines = [0.14, 0.02, -0.1].map((y, i) =>

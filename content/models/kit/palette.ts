@@ -1,4 +1,7 @@
-/** The school's colours as they look in full sun. Floors are pale, furniture is middling, people are darkest and fullest. */
+/**
+ * Colours of the school in full sun. Floors are pale, furniture is stronger, people have the darkest and fullest
+ * colours.
+ */
 export const P = {
     coral: '#FF6B57',
     coralDark: '#E2503F',

@@ -5,9 +5,9 @@ import { add, clamp, cross, dot, length, radians, rotate, sub, unit, type Vec } 
 export const Lit = { outdoors: 0, indoors: 1, byItself: 2, highPane: 3, lowPane: 4 } as const;
 
 /**
- * Triangles with a colour, a normal and a few notes at every vertex. All transforms change the shape itself and
+ * Triangles with a colour, a normal and further attributes at every vertex. All transforms change the shape itself and
  * return it, so that a part reads as one line: `box(1, 0.1, 0.7, 0.03, P.deskTop).move(0, 0.7, 0)`. Vectors are
- * replaced and never changed: shapes share them.
+ * replaced and never changed, because shapes share them.
  */
 export class Shape {
     positions: Vec[] = [];
